@@ -6,7 +6,7 @@ import { buildFolder, root } from './folders.mjs'
 import { hoverLooks } from './hover-looks.mjs'
 import { localeFiles } from './locale-files.mjs'
 import { oldBrowserNotice } from './old-browser-notice.mjs'
-import { findJoinChunks, findStartChunks, startFont, startGroups } from './start-files.mjs'
+import { findJoinChunks, findLanguageChunks, findStartChunks, startFont, startGroups } from './start-files.mjs'
 
 /** @typedef {import('vite').InlineConfig} InlineConfig */
 
@@ -52,15 +52,22 @@ function preloadStart() {
     transformIndexHtml: {
       order: 'post',
       handler: (html, { bundle = {} }) => {
-        const joining = JSON.stringify(
-          findJoinChunks(Object.values(bundle)).flatMap((chunk) => linksOf(chunk, { rel: 'preload', as: 'style' })),
+        const output = Object.values(bundle)
+        /** @param {import('vite').Rolldown.OutputChunk} chunk */
+        const preloadsOf = (chunk) => linksOf(chunk, { rel: 'preload', as: 'style' })
+        const joining = JSON.stringify(findJoinChunks(output).flatMap(preloadsOf))
+        const languages = JSON.stringify(
+          findLanguageChunks(output).map(([language, chunk]) => [language, preloadsOf(chunk)]),
         )
         return {
           // After a style sheet it would wait for that.
-          html: html.replace('</title>', (end) => `${end}<script>(${preloadJoining})(${joining})</script>`),
+          html: html.replace(
+            '</title>',
+            (end) => `${end}<script>(${preloadForVisit})(${joining}, new Map(${languages}))</script>`,
+          ),
           tags: [
             // Their looks are read together with the entry's, and not once more before the page is drawn.
-            ...findStartChunks(Object.values(bundle))
+            ...findStartChunks(output)
               .flatMap((chunk) => linksOf(chunk, { rel: 'stylesheet' }))
               .map(toTag),
             ...Object.keys(bundle)
@@ -84,11 +91,13 @@ const linksOf = ({ fileName, viteMetadata }, looks) => [
 /** @param {Record<string, string>} attrs @returns {import('vite').HtmlTagDescriptor} */
 const toTag = (attrs) => ({ tag: 'link', injectTo: 'head', attrs: { ...attrs, crossorigin: true } })
 
-/** Runs in the page, as only that knows what stands after the "#".
- * @param {Record<string, string>[]} links */
-function preloadJoining(links) {
-  if (!/^#!\/roster/.test(location.hash)) return
-  for (const link of links) {
+/** Runs in the page, as only that knows what stands after the "#" and which language its browser speaks.
+ * @param {Record<string, string>[]} joining
+ * @param {Map<string, Record<string, string>[]>} languages */
+function preloadForVisit(joining, languages) {
+  const language = /[?&]lang=([^&]*)/.exec(location.search || location.hash)?.[1] ?? navigator.language
+  const texts = languages.get(language) ?? languages.get(language.replace(/-.*/, '')) ?? []
+  for (const link of /^#!\/roster/.test(location.hash) ? texts.concat(joining) : texts) {
     document.head.append(Object.assign(document.createElement('link'), { ...link, crossOrigin: '' }))
   }
 }

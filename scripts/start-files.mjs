@@ -22,6 +22,15 @@ const bootModules = [
 /** Where it asks for more on its way to the home page: the texts, and the boot's second half with the page itself. */
 const startModules = [texts, routes, homePage]
 
+/** What a language has of its own: its texts, and how it writes dates. */
+const languageFile = /\/(?:strings|strings\/wording|dayjs\/locale)\/([a-z]{2}(?:-[a-z]{2})?)\.js(?:on)?$/i
+
+/** @param {string} id */
+const findLanguage = (id) =>
+  id.endsWith('/right-to-left.css')
+    ? 'ar'
+    : languageFile.exec(id)?.[1]?.replace(/-.*/, (region) => region.toUpperCase())
+
 /** The font of every page: with it there, nothing is drawn in another one first. */
 export const startFont = /\/commissioner-latin-wght-normal-.*\.woff2$/
 
@@ -35,6 +44,8 @@ export const startGroups = [
   { name: 'entry', tags: ['$initial'], priority: 3 },
   { name: 'boot', test: isOneOf(bootModules), priority: 2 },
   { name: 'session', test: isOneOf(['/open-class/HeaderSession.tsx', joinPage]), priority: 1 },
+  // Pages in other languages than English wait for this too.
+  { name: (id) => findLanguage(id) ?? null },
 ]
 
 /** These pieces themselves, which the browser can fetch early.
@@ -47,6 +58,15 @@ export function findStartChunks(output) {
  * @param {readonly (Chunk | Asset)[]} output */
 export function findJoinChunks(output) {
   return output.filter((file) => file.type === 'chunk').filter(({ moduleIds }) => moduleIds.some(isOneOf([joinPage])))
+}
+
+/** For each language the piece that its pages wait for besides.
+ * @param {readonly (Chunk | Asset)[]} output @returns {[language: string, chunk: Chunk][]} */
+export function findLanguageChunks(output) {
+  return output.flatMap((file) => {
+    const language = file.type === 'chunk' && file.moduleIds.map(findLanguage).find(Boolean)
+    return language ? [[language, file]] : []
+  })
 }
 
 /** The files of these pieces with all that they import at once, without what the entry brings.

@@ -52,16 +52,26 @@ scenario.for([
   ['fi', 'fi'],
   ['pt-BR', 'pt'],
   ['xx', undefined],
-])('a page that is asked for in %s fetches the wordings of %s alone', async ([asked, locale], { visit, school }) => {
-  const page = await visit({ address: 'about:blank' })
-  const fetched: Promise<string[]>[] = []
-  page.on('response', (response) => {
-    const code = /\/assets\/([a-z]{2}(?:-[A-Z]{2})?)-[^/]+\.js$/.exec(response.url())?.[1]
-    // The date library's words are in files of the same names.
-    if (code) fetched.push(response.text().then((script) => (script.length > 50_000 ? [code] : [])))
-  })
-  await page.goto(`${school.url}/orvanta/?lang=${asked}#!/login`)
-  const signIn = locale ? (await wordsIn(locale))('Sign in') : 'Sign in'
-  await page.getByRole('button', { name: signIn, exact: true }).waitFor()
-  expect((await Promise.all(fetched)).flat()).toEqual(locale ? [locale] : [])
-})
+])(
+  'a page that is asked for in %s fetches the wordings of %s alone, beside its code',
+  async ([asked, locale], { visit, school }) => {
+    const page = await visit({ address: 'about:blank' })
+    const fetched: string[] = []
+    page.on('request', (request) => {
+      const code = /\/assets\/([a-z]{2}(?:-[A-Z]{2})?)-[^/]+\.js$/.exec(request.url())?.[1]
+      if (code) fetched.push(code)
+    })
+    if (locale) {
+      // A page that asked for its texts only once its code runs would wait for one trip more.
+      const texts = page.waitForRequest((request) => request.url().includes(`/assets/${locale}-`))
+      await page.route(/\/assets\/index-[^/]+\.js$/, async (route) => {
+        await texts
+        await route.continue()
+      })
+    }
+    await page.goto(`${school.url}/orvanta/?lang=${asked}#!/login`)
+    const signIn = locale ? (await wordsIn(locale))('Sign in') : 'Sign in'
+    await page.getByRole('button', { name: signIn, exact: true }).waitFor()
+    expect(fetched).toEqual(locale ? [locale] : [])
+  },
+)
