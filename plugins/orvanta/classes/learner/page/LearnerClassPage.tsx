@@ -134,7 +134,7 @@ const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromA
       >
         <Slot layoutRole={LAYOUT.PRIMARY}>
           <div ref={main} key={display.kind} className="ov-learner__main mod-no-focus" tabIndex={-1} inert={isCovered}>
-            {!isCovered && <Writing field={writtenIn} />}
+            {!isCovered && <Writing {...{ main, writtenIn }} />}
             <Suspense>
               <PrimaryDisplay
                 stay={stay}
@@ -162,14 +162,21 @@ const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromA
   )
 })
 
+interface WritingProps {
+  main: RefObject<HTMLDivElement | null>
+  writtenIn: RefObject<Focusable | undefined>
+}
+
 /** A pause takes the field from who writes an answer. They go on there once it is over. */
-function Writing({ field }: { field: RefObject<Focusable | undefined> }) {
+function Writing({ main, writtenIn }: WritingProps) {
   useLayoutEffect(() => {
-    if (field.current?.isConnected && !focused()) field.current.focus({ preventScroll: true })
+    if (writtenIn.current?.isConnected && !focused()) writtenIn.current.focus({ preventScroll: true })
     return () => {
-      field.current = openField()
+      const field = openField()
+      // Notes beside it aren't paused.
+      writtenIn.current = field && main.current?.contains(field) ? field : undefined
     }
-  }, [field])
+  }, [main, writtenIn])
   return null
 }
 
