@@ -59,7 +59,8 @@ export class AddToResourcesPanel extends FolderChooser {
       const copies = DRIVE_CONSTANTS.WEB_PROVIDERS.includes(items[0]!.sourceType)
         ? await Promise.all(items.map((item) => addFromWeb(item, folder.id)))
         : await ResourceProviderService.copyResources(items, folder.id)
-      for (const item of copies) this.trigger(this.EVENTS.ITEM_DUPLICATED, { item })
+      // The answer to a copy leaves out what is in it. A list reads an item's details when it has none.
+      for (const item of copies) this.trigger(this.EVENTS.ITEM_DUPLICATED, { item: { ...item, driveEntry: undefined } })
       showSuccess(stringFormat(added, this.item.name, folderName(folder)))
       return true
     } catch (error) {

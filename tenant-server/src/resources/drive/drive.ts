@@ -173,8 +173,9 @@ export const drive = resource({
       const copies = source ? copyFromOutside(call, source, idList, folderId) : copyEntries(call, idList, folderId)
       const describe = (entries: Entry[]) =>
         entries.map((copy) => {
-          // Nobody opens the copy by this answer, and that of a long lesson would keep others waiting.
-          const driveEntry = { ...describeWithReaders(call, copy), cards: undefined }
+          // Nobody opens the copy by this answer, and the cards of a long lesson would keep others waiting. The row has the
+          // cover.
+          const driveEntry = { ...describeWithReaders(call, copy), coverCard: undefined, cards: undefined }
           return { ...toRow(call, copy), driveEntry }
         })
       return copies instanceof Promise ? copies.then(describe) : describe(copies)
