@@ -26,14 +26,15 @@ export class Patience {
     return true
   }
 
-  /** Whether it lasts for comparing a list with two others. */
-  lastsToCompare(from: string[], one: string[], other: string[]): boolean {
-    const steps = (from.length * (one.length + other.length)) / 50
+  /** Whether it lasts for comparing a list with others. */
+  lastsToCompare(from: string[], ...others: string[][]): boolean {
+    const pieces = others.flat()
+    const steps = (from.length * pieces.length) / 50
     // Counting the pairs of long lists takes a while, too.
     if (steps > this.left) return false
     const counts = new Map<string, number>()
     for (const piece of from) counts.set(piece, (counts.get(piece) ?? 0) + 1)
-    return this.lasts([...one, ...other].reduce((sum, piece) => sum + (counts.get(piece) ?? 0), steps))
+    return this.lasts(pieces.reduce((sum, piece) => sum + (counts.get(piece) ?? 0), steps))
   }
 }
 
@@ -84,10 +85,13 @@ function compareBoth(
   present: string[],
   patience: Patience,
 ): [own: Change[], theirs: Change[]] | undefined {
-  if (!patience.lastsToCompare(written, wanted, present)) return undefined
-  const changes: [Change[], Change[]] = [listChanges(written, wanted), listChanges(written, present)]
+  const changes = patience.lastsToCompare(written, wanted, present)
+    ? [listChanges(written, wanted), listChanges(written, present)]
+    : [listFewChanges(written, wanted, patience), listFewChanges(written, present, patience)]
+  const [own, theirs] = changes
+  if (!own || !theirs) return undefined
   // Each change is held against the other side's, and against every piece.
-  return patience.lasts(changes.flat().length * written.length) ? changes : undefined
+  return patience.lasts((own.length + theirs.length) * written.length) ? [own, theirs] : undefined
 }
 
 /** Whether one text has the other within it. One that merely goes on from the other is always found. */
@@ -118,6 +122,26 @@ const isWord = (piece = '') => /^[^\s<&]/.test(piece)
 function listChanges(from: string[], to: string[]): Change[] {
   return diffIndices(from, to).map(({ buffer1: [start, length], buffer2Content: added }) => {
     return { start, end: start + length, added }
+  })
+}
+
+/**
+ * Compares only what lies between the first and the last change: whoever types in a long paragraph changes little of it.
+ * Of words that stand there twice it may take the other for the new one.
+ */
+function listFewChanges(from: string[], to: string[], patience: Patience): Change[] | undefined {
+  const shorter = Math.min(from.length, to.length)
+  let before = 0
+  while (before < shorter && from[before] === to[before]) before++
+  let after = 0
+  while (after < shorter - before && from.at(-1 - after) === to.at(-1 - after)) after++
+  // Most pairs would be of spaces.
+  const withWord = (piece: string, at: number, pieces: string[]) => (piece === ' ' ? `${pieces[at - 1]} ` : piece)
+  const [was, became] = [from, to].map((all) => all.map(withWord).slice(before, all.length - after))
+  if (!patience.lastsToCompare(was!, became!)) return undefined
+  return diffIndices(was!, became!).map(({ buffer1: [start, length], buffer2: [first, added] }) => {
+    const place = before + start
+    return { start: place, end: place + length, added: to.slice(before + first, before + first + added) }
   })
 }
 

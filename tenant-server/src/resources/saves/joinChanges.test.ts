@@ -49,6 +49,15 @@ test.each([
   expect(joinParagraphs({ loaded, sent: sent!, stored: stored! })).toBe(joined)
 })
 
+test('a long paragraph stays one when two windows write in it', () => {
+  const write = (one: string, other: string) => {
+    const words = Array.from({ length: 1500 }, (_, place) => (place % 4 ? `word${place % 500}` : 'the'))
+    return `<p>${words.with(200, one).with(1300, other).join(' ')}</p>`
+  }
+  const [loaded, sent, stored] = [write('a', 'b'), write('a', 'b and more'), write('a and so on', 'b')]
+  expect(joinParagraphs({ loaded, sent, stored })).toBe(write('a and so on', 'b and more'))
+})
+
 test('a list within a list stays whole when two windows have changed it, and one has put something behind it', () => {
   const write = (one: string, inner: string) => `<ul><li>${one}<ul><li>${inner}</li></ul></li><li>last</li></ul>`
   const [loaded, sent, stored] = [write('a', 'b'), write('a', 'b x'), `${write('a y', 'b')}${write('d', 'e')}`]

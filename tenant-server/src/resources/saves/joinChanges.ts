@@ -59,7 +59,7 @@ function joinRegion({ a: sent, o: loaded, b: stored }: Region, patience: Patienc
 }
 
 function joinVersions([loaded, sent, stored]: [string, string, string], patience: Patience): string[] {
-  if (stored === loaded) return [sent]
+  if (stored === loaded || stored === sent) return [sent]
   if (!patience.lasts(SHORT_PARAGRAPH + stored.length + sent.length)) return sent === loaded ? [stored] : [stored, sent]
   const [there, here] = [contentOf(stored), contentOf(sent)]
   if (hasWithin(here, there, patience)) return [sent]
