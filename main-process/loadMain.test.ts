@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { SignInChallenge } from '#host/types.ts'
 import { setApplication } from '#renderer-process/utils/application.ts'
 import { loadMain } from './loadMain.ts'
@@ -68,7 +68,7 @@ test('the wheel is asked for an HTTP sign-in, and only it answers; the web appli
   expect(orvanta.isVisible()).toBe(true)
 })
 
-test('Orvanta hides only a web application that is seen, and none that a sign-in was for', () => {
+test('Orvanta hides only a web application that is seen, and none that a sign-in was for', async () => {
   const memory = loaded()
   const webApp = memory.addWindow('orvanta', { kind: 'online', hidden: true })
   const press = (staysShown = false) =>
@@ -82,8 +82,14 @@ test('Orvanta hides only a web application that is seen, and none that a sign-in
   memory.shell.windows.get('whiteboard')!.close()
   press(true)
   expect(webApp.isVisible()).toBe(true)
+  // Minimised by the task bar.
+  vi.spyOn(webApp.page, 'evaluate').mockResolvedValueOnce(true as never)
+  const restore = vi.spyOn(webApp, 'restore')
   press()
-  expect(webApp.isVisible()).toBe(false)
+  await vi.waitFor(() => expect(restore).toHaveBeenCalledOnce())
+  expect(webApp.isVisible()).toBe(true)
+  press()
+  await vi.waitFor(() => expect(webApp.isVisible()).toBe(false))
 })
 
 test.each(['online', 'offline'] as const)(

@@ -48,15 +48,16 @@ export class WebAppWindows {
     const { windows } = this.shell
     const { windowId = WINDOW_ID.ORVANTA, reload = false, staysShown = false } = options
     // One that lies under the whiteboard isn't seen.
-    const isSeen = isWindowOnTop(windowId, windows)
+    const isOnTop = isWindowOnTop(windowId, windows)
     stampWindow(windowId, windows)
     const window = windows.get(windowId)
     if (reload || window?.isClosing || isSignInPage(window))
       await replaceWindow(this.shell, windowId, () => this.open(windowId, options))
     else if (!window) await this.open(windowId, options)
-    else if (isSeen && !staysShown) window.hide()
+    else if (isOnTop && !staysShown && !(await isMinimised(window))) window.hide()
     else {
       window.show()
+      window.restore()
       window.focus()
     }
   }
@@ -140,9 +141,15 @@ export class WebAppWindows {
 }
 
 /** A page that hangs can ask nothing, and must not keep its window open. */
-function answers({ page }: HostWindow<Messages>): Promise<boolean> {
-  const late = new Promise<false>((resolve) => setTimeout(resolve, PATIENCE, false).unref())
-  return Promise.race([page.evaluate<boolean>('true').catch(() => false), late])
+const answers = (window: HostWindow<Messages>) => isTrue(window, 'true', PATIENCE)
+
+/** Only the page knows what the user has done by the task bar. */
+const isMinimised = (window: HostWindow<Messages>) => isTrue(window, 'document.hidden', 500)
+
+/** Not for a page that doesn't answer in time. */
+function isTrue({ page }: HostWindow<Messages>, expression: string, patience: number): Promise<boolean> {
+  const late = new Promise<false>((resolve) => setTimeout(resolve, patience, false).unref())
+  return Promise.race([page.evaluate<boolean>(expression).catch(() => false), late])
 }
 
 function isSignInPage(window: HostWindow<Messages> | undefined): boolean {
