@@ -70,7 +70,8 @@ export const authService = {
       return await ask()
     } catch (error) {
       if (!isEndOfSignIn(error) || !(await authService.signInAgain())) throw error
-      return ask()
+      // Another sign-in would end this one before the answer.
+      return signIns.take(ask)
     }
   },
 

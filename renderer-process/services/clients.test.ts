@@ -70,7 +70,8 @@ test('a teacher whose sign-in has ended over a long lesson finds her classes all
   await authService.login('teacher', PASSWORD, school)
   const classes = await classService.getUserClasses()
   server.wait(30 * 24 * 3_600_000)
-  expect(await classService.getUserClasses()).toEqual(classes)
+  const asked = [1, 2, 3].map(() => classService.getUserClasses())
+  expect(await Promise.all(asked)).toEqual([classes, classes, classes])
 })
 
 test('the device signs in again by its token, which nobody can read in the storage', async () => {
