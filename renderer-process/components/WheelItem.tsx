@@ -38,7 +38,8 @@ export function WheelItem({
       aria-label={hasCount ? `${title} ${iconCount}` : title}
       className={wrapperCls}
       style={listItemStyle}
-      onClick={onWheelItemDidClick}
+      // The second press of a double click would hide at once what the first has shown.
+      onClick={({ detail }) => detail < 2 && onWheelItemDidClick?.()}
       onKeyDown={pressByKey}
     >
       <span className={clsx('wheel-icon', wheelIcon)} style={IconRotationStyle}>
