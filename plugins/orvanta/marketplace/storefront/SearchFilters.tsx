@@ -112,7 +112,12 @@ export function SearchFilterOption({ item, controlType = 'checkbox', checked, on
   const isOwnType = item.title === lesson || item.title === assessment
   return (
     <label className="checkbox-column ov-check">
-      <input type={controlType} checked={checked} onChange={({ target }) => onChange(target.checked)} />
+      <input
+        type={controlType}
+        name={item.filterType}
+        checked={checked}
+        onChange={({ target }) => onChange(target.checked)}
+      />
       <i className={clsx(controlType === 'radio' && 'mod-radio')} />
       {item.filterType === FILTER_TYPE.RATING ? (
         <StarRating rating={item.id} postlude={() => `\u00a0${lang.storefront.searchFilters.andUp}`} />
