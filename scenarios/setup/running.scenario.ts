@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { startStandInProvider } from '#tenant-server/src/resources/signInProviders/standInProvider.ts'
 import type { ServerOptions } from '#tenant-server/src/server.ts'
-import { expect, findBarriers, scenario, takePicture } from '../support/harness.ts'
+import { expect, findBarriers, SCREENS, scenario, takePicture } from '../support/harness.ts'
 import { acceptTerms, setupOf } from '../support/setupPage.ts'
 import { standInForGoogle } from '../support/standInGoogle.ts'
 
@@ -112,6 +112,13 @@ story(
     await setupOf(phone).row('Maths 5B').click()
     await setupOf(phone).details.getByText('student1').waitFor()
     await look(phone, 'phone roster')
+    await phone.goBack()
+    await setupOf(phone).row('Maths 5B').waitFor()
+    await phone.setViewportSize({ width: 844, height: 390 })
+    await setupOf(phone).row('Maths 5B').click()
+    await setupOf(phone).details.getByText('student1').waitFor()
+    await phone.setViewportSize(SCREENS.phone)
+    await setupOf(phone).row('Maths 5B').waitFor({ state: 'hidden' })
     await phone.goBack()
     await setupOf(phone).row('Maths 5B').waitFor()
     expect(await phone.getByRole('treeitem', { includeHidden: true }).allTextContents()).toEqual(['Rosters'])

@@ -5,6 +5,7 @@ import { plain } from '#drive/plain.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { savedInTime } from '#foundation/routing/savedInTime.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { offerWayBack } from '#ui-kit/layout/offerWayBack.ts'
 import { bind } from '#ui-kit/legacy/binders/binders.tsx'
 import type { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { CollapsableModuleLayout } from '#ui-kit/legacy/layouts/CollapsableModuleLayout.tsx'
@@ -48,6 +49,8 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
   declare layoutMod?: string
   declare focusedColumn: number
   declare showCollapsible: boolean
+  /** The user has gone to the tree, so that what is chosen there next leads back to it. */
+  declare private isInContents?: boolean
   declare leftToolbarContainerDOM?: HTMLElement
   declare rightToolbarContainerDOM?: HTMLElement
   declare private saving?: Promise<boolean>
@@ -211,6 +214,21 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
 
   override focusColumn(column: number): void {
     this.focusedColumn = column
+    if (column === COLUMNS.LEFT || !this.isInContents) return
+    this.isInContents = false
+    if (this.pageResolution !== this.RESOLUTIONS.LARGE) offerWayBack(this.proxy(this.returnToContents))
+  }
+
+  private showContents(): void {
+    this.focusColumn(COLUMNS.LEFT)
+    this.isInContents = true
+  }
+
+  /** The browser's Back does this where one column shows at a time. */
+  private returnToContents(): boolean {
+    const isCovered = this.view && this.focusedColumn !== COLUMNS.LEFT && this.pageResolution !== this.RESOLUTIONS.LARGE
+    if (isCovered) this.showContents()
+    return Boolean(isCovered)
   }
 
   toggleCollapsible(isShown: boolean): void {
@@ -236,7 +254,7 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
                 icon="p-icon-navicon"
                 wrapperCls="ov-builder-module__back"
                 text={this.lang.assignment.frame.contents}
-                action={() => this.focusColumn(COLUMNS.LEFT)}
+                action={() => this.showContents()}
               />
               {this.area('rightToolbarContainerDOM', 'ov-builder-module__toolbar')}
             </div>

@@ -58,6 +58,13 @@ test('Back undoes a step within a page, keeps what its address has noted since, 
   await go(() => AppRouter.back())
   expect([isOpen, location.hash, AppRouter.getHistoryEntry(-1)]).toEqual([false, '#!/drive/folder=2', 'classes'])
 
+  // Forward doesn't open it again, so the next Back has nothing to undo.
+  await go(() => history.forward())
+  await go(() => HashState.set('folder', 3))
+  await go(() => AppRouter.back())
+  await vi.waitFor(() => expect(AppRouter.route).toBe('classes'))
+
+  await go(() => AppRouter.navigate('drive/folder=3'))
   AppRouter.addStep(close)
   await go(() => AppRouter.back())
   await vi.waitFor(() => expect(AppRouter.route).toBe('classes'))

@@ -68,7 +68,8 @@ export class RouteHistory extends Observable {
     const { location } = this.page
     // The address escapes what a hash can't hold. An unchanged one would never tell that the page has moved.
     if (new URL(hash, location.href).hash === location.hash) return
-    this.replacement = state
+    const staysStep = this.isStep && routeOf(hash) === routeOf(location.hash)
+    this.replacement = staysStep ? { isStep: true, ...state } : state
     location.replace(hash)
   }
 
@@ -84,9 +85,9 @@ export class RouteHistory extends Observable {
    * whether there was still something to undo; if not, Back goes on. The address stays as it is.
    */
   addStep(takeBack: () => boolean): void {
-    if (this.step?.place !== this.place) {
+    if (!this.isStep) {
       this.place++
-      this.page.history.pushState({}, '')
+      this.page.history.pushState({ isStep: true }, '')
       this.notePlace()
     }
     this.step = { place: this.place, takeBack }
@@ -103,20 +104,27 @@ export class RouteHistory extends Observable {
     this.trigger('change')
   }
 
+  /** The browser also comes to a step's place again by Forward or a reload, when there is nothing left to undo. */
+  private get isStep(): boolean {
+    return (this.here.state as { isStep?: boolean } | null)?.isStep === true
+  }
+
   private isStepTaken(): boolean {
     const { here, page, place, step, notedPlace } = this
-    if (step?.place !== place || notedPlace !== place - 1) return false
+    if (!this.isStep || notedPlace !== place - 1) return false
     if (routeOf(page.location.hash) !== routeOf(here.hash)) return false
     this.step = undefined
     this.place = notedPlace
     // What the page has noted in its address since the step still holds.
     page.history.replaceState(page.history.state, '', here.hash)
     this.notePlace()
-    if (!step.takeBack()) this.back()
+    if (step?.place !== place || !step.takeBack()) this.back()
     return true
   }
 
   private follow(): void {
+    // What a page that was left could undo has gone with it.
+    if (routeOf(this.page.location.hash) !== routeOf(this.here.hash)) this.step = undefined
     this.place = this.notedPlace ?? this.place + (this.replacement ? 0 : 1)
     this.notePlace(this.replacement)
     this.replacement = undefined

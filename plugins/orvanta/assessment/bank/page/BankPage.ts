@@ -1,7 +1,9 @@
 import { action, makeObservable, observableRef } from 'mobx'
 import { askToSave } from '#assignments/frame/askToSave.ts'
+import { BaseComponent } from '#foundation/components/BaseComponent.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { savedInTime } from '#foundation/routing/savedInTime.ts'
+import { offerWayBack } from '#ui-kit/layout/offerWayBack.ts'
 import type { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import type { ASSESSMENT_CONSTANTS } from '../../model/ASSESSMENT_CONSTANTS.ts'
 import type { Question } from '../../model/Question.ts'
@@ -94,5 +96,18 @@ export class BankPage {
   private async onStage(operation: Promise<unknown>): Promise<void> {
     await succeeds(operation)
     this.set({ column: 'secondary' })
+    if (isSmall()) offerWayBack(this.uncover)
+  }
+
+  /** The preview lies over the stage, and the stage over the list. */
+  private readonly uncover = (): boolean => {
+    if (!isSmall() || this.column === 'primary') return false
+    if (this.showCollapsible) {
+      this.set({ showCollapsible: false, column: 'secondary' })
+      offerWayBack(this.uncover)
+    } else this.set({ column: 'primary' })
+    return true
   }
 }
+
+const isSmall = () => BaseComponent.pageResolution === BaseComponent.RESOLUTION.SMALL

@@ -1,6 +1,6 @@
 import type { MouseEvent as ClickEvent, ReactNode } from 'react'
 import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
-import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { offerWayBack } from '../../layout/offerWayBack.ts'
 import { type Bindings, bind } from '../binders/binders.tsx'
 import { LegacyView } from '../core/LegacyView.tsx'
 import { cancelClick } from '../core/watchPageClicks.ts'
@@ -41,6 +41,8 @@ export class ModuleLayout extends LegacyView {
   declare largeMask?: HTMLElement
   declare smallMask?: HTMLElement
   declare stopWatching?: () => void
+  /** The details were opened by `openDetailPanel`, so that Back is to close them. */
+  declare private hasOpenedDetails?: boolean
 
   override get EVENTS() {
     return { ...super.EVENTS, COLUMN_FOCUSED: 'column:focused' }
@@ -151,8 +153,9 @@ export class ModuleLayout extends LegacyView {
 
   /** Shows the details. Where they take the place of their list, the browser's Back leads there again. */
   openDetailPanel(): void {
+    this.hasOpenedDetails = true
     this.focusColumn(this.COLUMNS.RIGHT!)
-    if (this.pageResolution === this.RESOLUTIONS.SMALL) AppRouter.addStep(this.proxy(this.takeDetailsBack))
+    this.followCovering()
   }
 
   /** Back to the list on pages that show one column at a time. */
@@ -256,20 +259,36 @@ export class ModuleLayout extends LegacyView {
     return view.render(container)
   }
 
+  private get isListCovered(): boolean {
+    const content = this.contentContainerDOM
+    const isShown = this.view && !content?.closest('[hidden]') && this.pageResolution === this.RESOLUTIONS.SMALL
+    return Boolean(isShown && content?.classList.contains('column-right-focused'))
+  }
+
+  private followCovering(): void {
+    if (this.hasOpenedDetails && this.isListCovered) offerWayBack(this.proxy(this.takeDetailsBack))
+  }
+
   /** A form over the details comes first, and asks about what is unsaved. */
   private takeDetailsBack(): boolean {
-    if (!this.view || !this.contentContainerDOM?.classList.contains('column-right-focused')) return false
+    if (!this.isListCovered) return false
     const panel = this.promptableStack.at(-1)
-    if (panel) {
-      AppRouter.addStep(this.proxy(this.takeDetailsBack))
-      panel.onBlur?.()
-    } else this.closeDetailPanel()
+    if (!panel) this.closeDetailPanel()
+    else {
+      this.followCovering()
+      if (!panel.__promptModal) panel.onBlur?.()
+    }
     return true
   }
 
   private followSize(query: string): void {
     const size = matchMedia(query)
-    const handleChange = () => size.matches && this.redrawState()
+    const handleChange = () => {
+      if (!size.matches) return
+      this.redrawState()
+      // A device that was turned may show the details alone now.
+      this.followCovering()
+    }
     size.addEventListener('change', handleChange)
     this.untilDestroyed(() => size.removeEventListener('change', handleChange))
   }
