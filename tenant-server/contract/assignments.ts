@@ -44,6 +44,8 @@ export interface Assignment {
   objectType?: string
   categoryObjectId?: string
   editAccess?: boolean
+  authorAndOwner?: boolean
+  categoryId?: string
   instructions?: string
   rubric?: AttachedRubric | null
   resources?: AssignmentResource[]

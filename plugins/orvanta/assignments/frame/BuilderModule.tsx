@@ -2,7 +2,9 @@ import clsx from 'clsx'
 import type { ReactNode } from 'react'
 import { confirm } from '#drive/details/questions.tsx'
 import { plain } from '#drive/plain.ts'
+import { showNotice } from '#foundation/notices/showNotice.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
+import { renewDeleted } from '#foundation/rest/renewDeleted.ts'
 import { savedInTime } from '#foundation/routing/savedInTime.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { offerWayBack } from '#ui-kit/layout/offerWayBack.ts'
@@ -21,6 +23,9 @@ export interface BuilderEntity {
   name?: string
   objectType?: string
   editAccess?: boolean
+  authorAndOwner?: boolean
+  /** The folder in which a stored one lies. */
+  categoryId?: string
 }
 
 /** A panel that has something to save fires `FORM_CHANGED`. Its save tells of a failure itself, and rejects. */
@@ -36,6 +41,8 @@ const COLUMNS = { LEFT: 0, RIGHT: 1, COLLAPSIBLE: 2 }
 /** A tree, the panel of its selected node, and a column that can be folded away; smaller screens show one at a time. */
 export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends CollapsableModuleLayout {
   declare entity?: Entity
+  /** Fetches the entity afresh. */
+  declare readEntity?: () => Promise<unknown>
   /** The folder of an entity that isn't stored yet. */
   declare directoryId?: string
   declare defaultSelectionItemId?: string | null
@@ -56,7 +63,7 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
   declare private saving?: Promise<boolean>
 
   override get EVENTS() {
-    return { ...super.EVENTS, ENTITY_CREATED: 'entity:created' }
+    return { ...super.EVENTS, ENTITY_CREATED: 'entity:created', ENTITY_RENEWED: 'entity:renewed' }
   }
 
   override get COLUMNS() {
@@ -126,6 +133,30 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
   /** `changes` is what differs from the stored record: the rest may have been changed elsewhere. */
   async updateEntity(_record: object, _changes: object): Promise<object | undefined> {
     throw new Error(`${this.constructor.name} changes nothing`)
+  }
+
+  /** Makes the entity anew, with all that is known of it here. Nothing for one that others are part of. */
+  renewEntity?(entity: Entity, folderId?: string): Promise<Entity>
+
+  /** Stores a change of the entity. If another window has deleted it meanwhile, it is made anew first. */
+  async storeChange<Answer>(store: () => Promise<Answer>): Promise<Answer> {
+    const { entity, readEntity } = this
+    try {
+      return await store()
+    } catch (refusal) {
+      if (!entity?.id || !readEntity) throw refusal
+      const renewed = await renewDeleted(refusal, {
+        read: readEntity,
+        isOwn: Boolean(this.renewEntity) && entity.authorAndOwner,
+        folderId: entity.categoryId,
+        create: (folderId) => this.renewEntity!(entity, folderId),
+      })
+      this.entity = renewed
+      this.trigger(this.EVENTS.ENTITY_RENEWED, { entity: renewed })
+      const answer = await store()
+      showNotice({ text: this.lang.assignment.frame.restored })
+      return answer
+    }
   }
 
   override _load(entity: unknown = {}): void {
@@ -283,7 +314,7 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
     form.isBusy = true
     let answer: object | undefined
     try {
-      if (!form.isNew) answer = await this.updateEntity(record, changes)
+      if (!form.isNew) answer = await this.storeChange(() => this.updateEntity(record, changes))
       else if (isEntity) answer = await this.createEntity(record, this.directoryId)
       else answer = await form._createItem(form.getFormValue(), stored.parentCategoryObjectId as string | undefined)
     } catch (error) {

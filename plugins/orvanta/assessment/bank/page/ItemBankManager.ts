@@ -1,7 +1,7 @@
 import { action, makeObservable, observableRef } from 'mobx'
 import { lang } from '#foundation/locale/lang.ts'
 import { clearErrors, showNotice } from '#foundation/notices/showNotice.ts'
-import { findDeletion, isGone } from '#foundation/rest/findDeletion.ts'
+import { renewDeleted } from '#foundation/rest/renewDeleted.ts'
 import { changedFields } from '#foundation/utils/changedFields.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
@@ -341,18 +341,15 @@ export class ItemBankManager {
 
   /** Where another window has deleted the whole bank, a new one takes what is being written. Tells whether it was so. */
   private async followBank(refusal: unknown, written = this.entity): Promise<boolean> {
-    const { id: draftId, authorAndOwner, parentCategoryObjectId } = this.entity
-    const reason = await findDeletion(refusal, () => ItemBankService.getActivityBank(draftId))
-    if (!isGone(reason)) return false
-    // Nobody else can take it from its author.
-    if (!authorAndOwner) throw reason
+    const { id: draftId, authorAndOwner: isOwn, parentCategoryObjectId: folderId } = this.entity
     const { id: _, objectId, categoryObjectId, ...fields } = written
-    const create = (folderId?: string) => ItemBankService.saveActivityBank({ ...fields, draftId }, folderId)
-    const entity = await create(parentCategoryObjectId).catch((failure) => {
-      // Its folder may have gone with it.
-      if (!isDenied(failure)) throw failure
-      return create()
+    const read = () => ItemBankService.getActivityBank(draftId)
+    const create = (folder?: string) => ItemBankService.saveActivityBank({ ...fields, draftId }, folder)
+    const entity = await renewDeleted(refusal, { read, isOwn, folderId, create }).catch((reason) => {
+      if (reason !== refusal) throw reason
+      return undefined
     })
+    if (!entity) return false
     this.set({ entity })
     await this.search()
     return true

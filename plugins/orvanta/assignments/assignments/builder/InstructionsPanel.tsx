@@ -3,12 +3,11 @@ import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { RichTextField } from '#ui-kit/rich-text/html-editor/RichTextField.tsx'
 import { Sheet } from '../Sheet.tsx'
-import { AssignmentService } from '../services/AssignmentService.ts'
 
 /** The teacher's instructions, in an editor. */
 export class InstructionsPanel extends LegacyView {
-  /** The assignment's. */
-  declare id: string
+  /** Stores what was written in the place of what was loaded. */
+  declare store: (instructions: string, loaded: string) => Promise<unknown>
   declare instructions: string
   declare private stored: string
 
@@ -35,9 +34,9 @@ export class InstructionsPanel extends LegacyView {
   }
 
   async saveItemDetail(): Promise<void> {
-    const { id, instructions } = this
+    const { instructions } = this
     try {
-      await AssignmentService.saveInstructions(id, instructions, this.stored)
+      await this.store(instructions, this.stored)
     } catch (error) {
       showRefusal(error, this.lang.assignment.builder.instructionsSaveErrorMessage)
       throw error

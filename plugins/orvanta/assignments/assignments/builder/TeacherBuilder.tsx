@@ -2,7 +2,9 @@ import { confirm } from '#drive/details/questions.tsx'
 import type { ListedItem } from '#drive/list/prepareItem.ts'
 import { DriveItemService } from '#drive/services/DriveItemService.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { Assignment, AssignmentResource } from '#tenant-server/contract/assignments.ts'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
@@ -48,9 +50,34 @@ export class TeacherBuilder extends AssignmentBuilder<Assignment> {
     return AssignmentService.createAssignment(record, parentId)
   }
 
-  override async updateEntity({ id }: { id?: string }, changes: object): Promise<Assignment> {
-    await DriveItemService.updateItemDetail({ ...changes, id })
+  override async updateEntity(_record: object, changes: object): Promise<Assignment> {
+    await DriveItemService.updateItemDetail({ ...changes, id: this.entity!.id })
     return AssignmentService.getFullyLoadedAssignment(this.entity!.id!)
+  }
+
+  /** Resources that lived in the assignment have gone with it. */
+  override async renewEntity(lost: Assignment, folderId?: string): Promise<Assignment> {
+    const { id = '', categoryObjectId = '' } = await AssignmentService.createAssignment(lost, folderId)
+    if (lost.instructions) await AssignmentService.saveInstructions(id, lost.instructions, '')
+    const adding = [
+      () => lost.rubric && AssignmentService.saveRubric(categoryObjectId, lost.rubric.objectId),
+      ...(lost.resources ?? []).map(
+        ({ objectId }) =>
+          () =>
+            AssignmentService.addResource(objectId, id),
+      ),
+    ]
+    for (const add of adding) {
+      try {
+        await add()
+      } catch (error) {
+        ErrorLog.warn('TeacherBuilder -> renewEntity', error)
+        showError(lang.assignment.builder.resourceAddErrorMessage)
+      }
+    }
+    const renewed = await AssignmentService.getFullyLoadedAssignment(id)
+    this.follow(renewed)
+    return renewed
   }
 
   override _constructRightPanelToolbar(): AssignmentDetailsToolbar {
@@ -73,10 +100,14 @@ export class TeacherBuilder extends AssignmentBuilder<Assignment> {
   }
 
   override _constructRightPanel(node: AssignmentNode): BuilderPanel {
-    const { id, instructions, rubric } = this.entity!
+    const { instructions, rubric } = this.entity!
     if (node.resource) return this.createResourcePanel(node.resource)
     if (node.id === NODE_TYPES.TEACHER_INSTRUCTION) {
-      const panel = new InstructionsPanel({ id, instructions })
+      const panel = new InstructionsPanel({
+        instructions,
+        store: (written: string, loaded: string) =>
+          this.storeChange(() => AssignmentService.saveInstructions(this.entity!.id!, written, loaded)),
+      })
       panel.bind(panel.EVENTS.INSTRUCTIONS_SAVED, (saved: Assignment) => {
         this.entity = { ...this.entity, instructions: saved.instructions }
       })

@@ -1,0 +1,118 @@
+// @vitest-environment happy-dom
+
+import { act } from 'react'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import '#builder/testing/render.ts'
+import NotebookBuilderPage from '#classes/ui-notebook/builder/NotebookBuilderPage.ts'
+import type { WireNotebook } from '#classes/ui-notebook/model/notebookSchemas.ts'
+import { clearNotices } from '#foundation/notices/showNotice.ts'
+import type { User } from '#foundation/records/UserSchema.ts'
+import { openTestPage } from '#foundation/rest/testPage.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
+import { root as texts } from '#strings/root.ts'
+import type { Assignment } from '#tenant-server/contract/assignments.ts'
+import { dataOf } from '#tenant-server/src/resources/assessments/testAssessments.ts'
+import AssignmentBuilderPage from '../assignments/builder/AssignmentBuilderPage.ts'
+import type { InstructionsPanel } from '../assignments/builder/InstructionsPanel.tsx'
+import CourseBuilderPage from '../courses/CourseBuilderPage.ts'
+import type { BuilderPage } from './BuilderPage.tsx'
+import type { BuilderPropertyForm } from './BuilderPropertyForm.tsx'
+
+vi.mock('#ui-kit/header/NetworkCheckIndicator.tsx', () => ({ NetworkCheckIndicator: () => null }))
+
+const RUBRIC = {
+  name: 'Essays',
+  criteriaList: [
+    { header: true, ratingList: [{ teacherText: 'Good', value: 1 }] },
+    { teacherText: 'Spelling', ratingList: [{ teacherText: 'No mistakes', value: 1 }] },
+  ],
+}
+
+async function begin() {
+  const { server, signIn } = await openTestPage()
+  await signIn()
+  UserStore.user = { permissions: ['TEACHER_ASSIGNMENT_ACCESS'] } as User
+  onTestFinished(clearNotices)
+  const teacher = await server.signIn('teacher')
+  const replace = vi.spyOn(AppRouter, 'replace').mockReturnValue()
+  return {
+    ...{ server, teacher },
+    /** As another window does. */
+    deleteEntry: (id: string) => dataOf(teacher, 'POST /drive/delete', [{ id }]),
+    shownId: () => replace.mock.lastCall?.[0].split('/').at(-1) ?? '',
+  }
+}
+
+async function show<Page extends BuilderPage>(page: Page): Promise<Page> {
+  onTestFinished(() => act(async () => page.destroy()))
+  await act(async () => void page.render())
+  await act(() => vi.waitFor(() => expect(page.module.rightPanel).toBeDefined()))
+  return page
+}
+
+const notices = () => [...document.querySelectorAll('.ov-notice')].map(({ textContent }) => textContent)
+
+test('an assignment that another window has deleted is there again with its parts and the new instructions', async () => {
+  const { server, teacher, deleteEntry, shownId } = await begin()
+  const made = await dataOf<Assignment>(teacher, 'POST /assignment/create', { name: 'Plants', tags: 'green' })
+  const lesson = server.db.one<{ id: string }>(
+    "SELECT id FROM drive_entry WHERE name = 'Fractions' AND object_type = 'LESSON'",
+  )!
+  await dataOf(teacher, 'POST /assignment/addResource', { id: lesson.id, assignmentId: made.id })
+  const rubric = await dataOf(teacher, 'POST /rubric/save', RUBRIC)
+  await dataOf(teacher, 'POST /assignment/saveRubric', { id: made.id, rubricId: rubric.id })
+  await dataOf(teacher, 'POST /assignment/saveInstructions', { id: made.id, instructions: '<p>Read</p>' })
+  const page = await show(new AssignmentBuilderPage({ params: [made.id!] }))
+  await act(async () => page.module.leftPanel.selectItem('instructions'))
+  const panel = page.module.rightPanel as InstructionsPanel
+  await deleteEntry(made.categoryObjectId!)
+  panel.instructions = '<p>Read and draw</p>'
+  panel.trigger(panel.EVENTS.FORM_CHANGED)
+  expect(await act(() => page.module.save())).toBe(true)
+  expect(notices()).toEqual([texts.assignment.frame.restored])
+  expect(page.module.rightPanel).toBe(panel)
+  expect(await dataOf(teacher, 'POST /assignment/fullyLoaded', { id: shownId() })).toMatchObject({
+    ...{ name: 'Plants', tags: 'green', instructions: '<p>Read and draw</p>' },
+    rubric: { objectId: rubric.id },
+    resources: [{ name: 'Fractions' }],
+  })
+})
+
+test('a notebook that another window has deleted is there again with all its pages', async () => {
+  const { teacher, deleteEntry, shownId } = await begin()
+  const names = { sectionName: 'One', pageName: 'First' }
+  const { objectId: notebookId, ...made } = await dataOf<WireNotebook & { categoryObjectId: string }>(
+    teacher,
+    'POST /notebook/createNotebook',
+    { ...names, name: 'Diary' },
+  )
+  const add = (note: object) => dataOf(teacher, 'POST /notebook/saveNote', { notebookId, note })
+  await add({ type: 'NOTE_SECTION', name: 'Two' })
+  await add({ name: 'Second', components: [{ blob: { content: '<p>Rain</p>' } }] })
+  const page = await show(new NotebookBuilderPage({ params: [notebookId] }))
+  const form = page.module.rightPanel as BuilderPropertyForm
+  await deleteEntry(made.categoryObjectId)
+  await act(async () => form._onFormChanged({ name: 'Begun', noteContent: '<p>Sun</p>' }))
+  expect(await act(() => page.module.save())).toBe(true)
+  const { name, notes } = await dataOf<WireNotebook>(teacher, 'POST /notebook/fetchNotebookDetail', { id: shownId() })
+  expect([name, ...notes.map((note) => [note.name, note.components?.[0]?.blob?.content])]).toEqual([
+    'Diary',
+    ['One', undefined],
+    ['Begun', '<p>Sun</p>'],
+    ['Two', undefined],
+    ['Second', '<p>Rain</p>'],
+  ])
+})
+
+test('a course that another window has deleted with its units stays gone, and what was typed stays on the page', async () => {
+  const { teacher, deleteEntry } = await begin()
+  const { id } = await dataOf(teacher, 'POST /course/create', { name: 'Maths' })
+  const page = await show(new CourseBuilderPage({ params: [id] }))
+  const form = page.module.rightPanel as BuilderPropertyForm
+  await deleteEntry(id)
+  await act(async () => form._onFormChanged({ description: 'All of it' }))
+  expect(await act(() => page.module.save())).toBe(false)
+  expect(notices()).toEqual([texts.security.errorCodes['error.setup.gone']])
+  expect([form.values.description, page.module.isUnsaved]).toEqual(['All of it', true])
+})
