@@ -3,7 +3,7 @@ import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
 import { CollabStateHelper } from '#lesson/editing/CollabStateHelper.ts'
 import { UnsafePath } from '#lesson/model/applyChanges.ts'
 import { findCardById } from '#lesson/model/findCardById.ts'
-import { LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
+import { LESSON_REFUSAL, LONGEST_OF_STUDENT } from '#lesson/model/messages/findRefusal.ts'
 import {
   isPresenceType,
   LESSON_MESSAGE_TYPE,
@@ -27,8 +27,6 @@ import { hasShape } from './shapes.ts'
 
 /** In one message. Six hundred pages have fewer, and others wait while they are cleaned. */
 const MOST_MARKS = 60_000
-/** Characters in one message of a student. Pages upload pictures, and name only their addresses. */
-const LONGEST_OF_STUDENT = 1_000_000
 
 /** Where the editors of one lesson hear of each other's changes. They send them to the server, which passes them on. */
 export const lessonChannels = channels({

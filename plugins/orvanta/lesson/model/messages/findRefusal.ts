@@ -16,6 +16,9 @@ export const LESSON_REFUSAL = Object.freeze({
   CARD_NOT_REMOVED: 'lesson.error.removeCard.generic',
 })
 
+/** Characters in one message of a student. Pages upload pictures, and name only their addresses. */
+export const LONGEST_OF_STUDENT = 1_000_000
+
 /** Why a message can't be applied to this lesson, if it can't. Removing what is gone already is no fault. */
 export function findRefusal(lesson: Lesson, { type, data }: LessonMessage): string | undefined {
   const needCard = (id: string | undefined) => (findCardById(lesson, id) ? undefined : LESSON_REFUSAL.CARD_NOT_FOUND)

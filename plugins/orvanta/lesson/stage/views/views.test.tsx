@@ -2,6 +2,8 @@
 import { act } from 'react'
 import { afterEach, expect, test, vi } from 'vitest'
 import { ImageUriUploadService } from '#drive/uploads/ImageUriUploadService.ts'
+import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { UserContext } from '#foundation/users/UserContext.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { Component, ComponentBlob } from '../../model/Component.ts'
 import { EmbeddableService } from '../../model/EmbeddableService.ts'
@@ -59,6 +61,15 @@ test('a dropped picture that the school refuses is kept in the lesson itself', a
     { component: { blob: { url: 'temp' } } },
     { changes: { blob: [{ property: 'url', value: 'data:image/png;base64,YQ==' }] } },
   ])
+})
+
+test('a student’s large photo that the school refuses leaves no empty frame', async () => {
+  vi.spyOn(ErrorLog, 'error').mockImplementation(() => {})
+  vi.spyOn(UserContext, 'isStudent').mockReturnValue(true)
+  vi.spyOn(ImageUriUploadService, '_createResourceFromBase64').mockRejectedValue(new Error('away'))
+  const photo = new File(['a'.repeat(1_000_000)], 'a.png', { type: 'image/png' })
+  await addDroppedPicture(photo, 'card', handlers.onComponentEvent)
+  expect(events.map(({ type }) => type)).toEqual([COMPONENT_EVENT.CREATE, COMPONENT_EVENT.REMOVE])
 })
 
 test.each<[string, ComponentBlob, string | null, boolean]>([

@@ -5,9 +5,14 @@ import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
+import { UserContext } from '#foundation/users/UserContext.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { EditHandler } from '../../../commands/sendEdit.ts'
+import { LONGEST_OF_STUDENT } from '../../../model/messages/findRefusal.ts'
 import { picturePreviews, UPLOADING } from '../../views/ImageComponentView.tsx'
+
+/** The rest of its message needs some room. */
+const LONGEST_PICTURE = LONGEST_OF_STUDENT - 10_000
 
 /** Shows a picture on a card at once, from the page's memory. The lesson gets its address when the school has the file. */
 export async function addDroppedPicture(file: File, cardId: string, raise: EditHandler): Promise<void> {
@@ -22,17 +27,20 @@ export async function addDroppedPicture(file: File, cardId: string, raise: EditH
   } catch (error) {
     ErrorLog.error('BuilderCardRenderer -> handleDrop', error)
     showNotice({ type: 'error', text: lang.card.stage.pictureNotAdded, timeout: 0 })
+    // An empty frame would be left.
+    await raise({ type: COMPONENT_EVENT.REMOVE, data: { component }, skipHistory: true })
   } finally {
     picturePreviews.delete(id)
   }
 }
 
-/** A picture that can't be uploaded is kept in the lesson itself. */
+/** A picture that can't be uploaded is kept in the lesson itself, unless it is too large for that. */
 async function upload(data: string, type: string): Promise<string> {
   try {
     const resource = await ImageUriUploadService._createResourceFromBase64(data, type)
     return resource ? downloadPath(resource.id) : data
   } catch (error) {
+    if (UserContext.isStudent() && data.length > LONGEST_PICTURE) throw error
     ErrorLog.error('BuilderCardRenderer -> upload', error)
     return data
   }
