@@ -148,7 +148,7 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
       const renewed = await renewDeleted(refusal, {
         read: readEntity,
         isOwn: Boolean(this.renewEntity) && entity.authorAndOwner,
-        folderId: entity.categoryId,
+        placeId: entity.categoryId,
         create: (folderId) => this.renewEntity!(entity, folderId),
       })
       this.entity = renewed

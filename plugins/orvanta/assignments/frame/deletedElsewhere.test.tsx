@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 
-import { act } from 'react'
+import { act, type ComponentType, createRef } from 'react'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import '#builder/testing/render.ts'
+import { render } from '#builder/testing/render.ts'
 import NotebookBuilderPage from '#classes/ui-notebook/builder/NotebookBuilderPage.ts'
 import type { WireNotebook } from '#classes/ui-notebook/model/notebookSchemas.ts'
 import { clearNotices } from '#foundation/notices/showNotice.ts'
@@ -13,14 +13,22 @@ import { UserStore } from '#foundation/users/UserStore.ts'
 import { root as texts } from '#strings/root.ts'
 import type { Assignment } from '#tenant-server/contract/assignments.ts'
 import { dataOf } from '#tenant-server/src/resources/assessments/testAssessments.ts'
+import type { ThreeColumnModulePage } from '#ui-kit/layout/ThreeColumnModulePage.tsx'
 import AssignmentBuilderPage from '../assignments/builder/AssignmentBuilderPage.ts'
 import type { InstructionsPanel } from '../assignments/builder/InstructionsPanel.tsx'
+import { BadgeBuilderPage } from '../badges/designer/BadgeBuilderPage.tsx'
 import CourseBuilderPage from '../courses/CourseBuilderPage.ts'
+import { RubricBuilderPage } from '../rubrics/builder/RubricBuilderPage.tsx'
 import type { BuilderPage } from './BuilderPage.tsx'
 import type { BuilderPropertyForm } from './BuilderPropertyForm.tsx'
 
 vi.mock('#ui-kit/header/NetworkCheckIndicator.tsx', () => ({ NetworkCheckIndicator: () => null }))
 
+vi.mock('../badges/designer/BadgeCanvas.tsx', () => ({ BadgeCanvas: () => null }))
+vi.mock('../badges/designer/drawBadge.ts', () => ({ renderBadge: async () => PICTURE }))
+
+const PICTURE = `data:image/png;base64,${Buffer.from('89504e470d0a1a0a0000000d49484452', 'hex').toString('base64')}`
+const BADGE = { name: 'Star', badgeMetadata: '{}', badgeImageData: PICTURE }
 const RUBRIC = {
   name: 'Essays',
   criteriaList: [
@@ -115,4 +123,23 @@ test('a course that another window has deleted with its units stays gone, and wh
   expect(await act(() => page.module.save())).toBe(false)
   expect(notices()).toEqual([texts.security.errorCodes['error.setup.gone']])
   expect([form.values.description, page.module.isUnsaved]).toEqual(['All of it', true])
+})
+
+test.each([
+  ['rubric', RubricBuilderPage, RUBRIC, 'POST /rubric/save'],
+  ['badge', BadgeBuilderPage, BADGE, 'POST /badge/save'],
+] as const)('a %s that another window has deleted is there again as it is written', async (_, Page, record, route) => {
+  const { server, teacher, deleteEntry, shownId } = await begin()
+  const made = await dataOf<{ id: string; categoryObjectId: string }>(teacher, route, record)
+  const page = createRef<ThreeColumnModulePage>()
+  const Shown = Page as unknown as ComponentType<{ ref: typeof page; params: string[] }>
+  await render(<Shown ref={page} params={[made.id]} />)
+  await vi.waitFor(() => expect(page.current?.state.entity).toBeDefined())
+  await deleteEntry(made.categoryObjectId)
+  page.current!.setState({ entity: { ...page.current!.state.entity, name: 'Better' } })
+  await vi.waitFor(() => expect(page.current!.state.entity?.name).toBe('Better'))
+  await page.current!.savePendingChanges()
+  const stored = server.db.one('SELECT name, deleted FROM drive_entry WHERE object_id = ?', shownId())
+  expect([stored, notices()]).toEqual([{ name: 'Better', deleted: 0 }, [texts.assignment.frame.restored]])
+  expect(page.current!.state.isModified).toBe(false)
 })

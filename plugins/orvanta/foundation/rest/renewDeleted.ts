@@ -2,12 +2,16 @@ import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { SETUP_REFUSALS } from '#tenant-server/contract/setup.ts'
 import { hasError } from '../utils/hasError.ts'
 
+/** The reason that its user is told where something was deleted for good. */
+export const GONE = { status: 403, responseJSON: { errorMsgKeys: [SETUP_REFUSALS.gone] } }
+
 interface Lost<Renewed> {
   read: () => Promise<unknown>
   /** Nobody else can delete it for its author. What a colleague has deleted stays so. */
   isOwn?: boolean
-  folderId?: string
-  create: (folderId?: string) => Promise<Renewed>
+  /** The folder or class in which it lay. That may have gone with it. */
+  placeId?: string
+  create: (placeId?: string) => Promise<Renewed>
 }
 
 /**
@@ -17,7 +21,7 @@ interface Lost<Renewed> {
  */
 export async function renewDeleted<Renewed>(
   refusal: unknown,
-  { read, isOwn, folderId, create }: Lost<Renewed>,
+  { read, isOwn, placeId, create }: Lost<Renewed>,
 ): Promise<Renewed> {
   if (!isDenied(refusal)) throw refusal
   const isThere = await read().then(
@@ -25,10 +29,9 @@ export async function renewDeleted<Renewed>(
     (reason) => !isDenied(reason),
   )
   if (isThere) throw refusal
-  if (!isOwn) throw { status: 403, responseJSON: { errorMsgKeys: [SETUP_REFUSALS.gone] } }
-  return create(folderId).catch((reason) => {
-    // Its folder may have gone with it.
-    if (!folderId || !isDenied(reason)) throw reason
+  if (!isOwn) throw GONE
+  return create(placeId).catch((reason) => {
+    if (!placeId || !isDenied(reason)) throw reason
     return create()
   })
 }

@@ -341,11 +341,11 @@ export class ItemBankManager {
 
   /** Where another window has deleted the whole bank, a new one takes what is being written. Tells whether it was so. */
   private async followBank(refusal: unknown, written = this.entity): Promise<boolean> {
-    const { id: draftId, authorAndOwner: isOwn, parentCategoryObjectId: folderId } = this.entity
+    const { id: draftId, authorAndOwner: isOwn, parentCategoryObjectId: placeId } = this.entity
     const { id: _, objectId, categoryObjectId, ...fields } = written
     const read = () => ItemBankService.getActivityBank(draftId)
     const create = (folder?: string) => ItemBankService.saveActivityBank({ ...fields, draftId }, folder)
-    const entity = await renewDeleted(refusal, { read, isOwn, folderId, create }).catch((reason) => {
+    const entity = await renewDeleted(refusal, { read, isOwn, placeId, create }).catch((reason) => {
       if (reason !== refusal) throw reason
       return undefined
     })

@@ -1,6 +1,7 @@
 import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx'
 import { lang } from '#foundation/locale/lang.ts'
 import { clearErrors, showNotice } from '#foundation/notices/showNotice.ts'
+import { GONE } from '#foundation/rest/renewDeleted.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { AssessmentProperties } from '../../model/Assessment.ts'
@@ -144,7 +145,8 @@ export class AssessmentSaver {
     if (!isDenied(refusal) || !isSavedId(state.assessmentSchema.id)) throw refusal
     const { data } = await AssessmentController.fullyLoadedAssessment(state.assessmentSchema.id).catch((reason) => {
       // Nobody else can take it from its author.
-      if (!isDenied(reason) || !state.assessmentSchema.authorAndOwner) throw reason
+      if (!isDenied(reason)) throw reason
+      if (!state.assessmentSchema.authorAndOwner) throw GONE
       return { data: undefined }
     })
     if (!data) return this.restoreAssessment()

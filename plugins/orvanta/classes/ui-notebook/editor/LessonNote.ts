@@ -1,3 +1,4 @@
+import { renewDeleted } from '#foundation/rest/renewDeleted.ts'
 import { plainText } from '#question-types/rules/plainText.ts'
 import { isSameName } from '../model/isSameName.ts'
 import { NotebookService, type SavedPage } from '../model/NotebookService.ts'
@@ -42,7 +43,18 @@ export function storeNote(note: LessonNote, ordinal?: number): Promise<SavedPage
   const notebookId = isSameName(notebookName, activeNotebook?.name) ? activeNotebook?.id : undefined
   const own = isForOwnPage(note) ? note.cleanNote : undefined
   const page = NoteModel({ ...own, name: toName(pageName), noteContent, ordinal }).toSchema()
-  return NotebookService.quickCreateNotebook(toName(notebookName), sectionId, page, notebookId, own?.noteContent)
+  const name = toName(notebookName)
+  const storing = NotebookService.quickCreateNotebook(name, sectionId, page, notebookId, own?.noteContent)
+  if (!notebookId) return storing
+  // The student may have deleted the notebook in another window. One of the same name then takes the text.
+  return storing.catch((refusal) =>
+    renewDeleted(refusal, {
+      read: () => NotebookService.fetchNotebookDetail(notebookId),
+      isOwn: true,
+      placeId: sectionId ?? undefined,
+      create: (classId) => NotebookService.quickCreateNotebook(name, classId ?? null, page),
+    }),
+  )
 }
 
 /** The school takes no longer ones. */

@@ -60,6 +60,17 @@ test('unsaved text stays when the save fails, and when the student will not drop
   expect(editor).toMatchObject({ notebookName: 'Fractions', pageName: 'Day 1', noteContent: 'Halves and thirds' })
 })
 
+test('what is written outlives its notebook, which another window has deleted', async () => {
+  const { server, editor, save, stored } = await openEditor()
+  const other = await server.signIn('teacher')
+  const { id } = server.db.one<{ id: string }>(
+    "SELECT id FROM drive_entry WHERE name = 'Fractions' AND object_type = 'NOTEBOOK'",
+  )!
+  await other('POST /drive/delete', [{ id }])
+  await save({ noteContent: 'Halves and thirds' })
+  expect([stored(), editor.isDirty()]).toEqual([['Fractions/Day 1: Halves and thirds'], false])
+})
+
 test('another text under another name leaves the page before as it was', async () => {
   const { editor, save, stored } = await openEditor()
   await save({ pageName: 'Day 2', noteContent: 'Prisms' })
