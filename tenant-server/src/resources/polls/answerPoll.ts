@@ -6,14 +6,26 @@ import { LONGEST_POLL_ANSWER, POLL_REFUSALS, PRESENTER_VERSION } from '../../../
 import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
 import { id, line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
+import type { Store } from '../../store/Store.ts'
 import type { Member, SessionCall } from '../sessions/records.ts'
 import { tell } from '../sessions/syncSession.ts'
-import { findLatestResponse, findPoll, findResponse, insertResponse, type PollAnswer, type PollRow } from './records.ts'
+import {
+  findLatestResponse,
+  findPoll,
+  findResponse,
+  insertResponse,
+  type PollAnswer,
+  type PollRow,
+  weighAnswers,
+} from './records.ts'
 import { POLL_CARD, toShownCard } from './startPoll.ts'
 import { toResponse } from './toWire.ts'
 
 /** Cleaning more rich text than this would keep the server from the class. */
 const LONGEST_TEXT_ON_CARD = 100_000
+/** Bytes that one poll takes. Nobody draws as much, but a guest could fill the school's disk. */
+const MOST_OF_MEMBER = 60_000_000
+const MOST_OF_POLL = 600_000_000
 /** Every presenting page of the board's computer passes a handset's answer on, and none has an id for it. */
 const ECHO_TIME = 1000
 
@@ -48,6 +60,7 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
   const [answer, responseTime] = [JSON.stringify(read), now - poll.startTime]
   const last = sent.id ? undefined : findLatestResponse(db, poll.id, member)
   if (last?.answer === answer && responseTime - last.responseTime < ECHO_TIME) return last.id
+  if (read.jsonAnswer) refuseFlood(db, poll.id, member)
   const row = { id: sent.id ?? generateHouseId(), pollId: poll.id, member, studentId, name, responseTime, answer }
   const response = insertResponse(db, row)
   const told = read.jsonAnswer
@@ -55,6 +68,11 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
     : toResponse(poll, response)
   tell(call, `${sessionToken}.presenter`, SESSION_MESSAGE_TYPES.QUESTION_RESPONSE, told)
   return row.id
+}
+
+export function refuseFlood(db: Store, pollId: string, member: string): void {
+  const { own, all } = weighAnswers(db, pollId, member)
+  if (own > MOST_OF_MEMBER || all > MOST_OF_POLL) throw refusal(409, POLL_REFUSALS.tooLong)
 }
 
 function readAnswer(poll: PollRow, sent: SentAnswer): PollAnswer {

@@ -238,6 +238,22 @@ test('a guest’s drawing with a photo is taken, cleaned and told by its id; its
   expect(await opens(onCard)).toEqual([true, false, false, false])
 })
 
+test('a guest can’t fill the school with drawings, and others still answer', async () => {
+  const { maya, noor, ask } = await openClass()
+  const activityId = await ask('creative')
+  const draw = async ({ ask: visitor }: typeof maya) => {
+    const jsonAnswer = { components: [{ type: 'scribble', blob: { ink: 'a'.repeat(3_900_000) } }] }
+    return (
+      await visitor('POST /poll/sendPollResponse', {
+        pollQuestionResponse: { id: generateHouseId(), activityId, jsonAnswer },
+      })
+    ).status
+  }
+  const drawn: number[] = []
+  for (let count = 0; count < 17; count++) drawn.push(await draw(maya))
+  expect([drawn[0], drawn.at(-1), await draw(noor)]).toEqual([200, 409, 200])
+})
+
 test('the game on a polled card opens to guests, and with the shared results to the class, but none that its teacher may not open', async () => {
   const { server, teacher, page, maya, ask, send } = await openClass()
   const addGame = (login: string) =>

@@ -11,7 +11,7 @@ import { teachesClass } from '../classes/rights.ts'
 import { findLessonIdOfCard } from '../lessons/records.ts'
 import { ACTIVITY_KINDS } from '../sessions/activities.ts'
 import { findRunning, findRunningOfTeacher } from '../sessions/records.ts'
-import { answerPoll, SENT_ANSWER } from './answerPoll.ts'
+import { answerPoll, refuseFlood, SENT_ANSWER } from './answerPoll.ts'
 import { findPollsByLesson, findPollsBySession, toList } from './listPolls.ts'
 import { addPollFile, findOpenPoll, findPoll, findResponse, readPollCard, selectPolls } from './records.ts'
 import { mayReadPoll, mayReuseQuestion, maySeeResults, requireLearner, requirePoll } from './rights.ts'
@@ -74,6 +74,7 @@ export const polls = resource({
       const { sessionToken, userToken } = requireLearner(call)
       const poll = findOpenPoll(call, findRunning(db, sessionToken, now)?.trackerId)
       if (!poll) throw refusal(409, POLL_REFUSALS.stopped)
+      refuseFlood(db, poll.id, userToken)
       const url = db.together(() => {
         const { id: fileId } = files.keep(file)
         addPollFile(db, poll.id, fileId, userToken)

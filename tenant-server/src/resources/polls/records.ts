@@ -134,6 +134,18 @@ export function addPollActivity(db: Store, pollId: string, activityId: string): 
   db.run('INSERT OR IGNORE INTO poll_activity SELECT id, ? FROM learning_activity WHERE id = ?', pollId, activityId)
 }
 
+/** The bytes of the drawings and photos that a poll has been sent, by this member and by everybody. */
+export function weighAnswers(db: Store, pollId: string, member: string): { own: number; all: number } {
+  return db.one(
+    `SELECT total(size) AS "all", total(size * (member = ?)) AS own FROM (
+       SELECT member, octet_length(answer) AS size FROM poll_response WHERE poll_id = ?
+       UNION ALL
+       SELECT member, resource_file.size FROM poll_file JOIN resource_file ON id = file_id
+       WHERE poll_id = ? AND member IS NOT NULL)`,
+    ...[member, pollId, pollId],
+  )!
+}
+
 /** Those on the cards of the polls that the condition names. */
 export function findPolledActivities(db: Store, where: string, value: string): { id: string }[] {
   return db.all(
