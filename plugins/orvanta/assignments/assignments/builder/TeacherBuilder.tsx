@@ -2,6 +2,7 @@ import { confirm } from '#drive/details/questions.tsx'
 import type { ListedItem } from '#drive/list/prepareItem.ts'
 import { DriveItemService } from '#drive/services/DriveItemService.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
@@ -59,22 +60,17 @@ export class TeacherBuilder extends AssignmentBuilder<Assignment> {
   override async renewEntity(lost: Assignment, folderId?: string): Promise<Assignment> {
     const { id = '', categoryObjectId = '' } = await AssignmentService.createAssignment(lost, folderId)
     if (lost.instructions) await AssignmentService.saveInstructions(id, lost.instructions, '')
-    const adding = [
-      () => lost.rubric && AssignmentService.saveRubric(categoryObjectId, lost.rubric.objectId),
-      ...(lost.resources ?? []).map(
-        ({ objectId }) =>
-          () =>
-            AssignmentService.addResource(objectId, id),
-      ),
-    ]
-    for (const add of adding) {
+    const add = async ({ name, objectId }: AssignmentResource, adding: (objectId: string) => Promise<unknown>) => {
       try {
-        await add()
+        await adding(objectId)
       } catch (error) {
         ErrorLog.warn('TeacherBuilder -> renewEntity', error)
-        showError(lang.assignment.builder.resourceAddErrorMessage)
+        showError(stringFormat(lang.core.labelled, name, lang.assignment.builder.resourceAddErrorMessage))
       }
     }
+    if (lost.rubric) await add(lost.rubric, (rubricId) => AssignmentService.saveRubric(categoryObjectId, rubricId))
+    for (const resource of lost.resources ?? [])
+      await add(resource, (objectId) => AssignmentService.addResource(objectId, id))
     const renewed = await AssignmentService.getFullyLoadedAssignment(id)
     this.follow(renewed)
     return renewed
