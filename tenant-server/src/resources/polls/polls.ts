@@ -48,8 +48,7 @@ export const polls = resource({
       const { sessionToken, userToken } = requireLearner(call)
       const poll = findPoll(call, call.body.id)
       if (poll?.sessionToken !== sessionToken) throw refusal(403, MESSAGE_KEYS.accessDenied)
-      const own = listResponses(call.db, poll, true).filter(({ from }) => from === userToken)
-      const responses = own.map(({ id, answer }) => ({ id, answer }))
+      const responses = listResponses(call.db, poll, true, userToken).map(({ id, answer }) => ({ id, answer }))
       return { ...toQuestion(poll), card: readPollCard(call.db, poll.id), responses }
     },
   },

@@ -101,9 +101,10 @@ export function findResponse(db: Store, id: string): ResponseRow | undefined {
   return db.one(`${RESPONSES} WHERE id = ?`, id)
 }
 
-/** The earliest first. */
-export function findResponses(db: Store, pollId: string): ResponseRow[] {
-  return db.all(`${RESPONSES} WHERE poll_id = ? ORDER BY response_time`, pollId)
+/** The earliest first, of one member or of all. */
+export function findResponses(db: Store, pollId: string, member?: string): ResponseRow[] {
+  const where = 'WHERE poll_id = ? AND member = coalesce(?, member)'
+  return db.all(`${RESPONSES} ${where} ORDER BY response_time`, pollId, member ?? null)
 }
 
 export function findLatestResponse(db: Store, pollId: string, member: string): ResponseRow | undefined {

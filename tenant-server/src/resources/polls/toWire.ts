@@ -31,8 +31,8 @@ export function toResponse({ startTime }: PollRow, response: ResponseRow) {
 }
 
 /** Every word of a word seed is a student's latest. */
-export function listResponses(db: Store, poll: PollRow, latestOnly = false) {
-  const all = findResponses(db, poll.id)
+export function listResponses(db: Store, poll: PollRow, latestOnly = false, member?: string) {
+  const all = findResponses(db, poll.id, member)
   const latest = new Map(all.map((response) => [response.member, response]))
   const keepsAll = !latestOnly || kindOf(poll) === 'word-seed'
   return all.filter((one) => keepsAll || latest.get(one.member) === one).map((one) => toResponse(poll, one))
