@@ -2,7 +2,7 @@ import clsx from 'clsx'
 import type { ReactNode } from 'react'
 import { confirm } from '#drive/details/questions.tsx'
 import { plain } from '#drive/plain.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError, showNotice } from '#foundation/notices/showNotice.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { renewDeleted } from '#foundation/rest/renewDeleted.ts'
 import { savedInTime } from '#foundation/routing/savedInTime.ts'
@@ -43,6 +43,8 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
   declare entity?: Entity
   /** Fetches the entity afresh. */
   declare readEntity?: () => Promise<unknown>
+  /** Tells of the parts of a renewed entity that couldn't be brought back. */
+  declare losses?: string[]
   /** The folder of an entity that isn't stored yet. */
   declare directoryId?: string
   declare defaultSelectionItemId?: string | null
@@ -155,6 +157,8 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
       this.trigger(this.EVENTS.ENTITY_RENEWED, { entity: renewed })
       const answer = await store()
       showNotice({ text: this.lang.assignment.frame.restored })
+      // Only now, as the change that works at last takes earlier errors off the page.
+      for (const text of this.losses?.splice(0) ?? []) showError(text)
       return answer
     }
   }

@@ -68,6 +68,8 @@ test('an assignment that another window has deleted is there again with its part
     "SELECT id FROM drive_entry WHERE name = 'Fractions' AND object_type = 'LESSON'",
   )!
   await dataOf(teacher, 'POST /assignment/addResource', { id: lesson.id, assignmentId: made.id })
+  const within = { name: 'Within', objectType: 'ASSESSMENT', parentId: made.categoryObjectId }
+  await dataOf(teacher, 'POST /drive/createEmptyItem', within)
   const rubric = await dataOf(teacher, 'POST /rubric/save', RUBRIC)
   await dataOf(teacher, 'POST /assignment/saveRubric', { id: made.id, rubricId: rubric.id })
   await dataOf(teacher, 'POST /assignment/saveInstructions', { id: made.id, instructions: '<p>Read</p>' })
@@ -78,7 +80,8 @@ test('an assignment that another window has deleted is there again with its part
   panel.instructions = '<p>Read and draw</p>'
   panel.trigger(panel.EVENTS.FORM_CHANGED)
   expect(await act(() => page.module.save())).toBe(true)
-  expect(notices()).toEqual([texts.assignment.frame.restored])
+  const loss = `Within: ${texts.assignment.builder.resourceAddErrorMessage}`
+  expect(notices()).toEqual([texts.assignment.frame.restored, loss])
   expect(page.module.rightPanel).toBe(panel)
   expect(await dataOf(teacher, 'POST /assignment/fullyLoaded', { id: shownId() })).toMatchObject({
     ...{ name: 'Plants', tags: 'green', instructions: '<p>Read and draw</p>' },

@@ -3,7 +3,6 @@ import type { ListedItem } from '#drive/list/prepareItem.ts'
 import { DriveItemService } from '#drive/services/DriveItemService.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { showError } from '#foundation/notices/showNotice.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { Assignment, AssignmentResource } from '#tenant-server/contract/assignments.ts'
@@ -60,18 +59,20 @@ export class TeacherBuilder extends AssignmentBuilder<Assignment> {
   override async renewEntity(lost: Assignment, folderId?: string): Promise<Assignment> {
     const { id = '', categoryObjectId = '' } = await AssignmentService.createAssignment(lost, folderId)
     if (lost.instructions) await AssignmentService.saveInstructions(id, lost.instructions, '')
+    const losses: string[] = []
     const add = async ({ name, objectId }: AssignmentResource, adding: (objectId: string) => Promise<unknown>) => {
       try {
         await adding(objectId)
       } catch (error) {
         ErrorLog.warn('TeacherBuilder -> renewEntity', error)
-        showError(stringFormat(lang.core.labelled, name, lang.assignment.builder.resourceAddErrorMessage))
+        losses.push(stringFormat(lang.core.labelled, name, lang.assignment.builder.resourceAddErrorMessage))
       }
     }
     if (lost.rubric) await add(lost.rubric, (rubricId) => AssignmentService.saveRubric(categoryObjectId, rubricId))
     for (const resource of lost.resources ?? [])
       await add(resource, (objectId) => AssignmentService.addResource(objectId, id))
     const renewed = await AssignmentService.getFullyLoadedAssignment(id)
+    this.losses = losses
     this.follow(renewed)
     return renewed
   }
