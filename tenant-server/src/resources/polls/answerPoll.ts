@@ -26,6 +26,8 @@ const LONGEST_TEXT_ON_CARD = 100_000
 /** Bytes that one poll takes. Nobody draws as much, but a guest could fill the school's disk. */
 const MOST_OF_MEMBER = 60_000_000
 const MOST_OF_POLL = 600_000_000
+/** The teacher's page reads all drawings at once. */
+const MOST_DRAWN = 100_000_000
 /** Every presenting page of the board's computer passes a handset's answer on, and none has an id for it. */
 const ECHO_TIME = 1000
 
@@ -71,8 +73,8 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
 }
 
 export function refuseFlood(db: Store, pollId: string, member: string): void {
-  const { own, all } = weighAnswers(db, pollId, member)
-  if (own > MOST_OF_MEMBER || all > MOST_OF_POLL) throw refusal(409, POLL_REFUSALS.tooLong)
+  const { own, all, drawn } = weighAnswers(db, pollId, member)
+  if (own > MOST_OF_MEMBER || all > MOST_OF_POLL || drawn > MOST_DRAWN) throw refusal(409, POLL_REFUSALS.tooLong)
 }
 
 function readAnswer(poll: PollRow, sent: SentAnswer): PollAnswer {
