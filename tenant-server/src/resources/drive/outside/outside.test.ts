@@ -125,10 +125,11 @@ test('a drive on another server is browsed and copied from, without its password
   const before = entries()
   expect((await teacher('POST /drive/copy', { ...repository, idList: [...idList, 'gone'] })).status).toBe(400)
   expect(entries()).toBe(before)
-  expect((await teacher('POST /drive/copy', { ...repository, idList })).data).toMatchObject([
-    { name: 'Fractions', driveEntry: { cards: { length: 7 } } },
-    { name: 'Nature and numbers', activityCount: 15 },
-  ])
+  const copies = (await teacher('POST /drive/copy', { ...repository, idList })).data as Row[]
+  expect(copies).toMatchObject([{ name: 'Fractions' }, { name: 'Nature and numbers', activityCount: 15 }])
+  expect(await teacher('POST /lesson/findById', { id: copies[0]!.objectId })).toMatchObject({
+    data: { cards: { length: 7 } },
+  })
 
   other.db.run('DELETE FROM device_token')
   other.wait(24 * 60 * 60_000)
