@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { DailyAllowance } from './DailyAllowance.ts'
+import { startTestServer } from '../testServer.ts'
+import { DailyAllowance, workAllowance } from './DailyAllowance.ts'
 
 test('a student sends a gigabyte a day, whatever others send, and anew the next day', () => {
   const allowance = new DailyAllowance()
@@ -12,4 +13,23 @@ test('a student sends a gigabyte a day, whatever others send, and anew the next 
   // A short text still finds its way.
   expect(() => allowance.spend('kim', 500, 23 * hour)).not.toThrow()
   expect(sendFilm('kim', 24)).not.toThrow()
+})
+
+test('a student’s short requests count by what the school writes for them, and a teacher’s don’t', async () => {
+  const server = await startTestServer()
+  for (const [login, later] of [
+    ['student1', 403],
+    ['teacher', 200],
+  ] as const) {
+    const ask = await server.signIn(login)
+    const cards = [{ type: 'TEACHER', notes: 'a'.repeat(50_000) }]
+    await ask('POST /lesson/saveLesson', { id: login, cards })
+    const { id } = server.db.one<{ id: string }>('SELECT id FROM account WHERE login = ?', login)!
+    workAllowance(server.db).count(id, 1024 ** 3 - 200_000, Date.UTC(2026, 8, 1, 8))
+    const copy = async () => (await ask('POST /drive/copy', { idList: [login] })).status
+    expect([await copy(), await copy()]).toEqual([200, later])
+    // The answer is kept for a day, and has the whole lesson.
+    const rename = async (name: string) => (await ask('POST /lesson/saveLesson', { id: login, name })).status
+    expect([await rename('one'), await rename('two')]).toEqual([200, later])
+  }
 })

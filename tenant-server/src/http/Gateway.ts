@@ -6,7 +6,7 @@ import type { User } from '../auth/users.ts'
 import type { Log } from '../Log.ts'
 import { findCookieMember } from '../resources/sessions/rights.ts'
 import { readCookies, writeCookie } from './cookies.ts'
-import { DailyAllowance } from './DailyAllowance.ts'
+import { DailyAllowance, workAllowance } from './DailyAllowance.ts'
 import { type Envelope, envelope } from './envelope.ts'
 import { FileAnswer } from './FileAnswer.ts'
 import { type KeptAnswers, toEnvelope } from './KeptAnswers.ts'
@@ -43,7 +43,7 @@ export class Gateway {
   private readonly options: GatewayOptions
   private readonly router: Router
   private readonly tries = new Tries()
-  private readonly allowance = new DailyAllowance()
+  private readonly uploads = new DailyAllowance()
 
   constructor(options: GatewayOptions) {
     this.root = options.root
@@ -139,9 +139,10 @@ export class Gateway {
       const own = (session?.user.type === 'STUDENT' && route.studentLimit) || route.limit
       const limit = own ?? BODY_LIMIT[member ? 'member' : session ? 'known' : 'public']
       const text = upload || methodOf(request.method) === 'GET' ? '' : await readBody(request, limit)
-      if (session?.user.type === 'STUDENT') {
-        this.allowance.spend(session.user.id, upload?.file.size ?? text.length, now)
-      }
+      const studentId = session?.user.type === 'STUDENT' ? session.user.id : undefined
+      const work = workAllowance(means.db)
+      if (studentId && upload) this.uploads.spend(studentId, upload.file.size, now)
+      else if (studentId) work.spend(studentId, text.length, now)
       const call = {
         ...means,
         now,
@@ -166,6 +167,7 @@ export class Gateway {
         request: [key, session?.user.id ?? member?.userToken ?? text, method, request.url ?? ''],
         now,
         answer: () => route.answer(call),
+        hearSize: (bytes) => studentId && work.count(studentId, bytes, now),
         response,
       })
     } finally {

@@ -16,6 +16,8 @@ interface Repeatable {
   request: readonly string[]
   now: number
   answer: () => unknown
+  /** Hears how many bytes are kept: a short request may have a long answer. */
+  hearSize?: (bytes: number) => void
   /** Its cookies leave with an answer, and again when that comes from here. */
   response: Pick<ServerResponse, 'getHeader' | 'setHeader'>
 }
@@ -62,7 +64,10 @@ export class KeptAnswers {
   }
 
   /** What a row does at once is stored together with its answer, so that no crash comes between them. */
-  private async carryOut(request: string, { now, answer, response }: Repeatable): Promise<Envelope | FileAnswer> {
+  private async carryOut(
+    request: string,
+    { now, answer, hearSize, response }: Repeatable,
+  ): Promise<Envelope | FileAnswer> {
     const before = this.db.changes
     const finish = (data: unknown) => {
       const result = toEnvelope(data)
@@ -70,6 +75,7 @@ export class KeptAnswers {
       const kept = { result, cookies: response.getHeader(COOKIES) }
       const sealed = this.vault.sealToBytes(JSON.stringify(kept))
       this.db.run('INSERT INTO kept_answer (request, answer, kept_at) VALUES (?, ?, ?)', request, sealed, now)
+      hearSize?.(sealed.length)
       return result
     }
     const { data, refused } = this.db.together(() => {

@@ -5,6 +5,7 @@ import type { EntityKind } from '#renderer-process/constants/RESOURCE_TYPES.ts'
 import { METADATA_TYPES } from '#renderer-process/utils/getEntityMetadata.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import type { User } from '../../auth/users.ts'
+import { spendOnWork } from '../../http/DailyAllowance.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Means } from '../../http/resource.ts'
 import { readZip, type Zip } from '../../zip/readZip.ts'
@@ -35,12 +36,13 @@ export const damaged = () => refusal(400, 'error.file.damaged')
  * `addressFiles` is for a document that also names its files in other ways than by their addresses at a school.
  */
 export function readEntityArchive<Result>(
-  { files, newId, user }: Pick<Means, 'files' | 'newId'> & { user: Pick<User, 'type'> },
+  call: Pick<Means, 'db' | 'files' | 'newId'> & { user: Pick<User, 'id' | 'type'>; now: number },
   path: string,
   kind: EntityKind,
   use: (archive: EntityArchive) => Result | Promise<Result>,
   addressFiles?: AddressFiles,
 ): Promise<Result> {
+  const { files, newId, user } = call
   return readZip(path, async (zip) => {
     const readText = (name?: string) => readDocumentText(zip, LARGEST_DOCUMENT[user.type], name)
     const list = zip.names.find((name) => name.split('/').slice(1).join('/') === LESSON.LESSON_METADATA_JSON_FILE)
@@ -67,6 +69,8 @@ export function readEntityArchive<Result>(
         const name = `${folder}/${LESSON.LESSON_RESOURCES_FOLDER}/${place.replaceAll('\\', '/')}`
         const kept = { id: newId(), file: await files.receive(zip.pieces(name), posix.basename(name)) }
         received.push(kept)
+        // A small file may unpack to large ones.
+        spendOnWork(call, kept.file.size)
         newIds.set(id, kept.id)
       }
       return parse(

@@ -1,5 +1,6 @@
 import { setImmediate } from 'node:timers/promises'
 import { findUser } from '../../auth/users.ts'
+import { spendOnWork } from '../../http/DailyAllowance.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
 import { letOthersPass } from '../../work/letOthersPass.ts'
@@ -121,15 +122,19 @@ function countBelow(db: Store, entry: Entry): number {
   return db.one<{ count: number }>(sql, entry.linkTo ?? entry.id, LARGEST_DRIVE.STAFF + 1)!.count
 }
 
-function checkRoom({ db, user }: Actor, parent: Entry, added: number, originals: readonly Entry[] = []): void {
+function checkRoom(actor: Actor, parent: Entry, added: number, originals: readonly Entry[] = []): void {
+  const { db, user } = actor
   const sql = 'SELECT count(*) AS count FROM drive_entry WHERE root_id = ? AND deleted = 0'
   const { count } = db.one<{ count: number }>(sql, parent.rootId)!
   if (count + added > LARGEST_DRIVE[user.type]) throw refusal(409, 'error.drive.full')
-  if (user.type === 'STUDENT') checkLength(db, parent, originals)
+  if (user.type === 'STUDENT') spendOnWork(actor, checkLength(db, parent, originals))
 }
 
-/** A few long texts, copied again and again, would make each later step slow for everybody. */
-function checkLength(db: Store, parent: Entry, originals: readonly Entry[]): void {
+/**
+ * A few long texts, copied again and again, would make each later step slow for everybody. Gives the bytes of the lessons
+ * that are copied.
+ */
+function checkLength(db: Store, parent: Entry, originals: readonly Entry[]): number {
   const bytesOf = (clause: string, value: string) => {
     const sql = `SELECT total(octet_length(properties)) AS bytes FROM drive_entry WHERE ${clause}`
     return db.one<{ bytes: number }>(sql, value)!.bytes
@@ -142,4 +147,5 @@ function checkLength(db: Store, parent: Entry, originals: readonly Entry[]): voi
     lessons += countBytes(db, ids)
     if (texts > STUDENT_BYTES.descriptions || lessons > STUDENT_BYTES.lessons) throw refusal(409, 'error.drive.full')
   }
+  return lessons
 }

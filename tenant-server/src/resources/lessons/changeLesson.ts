@@ -8,8 +8,8 @@ import type { LessonMessage } from '#lesson/model/messages/LessonMessage.ts'
 import { toWireData } from '#lesson/model/messages/toWireData.ts'
 import { storeCard } from '#lesson/model/storedForm.ts'
 import type { Bus } from '../../bus/Bus.ts'
+import { spendOnWork } from '../../http/DailyAllowance.ts'
 import { refusal } from '../../http/refusal.ts'
-import type { Store } from '../../store/Store.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
 import { useFiles as nameFiles } from '../drive/core/files.ts'
 import { rightsOf } from '../drive/core/rightsOf.ts'
@@ -70,7 +70,7 @@ export function changeLesson(editor: Editor, target: Entry, messages: LessonMess
     })
     if (lesson === stored) return bodies
     checkSize(stored, lesson)
-    if (editor.user.type === 'STUDENT') checkLength(db, target, messages)
+    if (editor.user.type === 'STUDENT') checkLength(editor, target, messages)
     // Once for all messages: each may concern every card.
     const { fileIds, activityIds } = writeLesson(db, stored, lesson)
     if (isNewContent) entry = updateEntry(editor, entry)
@@ -97,10 +97,12 @@ function checkSize(before: Lesson, after: Lesson): void {
 }
 
 /** Opening and copying a lesson keeps others waiting, the longer the longer it is. */
-function checkLength(db: Store, entry: Entry, added: LessonMessage[]): void {
+function checkLength(editor: Editor, entry: Entry, added: LessonMessage[]): void {
   if (added.every(({ type }) => type.endsWith('Remove'))) return
-  if (JSON.stringify(added).length + countBytes(db, JSON.stringify([entry.id])) > LONGEST_OF_STUDENT)
+  const { length } = JSON.stringify(added)
+  if (length + countBytes(editor.db, JSON.stringify([entry.id])) > LONGEST_OF_STUDENT)
     throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
+  spendOnWork(editor, length)
 }
 
 /** The revision that a message has made, if it has been applied. */
