@@ -1,5 +1,6 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { showError, showNotice } from '#foundation/notices/showNotice.ts'
+import { reasonOf } from '#foundation/notices/showRefusal.ts'
 import { FailedRequest } from '#foundation/rest/request.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { EditEvent } from '../editing/EditEvent.ts'
@@ -24,7 +25,8 @@ export async function sendEdit(handler: EditHandler | undefined, event: EditEven
 /** The controller refuses with a text for the teacher, and the server with its messages; anything else is a fault. */
 export function showRefusal(failure: unknown): void {
   const told = failure instanceof FailedRequest ? failure.responseJSON?.errorMsgKeys?.[0] : failure
-  if (typeof told === 'string') showNotice({ type: 'warning', text: told, timeout: 5000 })
+  const text = typeof told === 'string' && reasonOf(told)
+  if (text) showNotice({ type: 'warning', text, timeout: 5000 })
   else {
     ErrorLog.error('showRefusal', failure)
     showError(lang.core.errors.serverError)

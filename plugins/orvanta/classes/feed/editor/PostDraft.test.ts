@@ -2,6 +2,7 @@
 import '#builder/testing/render.ts'
 import { afterEach, expect, test, vi } from 'vitest'
 import type { UploadedFile } from '#drive/uploads/FileService.ts'
+import { lang } from '#foundation/locale/lang.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { LARGEST_ATTACHMENT } from '#tenant-server/contract/feed.ts'
@@ -49,6 +50,15 @@ test('each upload changes its own entry, and a post waits until failed ones are 
   ])
   expect(draft).toMatchObject({ attachmentList: [], recipients: [maths] })
   expect(draft.correlationId).not.toBe(correlationId)
+})
+
+test('a refused upload tells why, and one that the network has lost only that it failed', async () => {
+  const { draft, uploads } = startDraft()
+  draft.addFiles([fileOf('film.mp4'), fileOf('photo.jpg')])
+  uploads[0]?.reject('error.too.much.sent')
+  uploads[1]?.reject(new TypeError('Failed to fetch'))
+  const titles = () => draft.attachmentList.map(({ title }) => title)
+  await expect.poll(titles).toEqual([lang.security.errorCodes['error.too.much.sent'], 'Not uploaded'])
 })
 
 test('an eleventh attachment is turned down, and a removal makes room', () => {

@@ -5,7 +5,7 @@ import { thumbnailPath } from '#drive/services/fileAddresses.ts'
 import { ResourceListService } from '#drive/services/ResourceListService.ts'
 import type { UploadedFile } from '#drive/uploads/FileService.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { explain } from '#foundation/notices/showRefusal.ts'
+import { explain, reasonOf } from '#foundation/notices/showRefusal.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { TextUtils } from '#foundation/utils/TextUtils.ts'
@@ -234,7 +234,8 @@ export class PostDraft {
       title: lang.feedPost.attachmentErrorModal.fileSizeTooLargeMsg,
       status: UPLOAD_FAILED_FILE_TOO_LARGE,
     }
-    const other = { title: lang.drive.uploader.failedToUploadMsg, status: UPLOAD_FAILED }
+    const told = typeof reason === 'string' && reasonOf(reason)
+    const other = { title: told || lang.drive.uploader.failedToUploadMsg, status: UPLOAD_FAILED }
     this.change(id, reason === MESSAGE_KEYS.fileTooLarge ? tooLarge : other)
   }
 
