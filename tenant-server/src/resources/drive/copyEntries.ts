@@ -6,6 +6,7 @@ import type { Store } from '../../store/Store.ts'
 import { letOthersPass } from '../../work/letOthersPass.ts'
 import { adoptActivities } from '../learningActivities/inLessons.ts'
 import { countBytes } from '../lessons/records.ts'
+import { countNoteBytes } from '../notebooks/records.ts'
 import { type CopyOptions, copyEntry, copyInto, prepare } from './core/copyEntry.ts'
 import { findParent } from './core/destination.ts'
 import type { Actor, Entry } from './core/Entry.ts'
@@ -22,7 +23,7 @@ const SMALL = 20
 const SLICE = 10
 /** Entries in a drive that copies may still add to. */
 const LARGEST_DRIVE = { STAFF: 50_000, STUDENT: 5000 }
-/** Of all descriptions in a student's drive, and of the lessons that they copy at once. */
+/** Of all descriptions in a student's drive, and of the lessons and notebooks that they copy at once. */
 const STUDENT_BYTES = { descriptions: 2_000_000, lessons: 8_000_000 }
 
 /** Copies what a user has selected into a folder: all of it, or nothing. A small copy is made at once. */
@@ -132,7 +133,7 @@ function checkRoom(actor: Actor, parent: Entry, added: number, originals: readon
 
 /**
  * A few long texts, copied again and again, would make each later step slow for everybody. Gives the bytes of the lessons
- * that are copied.
+ * and notebooks that are copied.
  */
 function checkLength(db: Store, parent: Entry, originals: readonly Entry[]): number {
   const bytesOf = (clause: string, value: string) => {
@@ -144,7 +145,7 @@ function checkLength(db: Store, parent: Entry, originals: readonly Entry[]): num
   for (const original of originals) {
     const ids = JSON.stringify(idsBelow(db, original))
     texts += bytesOf('id IN (SELECT value FROM json_each(?))', ids)
-    lessons += countBytes(db, ids)
+    lessons += countBytes(db, ids) + countNoteBytes(db, ids)
     if (texts > STUDENT_BYTES.descriptions || lessons > STUDENT_BYTES.lessons) throw refusal(409, 'error.drive.full')
   }
   return lessons

@@ -10,7 +10,10 @@ import { updateEntry } from '../drive/core/updateEntry.ts'
 import { entryName } from '../drive/fields.ts'
 import { findFileIds } from '../files/findFileIds.ts'
 import { noteSave } from '../saves/lastSaves.ts'
-import { arrange, childrenOf, listNotes, type Note, writeNote } from './records.ts'
+import { arrange, childrenOf, countNoteBytes, listNotes, type Note, writeNote } from './records.ts'
+
+/** Bytes of a student's notebook. Each answer has all of it, and keeps others waiting. */
+const LONGEST_OF_STUDENT = 4_000_000
 
 const anyId = z.string().max(100).optional()
 
@@ -60,6 +63,7 @@ export function saveNote(actor: Actor, notebook: Entry, sent: SentNote): Note {
   db.together(() => {
     noteSave(actor, note.id, sent.lastUpdatedOn)
     writeNote(db, notebook, note)
+    checkLength(actor, notebook)
     useFiles(actor, notebook, findFileIds(content), { keep: true })
     updateEntry(actor, notebook)
   })
@@ -72,6 +76,7 @@ export function copyPage(actor: Actor, notebook: Entry, pageId: string, name: st
     if (!page.sectionId) throw denied()
     const copy = { ...page, id: actor.newId(), position: page.position + 1, name }
     writeNote(actor.db, notebook, copy)
+    checkLength(actor, notebook)
     arrange(actor.db, page.sectionId, siblings.toSpliced(siblings.indexOf(page) + 1, 0, copy))
     return copy
   })
@@ -101,6 +106,11 @@ export function deleteNote(actor: Actor, notebook: Entry, noteId: string): void 
     actor.db.run('DELETE FROM note WHERE id = ?', note.id)
     arrange(actor.db, note.sectionId, others)
   })
+}
+
+function checkLength({ db, user }: Actor, notebook: Entry): void {
+  if (user.type === 'STUDENT' && countNoteBytes(db, JSON.stringify([notebook.id])) > LONGEST_OF_STUDENT)
+    throw refusal(409, 'error.drive.full')
 }
 
 function rearrange<Result>(

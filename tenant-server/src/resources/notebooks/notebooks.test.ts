@@ -118,3 +118,15 @@ test('what is written in a lesson means the notebook and the page of its names, 
   await quickSave({ name: 'light', ...text('Prisms') }, { notebookId })
   expect(await stored()).toEqual(['a first', 'Light <p>Lenses</p><p>Mirrors</p><p>Homework</p><p>Prisms</p>'])
 })
+
+test('a student’s notebook stays short enough to be opened beside others, and can be shortened again', async () => {
+  const { quickSave, idOf, change } = await openNotebook()
+  await quickSave({ name: 'long', ...withText(`<p>${'a'.repeat(450_000)}</p>`) })
+  const id = await idOf('long')
+  const copy = async (name: string) => (await change('copyNote', { id, name })).status
+  const copied: number[] = []
+  for (let count = 0; count < 8; count++) copied.push(await copy(`copy ${count}`))
+  expect([copied[0], copied.at(-1)]).toEqual([200, 409])
+  await change('deleteNote', { id: await idOf('copy 0') })
+  expect(await copy('again')).toBe(200)
+})

@@ -30,6 +30,13 @@ export function listNotes(db: Store, notebook: Entry): Note[] {
     .map((row) => ({ ...row, components: JSON.parse(row.components) }))
 }
 
+/** Of all pages in the notebooks among these entries, whose ids are a JSON list. */
+export function countNoteBytes(db: Store, entryIds: string): number {
+  const sql = `SELECT total(octet_length(components)) AS bytes FROM note
+    WHERE entry_id IN (SELECT value FROM json_each(?))`
+  return db.one<{ bytes: number }>(sql, entryIds)!.bytes
+}
+
 export function writeNote(db: Store, notebook: Entry, { id, sectionId, position, name, components }: Note): void {
   db.run(
     `INSERT INTO note (id, entry_id, section_id, position, name, components) VALUES (?, ?, ?, ?, ?, ?)
