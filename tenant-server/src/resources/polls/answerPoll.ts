@@ -26,7 +26,8 @@ const LONGEST_TEXT_ON_CARD = 100_000
 /** Bytes that one poll takes. Nobody draws as much, but a guest could fill the school's disk. */
 const MOST_OF_MEMBER = 60_000_000
 const MOST_OF_POLL = 600_000_000
-/** The teacher's page reads all drawings at once. */
+/** Answers of one member, each change of mind being one. The teacher's page reads all of them at once, and all drawings. */
+const MOST_ANSWERS = 1000
 const MOST_DRAWN = 100_000_000
 /** Every presenting page of the board's computer passes a handset's answer on, and none has an id for it. */
 const ECHO_TIME = 1000
@@ -62,7 +63,7 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
   const [answer, responseTime] = [JSON.stringify(read), now - poll.startTime]
   const last = sent.id ? undefined : findLatestResponse(db, poll.id, member)
   if (last?.answer === answer && responseTime - last.responseTime < ECHO_TIME) return last.id
-  if (read.jsonAnswer) refuseFlood(db, poll.id, member)
+  refuseFlood(db, poll.id, member)
   const row = { id: sent.id ?? generateHouseId(), pollId: poll.id, member, studentId, name, responseTime, answer }
   const response = insertResponse(db, row)
   const told = read.jsonAnswer
@@ -73,8 +74,9 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
 }
 
 export function refuseFlood(db: Store, pollId: string, member: string): void {
-  const { own, all, drawn } = weighAnswers(db, pollId, member)
-  if (own > MOST_OF_MEMBER || all > MOST_OF_POLL || drawn > MOST_DRAWN) throw refusal(409, POLL_REFUSALS.tooLong)
+  const { answers, own, all, drawn } = weighAnswers(db, pollId, member)
+  const isFlood = answers >= MOST_ANSWERS || own > MOST_OF_MEMBER || all > MOST_OF_POLL || drawn > MOST_DRAWN
+  if (isFlood) throw refusal(409, POLL_REFUSALS.tooLong)
 }
 
 function readAnswer(poll: PollRow, sent: SentAnswer): PollAnswer {

@@ -254,6 +254,21 @@ test('a guest can’t fill the school with drawings, and others still answer', a
   expect([drawn[0], drawn.at(-1), await draw(noor)]).toEqual([200, 409, 200])
 })
 
+test('a guest can’t bury a poll under words, and others still answer', async () => {
+  const { server, maya, noor, ask } = await openClass()
+  const activityId = await ask('word-seed')
+  const say = async ({ ask: visitor }: typeof maya, answer: string) =>
+    (await visitor('POST /poll/sendPollResponse', { pollQuestionResponse: { activityId, answer } })).status
+  const first = await say(maya, 'rain')
+  server.db.run(
+    `WITH RECURSIVE counted (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM counted WHERE n < 999)
+     INSERT INTO poll_response (id, poll_id, member, name, response_time, answer)
+     SELECT 'again' || n, poll_id, member, name, response_time, answer FROM poll_response, counted WHERE poll_id = ?`,
+    activityId,
+  )
+  expect([first, await say(maya, 'snow'), await say(noor, 'snow')]).toEqual([200, 409, 200])
+})
+
 test('the game on a polled card opens to guests, and with the shared results to the class, but none that its teacher may not open', async () => {
   const { server, teacher, page, maya, ask, send } = await openClass()
   const addGame = (login: string) =>

@@ -135,15 +135,24 @@ export function addPollActivity(db: Store, pollId: string, activityId: string): 
   db.run('INSERT OR IGNORE INTO poll_activity SELECT id, ? FROM learning_activity WHERE id = ?', pollId, activityId)
 }
 
-/** The bytes of the drawings and photos that a poll has been sent, by this member and by everybody; and of drawings alone. */
-export function weighAnswers(db: Store, pollId: string, member: string): { own: number; all: number; drawn: number } {
+interface Weight {
+  /** How many of them are this member's. */
+  answers: number
+  own: number
+  all: number
+  drawn: number
+}
+
+/** The bytes of the answers and photos that a poll has been sent, by this member and by everybody; and of answers alone. */
+export function weighAnswers(db: Store, pollId: string, member: string): Weight {
   return db.one(
-    `SELECT total(size) AS "all", total(size * (member = ?)) AS own, total(drawn) AS drawn FROM (
+    `SELECT total(size) AS "all", total(size * (member = ?)) AS own, total(drawn) AS drawn,
+       total(member = ?) AS answers FROM (
        SELECT member, octet_length(answer) AS size, octet_length(answer) AS drawn FROM poll_response WHERE poll_id = ?
        UNION ALL
        SELECT member, resource_file.size, 0 FROM poll_file JOIN resource_file ON id = file_id
        WHERE poll_id = ? AND member IS NOT NULL)`,
-    ...[member, pollId, pollId],
+    ...[member, member, pollId, pollId],
   )!
 }
 
