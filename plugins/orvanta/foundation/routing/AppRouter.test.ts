@@ -69,6 +69,13 @@ test('Back undoes a step within a page, keeps what its address has noted since, 
   await go(() => AppRouter.back())
   await vi.waitFor(() => expect(AppRouter.route).toBe('classes'))
 
+  await go(() => AppRouter.navigate('drive/folder=4'))
+  isOpen = true
+  AppRouter.addStep(close)
+  expect(AppRouter.getHistoryEntry(-1)).toBe('classes')
+  await go(() => AppRouter.leave())
+  await vi.waitFor(() => expect([isOpen, AppRouter.route]).toEqual([true, 'classes']))
+
   await go(() => AppRouter.navigate('drive'))
   AppRouter.addStep(close)
   await go(() => AppRouter.replace('reports'))

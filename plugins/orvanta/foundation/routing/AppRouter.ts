@@ -43,7 +43,7 @@ export class RouteHistory extends Observable {
 
   /** There is an earlier route to go back to. */
   get hasHistory(): boolean {
-    return this.place > 0
+    return this.place > (this.isStep ? 1 : 0)
   }
 
   /** The current route without its leading "/". */
@@ -80,6 +80,12 @@ export class RouteHistory extends Observable {
     this.page.history.back()
   }
 
+  /** Goes back to another route, whatever Back would undo within the page. */
+  leave(): void {
+    this.step = undefined
+    this.back()
+  }
+
   /**
    * Lets Back undo something within the page, such as details that have taken the place of their list. `takeBack` tells
    * whether there was still something to undo; if not, Back goes on. The address stays as it is.
@@ -95,7 +101,9 @@ export class RouteHistory extends Observable {
 
   /** The route that many places away, such as -1 for the one before. */
   getHistoryEntry(offset: number): string | undefined {
-    return this.routes[this.place + offset]
+    // A step within the page lies above the page's own place.
+    const from = offset < 0 && this.isStep ? this.place - 1 : this.place
+    return this.routes[from + offset]
   }
 
   /** Brings the page in step with the address, also when the address hasn't changed. */

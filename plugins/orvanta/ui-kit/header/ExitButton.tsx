@@ -73,7 +73,7 @@ export class ExitButton extends BaseComponent<ExitButtonProps> {
 function goBack(): void {
   const routeStart = () => location.hash.slice(3, 10)
   const before = routeStart()
-  AppRouter.back()
+  AppRouter.leave()
   setTimeout(() => {
     if (routeStart() === before) AppRouter.update(1)
   }, BACK_MS)
