@@ -13,7 +13,7 @@ import { noteSave } from '../saves/lastSaves.ts'
 import { arrange, childrenOf, countNoteBytes, listNotes, type Note, writeNote } from './records.ts'
 
 /** Bytes of a student's notebook. Each answer has all of it, and keeps others waiting. */
-const LONGEST_OF_STUDENT = 4_000_000
+const LONGEST_OF_STUDENT = 2_000_000
 
 const anyId = z.string().max(100).optional()
 
