@@ -1,7 +1,9 @@
 import { connect } from 'node:net'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { z } from 'zod'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { start } from '../server.ts'
+import { startTestServer } from '../testServer.ts'
 import { answer, page } from './envelope.ts'
 import { line } from './fields.ts'
 import { refusal } from './refusal.ts'
@@ -161,6 +163,32 @@ test('takes no client that goes away for a fault of its own', async () => {
   socket.destroy()
   await ask('POST /note')
   expect(told).toEqual([])
+})
+
+test("a student's script of a hundred requests leaves others their turn", async () => {
+  let atWork = 0
+  let most = 0
+  const { promise: mayEnd, resolve: end } = withResolvers<void>()
+  const slow = resource({
+    'GET /slow': {
+      access: 'signed-in',
+      answer: async () => {
+        most = Math.max(most, ++atWork)
+        await mayEnd
+        atWork -= 1
+      },
+    },
+    'GET /quick': { access: 'signed-in', answer: () => atWork },
+  })
+  const { signIn } = await startTestServer({ moreResources: [slow] })
+  const student = await signIn('student1')
+  const others = [await signIn('student2'), await signIn('teacher')]
+  const flood = Promise.all(Array.from({ length: 100 }, () => student('GET /slow')))
+  await vi.waitFor(() => expect(atWork).toBe(8))
+  for (const other of others) expect((await other('GET /quick')).data).toBe(8)
+  end()
+  expect((await flood).every(({ status }) => status === 200)).toBe(true)
+  expect(most).toBe(8)
 })
 
 test('refuses two rows for one address when it starts', () => {

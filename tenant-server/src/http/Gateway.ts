@@ -5,6 +5,7 @@ import { Tries } from '../auth/Tries.ts'
 import type { User } from '../auth/users.ts'
 import type { Log } from '../Log.ts'
 import { findCookieMember } from '../resources/sessions/rights.ts'
+import { Turns } from '../work/Turns.ts'
 import { readCookies, writeCookie } from './cookies.ts'
 import { DailyAllowance, workAllowance } from './DailyAllowance.ts'
 import { type Envelope, envelope } from './envelope.ts'
@@ -21,6 +22,9 @@ import type { FindSender } from './senderFinder.ts'
 
 /** Strangers have little to say, learners in a session send drawings; a row that takes whole lessons names its own limit. */
 const BODY_LIMIT = { public: 64 * 1024, known: 1024 * 1024, member: 4 * 1024 * 1024 }
+
+/** Requests of one student at work: more than a browser sends, and too few for a script to keep everybody else waiting. */
+const AT_ONCE = 8
 
 export interface GatewayOptions {
   /** What every address begins with, such as "/fundara". The gateway without one has the rows that lie outside. */
@@ -43,6 +47,7 @@ export class Gateway {
   private readonly options: GatewayOptions
   private readonly router: Router
   private readonly tries = new Tries()
+  private readonly turns = new Map<string, Turns>()
   private readonly uploads = new DailyAllowance()
 
   constructor(options: GatewayOptions) {
@@ -140,9 +145,9 @@ export class Gateway {
       const limit = own ?? BODY_LIMIT[member ? 'member' : session ? 'known' : 'public']
       const text = upload || methodOf(request.method) === 'GET' ? '' : await readBody(request, limit)
       const studentId = session?.user.type === 'STUDENT' ? session.user.id : undefined
-      const work = workAllowance(means.db)
+      const allowance = workAllowance(means.db)
       if (studentId && upload) this.uploads.spend(studentId, upload.file.size, now)
-      else if (studentId) work.spend(studentId, text.length, now)
+      else if (studentId) allowance.spend(studentId, text.length, now)
       const call = {
         ...means,
         now,
@@ -161,18 +166,27 @@ export class Gateway {
           response.appendHeader('Set-Cookie', writeCookie(name, value, { secure, ...options })),
       } satisfies Parameters<Route['answer']>[0]
       const key = readHeader(request, REQUEST_HEADERS.key)
-      if (!key || method === 'GET') return toEnvelope(await route.answer(call))
-      return await this.options.kept.answerOnce({
-        // Of strangers nothing is known but what they send.
-        request: [key, session?.user.id ?? member?.userToken ?? text, method, request.url ?? ''],
-        now,
-        answer: () => route.answer(call),
-        hearSize: (bytes) => studentId && work.count(studentId, bytes, now),
-        response,
-      })
+      const work = async () => {
+        if (!key || method === 'GET') return toEnvelope(await route.answer(call))
+        return this.options.kept.answerOnce({
+          // Of strangers nothing is known but what they send.
+          request: [key, session?.user.id ?? member?.userToken ?? text, method, request.url ?? ''],
+          now,
+          answer: () => route.answer(call),
+          hearSize: (bytes) => studentId && allowance.count(studentId, bytes, now),
+          response,
+        })
+      }
+      return await (studentId ? this.turnsOf(studentId).take(work) : work())
     } finally {
       if (upload) await means.files.discard(upload.file)
     }
+  }
+
+  private turnsOf(studentId: string): Turns {
+    const turns = this.turns.get(studentId) ?? new Turns(AT_ONCE)
+    this.turns.set(studentId, turns)
+    return turns
   }
 
   private turnDown(request: IncomingMessage, response: ServerResponse, error: unknown): void {
