@@ -149,7 +149,8 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
       if (!entity?.id || !readEntity) throw refusal
       const renewed = await renewDeleted(refusal, {
         read: readEntity,
-        isOwn: Boolean(this.renewEntity) && entity.authorAndOwner,
+        // A late save of a page that was left brings nothing back that its user has deleted since.
+        isOwn: Boolean(this.renewEntity) && entity.authorAndOwner && !this.isDestroyed,
         placeId: entity.categoryId,
         create: (folderId) => this.renewEntity!(entity, folderId),
       })

@@ -98,14 +98,19 @@ test('a notebook that another window has deleted is there again with all its pag
     'POST /notebook/createNotebook',
     { ...names, name: 'Diary' },
   )
-  const add = (note: object) => dataOf(teacher, 'POST /notebook/saveNote', { notebookId, note })
+  const add = (note: object) => dataOf<{ noteId: string }>(teacher, 'POST /notebook/saveNote', { notebookId, note })
   await add({ type: 'NOTE_SECTION', name: 'Two' })
-  await add({ name: 'Second', components: [{ blob: { content: '<p>Rain</p>' } }] })
+  const second = await add({ name: 'Second', components: [{ blob: { content: '<p>Snow</p>' } }] })
   const page = await show(new NotebookBuilderPage({ params: [notebookId] }))
-  const form = page.module.rightPanel as BuilderPropertyForm
+  const write = async (values: object) => {
+    const form = page.module.rightPanel as BuilderPropertyForm
+    await act(async () => form._onFormChanged(values))
+    expect(await act(() => page.module.save())).toBe(true)
+  }
+  await write({ name: 'Begun', noteContent: '<p>Sun</p>' })
+  await act(async () => page.module.leftPanel.selectItem(second.noteId))
   await deleteEntry(made.categoryObjectId)
-  await act(async () => form._onFormChanged({ name: 'Begun', noteContent: '<p>Sun</p>' }))
-  expect(await act(() => page.module.save())).toBe(true)
+  await write({ noteContent: '<p>Rain</p>' })
   const { name, notes } = await dataOf<WireNotebook>(teacher, 'POST /notebook/fetchNotebookDetail', { id: shownId() })
   expect([name, ...notes.map((note) => [note.name, note.components?.[0]?.blob?.content])]).toEqual([
     'Diary',

@@ -104,6 +104,8 @@ export class NotebookBuilderModule extends BuilderModule<Notebook> {
     const renewedId = this.renewedIds?.get(edited.id)
     if (renewedId) Object.assign(sent, { id: renewedId, lastUpdatedOn: undefined })
     const saved = await NotebookService.saveNote(this.notebookId, sent)
+    // Should another window delete the notebook, it is made anew from this.
+    this.entity = NotebookModel.fromSchema(saved.notebook)
     const { lastUpdatedOn } = saved.notebook.notes.find(({ id }) => id === saved.noteId) ?? {}
     // It was deleted elsewhere, and is now stored anew.
     if (saved.noteId !== edited.id) this.show(saved)
