@@ -2,6 +2,7 @@ import { connect } from 'node:net'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { z } from 'zod'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
+import { REQUEST_HEADERS } from '../../contract/paths.ts'
 import { start } from '../server.ts'
 import { startTestServer } from '../testServer.ts'
 import { answer, page } from './envelope.ts'
@@ -189,6 +190,26 @@ test("a student's script of a hundred requests leaves others their turn", async 
   end()
   expect((await flood).every(({ status }) => status === 200)).toBe(true)
   expect(most).toBe(8)
+})
+
+test.each([
+  ['the pictures of a document', 'GET /slow', {}],
+  ['the tries of one request', 'POST /slow', { [REQUEST_HEADERS.key]: 'same' }],
+] as const)("a student's answer doesn't wait for %s", async (_, request, headers) => {
+  const { promise: mayEnd, resolve: end } = withResolvers<void>()
+  const work = { access: 'signed-in', answer: () => mayEnd } as const
+  const more = resource({
+    'GET /slow': work,
+    'POST /slow': work,
+    'POST /quick': { access: 'signed-in', answer: () => 'stored' },
+  })
+  const { signIn } = await startTestServer({ moreResources: [more] })
+  const student = await signIn('student1')
+  const waiting = Array.from({ length: 12 }, () => student(request, undefined, headers))
+  await new Promise((resolve) => setTimeout(resolve, 200))
+  expect((await student('POST /quick')).data).toBe('stored')
+  end()
+  await Promise.all(waiting)
 })
 
 test('refuses two rows for one address when it starts', () => {

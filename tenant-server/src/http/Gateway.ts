@@ -115,8 +115,10 @@ export class Gateway {
     address: Address,
     request: IncomingMessage,
     response: ServerResponse,
-    method = methodOf(request.method),
+    foretold?: string,
   ): Promise<Envelope | FileAnswer> {
+    const isForetold = foretold !== undefined
+    const method = foretold ?? methodOf(request.method)
     const { means } = this.options
     const match = this.router.find(method, address.segments)
     if (!match) {
@@ -146,8 +148,7 @@ export class Gateway {
       const text = upload || methodOf(request.method) === 'GET' ? '' : await readBody(request, limit)
       const studentId = session?.user.type === 'STUDENT' ? session.user.id : undefined
       const allowance = workAllowance(means.db)
-      if (studentId && upload) this.uploads.spend(studentId, upload.file.size, now)
-      else if (studentId) allowance.spend(studentId, text.length, now)
+      if (studentId && !upload) allowance.spend(studentId, text.length, now)
       const call = {
         ...means,
         now,
@@ -166,26 +167,32 @@ export class Gateway {
           response.appendHeader('Set-Cookie', writeCookie(name, value, { secure, ...options })),
       } satisfies Parameters<Route['answer']>[0]
       const key = readHeader(request, REQUEST_HEADERS.key)
-      const work = async () => {
-        if (!key || method === 'GET') return toEnvelope(await route.answer(call))
-        return this.options.kept.answerOnce({
-          // Of strangers nothing is known but what they send.
-          request: [key, session?.user.id ?? member?.userToken ?? text, method, request.url ?? ''],
-          now,
-          answer: () => route.answer(call),
-          hearSize: (bytes) => studentId && allowance.count(studentId, bytes, now),
-          response,
-        })
+      const carryOut = () => {
+        // Not sooner: a film whose answer was lost arrives again, and counts once.
+        if (studentId && upload) this.uploads.spend(studentId, upload.file.size, now)
+        return route.answer(call)
       }
-      return await (studentId ? this.turnsOf(studentId).take(work) : work())
+      // Pictures of pages may take minutes, also for a page that was left, and nothing that is written waits for them.
+      const turns = studentId && !isForetold ? this.turnsOf(`${method === 'GET'} ${studentId}`) : undefined
+      const inTurn = <Result>(work: () => Promise<Result>) => (turns ? turns.take(work) : work())
+      if (!key || method === 'GET') return await inTurn(async () => toEnvelope(await carryOut()))
+      return await this.options.kept.answerOnce({
+        // Of strangers nothing is known but what they send.
+        request: [key, session?.user.id ?? member?.userToken ?? text, method, request.url ?? ''],
+        now,
+        answer: carryOut,
+        inTurn,
+        hearSize: (bytes) => studentId && allowance.count(studentId, bytes, now),
+        response,
+      })
     } finally {
       if (upload) await means.files.discard(upload.file)
     }
   }
 
-  private turnsOf(studentId: string): Turns {
-    const turns = this.turns.get(studentId) ?? new Turns(AT_ONCE)
-    this.turns.set(studentId, turns)
+  private turnsOf(line: string): Turns {
+    const turns = this.turns.get(line) ?? new Turns(AT_ONCE)
+    this.turns.set(line, turns)
     return turns
   }
 

@@ -16,6 +16,8 @@ interface Repeatable {
   request: readonly string[]
   now: number
   answer: () => unknown
+  /** Holds the work back until its sender's turn. Who asks again meanwhile takes none. */
+  inTurn?: <Result>(work: () => Promise<Result>) => Promise<Result>
   /** Hears how many bytes are kept: a short request may have a long answer. */
   hearSize?: (bytes: number) => void
   /** Its cookies leave with an answer, and again when that comes from here. */
@@ -57,7 +59,8 @@ export class KeptAnswers {
     // A file is a stream, which only one can read.
     if (found && !(found instanceof FileAnswer)) return found
 
-    const work = this.carryOut(request, asked)
+    const start = () => this.carryOut(request, asked)
+    const work = asked.inTurn ? asked.inTurn(start) : start()
     const end = work.catch(() => undefined).finally(() => this.running.delete(request))
     this.running.set(request, end)
     return work

@@ -7,7 +7,7 @@ const PATIENCE = 8000
  */
 export async function fetchInsisting(url: string, request: RequestInit): Promise<Response> {
   for (let waited = 0; ; ) {
-    const patience = Math.max(PATIENCE, waited / 2)
+    const patience = Math.max(PATIENCE, waited)
     const answer = await fetchWithin(patience, url, request)
     if (answer) return answer
     waited += patience

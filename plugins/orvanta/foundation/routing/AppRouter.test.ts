@@ -73,6 +73,12 @@ test('Back undoes a step within a page, keeps what its address has noted since, 
   isOpen = true
   AppRouter.addStep(close)
   expect(AppRouter.getHistoryEntry(-1)).toBe('classes')
+  // Who stays for what is unsaved still finds the way back.
+  const refuse = vi.fn(async () => false)
+  AppRouter.holdBack = refuse
+  await go(() => AppRouter.leave())
+  await vi.waitFor(() => expect([refuse.mock.calls.length, history.state.isStep]).toEqual([1, true]))
+  AppRouter.holdBack = undefined
   await go(() => AppRouter.leave())
   await vi.waitFor(() => expect([isOpen, AppRouter.route]).toEqual([true, 'classes']))
 

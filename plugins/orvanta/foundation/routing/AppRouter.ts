@@ -27,6 +27,8 @@ export class RouteHistory extends Observable {
   private replacement: object | undefined
   /** The newest step within a page. */
   private step: { place: number; takeBack: () => boolean } | undefined
+  /** What Back could undo on a page that is being left. */
+  private leftStep: (() => boolean) | undefined
 
   constructor(page: Window) {
     super()
@@ -80,8 +82,9 @@ export class RouteHistory extends Observable {
     this.page.history.back()
   }
 
-  /** Goes back to another route, whatever Back would undo within the page. */
+  /** Goes back to another route, whatever Back would undo within the page. That comes back where the user stays. */
   leave(): void {
+    if (this.isStep) this.leftStep = this.step?.takeBack
     this.step = undefined
     this.back()
   }
@@ -132,7 +135,7 @@ export class RouteHistory extends Observable {
 
   private follow(): void {
     // What a page that was left could undo has gone with it.
-    if (routeOf(this.page.location.hash) !== routeOf(this.here.hash)) this.step = undefined
+    if (routeOf(this.page.location.hash) !== routeOf(this.here.hash)) this.step = this.leftStep = undefined
     this.place = this.notedPlace ?? this.place + (this.replacement ? 0 : 1)
     this.notePlace(this.replacement)
     this.replacement = undefined
@@ -184,7 +187,12 @@ export class RouteHistory extends Observable {
       // What was refused would lie between the page and the one before it, and the next Back lead there.
       this.leaving = 'refused'
       page.history.go(heldPlace - place)
-    }
+    } else this.restoreStep()
+  }
+
+  private restoreStep(): void {
+    if (this.leftStep) this.addStep(this.leftStep)
+    this.leftStep = undefined
   }
 
   /** The page stands again where it stood before a move that its user has refused. */
@@ -196,6 +204,7 @@ export class RouteHistory extends Observable {
     this.place = this.heldPlace
     page.history.replaceState(here.state, '', here.hash)
     this.notePlace()
+    this.restoreStep()
     return true
   }
 

@@ -62,8 +62,9 @@ export function saveNote(actor: Actor, notebook: Entry, sent: SentNote): Note {
   const note = { ...before, name: sent.name, components }
   db.together(() => {
     noteSave(actor, note.id, sent.lastUpdatedOn)
+    const before = countNoteBytes(db, JSON.stringify([notebook.id]))
     writeNote(db, notebook, note)
-    checkLength(actor, notebook)
+    checkLength(actor, notebook, before)
     useFiles(actor, notebook, findFileIds(content), { keep: true })
     updateEntry(actor, notebook)
   })
@@ -108,9 +109,11 @@ export function deleteNote(actor: Actor, notebook: Entry, noteId: string): void 
   })
 }
 
-function checkLength({ db, user }: Actor, notebook: Entry): void {
-  if (user.type === 'STUDENT' && countNoteBytes(db, JSON.stringify([notebook.id])) > LONGEST_OF_STUDENT)
-    throw refusal(409, 'error.drive.full')
+/** A longer one, such as a copy of a teacher's, may still be shortened. */
+function checkLength({ db, user }: Actor, notebook: Entry, before = 0): void {
+  const longest = Math.max(LONGEST_OF_STUDENT, before)
+  if (user.type === 'STUDENT' && countNoteBytes(db, JSON.stringify([notebook.id])) > longest)
+    throw refusal(409, 'error.request.too.large')
 }
 
 function rearrange<Result>(

@@ -120,7 +120,7 @@ test('what is written in a lesson means the notebook and the page of its names, 
 })
 
 test('a student’s notebook stays short enough to be opened beside others, and can be shortened again', async () => {
-  const { quickSave, idOf, change } = await openNotebook()
+  const { server, quickSave, idOf, change } = await openNotebook()
   await quickSave({ name: 'long', ...withText(`<p>${'a'.repeat(450_000)}</p>`) })
   const id = await idOf('long')
   const copy = async (name: string) => (await change('copyNote', { id, name })).status
@@ -129,4 +129,13 @@ test('a student’s notebook stays short enough to be opened beside others, and 
   expect([copied[0], copied.at(-1)]).toEqual([200, 409])
   await change('deleteNote', { id: await idOf('copy 0') })
   expect(await copy('again')).toBe(200)
+
+  // It may be the copy of a teacher's, which is as long as it likes.
+  server.db.run(
+    `INSERT INTO note SELECT 'teacher' AS id, entry_id, section_id, position, name, components FROM note WHERE id = ?`,
+    id!,
+  )
+  const write = async (length: number) =>
+    (await change('saveNote', { note: { id, name: 'long', ...withText('a'.repeat(length)) } })).status
+  expect([await write(400_000), await write(410_000)]).toEqual([200, 409])
 })

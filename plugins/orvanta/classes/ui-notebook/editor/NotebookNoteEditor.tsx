@@ -5,6 +5,7 @@ import { OBJECT_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { Combobox } from '#ui-kit/elements/choices/Combobox.tsx'
 import { Field } from '#ui-kit/elements/form/Field.tsx'
@@ -282,7 +283,7 @@ export class NotebookNoteEditor extends ActionPanel implements LessonNote {
       return true
     } catch (error) {
       ErrorLog.warn('NotebookNoteEditor -> store', error)
-      showError(this.lang.notebook.builder.saveItem.error)
+      showRefusal(error, this.lang.notebook.builder.saveItem.error)
       return false
     } finally {
       this.isSaving = false
