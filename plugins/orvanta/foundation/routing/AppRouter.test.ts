@@ -5,6 +5,11 @@ import { AppRouter } from './AppRouter.ts'
 
 const settled = () =>
   new Promise((resolve) => window.addEventListener('popstate', () => setTimeout(resolve), { once: true }))
+const go = async (move: () => unknown) => {
+  const change = settled()
+  move()
+  await change
+}
 
 test('routes are taken, replaced and left again, and the one before is known', async () => {
   const handleChange = vi.fn()
@@ -40,11 +45,6 @@ test('routes are taken, replaced and left again, and the one before is known', a
 })
 
 test('Back undoes a step within a page, keeps what its address has noted since, and passes over one that is gone', async () => {
-  const go = async (move: () => unknown) => {
-    const change = settled()
-    move()
-    await change
-  }
   let isOpen = true
   const close = () => {
     const wasOpen = isOpen
@@ -86,5 +86,24 @@ test('Back undoes a step within a page, keeps what its address has noted since, 
   AppRouter.addStep(close)
   await go(() => AppRouter.replace('reports'))
   await go(() => AppRouter.back())
+  expect(AppRouter.route).toBe('drive')
+})
+
+test('who turns back from an address that was left before the page had loaded stays one step after it', async () => {
+  await go(() => AppRouter.navigate('home'))
+  await go(() => AppRouter.navigate('drive'))
+  history.replaceState(null, '')
+  const currentEntry = {
+    get index() {
+      return AppRouter.route === 'drive' ? 1 : 2
+    },
+  }
+  vi.stubGlobal('navigation', { currentEntry })
+  await go(() => AppRouter.navigate('classes'))
+  AppRouter.holdBack = async () => false
+  await go(() => history.back())
+  AppRouter.holdBack = undefined
+  expect(AppRouter.route).toBe('classes')
+  await go(() => history.back())
   expect(AppRouter.route).toBe('drive')
 })

@@ -14,7 +14,7 @@ export class RouteHistory extends Observable {
   private readonly page: Window
   private place = 0
   /** The address as it was last heard of. */
-  private here: { hash: string; state: unknown } = { hash: '', state: null }
+  private here: { hash: string; state: unknown; index?: number } = { hash: '', state: null }
   /** Of a move that was held back: the user is being asked, or has agreed, so that the next one passes. */
   private leaving: 'asked' | 'agreed' | 'refused' | undefined
   /** Where the page stands that a question holds. */
@@ -136,7 +136,7 @@ export class RouteHistory extends Observable {
   private follow(): void {
     // What a page that was left could undo has gone with it.
     if (routeOf(this.page.location.hash) !== routeOf(this.here.hash)) this.step = this.leftStep = undefined
-    this.place = this.notedPlace ?? this.place + (this.replacement ? 0 : 1)
+    this.place = this.notedPlace ?? this.unnotedPlace
     this.notePlace(this.replacement)
     this.replacement = undefined
     this.trigger('change')
@@ -169,7 +169,7 @@ export class RouteHistory extends Observable {
     this.replacement = undefined
     if (replacement) page.history.replaceState(here.state, '', here.hash)
     else {
-      const goal = this.notedPlace ?? this.place + 1
+      const goal = this.notedPlace ?? this.unnotedPlace
       page.history.replaceState({ ...page.history.state, routePlace: goal }, '')
       page.history.pushState(here.state, '', here.hash)
       this.place = goal + 1
@@ -215,7 +215,18 @@ export class RouteHistory extends Observable {
   private notePlace(state?: object): void {
     this.routes[this.place] = this.route
     this.page.history.replaceState({ ...this.page.history.state, ...state, routePlace: this.place }, '')
-    this.here = { hash: this.page.location.hash, state: this.page.history.state }
+    this.here = { hash: this.page.location.hash, state: this.page.history.state, index: this.entryIndex }
+  }
+
+  /** A new entry has no note yet, and neither has one that was left before there was a router. */
+  private get unnotedPlace(): number {
+    const steps = (this.entryIndex ?? 0) - (this.here.index ?? 0)
+    return this.place + (this.replacement ? 0 : steps || 1)
+  }
+
+  /** Older browsers don't tell. */
+  private get entryIndex(): number | undefined {
+    return this.page.navigation?.currentEntry?.index
   }
 }
 
