@@ -101,9 +101,10 @@ test('who turns back from an address that was left before the page had loaded st
   vi.stubGlobal('navigation', { currentEntry })
   await go(() => AppRouter.navigate('classes'))
   AppRouter.holdBack = async () => false
+  const furtherMove = vi.spyOn(history, 'go')
   await go(() => history.back())
   AppRouter.holdBack = undefined
-  expect(AppRouter.route).toBe('classes')
+  expect([AppRouter.route, furtherMove.mock.calls]).toEqual(['classes', []])
   await go(() => history.back())
   expect(AppRouter.route).toBe('drive')
 })
