@@ -4,8 +4,8 @@ import type { NumberSigns } from './numberSigns.ts'
 export function latinSigns(text: string, { decimal, group }: NumberSigns): string {
   return (
     text
-      // Marks that only say in which direction a text runs.
-      .replace(/[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/g, '')
+      // Marks that nobody sees: where a word may break, and in which direction a text runs.
+      .replace(/[\u00ad\u061c\u200b-\u200f\u202a-\u202e\u2060\u2066-\u2069\ufeff]/g, '')
       // The codes of Arabic and Persian digits begin at multiples of 16.
       .replace(/[\u0660-\u0669\u06f0-\u06f9]/g, (digit) => String(digit.charCodeAt(0) % 16))
       .replace(/[\uff01-\uff5e]/g, (wide) => String.fromCharCode(wide.charCodeAt(0) - 0xfee0))
@@ -13,9 +13,10 @@ export function latinSigns(text: string, { decimal, group }: NumberSigns): strin
       .replaceAll('\u066c', group)
       .replaceAll('\u060c', ',')
       .replaceAll('\u066a', '%')
-      .replace(/[\u2010-\u2015\u2212]/g, '-')
-      .replace(/[\u2018\u2019\u02bc\u00b4`]/g, "'")
-      .replace(/[\u201c-\u201f]/g, '"')
+      .replace(/[\u05be\u2010-\u2015\u2212]/g, '-')
+      .replace(/[\u2018\u2019\u02bc\u00b4\u05f3`]/g, "'")
+      .replace(/[\u201c-\u201f\u05f4]/g, '"')
+      .replaceAll('\u2026', '...')
       .replace(/\s+/g, ' ')
       .trim()
   )

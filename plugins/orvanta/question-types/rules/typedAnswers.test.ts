@@ -103,6 +103,32 @@ test.each([
   ['H₂O', 'h2o', true],
   ['don’t', 'don´t', true],
   ['the rapist', 'therapist', false],
+  ['Rome', 'Rome. ', true],
+  ['Is it?', 'Is it.', false],
+  ['20 m²', '20 m2', true],
+  ['9.81 m/s²', '9.81m/s2', true],
+  ['20 m²', '20 m', false],
+  ['U = R · I', 'U=R*I', true],
+  ['cœur', 'coeur', true],
+  ['Ber\u00adlin', 'Berlin', true],
+  ['wait…', 'wait...', true],
+  ['مَدْرَسَة', 'مدرسة', true],
+  ['مَدْرَسَةٌ', 'مَدْرَسَةً', false],
 ])('%s may be written %s: %s', (key, typed, isRight) => {
   expect(isSameText(typed, { id: '', optionText: key }, signsOf('en'))).toBe(isRight)
+})
+
+test.each([
+  ['États-Unis', 'Etats-Unis', true],
+  ['États-Unis', 'ETATS-UNIS', true],
+  ['États-Unis', 'états-unis', true],
+  ['États-Unis', 'etats-unis', false],
+  ['Énergie éolienne', 'ENERGIE EOLIENNE', true],
+])('in French, %s may be written %s: %s', (key, typed, isRight) => {
+  expect(isSameText(typed, { id: '', optionText: key }, signsOf('fr'))).toBe(isRight)
+})
+
+test('where case is scored, so is the full stop', () => {
+  const judge = (typed: string) => isSameText(typed, { id: '', optionText: 'It rains.' }, signsOf('en'), true)
+  expect(['It rains.', 'It rains', 'it rains.'].map(judge)).toEqual([true, false, false])
 })

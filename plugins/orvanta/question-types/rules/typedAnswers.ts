@@ -1,4 +1,5 @@
 import type { QuestionOption } from '#assessment/model/Question.ts'
+import { formatLocale } from '#foundation/locale/formatLocale.ts'
 import { latinSigns } from '#foundation/locale/latinSigns.ts'
 import { type NumberSigns, numberSigns, UNKNOWN_SIGNS } from '#foundation/locale/numberSigns.ts'
 import { readStoredNumber } from '#foundation/locale/readNumber.ts'
@@ -9,24 +10,32 @@ import { plainText, tidy } from './plainText.ts'
 export interface Signs {
   typed: NumberSigns
   accepted: NumberSigns
+  isFrench: boolean
 }
 
 /** Of a student's page and a teacher's; the language of the one stands in for that of the other. */
 export function signsOf(typed?: string, accepted = typed): Signs {
-  return { typed: numberSigns(typed), accepted: numberSigns(accepted) }
+  const isFrench = [typed, accepted].some((language) => formatLocale(language).startsWith('fr'))
+  return { typed: numberSigns(typed), accepted: numberSigns(accepted), isFrench }
 }
 
-/** Accepted answers are rich text, typed ones are not. */
+/** Where blanks say nothing: beside numbers, and beside the signs of a formula. */
+const HAS_NOTATION = /[\p{N}\p{Sm}*·^/]/u
+
+/** Accepted answers are rich text, typed ones are not. Who scores case scores the full stop at the end, too. */
 export function isSameText(
   typed: string,
   { optionText }: QuestionOption,
   signs: Signs,
   caseSensitive = false,
 ): boolean {
-  const accepted = plainText(optionText)
-  const isSame = caseSensitive ? (one: string, other: string) => one === other : isSameWithoutCase
-  if (isSame(spell(typed), spell(accepted))) return true
-  return /\p{N}/u.test(accepted) && isSameNotation(tidy(typed), withPowers(optionText), signs, isSame)
+  const isAlike = signs.isFrench ? isSameInFrench : isSameWithoutCase
+  const isSame = caseSensitive ? (one: string, other: string) => one === other : isAlike
+  const close = caseSensitive ? tidy : withoutFullStop
+  const accepted = close(plainText(optionText))
+  if (isSame(spell(close(typed)), spell(accepted))) return true
+  if (!HAS_NOTATION.test(accepted)) return false
+  return isSameNotation(raiseUnits(close(typed)), raiseUnits(close(withPowers(optionText))), signs, isSame)
 }
 
 /** Both are in the stored form. */
@@ -59,18 +68,45 @@ function isSameNotation(
   )
 }
 
-const spell = (text: string) => latinSigns(tidy(text), UNKNOWN_SIGNS)
+/** French keyboards have no œ. */
+const spell = (text: string) => latinSigns(text, UNKNOWN_SIGNS).replaceAll('œ', 'oe').replaceAll('Œ', 'OE')
+
+/** Phones set one after two blanks. */
+const withoutFullStop = (text: string) => tidy(text).replace(/([\p{L}\p{N}])\.$/u, '$1')
+
+/** Few find the small 2 of m² on their keyboard. */
+const raiseUnits = (text: string) =>
+  text.replace(/((?:^|[\d\s/])(?:[kdcmµμ]?m|ft|in|s))([23])(?![\p{L}\p{N}])/giu, '$1^$2')
+
+/** Its keyboards have no capitals with accents. */
+function isSameInFrench(one: string, other: string): boolean {
+  const [a, b] = isInCapitals(one) || isInCapitals(other) ? [one.toUpperCase(), other.toUpperCase()] : [one, other]
+  return isSameWithoutCase(one, other) || isSameWithoutCase(spellLike(b, a), spellLike(a, b))
+}
+
+/** Takes the accent from each capital that has none in the other text. */
+function spellLike(model: string, text: string): string {
+  return text.replace(/[ÀÂÇÈ-ËÎÏÔÙÛÜ]/g, (letter, at) => {
+    const bare = letter.normalize('NFD').charAt(0)
+    return model[at] === bare ? bare : letter
+  })
+}
 
 /**
  * Turkish has its own other case for i and ı, which a phone that writes English doesn't know. Capitals lose the accents of
- * Greek and the ß.
+ * Greek and the ß. Arabic and Hebrew may be written without any of their vowels.
  */
-function isSameWithoutCase(one: string, other: string): boolean {
+function isSameWithoutCase(...texts: [string, string]): boolean {
+  const bare = texts.map((text) => text.replace(VOWELS, '')) as [string, string]
+  const [one, other] = bare.some((text, place) => text === texts[place]) ? bare : texts
   const inSmall = (text: string) => ['en', 'tr'].map((language) => text.toLocaleLowerCase(language))
-  const inCapitals = [one, other].some((text) => text === text.toUpperCase())
   return (
     inSmall(one).some((text) => inSmall(other).includes(text)) ||
-    (inCapitals &&
+    (texts.some(isInCapitals) &&
       ['en', 'el'].some((language) => one.toLocaleUpperCase(language) === other.toLocaleUpperCase(language)))
   )
 }
+
+const VOWELS = /[\u05b0-\u05bd\u05c1\u05c2\u05c7\u0640\u064b-\u0652]/g
+
+const isInCapitals = (text: string) => text === text.toUpperCase()
