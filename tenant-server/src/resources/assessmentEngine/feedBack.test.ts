@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest'
 import { fromDeliveryForm } from '#assessment/model/deliveryForm.ts'
+import type { Question } from '#assessment/model/Question.ts'
 import { choosing } from '#question-types/rules/Answer.ts'
 import { grade } from '#question-types/rules/grade.ts'
 import { mapOptions } from '#question-types/rules/options.ts'
 import { mapRows } from '#question-types/rules/rows.ts'
 import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
-import { toFeedBack } from './feedBack.ts'
+import { standingOf, toFeedBack } from './feedBack.ts'
 
 const ROWS = mapRows(SAMPLES.matrix, (row) => ({
   ...row,
@@ -27,4 +28,15 @@ test.each([
     ).includes('Look again'),
   )
   expect(told).toEqual([true, true, false])
+})
+
+test.each<[string, Question, number | null, string]>([
+  ['a wrong answer', SAMPLES.short, null, 'INCORRECT'],
+  ['a wrong answer that got all points', SAMPLES.short, 2, 'CORRECT'],
+  ['an essay with half of the points', SAMPLES.essay, 1, 'ANSWERED'],
+  ['an essay without any', SAMPLES.essay, 0, 'INCORRECT'],
+])('%s is told by the teacher’s points', (_, question, handScore, status) => {
+  const [settings, answer] = [fromDeliveryForm({ showAnswerFeedback: true }), { answer: 'Oslo' }]
+  const attempts = [{ grade: grade(question, answer), isLate: false, handScore }]
+  expect(standingOf(settings, attempts).status).toBe(status)
 })

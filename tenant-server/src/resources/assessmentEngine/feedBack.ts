@@ -17,11 +17,12 @@ import type { Attempt } from './records.ts'
 
 const ATTEMPTS_WITH_RESUBMIT = 3
 
+type Judged = Pick<Attempt, 'grade' | 'isLate' | 'handScore'>
+
 /** What a student may know and do after these attempts at one question. */
-export function standingOf(settings: DeliverySettings, attempts: readonly Pick<Attempt, 'grade' | 'isLate'>[]) {
+export function standingOf(settings: DeliverySettings, attempts: readonly Judged[]) {
   const last = attempts.at(-1)
-  // Whether a late answer counts is the teacher's to say.
-  const verdict = last && !last.isLate ? toVerdict(last.grade.status) : 'ANSWERED'
+  const verdict = last ? verdictOn(last) : 'ANSWERED'
   const isFlagged = (one: Verdict) => (one === 'CORRECT' ? settings.showFeedback : settings.showIncorrectFeedback)
   const allowed = settings.allowResubmitResponse ? ATTEMPTS_WITH_RESUBMIT : 1
   // Retries that ended without a word would tell that the answer was right.
@@ -69,6 +70,14 @@ export function toFeedBack(question: Question, settings: DeliverySettings, attem
     ...(isTold && { optionFeedbacks }),
     ...(showsKey && { correctOptions: keyOptions(question).map(toKeyOption) }),
   }
+}
+
+/** The teacher's points stand above the school's own judgement. Some of them make an essay neither right nor wrong. */
+function verdictOn({ grade, isLate, handScore }: Judged): Verdict {
+  // Whether a late answer counts is the teacher's to say.
+  if (handScore === null) return isLate ? 'ANSWERED' : toVerdict(grade.status)
+  if (handScore === grade.maximum) return 'CORRECT'
+  return handScore > 0 && grade.status === 'ANSWERED' ? 'ANSWERED' : 'INCORRECT'
 }
 
 function toVerdict(status: Grade['status']): Verdict {
