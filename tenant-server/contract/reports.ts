@@ -38,6 +38,7 @@ export interface StudentReport {
   id: string
   firstName: string
   lastName: string
+  namesakeLogin?: string | null
   averageScore: number | null
   /** An item without a score has no entry. */
   graded: Graded[]

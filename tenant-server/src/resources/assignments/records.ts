@@ -1,5 +1,6 @@
 import { effectiveScore, type Marks, type Scale } from '#assignments/assignments/services/effectiveScore.ts'
 import type { AssignmentResource, ResponseStatus } from '../../../contract/assignments.ts'
+import { NAMESAKE_LOGIN } from '../../auth/namesakes.ts'
 import type { Store, Value } from '../../store/Store.ts'
 import type { StoredRubric } from '../rubrics/records.ts'
 
@@ -78,7 +79,8 @@ export const findTracker = (db: Store, id: string): Tracker | undefined => selec
 /** Students by last name, groups by their own. The clause is on the table `response`. */
 export function selectResponses(db: Store, where: string, ...values: Value[]): Response[] {
   const sql = `SELECT response.id, tracker_id AS trackerId, account_id AS studentId, first_name AS firstName,
-      last_name AS lastName, coalesce(group_name, trim(first_name || ' ' || last_name)) AS name,
+      last_name AS lastName,
+      coalesce(group_name, trim(first_name || ' ' || last_name) || coalesce(' (' || ${NAMESAKE_LOGIN} || ')', '')) AS name,
       group_response_id AS groupResponseId, group_id AS groupId, response.status, submitted_at AS submittedAt,
       folder_id AS folderId, lesson_id AS lessonId, notes, typed_score AS typedScore, score_override AS scoreOverride,
       override_reason AS overrideReason, rubric_score AS rubricScore, earlier_score AS isEarlier,
@@ -105,6 +107,15 @@ export function listScoredResponses(db: Store, tracker: Tracker): (Response & { 
       const group = all.find(({ id }) => id === response.groupResponseId)
       return { ...response, score: effectiveScore(tracker, response, group) }
     })
+}
+
+/** When each student has turned in the assignment that an assessment was delivered with. */
+export function findTurnInTimes(db: Store, deliveryToken: string): Map<string, number> {
+  const sql = `SELECT account_id AS studentId, submitted_at AS time FROM assignment_response
+    JOIN assignment_assessment USING (tracker_id)
+    WHERE delivery_token = ? AND account_id IS NOT NULL AND submitted_at IS NOT NULL`
+  const rows = db.all<{ studentId: string; time: number }>(sql, deliveryToken)
+  return new Map(rows.map(({ studentId, time }) => [studentId, time]))
 }
 
 export const isLate = ({ dueDate }: Tracker, { status, submittedAt }: Response): boolean =>

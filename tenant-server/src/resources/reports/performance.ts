@@ -2,12 +2,11 @@ import { setImmediate } from 'node:timers/promises'
 import { maxPoints } from '#question-types/rules/maxPoints.ts'
 import { meanScore } from '#reports/model/meanScore.ts'
 import type { ClassPerformance, CoursePerformance, GradedItem, StudentReport } from '../../../contract/reports.ts'
-import { compareNames } from '../../http/compareNames.ts'
+import { NAMESAKE_LOGIN } from '../../auth/namesakes.ts'
 import type { Store } from '../../store/Store.ts'
 import { readClock } from '../assessmentEngine/clock.ts'
 import { type Delivery, listQuestions } from '../assessmentEngine/records.ts'
-import { listScoredResponses, selectTrackers, type Tracker } from '../assignments/records.ts'
-import { findStudents } from '../classes/records.ts'
+import { findTurnInTimes, listScoredResponses, selectTrackers, type Tracker } from '../assignments/records.ts'
 import type { ReportedClass } from './classes.ts'
 import { listDeliveries, listTakers } from './deliveries.ts'
 import { type Period, soFar } from './period.ts'
@@ -57,26 +56,22 @@ async function reportOnStudents(db: Store, classId: string, columns: readonly Co
     scored.push({ id, name, scores: readScores() })
   }
   const scoredIds = new Set(scored.flatMap(({ scores }) => [...scores.keys()]))
-  return listReported(db, classId, scoredIds).map(({ id: studentId, firstName, lastName }) => {
+  return listReported(db, classId, scoredIds).map((student) => {
     const graded = scored.flatMap(({ id, name, scores }) => {
-      const score = scores.get(studentId)
+      const score = scores.get(student.id)
       return score === undefined ? [] : { id, name, score }
     })
-    return { id: studentId, firstName, lastName, averageScore: meanScore(graded), graded }
+    return { ...student, averageScore: meanScore(graded), graded }
   })
 }
 
 /** The class's students, and who has left it and did something while they were there. */
 function listReported(db: Store, classId: string, scoredIds: ReadonlySet<string>) {
-  type Named = Pick<StudentReport, 'id' | 'firstName' | 'lastName'>
-  const sql = `SELECT id, first_name AS firstName, last_name AS lastName FROM account
-    WHERE id IN (SELECT value FROM json_each(?))
-      AND id NOT IN (SELECT account_id FROM class_student WHERE class_id = ?)`
-  const gone = db.all<Named>(sql, JSON.stringify([...scoredIds]), classId)
-  const students: Named[] = findStudents(db, classId)
-  if (gone.length === 0) return students
-  return [...students, ...gone].sort(
-    (a, b) => compareNames(a.lastName, b.lastName) || compareNames(a.firstName, b.firstName),
+  return db.all<Pick<StudentReport, 'id' | 'firstName' | 'lastName' | 'namesakeLogin'>>(
+    `SELECT id, first_name AS firstName, last_name AS lastName, ${NAMESAKE_LOGIN} AS namesakeLogin FROM account
+     WHERE id IN (SELECT value FROM json_each(?) UNION SELECT account_id FROM class_student WHERE class_id = ?)
+     ORDER BY name_key(last_name), name_key(first_name)`,
+    ...[JSON.stringify([...scoredIds]), classId],
   )
 }
 
@@ -97,8 +92,10 @@ function assessmentColumn({ db, now }: Scoring, delivery: Delivery): Column {
   const readScores = () => {
     const worth = new Map(listQuestions(db, token).map((question) => [question.id, maxPoints(question)]))
     const scores = new Map<string, number>()
+    const turnInTimes = findTurnInTimes(db, token)
     for (const { student, responses } of listTakers(db, delivery)) {
-      const isOver = student.status === 'ENDED' || readClock({ delivery, student }, now).isOver
+      const turnedInAt = turnInTimes.get(student.studentId)
+      const isOver = student.status === 'ENDED' || readClock({ delivery, student, turnedInAt }, now).isOver
       const counted = responses.filter(({ scoreStatus }) => scoreStatus !== 'SCORABLE')
       const maximum = counted.reduce((total, { questionId }) => total + (worth.get(questionId) ?? 0), 0)
       const points = counted.reduce((total, { score }) => total + (score || 0), 0)

@@ -3,6 +3,7 @@ import { describe, expect, test } from 'vitest'
 import { grade } from '#question-types/rules/grade.ts'
 import { sampleAnswer } from '#question-types/rules/sampleAnswer.ts'
 import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
+import type { StudentStart } from '../../../contract/assessmentEngine.ts'
 import type {
   ClassPerformance,
   CoursePerformance,
@@ -17,7 +18,9 @@ import type {
 import { seedDemoSchool } from '../../seed/demoSchool.ts'
 import { start } from '../../server.ts'
 import { type Ask, startTestServer } from '../../testServer.ts'
-import { enrol, findStudent, insertAttempt, listQuestions } from '../assessmentEngine/records.ts'
+import { enrol, findQuestion, findStudent, insertAttempt, listQuestions } from '../assessmentEngine/records.ts'
+import { listDeliveryTokens } from '../assignments/records.ts'
+import { startWithAssignment } from '../assignments/testAssignments.ts'
 import { classIdOf, DENIED, dataOf, idOf } from '../classes/testClasses.ts'
 import { actorFor } from '../drive/testDrive.ts'
 import { listSchools } from '../schools/records.ts'
@@ -137,6 +140,37 @@ describe('performance', () => {
     ])
     const [{ studentReports: students } = { studentReports: [] }] = report.sections
     expect(gridOf({ ...report, students })).toEqual(gridOf(await scoresOf(teacher, classId)))
+  })
+
+  test('a quiz counts once its homework is turned in, ended or not, and namesakes are told apart', async () => {
+    const { db, teacher, amara, add, deliver, details, open, turnIn } = await startWithAssignment()
+    db.run("UPDATE account SET first_name = 'Ben', last_name = 'Castillo' WHERE login = 'student1'")
+    await add('Nature and numbers')
+    const trackerId = await deliver()
+    await open(amara, trackerId)
+    const [assessmentToken = ''] = listDeliveryTokens(db, trackerId)
+    const start = await dataOf<StudentStart>(amara, 'POST /assessmentEngine/startStudentAssessment', {
+      assessmentToken,
+    })
+    const { studentAssessmentToken, questionData } = start
+    const answer = sampleAnswer(findQuestion(db, assessmentToken, questionData.id!)!)
+    const sent = { studentAssessmentToken, activityId: questionData.id, ...answer }
+    await dataOf(amara, 'POST /assessmentEngine/submitAnswer', sent)
+    const readScored = async () => {
+      const range = 'startDate=2026-08-3100:00:00&endDate=2026-09-0223:59:59'
+      const path =
+        `GET /report/performance/class/${classIdOf(db, 'MATH5')}?${range}&performanceType=ASSESSMENT` as const
+      const { students } = await dataOf<ClassPerformance>(teacher, path)
+      const scored = students.filter(({ graded }) => graded.some(({ id }) => id === assessmentToken))
+      return scored.map(({ namesakeLogin }) => namesakeLogin)
+    }
+    expect(await readScored()).toEqual([])
+    await turnIn(amara, trackerId)
+    expect(await readScored()).toEqual(['student1'])
+    const { responses } = await details(trackerId)
+    expect(responses.map(({ name }) => name)).toEqual(
+      expect.arrayContaining(['Ben Castillo (student1)', 'Ben Castillo (student2)']),
+    )
   })
 
   test('who has left the class stays in the report of their time there', async () => {
