@@ -8,3 +8,7 @@ test.each([
 ])('writes %j', (row, line) => {
   expect(toCsv([row]).toString()).toBe(`\ufeff${line}\r\n`)
 })
+
+test('writes for spreadsheets that have a decimal comma', () => {
+  expect(toCsv([['a, b', 2.5, -0.25, 3]], 'de').toString()).toBe('\ufeff"a, b";2,5;-0,25;3\r\n')
+})

@@ -1,3 +1,4 @@
+import { cellSign } from '#foundation/locale/numberSigns.ts'
 import { post, postForEnvelope } from '#foundation/rest/post.ts'
 import type {
   BandSet,
@@ -41,7 +42,7 @@ export const TenantSetupService = {
   getJobStaff: (query: string) => post<JobStaff[]>('/tenantSetup/getJobStaff', { query }),
 
   /** Staff and students have the same columns. */
-  templateGenerator: () => new CsvDownload(USER_TEMPLATE, 'template.csv').download(true),
+  templateGenerator: () => new CsvDownload(USER_TEMPLATE, 'template.csv', cellSign()).download(true),
 }
 
 const ask = <Data>(operation: string, body: object = {}) => postForEnvelope<Data>(`/tenantSetup/${operation}`, body)

@@ -19,6 +19,11 @@ export function numberSigns(language?: string): NumberSigns {
   return signs
 }
 
+/** What parts the cells of a CSV file: spreadsheets expect a semicolon where the comma is the decimal sign. */
+export function cellSign(language?: string): string {
+  return numberSigns(language).decimal === ',' ? ';' : ','
+}
+
 function findSigns(locale: string): NumberSigns {
   // Some languages part the thousands only from five digits on.
   const parts = new Intl.NumberFormat(locale).formatToParts(12_345.6)

@@ -20,8 +20,6 @@ export async function exportResults(db: Store, delivery: Delivery, language?: st
     ...responses.map(({ score }) => score),
     totalScore,
   ])
-  return csvAnswer(`${delivery.title || words.results}.csv`, [
-    [words.lastName, words.firstName, ...head, words.total],
-    ...rows,
-  ])
+  const table = [[words.lastName, words.firstName, ...head, words.total], ...rows]
+  return csvAnswer(`${delivery.title || words.results}.csv`, table, language)
 }

@@ -27,5 +27,5 @@ export async function exportResults(db: Store, tracker: Tracker, language?: stri
     .flatMap((top) =>
       top.studentId ? [toRow(top)] : all.filter((one) => one.groupResponseId === top.id).map((one) => toRow(one, top)),
     )
-  return csvAnswer(`${tracker.title}.csv`, [HEAD.map((key) => words[key]), ...rows])
+  return csvAnswer(`${tracker.title}.csv`, [HEAD.map((key) => words[key]), ...rows], language)
 }

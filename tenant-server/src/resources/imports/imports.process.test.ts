@@ -260,7 +260,8 @@ test.each([
   ['MULTIPLE_CHOICE', 'question,correct,A,B\nOne?,A,x\nWhich?,D,x,y', undefined, ['row.options', 'row.no.correct']],
   ['MULTIPLE_CHOICE', 'question,answer\nCapital?,Rome', undefined, ['table.columns']],
   ['SHORT_TEXT', 'question,answer\n', undefined, ['no.questions']],
-  ['SHORT_TEXT', Buffer.from('question,answer\nOù?,là', 'latin1'), undefined, ['table.unreadable']],
+  ['SHORT_TEXT', Buffer.from('question,answer\nOù?,là', 'latin1'), [['là']], []],
+  ['SHORT_TEXT', 'question,answer\n"Où?,là', undefined, ['table.unreadable']],
 ])('a table of %s: %j', async (questionType, table, keys, why) => {
   const { send, questionsOf, count } = await open()
   const before = count('ASSESSMENT')

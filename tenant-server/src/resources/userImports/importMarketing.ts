@@ -1,15 +1,16 @@
 import { MARKETING_COLUMNS } from '#accounts/setup/imports/userTemplate.ts'
 import { setEmailOptIn } from '../../auth/users.ts'
+import type { CsvFile } from '../../csv/decodeCsv.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { JobCall } from '../jobs/JobKind.ts'
 import { importFault, readSheet } from './readSheet.ts'
 import { readFlag, runImport } from './runImport.ts'
 
 /** Sets who of the staff gets mails with tips, as a list said on its day. */
-export function importMarketing(job: JobCall<null>, bytes: Buffer, listedAt: number): Promise<void> {
+export function importMarketing(job: JobCall<null>, file: CsvFile, listedAt: number): Promise<void> {
   const { db } = job
   return runImport(job, {
-    rows: readSheet(bytes, MARKETING_COLUMNS, ['optIn'], 'marketingHeader').rows,
+    rows: readSheet(file, MARKETING_COLUMNS, ['optIn'], 'marketingHeader').rows,
     describe: ({ cells }) => `${cells.email ?? ''}, ${cells.optIn ?? ''}`,
     take: async ({ email = '', optIn = '' }) => {
       const isWanted = readFlag(optIn) === true

@@ -4,6 +4,7 @@ import { foldLogin } from '../../auth/foldLogin.ts'
 import { checkPassword } from '../../auth/passwords.ts'
 import { storedPassword } from '../../auth/setPassword.ts'
 import { findUserByLogin, type UserType } from '../../auth/users.ts'
+import type { CsvFile } from '../../csv/decodeCsv.ts'
 import { Refusal, refusal } from '../../http/refusal.ts'
 import type { JobCall } from '../jobs/JobKind.ts'
 import { requireManager, saveUser } from '../users/saveUser.ts'
@@ -13,12 +14,12 @@ import { readFlag, runImport } from './runImport.ts'
 
 type Column = keyof typeof USER_COLUMNS
 
-const readUsers = (bytes: Buffer) => readSheet(bytes, USER_COLUMNS, ['userName', 'email'])
+const readUsers = (file: CsvFile) => readSheet(file, USER_COLUMNS, ['userName', 'email'])
 
 /** The titles of columns that an import leaves out. A file that can't be imported has none: its job says why. */
-export function findUnknownColumns(bytes: Buffer): string[] {
+export function findUnknownColumns(file: CsvFile): string[] {
   try {
-    return readUsers(bytes).unknown
+    return readUsers(file).unknown
   } catch (error) {
     if (error instanceof Refusal) return []
     throw error
@@ -26,10 +27,10 @@ export function findUnknownColumns(bytes: Buffer): string[] {
 }
 
 /** Adds the accounts of a file, and changes those whose user names are known. An empty cell changes nothing. */
-export function importUsers(job: JobCall<null>, type: UserType, bytes: Buffer): Promise<void> {
+export function importUsers(job: JobCall<null>, type: UserType, file: CsvFile): Promise<void> {
   const seen = new Set<string>()
   return runImport<Column>(job, {
-    rows: readUsers(bytes).rows,
+    rows: readUsers(file).rows,
     check: () => requireManager(job),
     describe: withoutPassword,
     take: async (cells) => {

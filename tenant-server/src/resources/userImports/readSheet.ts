@@ -1,11 +1,8 @@
-import { isUtf8 } from 'node:buffer'
 import { CsvError, parse } from 'csv-parse/sync'
+import { type CsvFile, decodeCsv } from '../../csv/decodeCsv.ts'
 import { refusal } from '../../http/refusal.ts'
 
 const MOST_ROWS = 10_000
-
-/** Where Windows-1252 differs from Latin-1, from 0x80 on. Some versions of Node.js take the one for the other. */
-const WINDOWS_SIGNS = '€\u0081‚ƒ„…†‡ˆ‰Š‹Œ\u008dŽ\u008f\u0090‘’“”•–—˜™š›œ\u009džŸ'
 
 export const importFault = (name: string): string => `config.uploader.errors.${name}`
 
@@ -26,21 +23,25 @@ export interface Sheet<Column extends string> {
 
 /** The rows of a CSV file, by the columns that its header names. One of the `keys` must be among them. */
 export function readSheet<Column extends string>(
-  bytes: Buffer,
+  file: CsvFile,
   columns: Record<Column, string>,
   keys: readonly NoInfer<Column>[],
   fault = 'header',
 ): Sheet<Column> {
-  const [header = [], ...records] = parseRecords(decode(bytes))
+  const all = parseRecords(decodeCsv(file))
+  const top = all.findIndex((record) => !isEmpty(record))
+  const [header = [], ...records] = all.slice(Math.max(0, top))
   const plain = (title: string) => title.toLowerCase().replace(/[\s_-]/g, '')
   const names = Object.keys(columns) as Column[]
   const places = header.map((title) => names.find((name) => plain(columns[name]) === plain(title)))
   if (!keys.some((key) => places.includes(key))) throw refusal(400, importFault(fault))
   const rows = records.flatMap((record, index) => {
-    if (record.every((cell) => cell.trim() === '')) return []
+    if (isEmpty(record)) return []
     const cells: SheetRow<Column>['cells'] = {}
     for (const [place, name] of places.entries()) if (name && record[place]?.trim()) cells[name] = record[place].trim()
-    return [{ number: index + 2, cells, isMisaligned: record.slice(header.length).some((cell) => cell.trim() !== '') }]
+    return [
+      { number: top + index + 2, cells, isMisaligned: record.slice(header.length).some((cell) => cell.trim() !== '') },
+    ]
   })
   if (rows.length === 0) throw refusal(400, importFault('noRows'))
   if (rows.length > MOST_ROWS) throw refusal(400, importFault('tooManyRows'))
@@ -48,14 +49,11 @@ export function readSheet<Column extends string>(
   return { rows, unknown: [...new Set(unknown)].filter(Boolean) }
 }
 
-function decode(bytes: Buffer): string {
-  if (bytes.includes(0)) throw refusal(400, importFault('notCsv'))
-  if (isUtf8(bytes)) return bytes.toString('utf8').replace(/^\ufeff/, '')
-  return bytes.toString('latin1').replace(/[\u0080-\u009f]/g, (sign) => WINDOWS_SIGNS.charAt(sign.charCodeAt(0) - 0x80))
-}
+const isEmpty = (record: string[]) => record.every((cell) => cell.trim() === '')
 
-function parseRecords(text: string): string[][] {
-  const [header = ''] = text.split(/[\r\n]/, 1)
+function parseRecords(text: string | undefined): string[][] {
+  if (text === undefined) throw refusal(400, importFault('notCsv'))
+  const [header = ''] = /^.*[^\s,;].*$/m.exec(text) ?? []
   const delimiter = header.split(';').length > header.split(',').length ? ';' : ','
   try {
     return parse(text, {

@@ -1,12 +1,13 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { USER_TEMPLATE } from '#accounts/setup/imports/userTemplate.ts'
+import { USER_COLUMNS, USER_TEMPLATE } from '#accounts/setup/imports/userTemplate.ts'
 import { JOB_TYPE_IDS, type JobError, type JobRecord, SETUP_REFUSALS } from '../../../contract/setup.ts'
 import { findUserByLogin, setEmailOptIn } from '../../auth/users.ts'
 import type { ServerOptions } from '../../server.ts'
 import { formWith, startTestServer, temporaryFolder } from '../../testServer.ts'
 import { addStaff, idOf, trySignIn } from '../users/testUsers.ts'
+import { readSheet } from './readSheet.ts'
 
 async function startSchool(options?: ServerOptions) {
   const server = await startTestServer(options)
@@ -64,6 +65,20 @@ test('a known user is changed where the row says something, in an older encoding
   expect((await trySignIn(server, 'noor')).status).toBe(200)
   expect((await trySignIn(server, 'teacher2', 'pebble17')).errorMsgKeys).toEqual(['error.login.account.inactive'])
 })
+
+test.each([
+  ['de', 'M\xfcller', 'Müller'],
+  ['de', 'M\x9fller', 'Müller'],
+  ['pl', '\xa3ukasz', 'Łukasz'],
+  ['ru-RU', '\xc8\xe2\xe0\xed', 'Иван'],
+  ['zh-TW', '\xa4\xfd', '王'],
+])(
+  'a file from a computer that speaks %s keeps its letters, and may begin with empty lines',
+  (language, cell, name) => {
+    const file = { language, bytes: Buffer.from(`\r\n;;\r\nUser Name;Last Name\r\nann;${cell}\r\n`, 'latin1') }
+    expect(readSheet(file, USER_COLUMNS, ['userName']).rows).toMatchObject([{ number: 4, cells: { lastName: name } }])
+  },
+)
 
 test('rows that can’t be read fail by themselves, and a password in the wrong column isn’t kept', async () => {
   const { run } = await startSchool()

@@ -2,7 +2,9 @@ import { readFile } from 'node:fs/promises'
 import { z } from 'zod'
 import { JOB_TYPE_IDS, type JobError, type JobFilter, SETUP_REFUSALS } from '../../../contract/setup.ts'
 import type { User, UserType } from '../../auth/users.ts'
+import type { CsvFile } from '../../csv/decodeCsv.ts'
 import { id, line } from '../../http/fields.ts'
+import { languageOf } from '../../http/languageOf.ts'
 import { pageQuery, selectPage, slicePage } from '../../http/paging.ts'
 import { refusal } from '../../http/refusal.ts'
 import { type Call, resource } from '../../http/resource.ts'
@@ -52,7 +54,7 @@ export const userImports = resource({
     body: { listedAt: z.number().int().min(0).optional() },
     answer: (call) => {
       const listedAt = Math.min(call.body.listedAt ?? call.now, call.now)
-      return startImport(call, JOB_TYPE_IDS.MARKETING, (job, bytes) => importMarketing(job, bytes, listedAt))
+      return startImport(call, JOB_TYPE_IDS.MARKETING, (job, file) => importMarketing(job, file, listedAt))
     },
   },
   'GET /job/status': { access: READ, answer: () => JOB_STATUSES },
@@ -97,24 +99,29 @@ async function importAccounts(
   call: Call & { user: User; file: ReceivedFile; body: { leavesOut: boolean } },
   type: UserType,
 ): Promise<string> {
-  const columns = call.body.leavesOut ? [] : findUnknownColumns(await readFile(call.file.path))
+  const columns = call.body.leavesOut ? [] : findUnknownColumns(await readCsv(call))
   if (columns.length > 0) throw refusal(409, SETUP_REFUSALS.unknownColumns).with({ columns })
-  return startImport(call, JOB_TYPE_IDS[type], (job, bytes) => importUsers(job, type, bytes))
+  return startImport(call, JOB_TYPE_IDS[type], (job, file) => importUsers(job, type, file))
 }
 
 /** The file holds passwords, so the job has it in memory only: after a restart it can't go on, and fails. */
 async function startImport(
-  { db, jobs, user, file }: Call & { user: User; file: ReceivedFile },
+  call: Call & { user: User; file: ReceivedFile },
   typeId: string,
-  run: (job: JobCall<null>, bytes: Buffer) => Promise<void>,
+  run: (job: JobCall<null>, file: CsvFile) => Promise<void>,
 ): Promise<string> {
-  const bytes = await readFile(file.path)
-  const kind = { name: IMPORT_JOB, run: (job: JobCall<null>) => run(job, bytes) }
+  const { db, jobs, user, file } = call
+  const sheet = await readCsv(call)
+  const kind = { name: IMPORT_JOB, run: (job: JobCall<null>) => run(job, sheet) }
   return db.together(() => {
     const jobId = jobs.start(kind, { ownerId: user.id, input: null, fileName: file.name })
     db.run('INSERT INTO user_import (job_id, type_id) VALUES (?, ?)', jobId, typeId)
     return jobId
   })
+}
+
+async function readCsv({ file, headers }: Call & { file: ReceivedFile }): Promise<CsvFile> {
+  return { bytes: await readFile(file.path), language: languageOf(headers) }
 }
 
 function requireJob(db: Store, user: User, jobId: string): ListedJob {

@@ -4,6 +4,7 @@ import { type NumberSigns, numberSigns, UNKNOWN_SIGNS } from '#foundation/locale
 import { toStoredNumber } from '#foundation/locale/readNumber.ts'
 import { toHtml } from '#question-types/rules/plainText.ts'
 import type { TABLE_QUESTION_TYPES } from '../../../../contract/imports.ts'
+import { decodeCsv } from '../../../csv/decodeCsv.ts'
 import { type Draft, isChoiceOfFittingSize, MOST_QUESTIONS, type Reading } from './Draft.ts'
 
 export type TableQuestionType = (typeof TABLE_QUESTION_TYPES)[number]
@@ -13,7 +14,7 @@ type Answers = Draft['options'] | 'no.correct' | 'options' | 'no.answer' | 'no.n
 
 /** The questions of a CSV file, whose first row names its columns. For a worker thread. */
 export async function readQuestionTable(path: string, type: TableQuestionType, language?: string): Promise<Reading> {
-  const table = readRows(await readFile(path))
+  const table = readRows(decodeCsv({ bytes: await readFile(path), language }))
   if (!table) return { drafts: [], reasons: [{ key: 'error.import.table.unreadable' }] }
   const { rows, delimiter } = table
   // Semicolons part the fields where commas are decimal signs. If they aren't on the teacher's page, nothing is guessed.
@@ -41,9 +42,9 @@ export async function readQuestionTable(path: string, type: TableQuestionType, l
   return reading
 }
 
-function readRows(bytes: Buffer) {
+function readRows(text: string | undefined) {
+  if (text === undefined) return undefined
   try {
-    const text = new TextDecoder('utf-8', { fatal: true }).decode(bytes)
     // The first row tells which of the two parts the fields: the other may then stand in them.
     const delimiter = /^[^\r\n,]*;/.test(text) ? ';' : ','
     const rows = parse(text, {
@@ -54,7 +55,7 @@ function readRows(bytes: Buffer) {
     })
     return { delimiter, rows: rows.map((cells) => cells.map((cell) => cell.trim())) }
   } catch {
-    // It is no text in UTF-8, or a quotation mark is never closed.
+    // A quotation mark is never closed.
     return undefined
   }
 }
