@@ -171,7 +171,8 @@ export function toNotation(source: string, signs?: NumberSigns): string {
     return at < text.length ? next('') : ''
   }
 
-  return series()
+  // Nobody needs a sign between a number and what it multiplies.
+  return series().replace(/(\d)\*(?=[\p{L}(√])/gu, '$1')
 }
 
 /** Digits that stand beside each other, as in 3 1/2, stay apart. */

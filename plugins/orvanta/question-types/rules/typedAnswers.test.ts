@@ -46,6 +46,8 @@ const ANSWERS = [
   [formula('\\left\\{1,2\\right\\}'), text('{1, 2}'), text('{1,2}')],
   [formula('\\left(1,2\\right)'), text('(1, 2)')],
   [formula('2+3'), text('2 + 3')],
+  [formula('2x+1'), formula('2\\cdot x+1'), text('2*x + 1')],
+  [formula('3\\left(x-1\\right)'), text('3·(x-1)')],
   [text('5')],
   [text('12')],
   [text('1, 2')],
@@ -108,6 +110,13 @@ test.each([
   ['20 m²', '20 m2', true],
   ['9.81 m/s²', '9.81m/s2', true],
   ['20 m²', '20 m', false],
+  ['m₁ + m₂', 'm1 + m2', true],
+  ['0.5', '0.50', true],
+  ['$5', '$5.00', true],
+  ['2.50', '2.5', false],
+  ['1.5', '1.05', false],
+  ['1.5.2026', '01.05.2026', true],
+  ['1.5.2026', '1.50.2026', false],
   ['U = R · I', 'U=R*I', true],
   ['cœur', 'coeur', true],
   ['Ber\u00adlin', 'Berlin', true],
@@ -116,6 +125,11 @@ test.each([
   ['مَدْرَسَةٌ', 'مَدْرَسَةً', false],
 ])('%s may be written %s: %s', (key, typed, isRight) => {
   expect(isSameText(typed, { id: '', optionText: key }, signsOf('en'))).toBe(isRight)
+})
+
+test('in German, the third of October is not that of January', () => {
+  const judge = (typed: string) => isSameText(typed, { id: '', optionText: '3.1.' }, signsOf('de'))
+  expect(['3.1.', '3.10.'].map(judge)).toEqual([true, false])
 })
 
 test.each([

@@ -35,7 +35,10 @@ export function isSameText(
   const accepted = close(plainText(optionText))
   if (isSame(spell(close(typed)), spell(accepted))) return true
   if (!HAS_NOTATION.test(accepted)) return false
-  return isSameNotation(raiseUnits(close(typed)), raiseUnits(close(withPowers(optionText))), signs, isSame)
+  const [given, wanted] = [typed, withPowers(optionText)].map((text) => shortenDates(close(text))) as [string, string]
+  return (
+    isSameNotation(given, wanted, signs, isSame) || isSameNotation(raiseUnits(given), raiseUnits(wanted), signs, isSame)
+  )
 }
 
 /** Both are in the stored form. */
@@ -55,18 +58,33 @@ export function isSameFormula(typed: string, { optionText }: QuestionOption, sig
 
 const withPowers = (html?: string | null) => plainText(html?.replace(/<sup>([^<]*)<\/sup>/g, '^{$1}'))
 
-/** A text that reads the same is the same, whatever its numbers would mean in another language. */
+/**
+ * A text that reads the same is the same, whatever its numbers would mean in another language. 0.50 will do for 0.5; but who
+ * accepts 0.50 may have asked for two decimals.
+ */
 function isSameNotation(
   typed: string,
   accepted: string,
   signs: Signs,
   isSame: (one: string, other: string) => boolean,
 ) {
-  return (
-    isSame(toNotation(typed), toNotation(accepted)) ||
-    isSame(toNotation(typed, signs.typed), toNotation(accepted, signs.accepted))
+  if (isSame(toNotation(typed), toNotation(accepted))) return true
+  const wanted = toNotation(accepted, signs.accepted)
+  return [typed, dropZeros(typed, signs.typed)].some((text) => isSame(toNotation(text, signs.typed), wanted))
+}
+
+/** Without the zeros that end a decimal fraction. */
+function dropZeros(text: string, signs: NumberSigns): string {
+  const fraction =
+    signs.decimal === ',' ? /(^|[^\d.,])(\d+),(\d*?)0+(?![.,]?\d)/g : /(^|[^\d.,])(\d+)\.(\d*?)0+(?![.,]?\d)/g
+  return latinSigns(text, signs).replace(
+    fraction,
+    (_, before: string, whole: string, decimals: string) => before + whole + (decimals && signs.decimal + decimals),
   )
 }
+
+/** 01.05.2026 is 1.5.2026. */
+const shortenDates = (text: string) => text.replace(/(^|[^\d.,/])0?(\d{1,2})([./])0?(\d{1,2})\3(?=\d\d)/g, '$1$2$3$4$3')
 
 /** French keyboards have no œ. */
 const spell = (text: string) => latinSigns(text, UNKNOWN_SIGNS).replaceAll('œ', 'oe').replaceAll('Œ', 'OE')
