@@ -63,10 +63,9 @@ scenario(
     await drive.row('Grade 5 questions').waitFor({ state: 'detached' })
     await bank.write('Question text', 'Which is the least?')
     await bank.save()
-    await page.getByText(/^This item bank had been deleted elsewhere/).waitFor()
+    await page.getByText(/^This had been deleted elsewhere/).waitFor()
     await takePicture(page, 'bank restored')
-    expect(await bank.texts()).toEqual(['Which is the least?'])
     await page.reload()
-    await bank.row('Which is the least?').waitFor()
+    for (const question of ['Which is the least?', 'closest']) await bank.row(question).waitFor()
   },
 )

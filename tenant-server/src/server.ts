@@ -22,6 +22,7 @@ import { endOverdue } from './resources/assessmentEngine/runningDelivery.ts'
 import { findSchool } from './resources/configuration/school.ts'
 import type { Converters } from './resources/conversions/programs.ts'
 import { removeBrokenCopies } from './resources/drive/copyEntries.ts'
+import { forgetDeleted } from './resources/drive/core/restoreEntry.ts'
 import type { DriveSources } from './resources/drive/outside/DriveSources.ts'
 import { FileStore } from './resources/files/FileStore.ts'
 import { channels, resources } from './resources/index.ts'
@@ -143,7 +144,7 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
   }
   jobs.resume(options.resumedJobs ?? RESUMED_KINDS)
   const sweep = () =>
-    Promise.all([files.sweep(), sweepAnswers(db, now())]).catch((error: unknown) =>
+    Promise.all([files.sweep().then(() => forgetDeleted(db, now())), sweepAnswers(db, now())]).catch((error: unknown) =>
       log.add({ kind: 'fault', text: `Sweeping: ${error}` }),
     )
   let swept: Promise<unknown> = sweep()

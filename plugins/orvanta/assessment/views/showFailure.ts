@@ -1,6 +1,6 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { clearErrors, showError } from '#foundation/notices/showNotice.ts'
-import { isGone } from '#foundation/rest/renewDeleted.ts'
+import { isGone } from '#foundation/rest/outliveDeletion.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'

@@ -2,9 +2,8 @@ import clsx from 'clsx'
 import type { ReactNode } from 'react'
 import { confirm } from '#drive/details/questions.tsx'
 import { plain } from '#drive/plain.ts'
-import { showError, showNotice } from '#foundation/notices/showNotice.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
-import { renewDeleted } from '#foundation/rest/renewDeleted.ts'
+import { outliveDeletion } from '#foundation/rest/outliveDeletion.ts'
 import { savedInTime } from '#foundation/routing/savedInTime.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { offerWayBack } from '#ui-kit/layout/offerWayBack.ts'
@@ -23,9 +22,6 @@ export interface BuilderEntity {
   name?: string
   objectType?: string
   editAccess?: boolean
-  authorAndOwner?: boolean
-  /** The folder in which a stored one lies. */
-  categoryId?: string
 }
 
 /** A panel that has something to save fires `FORM_CHANGED`. Its save tells of a failure itself, and rejects. */
@@ -41,10 +37,6 @@ const COLUMNS = { LEFT: 0, RIGHT: 1, COLLAPSIBLE: 2 }
 /** A tree, the panel of its selected node, and a column that can be folded away; smaller screens show one at a time. */
 export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends CollapsableModuleLayout {
   declare entity?: Entity
-  /** Fetches the entity afresh. */
-  declare readEntity?: () => Promise<unknown>
-  /** Tells of the parts of a renewed entity that couldn't be brought back. */
-  declare losses?: string[]
   /** The folder of an entity that isn't stored yet. */
   declare directoryId?: string
   declare defaultSelectionItemId?: string | null
@@ -65,7 +57,7 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
   declare private saving?: Promise<boolean>
 
   override get EVENTS() {
-    return { ...super.EVENTS, ENTITY_CREATED: 'entity:created', ENTITY_RENEWED: 'entity:renewed' }
+    return { ...super.EVENTS, ENTITY_CREATED: 'entity:created' }
   }
 
   override get COLUMNS() {
@@ -135,33 +127,6 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
   /** `changes` is what differs from the stored record: the rest may have been changed elsewhere. */
   async updateEntity(_record: object, _changes: object): Promise<object | undefined> {
     throw new Error(`${this.constructor.name} changes nothing`)
-  }
-
-  /** Makes the entity anew, with all that is known of it here. Nothing for one that others are part of. */
-  renewEntity?(entity: Entity, folderId?: string): Promise<Entity>
-
-  /** Stores a change of the entity. If another window has deleted it meanwhile, it is made anew first. */
-  async storeChange<Answer>(store: () => Promise<Answer>): Promise<Answer> {
-    const { entity, readEntity } = this
-    try {
-      return await store()
-    } catch (refusal) {
-      if (!entity?.id || !readEntity) throw refusal
-      const renewed = await renewDeleted(refusal, {
-        read: readEntity,
-        // A late save of a page that was left brings nothing back that its user has deleted since.
-        isOwn: Boolean(this.renewEntity) && entity.authorAndOwner && !this.isDestroyed,
-        placeId: entity.categoryId,
-        create: (folderId) => this.renewEntity!(entity, folderId),
-      })
-      this.entity = renewed
-      this.trigger(this.EVENTS.ENTITY_RENEWED, { entity: renewed })
-      const answer = await store()
-      showNotice({ text: this.lang.assignment.frame.restored })
-      // Only now, as the change that works at last takes earlier errors off the page.
-      for (const text of this.losses?.splice(0) ?? []) showError(text)
-      return answer
-    }
   }
 
   override _load(entity: unknown = {}): void {
@@ -319,7 +284,7 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
     form.isBusy = true
     let answer: object | undefined
     try {
-      if (!form.isNew) answer = await this.storeChange(() => this.updateEntity(record, changes))
+      if (!form.isNew) answer = await outliveDeletion(this.entity?.id, () => this.updateEntity(record, changes))
       else if (isEntity) answer = await this.createEntity(record, this.directoryId)
       else answer = await form._createItem(form.getFormValue(), stored.parentCategoryObjectId as string | undefined)
     } catch (error) {

@@ -74,8 +74,6 @@ export class BuilderPage extends ModulePageView {
     header.bind(header.EVENTS.SAVE_CLICK, () => module.save())
     header.bind(header.EVENTS.EXIT_CLICK, this.proxy(this._onExit))
     module.bind(module.EVENTS.ENTITY_CREATED, this.proxy(this._onEntityCreated))
-    module.bind(module.EVENTS.ENTITY_RENEWED, ({ entity }: { entity: { id: string } }) => this.showAddress(entity.id))
-    module.readEntity = () => this._fetchEntity({ id: this.params[0]!, params: plain(this.params) })
     this.untilDestroyed(autorun(() => header.enableSave(module.isUnsaved)))
     this.untilDestroyed(autorun(() => header.enableActions(this.state === 'open')))
     this.untilDestroyed(autorun(() => header.updateEntityName(module.entity?.name)))
@@ -122,14 +120,10 @@ export class BuilderPage extends ModulePageView {
   }
 
   _onEntityCreated({ entity }: { entity: { id: string } }): void {
-    this.showAddress(entity.id)
-    void this.open()
-  }
-
-  private showAddress(id: string): void {
     const savedFrom = this.params.join('/')
-    this.params = [id]
-    AppRouter.replace(`/${AppRouter.route.split('/')[0]}/${id}`, true, { savedFrom })
+    this.params = [entity.id]
+    AppRouter.replace(`/${AppRouter.route.split('/')[0]}/${entity.id}`, true, { savedFrom })
+    void this.open()
   }
 
   async _onExit(): Promise<void> {

@@ -8,7 +8,6 @@ import type { WireNotebook } from '#classes/ui-notebook/model/notebookSchemas.ts
 import { clearNotices } from '#foundation/notices/showNotice.ts'
 import type { User } from '#foundation/records/UserSchema.ts'
 import { openTestPage } from '#foundation/rest/testPage.ts'
-import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { root as texts } from '#strings/root.ts'
 import type { Assignment } from '#tenant-server/contract/assignments.ts'
@@ -43,12 +42,10 @@ async function begin() {
   UserStore.user = { permissions: ['TEACHER_ASSIGNMENT_ACCESS'] } as User
   onTestFinished(clearNotices)
   const teacher = await server.signIn('teacher')
-  const replace = vi.spyOn(AppRouter, 'replace').mockReturnValue()
   return {
     ...{ server, teacher },
     /** As another window does. */
     deleteEntry: (id: string) => dataOf(teacher, 'POST /drive/delete', [{ id }]),
-    shownId: () => replace.mock.lastCall?.[0].split('/').at(-1) ?? '',
   }
 }
 
@@ -62,13 +59,13 @@ async function show<Page extends BuilderPage>(page: Page): Promise<Page> {
 const notices = () => [...document.querySelectorAll('.ov-notice')].map(({ textContent }) => textContent)
 
 test('an assignment that another window has deleted is there again with its parts and the new instructions', async () => {
-  const { server, teacher, deleteEntry, shownId } = await begin()
+  const { server, teacher, deleteEntry } = await begin()
   const made = await dataOf<Assignment>(teacher, 'POST /assignment/create', { name: 'Plants', tags: 'green' })
   const lesson = server.db.one<{ id: string }>(
     "SELECT id FROM drive_entry WHERE name = 'Fractions' AND object_type = 'LESSON'",
   )!
   await dataOf(teacher, 'POST /assignment/addResource', { id: lesson.id, assignmentId: made.id })
-  const within = { name: 'Within', objectType: 'ASSESSMENT', parentId: made.categoryObjectId }
+  const within = { name: 'Within', objectType: 'LESSON', parentId: made.categoryObjectId }
   await dataOf(teacher, 'POST /drive/createEmptyItem', within)
   const rubric = await dataOf(teacher, 'POST /rubric/save', RUBRIC)
   await dataOf(teacher, 'POST /assignment/saveRubric', { id: made.id, rubricId: rubric.id })
@@ -80,10 +77,10 @@ test('an assignment that another window has deleted is there again with its part
   panel.instructions = '<p>Read and draw</p>'
   panel.trigger(panel.EVENTS.FORM_CHANGED)
   expect(await act(() => page.module.save())).toBe(true)
-  const loss = `Within: ${texts.assignment.builder.resourceAddErrorMessage}`
-  expect(notices()).toEqual([texts.assignment.frame.restored, loss])
+  const loss = `Within: ${texts.security.errorCodes['error.setup.gone']}`
+  expect(notices()).toEqual([texts.core.restored, loss])
   expect(page.module.rightPanel).toBe(panel)
-  expect(await dataOf(teacher, 'POST /assignment/fullyLoaded', { id: shownId() })).toMatchObject({
+  expect(await dataOf(teacher, 'POST /assignment/fullyLoaded', { id: made.id })).toMatchObject({
     ...{ name: 'Plants', tags: 'green', instructions: '<p>Read and draw</p>' },
     rubric: { objectId: rubric.id },
     resources: [{ name: 'Fractions' }],
@@ -91,7 +88,7 @@ test('an assignment that another window has deleted is there again with its part
 })
 
 test('a notebook that another window has deleted is there again with all its pages', async () => {
-  const { teacher, deleteEntry, shownId } = await begin()
+  const { teacher, deleteEntry } = await begin()
   const names = { sectionName: 'One', pageName: 'First' }
   const { objectId: notebookId, ...made } = await dataOf<WireNotebook & { categoryObjectId: string }>(
     teacher,
@@ -111,7 +108,7 @@ test('a notebook that another window has deleted is there again with all its pag
   await act(async () => page.module.leftPanel.selectItem(second.noteId))
   await deleteEntry(made.categoryObjectId)
   await write({ noteContent: '<p>Rain</p>' })
-  const { name, notes } = await dataOf<WireNotebook>(teacher, 'POST /notebook/fetchNotebookDetail', { id: shownId() })
+  const { name, notes } = await dataOf<WireNotebook>(teacher, 'POST /notebook/fetchNotebookDetail', { id: notebookId })
   expect([name, ...notes.map((note) => [note.name, note.components?.[0]?.blob?.content])]).toEqual([
     'Diary',
     ['One', undefined],
@@ -137,7 +134,7 @@ test.each([
   ['rubric', RubricBuilderPage, RUBRIC, 'POST /rubric/save'],
   ['badge', BadgeBuilderPage, BADGE, 'POST /badge/save'],
 ] as const)('a %s that another window has deleted is there again as it is written', async (_, Page, record, route) => {
-  const { server, teacher, deleteEntry, shownId } = await begin()
+  const { server, teacher, deleteEntry } = await begin()
   const made = await dataOf<{ id: string; categoryObjectId: string }>(teacher, route, record)
   const page = createRef<ThreeColumnModulePage>()
   const Shown = Page as unknown as ComponentType<{ ref: typeof page; params: string[] }>
@@ -147,7 +144,7 @@ test.each([
   page.current!.setState({ entity: { ...page.current!.state.entity, name: 'Better' } })
   await vi.waitFor(() => expect(page.current!.state.entity?.name).toBe('Better'))
   await page.current!.savePendingChanges()
-  const stored = server.db.one('SELECT name, deleted FROM drive_entry WHERE object_id = ?', shownId())
-  expect([stored, notices()]).toEqual([{ name: 'Better', deleted: 0 }, [texts.assignment.frame.restored]])
+  const stored = server.db.one('SELECT name, deleted FROM drive_entry WHERE object_id = ?', made.id)
+  expect([stored, notices()]).toEqual([{ name: 'Better', deleted: 0 }, [texts.core.restored]])
   expect(page.current!.state.isModified).toBe(false)
 })

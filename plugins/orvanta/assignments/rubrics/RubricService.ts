@@ -37,11 +37,10 @@ async function postRubric(rubric: GroomedRubric): Promise<GroomedRubric> {
 /** References keep only their ids, so that a choice which is taken back is no change. */
 function toWorkingForm(stored: Rubric): GroomedRubric {
   const { id, name = '', advanced = false, criteriaList = [], usedInGradedAssignment = false, editAccess } = stored
-  const { lastUpdatedOn, authorAndOwner, categoryId } = stored
+  const { lastUpdatedOn } = stored
   const { tags = '', description = '', learningStandardItems = [] } = stored
   return groomRubric({
     ...{ id, lastUpdatedOn, name, advanced, criteriaList, usedInGradedAssignment, editAccess },
-    ...{ authorAndOwner, categoryId },
     ...{ tags, description, learningStandardItems },
     subject: idOf(stored.subject),
     language: idOf(stored.language),

@@ -19,6 +19,12 @@ export const assessmentKind: Kind = {
     if (assessment) copyAssessment(actor, assessment, copy)
     else createEmpty(actor, copy)
   },
+  rows: ({ objectId }) => [
+    ['assessment', 'id = ?', objectId],
+    ['assessment_section', 'assessment_id = ?', objectId],
+    ['passage', 'assessment_id = ?', objectId],
+    ['question', 'section_id IN (SELECT id FROM assessment_section WHERE assessment_id = ?)', objectId],
+  ],
   remove: ({ db }, { objectId }) => void db.run('DELETE FROM assessment WHERE id = ?', objectId),
   createEmpty,
 }

@@ -37,6 +37,7 @@ export const assignmentKind: Kind = {
     followAll(actor, entry.objectId)
     for (const member of listChildren(actor.db, entry)) leaveToTrackers(actor.db, member)
   },
+  rows: ({ objectId }) => [['assignment', 'id = ?', objectId]],
   remove: ({ db }, { objectId }) => void db.run('DELETE FROM assignment WHERE id = ?', objectId),
   createEmpty: ({ db }, { objectId }) => writeAssignment(db, { id: objectId, instructions: '', rubricId: null }),
 }

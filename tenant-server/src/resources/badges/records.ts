@@ -57,5 +57,6 @@ export const badgeKind: Kind = {
   },
   summarize: ({ db }, { objectId }) => ({ thumbnailResourceId: readBadge(db, objectId).fileId }),
   copy: ({ db }, original, copy) => writeBadge(db, copy.objectId, readBadge(db, original.objectId)),
+  rows: ({ objectId }) => [['badge', 'id = ?', objectId]],
   remove: ({ db }, { objectId }) => void db.run('DELETE FROM badge WHERE id = ?', objectId),
 }

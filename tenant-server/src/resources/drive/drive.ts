@@ -11,6 +11,7 @@ import { findEntry } from './core/findEntry.ts'
 import { moveEntry } from './core/moveEntry.ts'
 import { PROPERTY_FIELDS, readProperties } from './core/properties.ts'
 import { removeEntry } from './core/removeEntry.ts'
+import { restoreEntry } from './core/restoreEntry.ts'
 import { holds, requireRight } from './core/rightsOf.ts'
 import { rootOf } from './core/rootOf.ts'
 import { ancestorsOf } from './core/tree.ts'
@@ -197,6 +198,7 @@ export const drive = resource({
       call.bus.review()
     },
   },
+  'POST /drive/restore': { access: 'signed-in', body: { id }, answer: (call) => restoreEntry(call, call.body.id) },
 })
 
 /** What a colleague or another tab has deleted meanwhile doesn't keep the rest of a selection from its way. */

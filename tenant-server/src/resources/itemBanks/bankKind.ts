@@ -13,6 +13,11 @@ export const bankKind: Kind = {
     if (answers) copyBank(actor, original, copy)
     else insertBank(actor.db, copy.objectId)
   },
+  rows: ({ objectId }) => [
+    ['activity_bank', 'id = ?', objectId],
+    ['passage', 'assessment_id IS NULL AND bank_id = ?', objectId],
+    ['question', 'section_id IS NULL AND bank_id = ? ORDER BY rowid', objectId],
+  ],
   remove: ({ db }, { objectId }) => deleteBank(db, objectId),
   createEmpty: ({ db }, { objectId }) => insertBank(db, objectId),
 }

@@ -23,6 +23,7 @@ export const activityKind: Kind = {
     )
   },
   willRemove: ({ db }, entry) => leaveToHolders(db, entry),
+  rows: ({ objectId }) => [['learning_activity', 'id = ?', objectId]],
   remove: ({ db }, { objectId }) => void db.run('DELETE FROM learning_activity WHERE id = ?', objectId),
   createEmpty: ({ db }, { objectId }) => writeContent(db, objectId, EMPTY_CONTENT),
 }

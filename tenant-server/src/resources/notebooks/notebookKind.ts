@@ -12,5 +12,6 @@ export const notebookKind: Kind = {
       if (!note.sectionId) sectionId = id
     }
   },
+  rows: ({ id }) => [['note', 'entry_id = ? ORDER BY section_id IS NOT NULL', id]],
   remove: ({ db }, entry) => void db.run('DELETE FROM note WHERE entry_id = ?', entry.id),
 }

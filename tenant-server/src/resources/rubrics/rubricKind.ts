@@ -14,5 +14,6 @@ export const rubricKind: Kind = {
     const { criteriaList = [] } = answers ? rubric : rubricToWire(db, rubric, false)
     writeRubric(db, { ...rubric, criteriaList, id: copy.objectId })
   },
+  rows: ({ objectId }) => [['rubric', 'id = ?', objectId]],
   remove: ({ db }, { objectId }) => void db.run('DELETE FROM rubric WHERE id = ?', objectId),
 }

@@ -18,12 +18,8 @@ function ItemBankBuilderPage({ params }: RouteProps) {
     let leaveEditors: (() => void) | undefined
     const followSaved = (bankId?: string) => {
       if (!bankId) return
-      // One that was deleted elsewhere may have become a new one.
-      const isRenewed = Boolean(leaveEditors)
-      leaveEditors?.()
       leaveEditors = manager.joinEditors(bankId)
-      if (isRenewed || page.params[0] === 'directory' || !page.params[0])
-        AppRouter.replace(addressOf(page), true, { savedFrom: '' })
+      if (page.params[0] === 'directory' || !page.params[0]) AppRouter.replace(addressOf(page), true, { savedFrom: '' })
     }
     const stop = reaction(() => manager.entity.objectId, followSaved, { fireImmediately: true })
     const stopGuarding = guardLeaving(

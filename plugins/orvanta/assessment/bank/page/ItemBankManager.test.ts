@@ -16,6 +16,9 @@ import { sampleAnswer } from '#question-types/rules/sampleAnswer.ts'
 import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
 import { root } from '#strings/root.ts'
 import { dataOf, makeAssessment } from '#tenant-server/src/resources/assessments/testAssessments.ts'
+import { findEntry } from '#tenant-server/src/resources/drive/core/findEntry.ts'
+import { removeEntry } from '#tenant-server/src/resources/drive/core/removeEntry.ts'
+import { actorFor } from '#tenant-server/src/resources/drive/testDrive.ts'
 import { countBankQuestions } from '#tenant-server/src/resources/itemBanks/records.ts'
 import { demoBankIds } from '#tenant-server/src/resources/itemBanks/testBanks.ts'
 import type { Passage, Question } from '../../model/Question.ts'
@@ -133,46 +136,29 @@ test('a question that was deleted elsewhere is kept as new with what is being wr
   expect([manager.activityPage.totalElements, manager.editingItem.id === id]).toEqual([39, false])
 })
 
-test('a bank that another window has deleted is there again with the question that is being written', async () => {
+test('a bank that another window has deleted is there again with all its questions and what is being written', async () => {
   const { teacher, own, manager, listed, stored, write } = await open()
   const first = listed('smallest')
   await manager.fetchItem(first)
-  const passage = await dataOf<Passage>(teacher, 'POST /passage/save', {
-    activityBankId: own,
-    title: 'Sea',
-    passageText: 'Deep',
-  })
-  manager.edit((question: Question) => ({ ...question, passage, passageId: passage.id }))
-  await manager.save()
   write('<p>The least?</p>')
   await teacher('POST /activityBank/delete', { id: own })
   await manager.save()
-  const { editingItem, entity, activityPage } = manager
-  expect([entity.id === own, manager.isModified, activityPage.data.map(({ id }) => id)]).toEqual([
-    false,
-    false,
-    [editingItem.id],
-  ])
-  expect(await stored(editingItem.id)).toMatchObject({
-    instructions: '<p>The least?</p>',
-    activityBankId: entity.id,
-    passage: { passageText: 'Deep' },
-  })
-  expect(notices()).toEqual([root.bank.restored])
+  expect([manager.editingItem.id, manager.isModified, notices()]).toEqual([first.id, false, [root.core.restored]])
+  expect(await stored(first.id)).toMatchObject({ instructions: '<p>The least?</p>', activityBankId: own })
+  expect(await stored(listed('closest').id)).toMatchObject({ activityBankId: own })
 
-  await manager.fetchItem(entity)
-  manager.edit((bank: ActivityBank) => ({ ...bank, name: 'Fractions' }))
-  await teacher('POST /activityBank/delete', { id: entity.id })
-  await manager.save()
-  expect([manager.entity.name, manager.isModified, manager.activityPage.data]).toEqual(['Fractions', false, []])
+  await teacher('POST /activityBank/delete', { id: own })
+  const { totalElements } = manager.activityPage
+  await manager.deleteQuestion()
+  await manager.search()
+  expect(manager.activityPage.totalElements).toBe(totalElements - 1)
 })
 
 test('what is written in a bank that a colleague has deleted stays, and the failure says so', async () => {
-  const { teacher, own, manager, listed, write } = await open()
-  Object.assign(manager.entity, { authorAndOwner: false })
+  const { server, own, manager, listed, write } = await open()
   await manager.fetchItem(listed('smallest'))
   write('Mine')
-  await teacher('POST /activityBank/delete', { id: own })
+  removeEntry(actorFor(server.db, 'teacher2'), findEntry(server.db, own)!, { trusted: true })
   await expect(manager.save()).rejects.toBeDefined()
   expect([manager.editingItem, manager.isModified]).toMatchObject([{ instructions: 'Mine' }, true])
   expect(notices()).toEqual([root.security.errorCodes['error.setup.gone']])

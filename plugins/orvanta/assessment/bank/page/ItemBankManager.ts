@@ -1,7 +1,7 @@
 import { action, makeObservable, observableRef } from 'mobx'
 import { lang } from '#foundation/locale/lang.ts'
 import { clearErrors, showNotice } from '#foundation/notices/showNotice.ts'
-import { renewDeleted } from '#foundation/rest/renewDeleted.ts'
+import { outliveDeletion } from '#foundation/rest/outliveDeletion.ts'
 import { changedFields } from '#foundation/utils/changedFields.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
@@ -187,7 +187,8 @@ export class ItemBankManager {
   copyQuestion(): Promise<void> {
     return this.inTurn(async () => {
       await (isTempId(this.editingItem.id) ? this.saveProperty() : this.saveAll())
-      await this.takeIn([(await AssessmentController.cloneQuestion(this.editingItem)).data])
+      const { data } = await this.outliveDeletion(() => AssessmentController.cloneQuestion(this.editingItem))
+      await this.takeIn([data])
     }, lang.bank.failures.copy)
   }
 
@@ -196,7 +197,9 @@ export class ItemBankManager {
     return this.inTurn(async () => {
       const { id } = this.editingItem
       if (!isTempId(id))
-        await AssessmentController.deleteQuestion({ id }).catch((reason) => this.followDeletion(reason))
+        await this.outliveDeletion(() => AssessmentController.deleteQuestion({ id })).catch((reason) =>
+          this.followDeletion(reason),
+        )
       await this.showNeighbourOf(id)
     }, lang.bank.failures.delete)
   }
@@ -276,8 +279,10 @@ export class ItemBankManager {
     this.set({ saveState: 'saving' })
     try {
       const saved = isQuestion(sent)
-        ? await this.saveQuestion(sent).catch((reason) => this.restoreQuestion(sent, reason))
-        : await this.saveBank(sent).catch((reason) => this.restoreBank(sent, reason))
+        ? await this.outliveDeletion(() => this.saveQuestion(sent)).catch((reason) =>
+            this.restoreQuestion(sent, reason),
+          )
+        : await this.outliveDeletion(() => this.saveBank(sent))
       this.waiting.flush()
       const { editingItem: now } = this
       const kept = isQuestion(saved) ? placeOf(saved, sent as Question, now as Question) : { id: saved.id }
@@ -313,46 +318,17 @@ export class ItemBankManager {
 
   /** A colleague, or another window, has deleted what is being written: it becomes a new question. */
   private async restoreQuestion(sent: Question, refusal: unknown): Promise<Question> {
-    if (!isDenied(refusal)) throw refusal
-    await this.followBank(refusal)
-    const { id: activityBankId } = this.entity
-    const isFromLostBank = sent.activityBankId !== activityBankId
-    if (!isFromLostBank) {
-      if (isTempId(sent.id)) throw refusal
-      await this.followDeletion(refusal)
-    }
-    const copy = { ...copyQuestion(sent, newTempId), activityBankId, lastUpdatedOn: undefined }
-    if (isFromLostBank && sent.passage?.id) {
-      const { title, passageText } = sent.passage
-      copy.passage = (await PassageController.savePassage({ title, passageText, activityBankId })).data
-      copy.passageId = copy.passage.id
-    }
-    const saved = await this.saveQuestion(copy)
+    if (isTempId(sent.id)) throw refusal
+    await this.followDeletion(refusal)
+    const saved = await this.saveQuestion({ ...copyQuestion(sent, newTempId), lastUpdatedOn: undefined })
     this.activityPage.remove(sent.id)
-    showNotice({ text: isFromLostBank ? lang.bank.restored : lang.assessmentBuilder.restored })
+    showNotice({ text: lang.assessmentBuilder.restored })
     return saved
   }
 
-  private async restoreBank(sent: ActivityBank, refusal: unknown): Promise<ActivityBank> {
-    if (isTempId(sent.id) || !(await this.followBank(refusal, sent))) throw refusal
-    showNotice({ text: lang.bank.restored })
-    return this.entity
-  }
-
-  /** Where another window has deleted the whole bank, a new one takes what is being written. Tells whether it was so. */
-  private async followBank(refusal: unknown, written = this.entity): Promise<boolean> {
-    const { id: draftId, authorAndOwner: isOwn, parentCategoryObjectId: placeId } = this.entity
-    const { id: _, objectId, categoryObjectId, ...fields } = written
-    const read = () => ItemBankService.getActivityBank(draftId)
-    const create = (folder?: string) => ItemBankService.saveActivityBank({ ...fields, draftId }, folder)
-    const entity = await renewDeleted(refusal, { read, isOwn, placeId, create }).catch((reason) => {
-      if (reason !== refusal) throw reason
-      return undefined
-    })
-    if (!entity) return false
-    this.set({ entity })
-    await this.search()
-    return true
+  /** Stores a change, though another window may have deleted the whole bank. */
+  private outliveDeletion<Answer>(store: () => Promise<Answer>): Promise<Answer> {
+    return outliveDeletion(this.entity.objectId, store)
   }
 
   /** Rejects with the refusal of a change, unless the question is gone while the bank is there to be edited. */

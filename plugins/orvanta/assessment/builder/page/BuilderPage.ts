@@ -155,7 +155,7 @@ export class BuilderPage {
     const { currentPassage: written } = this.passages
     const hadIt = (entry: QuestionListEntry) => passageIdOf(entry) === written?.id
     const readers = written?.id ? this.store.questionList.filter(hadIt) : [this.passageFor]
-    const passage = await this.passages.savePassage({ ...written, assessmentId }, this.store.restoreAssessment)
+    const passage = await this.passages.savePassage({ ...written, assessmentId })
     if (!passage) return false
     this.store.replacePassage(passage.id, passage)
     // One that had been deleted elsewhere has a new id, too.

@@ -325,9 +325,6 @@ test('an assessment that another window has deleted is there again with all its 
   await dataOf(teacher, 'POST /drive/move', [{ id, categoryId: folder.id }])
   await store.loadAssessment(id)
   await dataOf(teacher, 'POST /drive/delete', [{ id: folder.id }])
-  const history = { location: { pathname: `/assessment-builder/${id}` }, replace: vi.fn() }
-  store.setHistoryContext(history as unknown as PageHistory)
-
   write('x')
   await store.saveActivity()
   expect([await outline(), store.isSaved]).toEqual([['xb', 'cd'], true])
@@ -337,8 +334,7 @@ test('an assessment that another window has deleted is there again with all its 
     undefined,
     'Deep',
   ])
-  expect(history.replace).toHaveBeenCalledWith(`/assessment-builder/${store.assessmentSchema.id}`)
-  expect(document.querySelector('.ov-notice')?.textContent).toBe(root.assessmentBuilder.assessmentRestored)
+  expect(document.querySelector('.ov-notice')?.textContent).toBe(root.core.restored)
 })
 
 test('properties are pasted onto all that is ticked; a section is ticked with its last question', async () => {

@@ -121,15 +121,6 @@ export class AssessmentBuilderStore extends AssessmentState {
     return this.saver.run(() => this.saver.saveAll())
   }
 
-  /** After a refusal, as another window may have deleted the assessment. Gives the id of the new one. */
-  readonly restoreAssessment = async (refusal: unknown): Promise<string> => {
-    await this.saver.run(async () => {
-      await this.saver.followDeletions(refusal)
-      await this.saver.flush()
-    })
-    return this.assessmentSchema.id
-  }
-
   saveAssessmentProperties(properties: AssessmentProperties): Promise<void> {
     this.saver.changeAssessment(properties)
     return this.flush()

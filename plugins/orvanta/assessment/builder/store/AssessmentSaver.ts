@@ -1,7 +1,7 @@
 import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx'
 import { lang } from '#foundation/locale/lang.ts'
 import { clearErrors, showNotice } from '#foundation/notices/showNotice.ts'
-import { GONE } from '#foundation/rest/renewDeleted.ts'
+import { outliveDeletion } from '#foundation/rest/outliveDeletion.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { AssessmentProperties } from '../../model/Assessment.ts'
@@ -12,7 +12,6 @@ import { copyQuestion } from '../../questions/copyQuestion.ts'
 import { isBlank } from '../../questions/isBlank.ts'
 import { withoutTempIds } from '../../questions/withoutTempIds.ts'
 import { AssessmentController, type AssessmentToSave } from '../../services/AssessmentController.ts'
-import { PassageController } from '../../services/PassageController.ts'
 import { showFailure } from '../../views/showFailure.ts'
 import type { AssessmentMapNode, AssessmentState } from './AssessmentState.ts'
 import { adoptIds } from './adoptIds.ts'
@@ -36,8 +35,6 @@ export class AssessmentSaver {
   private readonly orders = observable.set<SectionEntry>(undefined, { deep: false })
   /** Questions whose first save has gone out: the school may have one although its answer has never come. */
   private readonly offered = new WeakSet<QuestionListEntry>()
-  /** Passages that were deleted with their assessment, and that questions here still have. */
-  private readonly lostPassages = new Set<string>()
   private queue: Promise<unknown> = Promise.resolve()
   private readonly state: AssessmentState
   private readonly onCreated: (id: string) => void
@@ -125,7 +122,7 @@ export class AssessmentSaver {
   /** Sends all changes but those of an open question that is unfinished. */
   async flush(): Promise<void> {
     try {
-      await this.sendAll()
+      await this.outliveDeletion(() => this.sendAll())
     } catch (reason) {
       await this.followDeletions(reason)
       await this.sendAll()
@@ -136,6 +133,12 @@ export class AssessmentSaver {
     })
   }
 
+  /** Stores a change, though another window may have deleted the whole assessment. */
+  outliveDeletion<Answer>(store: () => Promise<Answer>): Promise<Answer> {
+    const { id } = this.state.assessmentSchema
+    return outliveDeletion(isSavedId(id) ? id : undefined, store)
+  }
+
   /**
    * What was deleted in another window, and so refuses every change, goes here too. A question that is being worked on
    * becomes a new one. Rejects with the refusal if it had another reason.
@@ -143,13 +146,7 @@ export class AssessmentSaver {
   async followDeletions(refusal: unknown): Promise<void> {
     const { state } = this
     if (!isDenied(refusal) || !isSavedId(state.assessmentSchema.id)) throw refusal
-    const { data } = await AssessmentController.fullyLoadedAssessment(state.assessmentSchema.id).catch((reason) => {
-      // Nobody else can take it from its author.
-      if (!isDenied(reason)) throw reason
-      if (!state.assessmentSchema.authorAndOwner) throw GONE
-      return { data: undefined }
-    })
-    if (!data) return this.restoreAssessment()
+    const { data } = await AssessmentController.fullyLoadedAssessment(state.assessmentSchema.id)
     const kept = new Set(
       data.assessmentSections.flatMap(({ id, activities }) => [id, ...activities.map((one) => one.id)]),
     )
@@ -178,34 +175,9 @@ export class AssessmentSaver {
     this.offered.delete(entry)
   }
 
-  /** Another window has deleted the whole assessment, which is being worked on here: it becomes a new one. */
-  private async restoreAssessment(): Promise<void> {
-    const { state } = this
-    const { id, categoryId } = state.assessmentSchema
-    await this.createAssessment(id, categoryId).catch((reason) => {
-      // Its folder may have gone with it.
-      if (!isDenied(reason)) throw reason
-      return this.createAssessment(id)
-    })
-    runInAction(() => {
-      for (const section of state.sections) {
-        section.record.id = newTempId()
-        this.changeSection(section, {})
-        for (const entry of section.questions) {
-          if (entry.isUntouched) continue
-          this.renew(entry)
-          this.questions.add(entry)
-          if (entry.record.passage?.id) this.lostPassages.add(entry.record.passage.id)
-        }
-      }
-    })
-    showNotice({ text: lang.assessmentBuilder.assessmentRestored, timeout: 8000 })
-  }
-
   private async sendAll(): Promise<void> {
     if (this.hasChanges) await this.provideAssessment()
     await this.sendProperties()
-    for (const id of [...this.lostPassages]) await this.sendPassage(id)
     for (const section of [...this.sections.keys()]) await this.sendSection(section)
     const findNext = () => [...this.questions].find((entry) => !entry.isCurrent || entry.isValid)
     for (let entry = findNext(); entry; entry = findNext()) await this.sendQuestion(entry)
@@ -287,19 +259,6 @@ export class AssessmentSaver {
     const single = onlyField(changes)
     if (single) return AssessmentController.saveSectionProperty({ id, ...single })
     return AssessmentController.saveSectionProperties({ title: record.title, ...changes, id, assessmentId })
-  }
-
-  private async sendPassage(id: string): Promise<void> {
-    const readers = this.state.questionList.filter(({ record }) => record.passage?.id === id)
-    if (readers[0]) {
-      const { title, passageText } = readers[0].record.passage!
-      const passage = { title, passageText, assessmentId: this.state.assessmentSchema.id }
-      const { data } = await PassageController.savePassage(passage)
-      runInAction(() => {
-        for (const { record } of readers) Object.assign(record, { passage: data, passageId: data.id })
-      })
-    }
-    this.lostPassages.delete(id)
   }
 
   private async sendQuestion(entry: QuestionListEntry): Promise<void> {

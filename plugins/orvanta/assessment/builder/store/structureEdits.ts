@@ -50,7 +50,9 @@ export async function addSection(store: Store, draftId: string): Promise<void> {
 export async function deleteQuestion(store: Store, entry: QuestionListEntry): Promise<void> {
   if (!store.questionList.includes(entry)) return
   if (await store.saver.isKept(entry)) {
-    await AssessmentController.deleteQuestion(entry).catch((reason) => store.saver.followDeletions(reason))
+    await store.saver
+      .outliveDeletion(() => AssessmentController.deleteQuestion(entry))
+      .catch((reason) => store.saver.followDeletions(reason))
   }
   runInAction(() => {
     const { section, isCurrent } = entry
@@ -65,7 +67,9 @@ export async function deleteQuestion(store: Store, entry: QuestionListEntry): Pr
 /** The last one stays. */
 export async function deleteSection(store: Store, section: SectionEntry): Promise<void> {
   if (store.sections.length < 2 || !store.sections.includes(section)) return
-  await AssessmentController.deleteSection(section).catch((reason) => store.saver.followDeletions(reason))
+  await store.saver
+    .outliveDeletion(() => AssessmentController.deleteSection(section))
+    .catch((reason) => store.saver.followDeletions(reason))
   runInAction(() => {
     store.setSections(store.sections.filter((other) => other !== section))
     store.saver.forget(section)

@@ -1,5 +1,6 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx'
 import { lang } from '#foundation/locale/lang.ts'
+import { outliveDeletion } from '#foundation/rest/outliveDeletion.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { Passage } from '../../model/Question.ts'
@@ -75,27 +76,15 @@ export class PassageStore {
     return isGone ?? false
   }
 
-  /**
-   * After a failure it gives nothing, and what was written stays. `restoreAssessment` makes a deleted one anew and gives
-   * its id, or rejects.
-   */
-  savePassage(
-    passage: Partial<Passage>,
-    restoreAssessment?: (refusal: unknown) => Promise<string>,
-  ): Promise<Passage | undefined> {
+  /** After a failure it gives nothing, and what was written stays. */
+  savePassage(passage: Partial<Passage>): Promise<Passage | undefined> {
     const title = passage.title?.trim() || lang.assessmentPassage.passagePanel.untitled
-    const anew = { ...passage, title, id: undefined, lastUpdatedOn: undefined }
-    const isDenied = (reason: unknown) => hasError(reason, MESSAGE_KEYS.accessDenied)
-    const saving = PassageController.savePassage({ ...passage, title })
-      .catch((reason) => {
-        if (!passage.id || !isDenied(reason)) throw reason
-        // Deleted elsewhere, it becomes a new one.
-        return PassageController.savePassage(anew)
-      })
-      .catch(async (reason) => {
-        if (!restoreAssessment || !isDenied(reason)) throw reason
-        return PassageController.savePassage({ ...anew, assessmentId: await restoreAssessment(reason) })
-      })
+    const store = () => PassageController.savePassage({ ...passage, title })
+    const saving = outliveDeletion(passage.assessmentId ?? passage.activityBankId, store).catch((reason) => {
+      if (!passage.id || !hasError(reason, MESSAGE_KEYS.accessDenied)) throw reason
+      // Deleted elsewhere, it becomes a new one.
+      return PassageController.savePassage({ ...passage, title, id: undefined, lastUpdatedOn: undefined })
+    })
     return this.request(saving, 'saveFailed', (saved) => {
       this.passageSchema = [...this.passageSchema.filter(({ id }) => id !== saved.id && id !== passage.id), saved]
       this.passageSchemaItem = saved

@@ -4,6 +4,7 @@ import { DriveItemService } from '#drive/services/DriveItemService.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
+import { outliveDeletion } from '#foundation/rest/outliveDeletion.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { Assignment, AssignmentResource } from '#tenant-server/contract/assignments.ts'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
@@ -43,7 +44,7 @@ export class TeacherBuilder extends AssignmentBuilder<Assignment> {
   }
 
   addDriveItem({ id }: ListedItem): Promise<AssignmentResource> {
-    return AssignmentService.addResource(id, this.entity!.id!)
+    return outliveDeletion(this.entity?.id, () => AssignmentService.addResource(id, this.entity!.id!))
   }
 
   override createEntity(record: object, parentId?: string) {
@@ -53,28 +54,6 @@ export class TeacherBuilder extends AssignmentBuilder<Assignment> {
   override async updateEntity(_record: object, changes: object): Promise<Assignment> {
     await DriveItemService.updateItemDetail({ ...changes, id: this.entity!.id })
     return AssignmentService.getFullyLoadedAssignment(this.entity!.id!)
-  }
-
-  /** Resources that lived in the assignment have gone with it. */
-  override async renewEntity(lost: Assignment, folderId?: string): Promise<Assignment> {
-    const { id = '', categoryObjectId = '' } = await AssignmentService.createAssignment(lost, folderId)
-    if (lost.instructions) await AssignmentService.saveInstructions(id, lost.instructions, '')
-    const losses: string[] = []
-    const add = async ({ name, objectId }: AssignmentResource, adding: (objectId: string) => Promise<unknown>) => {
-      try {
-        await adding(objectId)
-      } catch (error) {
-        ErrorLog.warn('TeacherBuilder -> renewEntity', error)
-        losses.push(stringFormat(lang.core.labelled, name, lang.assignment.builder.resourceAddErrorMessage))
-      }
-    }
-    if (lost.rubric) await add(lost.rubric, (rubricId) => AssignmentService.saveRubric(categoryObjectId, rubricId))
-    for (const resource of lost.resources ?? [])
-      await add(resource, (objectId) => AssignmentService.addResource(objectId, id))
-    const renewed = await AssignmentService.getFullyLoadedAssignment(id)
-    this.losses = losses
-    this.follow(renewed)
-    return renewed
   }
 
   override _constructRightPanelToolbar(): AssignmentDetailsToolbar {
@@ -103,7 +82,7 @@ export class TeacherBuilder extends AssignmentBuilder<Assignment> {
       const panel = new InstructionsPanel({
         instructions,
         store: (written: string, loaded: string) =>
-          this.storeChange(() => AssignmentService.saveInstructions(this.entity!.id!, written, loaded)),
+          outliveDeletion(this.entity?.id, () => AssignmentService.saveInstructions(this.entity!.id!, written, loaded)),
       })
       panel.bind(panel.EVENTS.INSTRUCTIONS_SAVED, (saved: Assignment) => {
         this.entity = { ...this.entity, instructions: saved.instructions }
@@ -166,7 +145,7 @@ export class TeacherBuilder extends AssignmentBuilder<Assignment> {
         (maxPoints > 0 || (before?.maxPoints ?? 0) > 0) &&
         (await AssignmentTrackerService.getActiveAssignmentCount(id!)) > 0
       if (isAtStake && !(await confirm({ ...question, width: 650 }))) return
-      const rubric = await AssignmentService.saveRubric(this.folderId, rubricId)
+      const rubric = await outliveDeletion(id, () => AssignmentService.saveRubric(this.folderId, rubricId))
       this.entity = { ...this.entity, rubric }
     } catch (error) {
       return showRefusal(error, lang.assignment.builder.rubricSaveErrorMessage)

@@ -4,9 +4,8 @@ import type { ReactNode } from 'react'
 import { flushSync } from 'react-dom'
 import { confirm } from '#drive/details/questions.tsx'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
-import { renewDeleted } from '#foundation/rest/renewDeleted.ts'
+import { outliveDeletion } from '#foundation/rest/outliveDeletion.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { Spinner } from '#ui-kit/elements/lists/Spinner.tsx'
@@ -194,11 +193,9 @@ export class BadgeBuilderPage extends ThreeColumnModulePage<Badge, object, Badge
     const badgeMetadata = { ...sent.badgeMetadata, imageId: temporaryImageId ?? sent.badgeMetadata.imageId }
     try {
       const badge = { ...sent, badgeMetadata, badgeImageData: await renderBadge(badgeMetadata) }
-      const saved = await BadgeService.saveBadge(badge).catch((refusal) => restore(badge, refusal))
+      const saved = await outliveDeletion(sent.id, () => BadgeService.saveBadge(badge))
       this.showSaved(saved, this.state.entity !== sent || this.state.temporaryImageId !== temporaryImageId)
-      if (sent.objectId === saved.objectId) return
-      AppRouter.replace(`/${ROUTES.EDIT_BADGE}/${saved.objectId}`, true, { savedFrom: '' })
-      if (sent.id) showNotice({ text: lang.assignment.frame.restored })
+      if (!sent.id) AppRouter.replace(`/${ROUTES.EDIT_BADGE}/${saved.objectId}`, true, { savedFrom: '' })
     } catch (failure) {
       showRefusal(failure, saveError)
       throw failure
@@ -209,9 +206,9 @@ export class BadgeBuilderPage extends ThreeColumnModulePage<Badge, object, Badge
   private showSaved(saved: Badge, isChangedAgain: boolean): void {
     flushSync(() => {
       if (isChangedAgain) {
-        const { id, objectId, categoryId, lastUpdatedOn } = saved
+        const { id, lastUpdatedOn } = saved
         this.setState(({ entity }) => ({
-          entity: { ...entity!, id, objectId, categoryId, lastUpdatedOn },
+          entity: { ...entity!, id, lastUpdatedOn },
           savedEntity: saved,
           title: saved.name,
         }))
@@ -221,18 +218,6 @@ export class BadgeBuilderPage extends ThreeColumnModulePage<Badge, object, Badge
       this.setState(UNCHANGED)
     })
   }
-}
-
-/** Another window may have deleted it. */
-function restore(badge: Badge, refusal: unknown): Promise<Badge> {
-  if (!badge.id) throw refusal
-  return renewDeleted(refusal, {
-    read: () => BadgeService.fetchBadge(badge.id),
-    isOwn: badge.authorAndOwner,
-    placeId: badge.categoryId,
-    create: (parentCategoryObjectId = '') =>
-      BadgeService.saveBadge({ ...badge, id: '', parentCategoryObjectId, lastUpdatedOn: 0 }),
-  })
 }
 
 const propertiesOf = (badge: Badge): Partial<Badge> =>

@@ -31,8 +31,6 @@ export const BadgeSchema = build(
     badgeText: String,
     points: { type: Number, default: 0 },
     parentCategoryObjectId: String,
-    /** The folder in which a stored one lies. */
-    categoryId: String,
     badgeMetadata: { type: BadgeMetadataSchema, default: '{}' },
   }),
   'ui-badge.BadgeSchema',

@@ -2,9 +2,8 @@ import type { ReactNode } from 'react'
 import { confirm } from '#drive/details/questions.tsx'
 import { DEVICE_QUERIES } from '#foundation/components/MediaQuery.tsx'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
-import { renewDeleted } from '#foundation/rest/renewDeleted.ts'
+import { outliveDeletion } from '#foundation/rest/outliveDeletion.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
@@ -170,13 +169,12 @@ export class RubricBuilderPage extends ThreeColumnModulePage<GroomedRubric, obje
     }
     this.setState({ isSaving: true })
     try {
-      const saved = await RubricService.postRubric(entity).catch((refusal) => restore(entity, refusal))
+      const saved = await outliveDeletion(entity.id, () => RubricService.postRubric(entity))
       await new Promise<void>((resolve) => {
         this.setEntity(saved)
         this.forceUpdate(resolve)
       })
-      if (entity.id !== saved.id) AppRouter.replace(`/${ROUTES.EDIT_RUBRIC}/${saved.id}`, true, { savedFrom: '' })
-      if (entity.id && entity.id !== saved.id) showNotice({ text: lang.assignment.frame.restored })
+      if (!entity.id) AppRouter.replace(`/${ROUTES.EDIT_RUBRIC}/${saved.id}`, true, { savedFrom: '' })
       return saved
     } catch (error) {
       showRefusal(error, lang.assignment.rubrics.saveErrorMessage)
@@ -185,17 +183,6 @@ export class RubricBuilderPage extends ThreeColumnModulePage<GroomedRubric, obje
       this.setState({ isSaving: false })
     }
   }
-}
-
-/** Another window may have deleted it. */
-function restore({ id, ...rubric }: GroomedRubric, refusal: unknown): Promise<GroomedRubric> {
-  if (!id) throw refusal
-  return renewDeleted(refusal, {
-    read: () => RubricService.fetchRubric(id),
-    isOwn: rubric.authorAndOwner,
-    placeId: rubric.categoryId,
-    create: (parentId) => RubricService.postRubric({ ...rubric, parentId, lastUpdatedOn: undefined }),
-  })
 }
 
 const isHandheld = () => matchMedia(DEVICE_QUERIES.PHONE_OR_TABLET).matches

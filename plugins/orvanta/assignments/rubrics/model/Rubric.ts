@@ -44,9 +44,6 @@ export interface Rubric extends RubricProperties {
   criteriaList?: RubricCriterion[]
   maxPoints?: number
   editAccess?: boolean
-  authorAndOwner?: boolean
-  /** The folder in which a stored one lies. */
-  categoryId?: string
   usedInGradedAssignment?: boolean
   deleteGradedRubrics?: boolean
   /** The folder of a rubric that isn't stored yet. */

@@ -6,10 +6,10 @@ import { plain } from '#drive/plain.ts'
 import { OBJECT_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
+import { outliveDeletion } from '#foundation/rest/outliveDeletion.ts'
 import { type Notebook, NotebookModel } from '../model/NotebookModel.ts'
 import { type NotebookChange, type NotebookProperties, NotebookService } from '../model/NotebookService.ts'
 import { type Note, NoteModel } from '../model/NoteModel.ts'
-import type { WireNote } from '../model/notebookSchemas.ts'
 import { NotebookDetailsToolbar } from './NotebookDetailsToolbar.tsx'
 import { type AddEntry, NotebookTreeToolbar } from './NotebookTreeToolbar.tsx'
 import { nextName, placeOf, toNodes, versionOf } from './notebookNodes.ts'
@@ -24,8 +24,6 @@ export class NotebookBuilderModule extends BuilderModule<Notebook> {
   declare isChanging?: boolean
   /** On a small screen the tree stays in front while its items are moved. */
   declare keepsColumn?: boolean
-  /** The new ids of sections and pages whose notebook had to be made anew. */
-  declare private renewedIds?: Map<string | undefined, string | undefined>
 
   override _constructLeftPanel(): BuilderTree<Notebook> {
     return new BuilderTree<Notebook>({ _toNodes: toNodes, _versionOf: versionOf })
@@ -70,42 +68,18 @@ export class NotebookBuilderModule extends BuilderModule<Notebook> {
     return { id: (await NotebookService.createNotebook(record, folderId)).objectId }
   }
 
-  override async renewEntity({ name, tags, sections, sectionNotes }: Notebook, folderId?: string): Promise<Notebook> {
-    const { objectId: id = '', notes: begun } = await NotebookService.createNotebook({ name, tags, sections }, folderId)
-    const ids = new Map<string | undefined, string | undefined>()
-    const store = async (known: string | undefined, note: Partial<WireNote>) => {
-      const { noteId } = await NotebookService.saveNote(id, { ...note, id: undefined, lastUpdatedOn: undefined })
-      ids.set(known, noteId)
-      return noteId
-    }
-    for (const section of sectionNotes) {
-      const sectionId = await store(section.id, { type: NOTE_SECTION, name: section.name })
-      for (const page of section.notes)
-        await store(page.id, { ...NoteModel(page).toSchema(), segment: { id: sectionId! } })
-    }
-    const { notebook } = await NotebookService.deleteNote(id, begun[0]!.id)
-    this.renewedIds = ids
-    return NotebookModel.fromSchema(notebook)
-  }
-
   /** A page's text is sent only if it was changed here: it may have been written on in class meanwhile. */
   override async updateEntity(record: Note & NotebookProperties & { objectType?: string; schemaData?: object }) {
     const { schemaData: _, ...edited } = record
     if (edited.objectType === NOTEBOOK) {
       await NotebookService.updateNotebook(this.notebookId, edited)
-      if (edited.id !== this.notebookId)
-        this.show({ notebook: await NotebookService.fetchNotebookDetail(this.notebookId), noteId: this.notebookId })
       return { schemaData: edited }
     }
     const isRewritten = edited.noteContent !== plain<Note | undefined>(this.selectedNode?.schemaData)?.noteContent
     const { components, ...note } = NoteModel(edited).toSchema()
     // What keeps its text undoes nobody's.
     const sent = isRewritten ? { ...note, components } : { ...note, lastUpdatedOn: undefined }
-    const renewedId = this.renewedIds?.get(edited.id)
-    if (renewedId) Object.assign(sent, { id: renewedId, lastUpdatedOn: undefined })
     const saved = await NotebookService.saveNote(this.notebookId, sent)
-    // Should another window delete the notebook, it is made anew from this.
-    this.entity = NotebookModel.fromSchema(saved.notebook)
     const { lastUpdatedOn } = saved.notebook.notes.find(({ id }) => id === saved.noteId) ?? {}
     // It was deleted elsewhere, and is now stored anew.
     if (saved.noteId !== edited.id) this.show(saved)
@@ -176,7 +150,7 @@ export class NotebookBuilderModule extends BuilderModule<Notebook> {
     this.isChanging = true
     try {
       if (!(await this.mayLeave())) return false
-      this.show(await store(this.notebookId))
+      this.show(await outliveDeletion(this.notebookId, () => store(this.notebookId)))
       return true
     } catch (error) {
       showRefusal(error, failedText ?? this.lang.notebook.builder.saveError)

@@ -1,4 +1,4 @@
-import { renewDeleted } from '#foundation/rest/renewDeleted.ts'
+import { outliveDeletion } from '#foundation/rest/outliveDeletion.ts'
 import { plainText } from '#question-types/rules/plainText.ts'
 import { isSameName } from '../model/isSameName.ts'
 import { NotebookService, type SavedPage } from '../model/NotebookService.ts'
@@ -44,16 +44,8 @@ export function storeNote(note: LessonNote, ordinal?: number): Promise<SavedPage
   const own = isForOwnPage(note) ? note.cleanNote : undefined
   const page = NoteModel({ ...own, name: toName(pageName), noteContent, ordinal }).toSchema()
   const name = toName(notebookName)
-  const storing = NotebookService.quickCreateNotebook(name, sectionId, page, notebookId, own?.noteContent)
-  if (!notebookId) return storing
-  // The student may have deleted the notebook in another window. One of the same name then takes the text.
-  return storing.catch((refusal) =>
-    renewDeleted(refusal, {
-      read: () => NotebookService.fetchNotebookDetail(notebookId),
-      isOwn: true,
-      placeId: sectionId ?? undefined,
-      create: (classId) => NotebookService.quickCreateNotebook(name, classId ?? null, page),
-    }),
+  return outliveDeletion(notebookId, () =>
+    NotebookService.quickCreateNotebook(name, sectionId, page, notebookId, own?.noteContent),
   )
 }
 

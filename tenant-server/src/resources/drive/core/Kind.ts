@@ -20,6 +20,11 @@ export interface Kind {
   didChange?(reader: Reader, entry: Entry): void
   /** Its entry is about to be deleted: what it takes out of the tree now stays. */
   willRemove?(actor: Actor, entry: Entry): void
+  /**
+   * What `remove` deletes, in the order in which it can be stored again: a table, a clause, and the id for that. Whoever
+   * has deleted such an entry can have it back for a day.
+   */
+  rows?(entry: Entry): [table: string, clause: string, id: string][]
   /** Its entry has been deleted. */
   remove(actor: Actor, entry: Entry): void
   /** Stores an empty object for an entry that was just added to a pack or unit. */

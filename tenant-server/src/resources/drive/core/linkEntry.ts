@@ -22,8 +22,7 @@ export function linkEntry(actor: Actor, source: string | Entry, containerId: str
 }
 
 /** The link alone, for callers that have checked it. */
-export function insertLink(actor: Actor, target: Entry, container: Entry): Entry {
-  const id = actor.newId()
+export function insertLink(actor: Actor, target: Entry, container: Entry, id = actor.newId()): Entry {
   const { objectType, objectId } = target
   insertEntry(actor.db, {
     ...locate(actor, id, container),

@@ -1,9 +1,10 @@
 import { refusal } from '../../../http/refusal.ts'
 import { kinds } from '../kinds.ts'
-import { type Actor, COMMUNITY_ID, type Entry } from './Entry.ts'
+import { type Actor, COMMUNITY_ID, type Entry, isContainer } from './Entry.ts'
 import { findEntry } from './findEntry.ts'
 import { giveBack } from './giveBack.ts'
 import { leaveToLinks } from './leaveToLinks.ts'
+import { keepRemains } from './restoreEntry.ts'
 import { requireRight } from './rightsOf.ts'
 import { subtreeOf } from './tree.ts'
 import { workOfColleagues } from './workOfColleagues.ts'
@@ -22,13 +23,16 @@ export function removeEntry(actor: Actor, entry: Entry, { trusted = false } = {}
     if (hasLeft()) return
     leaveToLinks(actor, entry)
     if (hasLeft()) return
-    for (const one of subtreeOf(db, entry)) if (!one.linkTo) kinds()[one.objectType]?.willRemove?.(actor, one)
+    const before = subtreeOf(db, entry)
+    for (const one of before) if (!one.linkTo) kinds()[one.objectType]?.willRemove?.(actor, one)
     if (hasLeft()) return
     const all = subtreeOf(db, entry).filter(({ deleted }) => !deleted)
     const real = all.filter(({ linkTo }) => !linkTo)
     if (real.some(({ productId, revoked }) => productId !== null && !revoked)) {
       throw refusal(400, 'drive.item.delete.denied.published')
     }
+    for (const one of real)
+      keepRemains(actor, one, isContainer(one) ? before.filter((member) => member.parentId === one.id) : [])
     for (const { id, linkTo } of all) if (linkTo) db.run('DELETE FROM drive_entry WHERE id = ?', id)
     for (const { id } of real) {
       db.run(

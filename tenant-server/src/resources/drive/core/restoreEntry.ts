@@ -1,0 +1,102 @@
+import { SETUP_REFUSALS } from '../../../../contract/setup.ts'
+import { refusal } from '../../../http/refusal.ts'
+import type { Store, Value } from '../../../store/Store.ts'
+import { uninvite } from '../invitations.ts'
+import { kinds } from '../kinds.ts'
+import type { Actor, Entry } from './Entry.ts'
+import { findEntry } from './findEntry.ts'
+import { insertLink } from './linkEntry.ts'
+import { putInto } from './moveEntry.ts'
+import { rightsOf } from './rightsOf.ts'
+import { rootOf } from './rootOf.ts'
+
+/** As long as files outlive their last use. */
+const DAY = 24 * 60 * 60_000
+
+type Member = Pick<Entry, 'id' | 'linkTo' | 'name' | 'sortSeq'>
+
+interface Remains {
+  updatedAt: number
+  members: Member[]
+  tables: [name: string, rows: Record<string, Value>[]][]
+}
+
+export interface Restored {
+  isRestored: boolean
+  /** The names of what lay in it and can't be brought back. */
+  losses: string[]
+}
+
+/** Call it just before an entry's rows are deleted. `members` is what has lain in it. */
+export function keepRemains({ db, now, user }: Actor, entry: Entry, members: readonly Entry[]): void {
+  const own = kinds()[entry.objectType]?.rows?.(entry)
+  // What lies in no tree goes with what holds it.
+  if (!own || !entry.place) return
+  const remains: Remains = {
+    updatedAt: entry.updatedAt,
+    members: members.map(({ id, linkTo, name, sortSeq }) => ({ id, linkTo, name, sortSeq })),
+    tables: [...own, ['drive_file', 'entry_id = ?', entry.id] as const].map(([table, clause, id]) => [
+      table,
+      db.all(`SELECT * FROM ${table} WHERE ${clause}`, id),
+    ]),
+  }
+  db.run('INSERT OR REPLACE INTO deleted_entry VALUES (?, ?, ?, ?)', entry.id, user.id, now, JSON.stringify(remains))
+}
+
+/**
+ * For a page whose change was refused: brings back what its user has deleted in another window. What somebody else has
+ * deleted stays so. Nothing happens to what is there.
+ */
+export function restoreEntry(actor: Actor, id: string): Restored {
+  const { db } = actor
+  const entry = findEntry(db, id, { evenDeleted: true })
+  if (entry && rightsOf(actor, entry).read) return { isRestored: false, losses: [] }
+  return db.together(() => {
+    const losses: string[] = []
+    const restored = entry && restore(actor, entry, losses)
+    if (!restored) throw refusal(403, SETUP_REFUSALS.gone)
+    const folder = findEntry(db, entry.parentId ?? '')
+    // It may have gone with it.
+    putInto(actor, restored, folder && rightsOf(actor, folder).edit ? folder : rootOf(actor))
+    return { isRestored: true, losses }
+  })
+}
+
+export function forgetDeleted(db: Store, now: number): void {
+  db.run('DELETE FROM deleted_entry WHERE deleted_at <= ?', now - DAY)
+}
+
+function restore(actor: Actor, { id, deleted, objectType }: Entry, losses: string[]): Entry | undefined {
+  const { db, now, user } = actor
+  const sql = 'SELECT remains FROM deleted_entry WHERE entry_id = ? AND account_id = ? AND deleted_at > ?'
+  const kept = deleted && db.one<{ remains: string }>(sql, id, user.id, now - DAY)
+  if (!kept) return undefined
+  const { updatedAt, members, tables }: Remains = JSON.parse(kept.remains)
+  db.run('DELETE FROM deleted_entry WHERE entry_id = ?', id)
+  // Whom it was shared with, it has been taken from.
+  uninvite(db, { id })
+  db.run('UPDATE drive_entry SET deleted = 0, open_collaboration = 0, updated_at = ? WHERE id = ?', updatedAt, id)
+  for (const [table, rows] of tables) for (const row of rows) insertRow(db, table, row)
+  const entry = findEntry(db, id)!
+  for (const member of members) {
+    if (!takeBack(actor, member, entry, losses)) losses.push(member.name)
+    db.run('UPDATE drive_entry SET sort_seq = ? WHERE id = ?', member.sortSeq, member.id)
+  }
+  kinds()[objectType]?.didChange?.(actor, entry)
+  return entry
+}
+
+/** Puts a member where it was. Tells whether there is still one. */
+function takeBack(actor: Actor, { id, linkTo }: Member, holder: Entry, losses: string[]): boolean {
+  const target = findEntry(actor.db, linkTo ?? id, { evenDeleted: true })
+  if (!target) return false
+  if (linkTo) return !target.deleted && Boolean(insertLink(actor, target, holder, id))
+  // One that is given to a class has outlived the deletion outside every tree.
+  const member = target.deleted ? restore(actor, target, losses) : !target.place && target
+  return Boolean(member && putInto(actor, member, holder))
+}
+
+function insertRow(db: Store, table: string, row: Record<string, Value>): void {
+  const columns = Object.keys(row)
+  db.run(`INSERT INTO ${table} (${columns}) VALUES (${columns.map(() => '?')})`, ...Object.values(row))
+}

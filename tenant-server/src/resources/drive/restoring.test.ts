@@ -1,0 +1,124 @@
+import { expect, test } from 'vitest'
+import { SETUP_REFUSALS } from '../../../contract/setup.ts'
+import { type Ask, formWith, startTestServer } from '../../testServer.ts'
+import { dataOf, makeAssessment } from '../assessments/testAssessments.ts'
+import { rubricOf } from '../assignments/testAssignments.ts'
+import { classIdOf, idOf } from '../classes/testClasses.ts'
+import { demoBankIds } from '../itemBanks/testBanks.ts'
+
+const DAY = 24 * 60 * 60_000
+const PICTURE = Buffer.from('89504e470d0a1a0a0000000d49484452', 'hex')
+const BADGE = {
+  name: 'Star',
+  badgeMetadata: '{}',
+  badgeImageData: `data:image/png;base64,${PICTURE.toString('base64')}`,
+}
+const TABLES =
+  'drive_entry drive_file assessment assessment_section passage question activity_bank assignment rubric badge note'
+
+interface Made {
+  id: string
+  categoryObjectId: string
+}
+
+async function school() {
+  const server = await startTestServer()
+  const teacher = await server.signIn('teacher')
+  const make = (route: Parameters<Ask>[0], body: object) => dataOf<Made>(teacher, route, body)
+  return {
+    ...{ server, teacher, make },
+    remove: (id: string) => dataOf(teacher, 'POST /drive/delete', [{ id }]),
+    restore: (id: string, ask = teacher) => ask('POST /drive/restore', { id }),
+    /** The ids of entries, by their objects. */
+    entryOf: (objectId: string) =>
+      server.db.one<{ id: string }>('SELECT id FROM drive_entry WHERE object_id = ?', objectId)!.id,
+  }
+}
+
+test('whoever has deleted her work in another window has it back as it was, with all that it held', async () => {
+  const { server, teacher, make, remove, restore, entryOf } = await school()
+  const { db } = server
+  const assessment = await makeAssessment(teacher, 'ab', 'c')
+  const passage = { assessmentId: assessment.id, title: 'Sea', passageText: 'Deep' }
+  const { id: passageId } = await dataOf(teacher, 'POST /passage/save', passage)
+  const [question] = assessment.assessmentSections[0]!.activities
+  await dataOf(teacher, 'POST /activity/save', { ...question, passageId })
+  const rubric = await make('POST /rubric/save', rubricOf(2))
+  const badge = await make('POST /badge/save', BADGE)
+  const notebook = await make('POST /notebook/createNotebook', { name: 'Diary', sectionName: 'One', pageName: 'First' })
+  const cover = await dataOf(teacher, 'POST /drive/uploadCover', formWith(PICTURE, 'cover.png'))
+  const assignment = await make('POST /assignment/create', { name: 'Plants', thumbnailResource: cover.id })
+  for (const name of ['Fractions', 'Halves and quarters']) {
+    const { id } = db.one<Made>("SELECT id FROM drive_entry WHERE name = ? AND object_type = 'LESSON'", name)!
+    await dataOf(teacher, 'POST /assignment/addResource', { id, assignmentId: assignment.id })
+  }
+  const within = { name: 'Within', objectType: 'ASSESSMENT', parentId: assignment.categoryObjectId }
+  await dataOf(teacher, 'POST /drive/createEmptyItem', within)
+  const ids = [assessment.id, demoBankIds(db).own, rubric.id, badge.id, notebook.id, assignment.id].map(entryOf)
+
+  const { id: folderId } = await dataOf(teacher, 'POST /drive/createFolder', { name: 'Last year' })
+  await dataOf(
+    teacher,
+    'POST /drive/move',
+    ids.map((id) => ({ id, categoryId: folderId })),
+  )
+  const rows = () =>
+    TABLES.split(' ').map((table) => {
+      const isLink = (row: object) => 'link_to' in row && row.link_to
+      const order = table === 'drive_file' ? 'entry_id, file_id' : 'id'
+      return [table, db.all<{ id: string }>(`SELECT * FROM ${table} ORDER BY ${order}`).filter((row) => !isLink(row))]
+    })
+  const resources = () => dataOf(teacher, 'POST /assignment/fullyLoaded', { id: assignment.id })
+  const [before, given] = [rows(), await resources()]
+  for (const id of ids) await remove(id)
+  expect(rows()).not.toEqual(before)
+  for (const id of ids) expect((await restore(id)).data).toEqual({ isRestored: true, losses: [] })
+  expect(rows()).toEqual(before)
+  expect(await resources()).toEqual(given)
+
+  await remove(folderId)
+  for (const id of ids) await restore(id)
+  const top = await dataOf<Made[]>(teacher, 'POST /drive/list', {})
+  expect(top.map(({ id }) => id)).toEqual(expect.arrayContaining(ids))
+  expect((await restore(ids[0]!)).data).toEqual({ isRestored: false, losses: [] })
+})
+
+test('an assignment goes on for its class, and what can’t come back with it is named', async () => {
+  const { server, teacher, make, remove, restore } = await school()
+  const { db } = server
+  const { id: assignmentId, categoryObjectId: parentId } = await make('POST /assignment/create', { name: 'Plants' })
+  const add = (name: string, objectType: string) =>
+    dataOf(teacher, 'POST /drive/createEmptyItem', { name, objectType, parentId })
+  const resources = () => dataOf(teacher, 'POST /assignment/fullyLoaded', { id: assignmentId })
+  await add('Slides', 'LESSON')
+  await remove(parentId)
+  expect((await restore(assignmentId)).data).toEqual({ isRestored: true, losses: ['Slides'] })
+
+  await add('Quiz', 'ASSESSMENT')
+  await dataOf(teacher, 'POST /assignment/assignToClass', {
+    ...{ assignmentId, sectionId: classIdOf(db, 'MATH5'), studentList: [{ id: idOf(db, 'student1') }] },
+    ...{ startDate: 0, dueDate: Date.UTC(2026, 8, 9) },
+  })
+  await remove(parentId)
+  expect((await restore(assignmentId)).data).toEqual({ isRestored: true, losses: [] })
+  expect(await resources()).toMatchObject({ resources: [{ name: 'Quiz' }] })
+  await dataOf(teacher, 'POST /drive/updateItemDetail', { id: parentId, name: 'Trees' })
+  expect(db.all('SELECT title FROM assignment_tracker WHERE assignment_id = ?', assignmentId)).toEqual([
+    { title: 'Trees' },
+  ])
+})
+
+test('only who has deleted something has it back, for a day and for herself alone', async () => {
+  const { server, teacher, make, remove, restore } = await school()
+  const gone = { status: 403, errorMsgKeys: [SETUP_REFUSALS.gone] }
+  const { id, categoryObjectId } = await make('POST /rubric/save', rubricOf(2))
+  await dataOf(teacher, 'POST /drive/share', { idList: [categoryObjectId], sharing: 'EVERYONE' })
+  await remove(categoryObjectId)
+  const colleague = await server.signIn('teacher2')
+  expect(await restore(id, colleague)).toMatchObject(gone)
+  expect(await restore(id)).toMatchObject({ status: 200 })
+  expect((await colleague('POST /rubric/find', { id })).status).toBe(403)
+  await remove(categoryObjectId)
+  server.wait(DAY)
+  expect(await restore(id, await server.signIn('teacher'))).toMatchObject(gone)
+})
