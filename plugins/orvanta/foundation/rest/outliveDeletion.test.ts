@@ -1,11 +1,15 @@
 // @vitest-environment happy-dom
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { root } from '#strings/root.ts'
 import { dataOf } from '#tenant-server/src/resources/assessments/testAssessments.ts'
 import { rubricOf } from '#tenant-server/src/resources/assignments/testAssignments.ts'
+import { lang } from '../locale/lang.ts'
 import { clearNotices } from '../notices/showNotice.ts'
 import { outliveDeletion } from './outliveDeletion.ts'
 import { post } from './post.ts'
 import { openTestPage } from './testPage.ts'
+
+Object.assign(lang, root)
 
 interface Rubric {
   id: string
