@@ -2,11 +2,9 @@ import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
 import { parseDay, type SectionRecord, yearFrom } from '../../../contract/classes.ts'
 import type { Call } from '../../http/resource.ts'
 import { copyGrouping, findGroupings } from './groupingRecords.ts'
+import { HOLIDAYS } from './isOver.ts'
 import type { Asking } from './rights.ts'
 import { addClass } from './saveClass.ts'
-
-/** The next year's classes are made in the holidays, when the last year's still run by their dates. */
-const HOLIDAYS = 60 * 24 * 60 * 60_000
 
 /**
  * A class with the same settings and a code of its own. A list that the teacher has made comes along. The copy of one that

@@ -4,6 +4,7 @@ import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import type { User } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
+import { isOver } from './isOver.ts'
 import { findClass, findOwnClasses } from './records.ts'
 
 export interface Asking {
@@ -70,14 +71,19 @@ export function requireStudent({ db, user }: Asking, studentId: string): void {
 }
 
 /**
- * A student whose account is up to the caller alone: they belong to no class that others teach without them. Who sets a
- * password can sign in with it, and would read those classes too.
+ * A student whose account is up to the caller alone. Who sets a password can sign in with it, and would read the classes of
+ * colleagues too.
  */
-export function requireOwnStudent(asking: Asking, studentId: string): void {
+export function requireOwnStudent(asking: Asking & { now: number }, studentId: string): void {
   requireManagedStudent(asking, studentId)
-  const sql = `SELECT 1 FROM class_student own WHERE account_id = ? AND NOT EXISTS (
+  if (isTaughtByOthers(asking, studentId)) throw refusal(409, CLASS_REFUSALS.sharedStudent)
+}
+
+/** The student belongs to a running class that others teach without the caller. */
+export function isTaughtByOthers({ db, now, user }: Asking & { now: number }, studentId: string): boolean {
+  const sql = `SELECT class_id AS id FROM class_student own WHERE account_id = ? AND NOT EXISTS (
     SELECT 1 FROM class_teacher WHERE class_id = own.class_id AND account_id = ?)`
-  if (asking.db.one(sql, studentId, asking.user.id)) throw refusal(409, CLASS_REFUSALS.sharedStudent)
+  return db.all<{ id: string }>(sql, studentId, user.id).some(({ id }) => !isOver(db, id, now))
 }
 
 /** A student whose name the caller may change. */

@@ -145,6 +145,26 @@ test('nobody takes over an account that also belongs to a colleague’s class', 
   expect((await colleague('POST /staff/student/password/change', password)).status).toBe(200)
 })
 
+test.each([
+  ['ended in July', '07/15/2026', '2026-07-10', 200],
+  ['runs by its dates alone, and has rested all summer', '09/20/2026', '2026-07-10', 200],
+  ['was used last week', '09/20/2026', '2026-08-25', 409],
+  ['is still used after its last day', '07/15/2026', '2026-08-25', 409],
+  ['only has a long pause', '03/01/2027', '2026-07-10', 409],
+])('a colleague’s class that %s: who else teaches the student may set a password, or not', async (_, ...row) => {
+  const [endDate, lastUse, status] = row
+  const { teacher, db, amara, signIn } = await openSchool()
+  const { id } = await createClass(await signIn('teacher2'), 'Last year')
+  db.run("UPDATE class SET start_date = '09/01/2025', end_date = ? WHERE id = ?", endDate, id)
+  db.run('INSERT INTO class_student (class_id, account_id) VALUES (?, ?)', id, amara)
+  db.run(
+    "INSERT INTO session_tracker (id, class_id, teacher_id, started_at) VALUES ('last', ?, ?, ?)",
+    ...[id, idOf(db, 'teacher2'), Date.parse(lastUse)],
+  )
+  const password = { studentId: amara, newPassword: 'pebble77', repeatNewPassword: 'pebble77' }
+  expect((await teacher('POST /staff/student/password/change', password)).status).toBe(status)
+})
+
 test('a new password also ends the place in a running session that somebody took with the old one', async () => {
   const { teacher, amara, signIn, visitor } = await openSchool()
   await dataOf(teacher, 'POST /session/start', { sessionCode: 'MATH5' })

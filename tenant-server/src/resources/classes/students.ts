@@ -7,7 +7,7 @@ import type { Store } from '../../store/Store.ts'
 import { assignToNewcomer } from '../assignments/recipients.ts'
 import { findPlaces, findRunningOfClass, type SessionCall } from '../sessions/records.ts'
 import { removeMember } from '../sessions/removeMember.ts'
-import type { Asking } from './rights.ts'
+import { type Asking, isTaughtByOthers } from './rights.ts'
 import { tellRoster } from './tellRoster.ts'
 
 interface Name {
@@ -26,26 +26,27 @@ export function addToClass(db: Store, classId: string, studentId: string, since 
  * For each name the student who is in the class by it, or whom this very teacher has listed by it before. Any other
  * account stays out of reach: a teacher who could name one that exists could take over any child's.
  */
-export function findKnownStudents({ db, user }: Asking, classId: string, names: readonly Name[]) {
-  type Row = Name & { id: string; classes: string }
+export function findKnownStudents(asking: Asking & { now: number }, classId: string, names: readonly Name[]) {
+  const { db, user } = asking
+  type Row = Name & { id: string; isHere: number; classes: string }
   const listed = db.all<Row>(
     `WITH taught AS (SELECT class_id FROM class_teacher WHERE account_id = ?),
        here AS (SELECT account_id FROM class_student WHERE class_id = ?)
-     SELECT id, first_name AS firstName, last_name AS lastName, (
+     SELECT id, first_name AS firstName, last_name AS lastName, id IN here AS isHere, (
        SELECT json_group_array(title) FROM class JOIN class_student ON class_id = class.id
        WHERE account_id = account.id AND class_id IN taught
      ) AS classes
-     FROM account WHERE id IN here OR id IN (
-       SELECT account_id FROM listed_student WHERE teacher_id = ? AND NOT EXISTS (
-         SELECT 1 FROM class_student own WHERE own.account_id = listed_student.account_id AND class_id NOT IN taught))
-     ORDER BY id NOT IN here, json_array_length(classes) DESC`,
+     FROM account WHERE id IN here OR id IN (SELECT account_id FROM listed_student WHERE teacher_id = ?)
+     ORDER BY isHere DESC, json_array_length(classes) DESC`,
     user.id,
     classId,
     user.id,
   )
   const keyOf = ({ firstName, lastName }: Name) => nameKey(`${firstName} ${lastName}`)
   return names.map((name): KnownStudent | undefined => {
-    const place = listed.findIndex((student) => keyOf(student) === keyOf(name))
+    const place = listed.findIndex(
+      (student) => keyOf(student) === keyOf(name) && (student.isHere || !isTaughtByOthers(asking, student.id)),
+    )
     const [known] = place < 0 ? [] : listed.splice(place, 1)
     return known && { id: known.id, name: formatUserFullname(known), classes: JSON.parse(known.classes) }
   })
