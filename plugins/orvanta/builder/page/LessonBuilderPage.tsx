@@ -55,7 +55,7 @@ function LessonLoader({ route, config }: { route: BuilderRoute; config: BuilderC
       ? getOVDWhiteboardLesson()
       : getBuilderLesson(route.lessonId!, config.isLocalApp))
     if (!isWanted()) return undefined
-    return !lesson || lesson.deleted ? 'deleted' : new BuilderStore(lesson, route, config)
+    return !lesson || lesson.deleted || lesson.isLastShowing ? 'deleted' : new BuilderStore(lesson, route, config)
   })
   const handleFailure = useEffectEvent((failure: unknown) => {
     ErrorLog.error('LessonBuilderPage -> open', failure)

@@ -266,7 +266,7 @@ async function explainEnd({ id }: Lesson, key: string): Promise<string> {
   const isDeleted =
     key === LESSON_REFUSAL.ACCESS_DENIED &&
     (await LessonPersistence.getLessonById(id).then(
-      ({ deleted }) => deleted,
+      ({ deleted, isLastShowing }) => deleted || isLastShowing,
       () => false,
     ))
   return isDeleted ? lang.lesson.error.deletedLesson.title : textOf(key)

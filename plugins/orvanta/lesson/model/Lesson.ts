@@ -30,6 +30,8 @@ export interface Lesson extends Auditable {
   protectedObject?: boolean
   sharedOn?: number
   deleted?: boolean
+  /** It was deleted while this user presents it, and stays for that alone. */
+  isLastShowing?: boolean
   /** How many changes the school's server has stored. */
   revision?: number
   /** Made for one presentation, and in no folder of the drive. */

@@ -71,8 +71,9 @@ export function findHeldByLesson(db: Store, lessonId: string): { id: string }[] 
 }
 
 /** Before an activity goes from its folder: while a lesson or a poll shows it, it lives on as a part of that. */
-export function leaveToHolders(db: Store, { id, objectId, place }: Entry): void {
-  if (place === null) return
+export function leaveToHolders(db: Store, { id, objectId, place, productId, revoked }: Entry): void {
+  const isOffered = productId !== null && !revoked
+  if (place === null || isOffered) return
   const isShown = db.one(
     `SELECT 1 FROM lesson_activity held JOIN card ON card.lesson_id = held.lesson_id JOIN component ON card_id = card.id
      WHERE activity_id = ? AND instr(component.content, activity_id)

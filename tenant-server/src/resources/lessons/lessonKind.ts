@@ -1,7 +1,9 @@
 import { copyLessonAssessment } from '../assessments/copyAssessment.ts'
 import { countLessonQuestions } from '../assessments/records.ts'
+import { findEntry } from '../drive/core/findEntry.ts'
 import type { Kind } from '../drive/core/Kind.ts'
 import { copyHeldActivities, findHeldByLesson, releaseActivities } from '../learningActivities/inLessons.ts'
+import { leaveToSessions } from '../sessions/deletedLessons.ts'
 import { deleteLesson, readCoverCard, readLesson } from './records.ts'
 import { copyLesson, storeLessonContent } from './storeLesson.ts'
 import { cardToWire } from './toWire.ts'
@@ -20,8 +22,10 @@ export const lessonKind: Kind = {
     const cardIds = copyLesson(actor.db, original.objectId, copy.objectId, { withNotes: answers, activityIds })
     copyLessonAssessment(actor, [original, copy], cardIds, answers)
   },
+  willRemove: leaveToSessions,
   remove(actor, { objectId }) {
     const { db } = actor
+    if (findEntry(db, objectId)) return
     releaseActivities(actor, findHeldByLesson(db, objectId), () => deleteLesson(db, objectId))
   },
   createEmpty: (actor, entry, titles) => storeLessonContent(actor, entry, {}, titles),

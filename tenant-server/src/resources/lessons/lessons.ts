@@ -14,7 +14,9 @@ import { giveCardQuestions, takeCardQuestions } from '../assessments/cardQuestio
 import { denied, isProtectedFrom } from '../assessments/rights.ts'
 import type { Reader } from '../drive/core/Entry.ts'
 import { rightsOf } from '../drive/core/rightsOf.ts'
+import { selectEntries } from '../drive/core/rows.ts'
 import { findPostedPollCard } from '../feed/postedPolls.ts'
+import { isLeftToSessions } from '../sessions/deletedLessons.ts'
 import { findShownCard } from '../sessions/shownToLearners.ts'
 import { changeLesson } from './changeLesson.ts'
 import { richTextsOf } from './cleanTexts.ts'
@@ -35,11 +37,16 @@ export const lessons = resource({
     access: 'public',
     body: { id },
     answer: (call) => {
-      const entry = findLessonEntry(call.db, call.body.id, { evenDeleted: true })
-      if (!entry || !mayReadLesson(call, { ...entry, deleted: false })) throw refusal(403, INVALID_LESSON)
-      return entry.deleted
-        ? { id: entry.objectId, name: entry.name, deleted: true, cards: [] }
-        : lessonToWire(call, entry)
+      const { db, body } = call
+      // While a class still sees a deleted lesson, it is gone to all but its presenter.
+      const entries = [
+        findLessonEntry(db, body.id, { evenDeleted: true }),
+        ...selectEntries(db, "entry.object_id = ? AND entry.object_type = 'LESSON' AND entry.deleted = 1", body.id),
+      ]
+      const entry = entries.find((one) => one && mayReadLesson(call, { ...one, deleted: false }))
+      if (!entry) throw refusal(403, INVALID_LESSON)
+      if (entry.deleted) return { id: entry.objectId, name: entry.name, deleted: true, cards: [] }
+      return { ...lessonToWire(call, entry), ...(isLeftToSessions(call, entry) && { isLastShowing: true }) }
     },
   },
   'POST /lesson/saveLesson': {

@@ -1,11 +1,13 @@
 import { SESSION_REFUSALS } from '../../../contract/sessions.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Actor } from '../drive/core/Entry.ts'
+import { rightsOf } from '../drive/core/rightsOf.ts'
 import { announceDelivery } from '../feed/announceDelivery.ts'
 import { mayAttach } from '../feed/rights.ts'
 import { endPlaying } from '../lessons/endPlaying.ts'
 import { readLesson } from '../lessons/records.ts'
 import { findLessonEntry, isOwnTemporary, mayReadLesson, requireLesson } from '../lessons/rights.ts'
+import { dropDeletedLesson } from './deletedLessons.ts'
 import {
   findRunning,
   findRunningOfTeacher,
@@ -25,13 +27,15 @@ export function presentLesson(call: Actor & SessionCall, lessonId: string | unde
   const temporary = shown && isOwnTemporary(call, shown) ? shown : undefined
   const source = findLessonEntry(db, temporary && readLesson(db, temporary.objectId)?.sourceLessonId)
   const stored = temporary ? (mayReadLesson(call, source) ? source : undefined) : shown
+  const hasAnswers = !!shown && rightsOf(call, shown).answers
   const former = presentedIdOf(session)
   db.together(() => {
     db.run(
-      'UPDATE class_session SET lesson_id = ?, lesson_name = ?, temp_lesson_id = ? WHERE token = ?',
+      'UPDATE class_session SET lesson_id = ?, lesson_name = ?, temp_lesson_id = ?, has_answers = ? WHERE token = ?',
       stored?.objectId ?? null,
       stored?.name ?? null,
       temporary?.objectId ?? null,
+      Number(hasAnswers),
       session.token,
     )
     if (!stored) return
@@ -48,6 +52,7 @@ export function presentLesson(call: Actor & SessionCall, lessonId: string | unde
     announceDelivery(call, { ...lesson, type: 'LESSON', classId: session.classId })
   })
   if (former) endPlaying(call, former)
+  dropDeletedLesson(call, session)
   syncSession(call, session.token)
   return findRunning(db, session.token, now)!
 }

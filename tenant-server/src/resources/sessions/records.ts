@@ -28,6 +28,8 @@ export interface SessionRow {
   lessonId: string | null
   lessonName: string | null
   tempLessonId: string | null
+  /** Whether the teacher had its notes and questions when they began to present it. */
+  hasAnswers: number
 }
 
 export interface Member {
@@ -46,7 +48,7 @@ export interface Member {
 const SESSIONS = `
   SELECT token, class_session.code, teacher_id AS teacherId, class_id AS classId, title AS className,
     roster_type_id AS rosterTypeId, state, tracker_id AS trackerId, lesson_id AS lessonId, lesson_name AS lessonName,
-    temp_lesson_id AS tempLessonId
+    temp_lesson_id AS tempLessonId, has_answers AS hasAnswers
   FROM class_session LEFT JOIN class ON class.id = class_id`
 
 const MEMBERS = `

@@ -33,9 +33,9 @@ export function mayPresent(db: Store, userId: string, { teacherId, classId }: Se
 
 /** The drive's grant for a teacher who is presenting a lesson: it stays on the board when its owner takes it back. */
 export function presentedNow({ db, now, user }: Reader, { objectId }: Entry) {
-  return (
-    user !== null && findRunningOfTeacher(db, user.id, now).some((session) => presentedIdOf(session) === objectId) && {}
-  )
+  const sessions = user ? findRunningOfTeacher(db, user.id, now) : []
+  const session = sessions.find((one) => presentedIdOf(one) === objectId)
+  return session && { answers: session.hasAnswers === 1 }
 }
 
 /** The running session of a token, for one who may present it. */

@@ -8,6 +8,7 @@ import { findClass, findClasses } from '../classes/records.ts'
 import { endPlaying } from '../lessons/endPlaying.ts'
 import { lessonAddress } from '../lessons/presence.ts'
 import { stopActivities } from './activities.ts'
+import { dropDeletedLesson } from './deletedLessons.ts'
 import { newCode } from './newCode.ts'
 import {
   findExpired,
@@ -91,6 +92,7 @@ export function stopSession(call: SessionCall, session: SessionRow): void {
     db.run('UPDATE session_tracker SET ended_at = min(?, started_at + ?) WHERE id = ?', now, LONGEST_SESSION, trackerId)
     db.run('DELETE FROM class_session WHERE token = ?', token)
     dropTemporaryLessons(call, session)
+    dropDeletedLesson(call, session)
   })
   const [presented, user] = [presentedIdOf(session), findUser(db, session.teacherId)]
   // A page that still shows the lesson goes on without a class; it ends when the page is left.

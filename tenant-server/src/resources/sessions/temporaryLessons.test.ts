@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { startClass } from '../../bus/testBus.ts'
 import { startTestServer } from '../../testServer.ts'
+import { dataOf, idOf } from '../classes/testClasses.ts'
 import { addEntry } from '../drive/core/addEntry.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
@@ -34,6 +35,36 @@ test('a lesson that its author takes back during the class can still be read by 
   expect(await loadLesson(teacher, 'theirs')).toMatchObject({ name: 'Angles', editAccess: false })
   await stop()
   expect(await teacher('POST /lesson/findById', { id: 'theirs' })).toMatchObject({ status: 403 })
+})
+
+test('a lesson that its author deletes during the class goes on to the end for who presents it, and is gone for others', async () => {
+  const { server, db, teacher, prepare, present, stop } = await startPresenting()
+  const author = await server.signIn('teacher2')
+  const ownerId = idOf(db, 'teacher2')
+  const { id: picture } = server.files.add('<svg/>', { type: 'image/svg+xml', name: 'p.svg', ownerId })
+  const styles = { backgroundImage: `url(/fundara/resource/downloadResourceFile?resourceId=${picture})` }
+  await author('POST /lesson/saveLesson', {
+    id: 'theirs',
+    cards: [{ id: 'one', type: 'TEACHER', notes: 'Slowly', styles }],
+  })
+  const assessment = await dataOf<{ id: string }>(author, 'POST /assessment/saveProperties', { lessonId: 'theirs' })
+  updateEntry(actorFor(db, 'teacher2'), findEntry(db, 'theirs')!, { openCollaboration: true })
+  await present(await prepare('theirs'))
+
+  await author('POST /drive/delete', [{ id: findEntry(db, 'theirs')!.id }])
+  const seeing = async () => [
+    (await teacher.download(`/resource/downloadResourceFile?resourceId=${picture}`)).status,
+    (await teacher('POST /assessment/fullyLoaded', { id: assessment.id })).status,
+  ]
+  expect(await seeing()).toEqual([200, 200])
+  expect(await prepare('theirs')).toBe('theirs')
+  expect(await loadLesson(teacher, 'theirs')).toMatchObject({ editAccess: false, cards: [{}, { notes: 'Slowly' }] })
+  expect(await loadLesson(author, 'theirs')).toMatchObject({ deleted: true, cards: [] })
+  await present('theirs')
+  await stop()
+  expect(await seeing()).toEqual([403, 403])
+  expect(await loadLesson(author, 'theirs')).toMatchObject({ deleted: true, cards: [] })
+  expect(db.one("SELECT 1 FROM lesson WHERE id = 'theirs'")).toBeUndefined()
 })
 
 test('a teacher presents her own lesson in place and a colleague’s as a copy, which she may keep', async () => {
