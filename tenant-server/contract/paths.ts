@@ -51,4 +51,5 @@ export const MESSAGE_KEYS = {
   wrongRole: 'error.login.wrong.role',
   termsNotAccepted: 'error.login.terms.conditions',
   savedMeanwhile: 'error.saved.meanwhile',
+  folderExists: 'drive.errors.duplicateFolderName',
 } as const

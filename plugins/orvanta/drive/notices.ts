@@ -1,7 +1,9 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
+import { explain } from '#foundation/notices/showRefusal.ts'
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 
 export function showSuccess(text: string): void {
   showNotice({ type: 'success', text })
@@ -12,3 +14,9 @@ export const inQuotes = (name: string): string => stringFormat(lang.drive.nameIn
 
 /** A name as it stands in a question. */
 export const inBold = (name: string): string => `<strong>${escapeHtml(name)}</strong>`
+
+/** Why there is no new folder of this name. */
+export const explainNoFolder = (failure: unknown, name: string, fallback: string): string =>
+  explain(failure, fallback, {
+    [MESSAGE_KEYS.folderExists]: stringFormat(lang.drive.errors.duplicateFolderName, inQuotes(name)),
+  })

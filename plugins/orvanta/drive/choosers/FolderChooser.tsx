@@ -3,7 +3,7 @@ import { SHARED_ROOT_ID } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { labelledText } from '#foundation/locale/labelled.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
-import { explain, showRefusal } from '#foundation/notices/showRefusal.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
@@ -17,6 +17,7 @@ import type { ListedItem } from '../list/prepareItem.ts'
 import { ResourceListView } from '../list/ResourceListView.tsx'
 import { BY_NAME } from '../list/SortMenu.tsx'
 import type { Folder } from '../list/toListRequest.ts'
+import { explainNoFolder } from '../notices.ts'
 import { PanelFrame } from '../PanelFrame.tsx'
 import { plain } from '../plain.ts'
 import { Crumbs } from '../search/Crumbs.tsx'
@@ -200,7 +201,9 @@ export abstract class FolderChooser extends PromptablePanel {
       if (!this.isDestroyed) this.showPath([...path, item])
       return true
     } catch (error) {
-      showError(explain(error, this.lang.drive.errors.createFolder), 3000)
+      showError(explainNoFolder(error, name, this.lang.drive.errors.createFolder), 4000)
+      // One of that name, from another window, is to be seen.
+      if (!this.isDestroyed) this.showPath(this.path)
       return false
     }
   }

@@ -4,7 +4,7 @@ import { DRIVE_CONSTANTS, SHARED_ROOT_ID, SOURCE_TYPES } from '#foundation/const
 import { compareNames } from '#foundation/locale/compareNames.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
-import { explain, showRefusal } from '#foundation/notices/showRefusal.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import type { TreeItem, TreeRequest } from '#ui-kit/legacy/lists/TreeSource.ts'
 import { TreeView } from '#ui-kit/legacy/lists/TreeView.tsx'
@@ -12,7 +12,7 @@ import { FolderNameInput, type FolderNameInputProps } from '../FolderNameInput.t
 import { dragging } from '../list/dragging.ts'
 import { folderName } from '../list/itemLabels.ts'
 import type { Folder } from '../list/toListRequest.ts'
-import { inQuotes } from '../notices.ts'
+import { explainNoFolder, inQuotes } from '../notices.ts'
 import { plain } from '../plain.ts'
 import { browse } from '../services/browse.ts'
 import type { DriveRights, Provider } from '../services/DriveResource.ts'
@@ -169,7 +169,7 @@ export class DriveFolderTree extends TreeView {
       this.findNode(node)?.focus()
       return this.recordOf(node)
     } catch (error) {
-      showError(explain(error, errors.renameFolder), 3000)
+      showError(explainNoFolder(error, name, errors.renameFolder), 4000)
       // The folder may have been deleted, or the user taken out of it.
       await this.refresh()
       return undefined

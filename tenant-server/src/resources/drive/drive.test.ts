@@ -2,6 +2,7 @@ import { join } from 'node:path'
 import { performance } from 'node:perf_hooks'
 import { expect, test, vi } from 'vitest'
 import { SHARED_ROOT_ID } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import type { Mail } from '../../mail/outbox.ts'
 import type { ServerOptions } from '../../server.ts'
 import { Store } from '../../store/Store.ts'
@@ -248,6 +249,21 @@ test('what a colleague has deleted holds up no selection, and a copy gets a name
       )
     ).status,
   ).toBe(200)
+})
+
+test('two windows that make a folder of one name make one', async () => {
+  const { colleague } = await school()
+  const { id: parentId } = (await colleague('POST /drive/createFolder', { name: 'Maths' })).data as Row
+  for (const [path, place] of [
+    ['POST /drive/createFolder', {}],
+    ['POST /drive/createFolder', { parentId }],
+    ['POST /sharedcategory/create', {}],
+  ] as const) {
+    const make = (name: string) => colleague(path, { ...place, name })
+    await make('Term')
+    expect((await make('Term')).errorMsgKeys, path).toEqual([MESSAGE_KEYS.folderExists])
+    expect((await make('term')).status, path).toBe(200)
+  }
 })
 
 test('a folder that is deleted beside what lies in it takes nothing from a course or a colleague', async () => {

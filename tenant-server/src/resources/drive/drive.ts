@@ -4,6 +4,7 @@ import { id, line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { widgetProviders } from '../widgets/records.ts'
+import { addFolder } from './addFolder.ts'
 import { copyEntries } from './copyEntries.ts'
 import { addEntry } from './core/addEntry.ts'
 import { type Actor, type Entry, isFolder } from './core/Entry.ts'
@@ -104,7 +105,7 @@ export const drive = resource({
     body: { name: entryName, parentId: line.optional() },
     answer: (call) => {
       const { name, parentId } = call.body
-      return toRow(call, addEntry(call, { objectType: 'CATEGORY', name, folderId: plainFolder(call, parentId) }))
+      return toRow(call, addFolder(call, name, plainFolder(call, parentId)))
     },
   },
   'POST /drive/renameFolder': {

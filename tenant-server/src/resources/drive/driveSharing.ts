@@ -4,11 +4,11 @@ import { id, line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { joinChoices } from '../saves/joinChanges.ts'
+import { addFolder, addSharedFolder } from './addFolder.ts'
 import { changeMembers } from './changeMembers.ts'
-import { addEntry } from './core/addEntry.ts'
 import { type Actor, COMMUNITY_ID, type Entry } from './core/Entry.ts'
 import { findEntry } from './core/findEntry.ts'
-import { addSharedFolder, listMembers } from './core/members.ts'
+import { listMembers } from './core/members.ts'
 import { readersOf } from './core/readersOf.ts'
 import { requireRight } from './core/rightsOf.ts'
 import { productsIn } from './core/tree.ts'
@@ -87,7 +87,7 @@ export const driveSharing = resource({
     body: { name: entryName, parentCategoryObjectId: line.optional() },
     answer: (call) => {
       const { name, parentCategoryObjectId: folderId } = call.body
-      if (folderId) return toRow(call, addEntry(call, { objectType: 'CATEGORY', name, folderId }))
+      if (folderId) return toRow(call, addFolder(call, name, folderId))
       if (!call.user.permissions.includes('MICRO_COMMUNITY_MANAGE')) throw refusal(403, MESSAGE_KEYS.accessDenied)
       return toRow(call, addSharedFolder(call, name))
     },
