@@ -15,6 +15,7 @@ import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { clearNotices } from '#foundation/notices/showNotice.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { hasError } from '#foundation/utils/hasError.ts'
 import { MARKET_KEYS } from '#tenant-server/contract/marketplace.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { TermsField } from '../TermsField.tsx'
@@ -114,6 +115,7 @@ export class PublishForm extends DriveItemForm {
     return {
       ...super.getFormValue(),
       driveEntryId: this.item.id,
+      productId: this._isPublished ? this.item.productId : undefined,
       priceType,
       price: priceType === 'PAID' ? (readPrice(price) ?? 0) / 100 : 0,
       protectItem: protection[priceType],
@@ -352,5 +354,8 @@ export class PublishForm extends DriveItemForm {
       [MARKET_KEYS.flipchartWithoutPictures]: addtomyresources.flipchartNoThumbError,
     }
     showRefusal(failure, addtomyresources.importError, known)
+    // It was taken back in another window. It can be published again, but isn't by itself.
+    if (hasError(failure, MARKET_KEYS.notFound))
+      Object.assign(this, { item: { ...plain(this.item), productId: undefined }, product: undefined })
   }
 }

@@ -65,7 +65,11 @@ test('a product is a frozen copy, which republishing renews under the same id an
   const remove = () => teacher('POST /drive/delete', [{ id: lesson.id }])
   expect((await remove()).errorMsgKeys).toEqual(['drive.item.delete.denied.published'])
   expect((await colleague('POST /drive/unpublish', { driveEntryId: lesson.id })).status).toBe(403)
-  await teacher('POST /drive/unpublish', { driveEntryId: lesson.id })
+  for (const _ of ['one window', 'another']) {
+    expect((await teacher('POST /drive/unpublish', { driveEntryId: lesson.id })).status).toBe(200)
+  }
+  const renewed = await teacher('POST /drive/publish', { ...LISTING, driveEntryId: lesson.id, productId: id })
+  expect(renewed.errorMsgKeys).toEqual([MARKET_KEYS.notFound])
   expect((await colleague('POST /store/list', { searchString: 'snow' })).data).toEqual([])
   expect((await colleague(`POST /store/product/${id}/add`)).errorMsgKeys).toEqual([MARKET_KEYS.notFound])
   expect((await remove()).status).toBe(200)
@@ -82,7 +86,11 @@ test("the activity on a product's card is frozen with it", async () => {
   const id = await publish(teacher, storeLesson(actor, { cards }).id)
   await colleague(`POST /store/product/${id}/add`)
   await jobs.whenIdle()
-  expect((await teacher('POST /drive/delete', [{ id: activity.id }])).status).toBe(200)
+  const remove = () => teacher('POST /drive/delete', [{ id: activity.id }])
+  await publish(teacher, activity.id)
+  expect((await remove()).errorMsgKeys).toEqual(['drive.item.delete.denied.published'])
+  await teacher('POST /drive/unpublish', { driveEntryId: activity.id })
+  expect((await remove()).status).toBe(200)
 
   const [held = ''] = findActivityIds(JSON.stringify(readLesson(db, copiesOf(id)[0]!.objectId)))
   const { data } = await colleague('POST /drive/item/details', { categoryObjectId: held })

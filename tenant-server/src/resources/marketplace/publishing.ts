@@ -24,6 +24,8 @@ import { findPayoutAddress, savePayoutAddress } from './vendors.ts'
 const LISTING = {
   ...PROPERTY_FIELDS,
   driveEntryId: id,
+  /** The product that the page renews. */
+  productId: z.coerce.string().optional(),
   name: z.string().trim().max(255).optional(),
   priceType: z.enum(['FREE', 'PAID', 'SUBSCRIPTION']).default('FREE'),
   price: z.number().optional(),
@@ -60,6 +62,7 @@ export const publishing = resource({
     body: { driveEntryId: id },
     answer: (call) => {
       const entry = requireRight(call, call.body.driveEntryId, 'read')
+      if (!entry.productId && entry.authorId === call.user.id) return
       const product = requireOwnProduct(call, entry.productId ?? '')
       if (product.status === 'REVOKED') throw refusal(403, MARKET_KEYS.revoked)
       withdrawProduct(call, product, 'UNPUBLISHED')
@@ -106,6 +109,8 @@ function startPublishing(call: Call & Actor, sent: Read<typeof LISTING>): string
   const { db, user, settings } = call
   const { priceType, protectItem: protect, comment } = sent
   const own = requirePublishable(call, sent.driveEntryId)
+  // Another window has taken it back meanwhile.
+  if (sent.productId && sent.productId !== own.productId) throw refusal(409, MARKET_KEYS.notFound)
   const entry = updateEntry(call, own, { name: sent.name, properties: readProperties(sent) })
   const offered = offeredPriceTypes({
     objectType: entry.objectType,
