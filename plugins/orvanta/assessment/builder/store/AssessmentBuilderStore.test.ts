@@ -360,4 +360,14 @@ test('in a lesson only the section that is worked on is stored', async () => {
   expect(await stored()).toMatchObject({ title: 'Angles', assessmentSections: [{ cardId: 'two', title: 'Check' }] })
   await store.getLBA('lesson')
   expect(store.sections.map(({ record }) => record.title)).toEqual(['Question Set 1', 'Check'])
+
+  const other = new AssessmentBuilderStore()
+  await other.getLBA('lesson')
+  const { currentQuestion } = store
+  const [first] = other.questionList
+  other.updateQuestion(first!, { ...first!.questionData, ...SAMPLES.choice, id: first!.id })
+  await other.saveActivity()
+  await store.catchUp()
+  expect(store.sections.map(({ questionCount }) => questionCount)).toEqual([1, 0])
+  expect(store.currentQuestion).toBe(currentQuestion)
 })

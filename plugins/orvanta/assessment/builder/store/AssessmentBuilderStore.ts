@@ -90,18 +90,22 @@ export class AssessmentBuilderStore extends AssessmentState {
   async catchUp(): Promise<void> {
     const { assessmentSchema: shown, saver } = this
     const isAtRest = () => {
-      const isWriting = saver.hasChanges || saver.running > 0 || !isSavedId(this.currentQuestion?.id)
-      return this.assessmentSchema === shown && !this.isLBA && !this.isNewAssessment && !isWriting
+      const isWriting = saver.hasChanges || saver.running > 0
+      return this.assessmentSchema === shown && !this.isNewAssessment && !isWriting
     }
     if (!isAtRest()) return
+    const lesson = this.lesson && (await readLesson(this.lesson.id))
     const { data } = await AssessmentController.fullyLoadedAssessment(shown.id)
-    if (!isAtRest() || versionOf(data) === versionOf(shown)) return
-    this.follow(withSection(data))
+    const found = lesson ? processLBA(lesson, data, shown) : withSection(data)
+    const isSame = versionOf(found) === versionOf(shown) && lesson?.revision === this.lesson?.revision
+    if (!isAtRest() || isSame) return
+    this.lesson = lesson
+    this.follow(found, lesson?.cards)
   }
 
   /** Opens the assessment of a lesson, which is made if there is none. */
   async getLBA(lessonId: string): Promise<void> {
-    const lesson = openLesson(await decodeComponentType((await AssessmentController.getLessonById(lessonId)).data))
+    const lesson = await readLesson(lessonId)
     const fields = { lessonId, title: lesson.name, assessmentType }
     const { id } = lesson.assessment?.id
       ? lesson.assessment
@@ -284,6 +288,10 @@ export class AssessmentBuilderStore extends AssessmentState {
 function propertiesOf(question: Question): Partial<Question> {
   const { subject, gradeLevels, educationLevels, tags, learningStandardItems, taxonomyCategories } = question
   return { subject, gradeLevels, educationLevels, tags, learningStandardItems, taxonomyCategories }
+}
+
+async function readLesson(id: string): Promise<Lesson> {
+  return openLesson(await decodeComponentType((await AssessmentController.getLessonById(id)).data))
 }
 
 function withSection(loaded: Assessment): Assessment {

@@ -17,7 +17,7 @@ export class SectionEntry {
   readonly record: AssessmentSection
   readonly assessment: AssessmentState
   /** The lesson's card that it belongs to. */
-  readonly cardData: Card | undefined
+  cardData: Card | undefined
   questions: readonly QuestionListEntry[] = []
   expanded = true
 
@@ -26,7 +26,7 @@ export class SectionEntry {
     this.assessment = assessment
     this.cardData = card
     this.setQuestions(this.toEntries(section.activities ?? []))
-    makeObservable(this, { questions: observableRef, expanded: observableRef })
+    makeObservable(this, { questions: observableRef, expanded: observableRef, cardData: observableRef })
   }
 
   get id(): string {

@@ -1,5 +1,6 @@
 import type { CollabMessage } from '#foundation/collab/CollabMessage.ts'
 import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
+import { onPageReturn } from '#foundation/events/onPageReturn.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import { FailedRequest } from '#foundation/rest/request.ts'
@@ -55,6 +56,7 @@ export class ServerLink implements Link {
   /** The changes that have come while the lesson is loaded again. */
   private held: CollabMessage[] | undefined
   private state: 'open' | 'closing' | 'closed' = 'open'
+  private readonly stopFollowing: () => void
 
   constructor(lesson: Lesson, transport: Transport, listener: LinkListener) {
     this.lessonId = lesson.id
@@ -65,6 +67,7 @@ export class ServerLink implements Link {
     this.transmitter = new transport.DataTransmitter()
     ConnectionManager.addListener(LOST, this.lose)
     ConnectionManager.addListener(RECONNECTED, this.greet)
+    this.stopFollowing = onPageReturn(this.followQuestions)
   }
 
   get lesson(): Lesson {
@@ -233,6 +236,13 @@ export class ServerLink implements Link {
     if (this.state === 'closing') this.close()
   }
 
+  /** No message tells that another window has given a card questions, or taken them. */
+  private readonly followQuestions = async (): Promise<void> => {
+    const { lesson } = this
+    const { cards } = await addLBADecoration({ ...lesson })
+    if (this.line && cards !== lesson.cards) await this.reload()
+  }
+
   private async reload(): Promise<void> {
     if (this.held) return
     const held: CollabMessage[] = []
@@ -280,6 +290,7 @@ export class ServerLink implements Link {
     this.welcomed.reject(reason)
     ConnectionManager.removeListener(LOST, this.lose)
     ConnectionManager.removeListener(RECONNECTED, this.greet)
+    this.stopFollowing()
     this.receiver?.destroy?.()
     this.transmitter.destroy?.()
   }
