@@ -34,7 +34,7 @@ function useDriveFolder(personId: string | false | undefined): string | undefine
     let isCurrent = true
     ResourceProviderService.getDriveMenu(true, undefined, false).then(
       ({ data }) => isCurrent && setFolder(data?.[0]?.orvantaDrives?.[0]?.id),
-      // The links that need a folder stay disabled.
+      // The links lead to the builders all the same.
       () => undefined,
     )
     return () => {

@@ -34,7 +34,7 @@ export function QuickLinkBar({ driveFolderID = '', quicklinkSizeBounds = BOUNDS 
   const { width: size } = useMeasuredSize(row, UNMEASURED, fitTile)
   // The shell has a whiteboard and polls of its own, and students run no sessions.
   const runsNoSession = DesktopBridge.isEmbeddedInsideDesktop() || UserStore.isStudent()
-  const builder = { size, driveFolderID, disabled: !driveFolderID }
+  const builder = { size, driveFolderID, disabled: !UserStore.personId() }
   return (
     <QuickLinkNavigation ref={row}>
       <QuickLinkListItem>

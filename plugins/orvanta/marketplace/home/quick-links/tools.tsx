@@ -12,7 +12,7 @@ export interface ToolQuickLinkProps {
 }
 
 export interface BuilderQuickLinkProps extends ToolQuickLinkProps {
-  /** The folder that gets what is created. */
+  /** The folder that gets what is created. Without one the builder takes the top of the user's drive. */
   driveFolderID: string
 }
 
@@ -90,5 +90,5 @@ export function CreateAssessmentQuickLink({ disabled, size, driveFolderID }: Bui
 }
 
 function toBuilder(route: string, folderId: string, disabled = false): string | undefined {
-  return folderId && !disabled ? `${route}/directory/${folderId}` : undefined
+  return disabled ? undefined : `${route}/directory/${folderId}`
 }
