@@ -6,7 +6,14 @@ import { buildFolder, root } from './folders.mjs'
 import { hoverLooks } from './hover-looks.mjs'
 import { localeFiles } from './locale-files.mjs'
 import { oldBrowserNotice } from './old-browser-notice.mjs'
-import { findJoinChunks, findLanguageChunks, findStartChunks, startFont, startGroups } from './start-files.mjs'
+import {
+  findJoinChunks,
+  findLanguageChunks,
+  findStartChunks,
+  isFontOf,
+  startFont,
+  startGroups,
+} from './start-files.mjs'
 
 /** @typedef {import('vite').InlineConfig} InlineConfig */
 
@@ -56,8 +63,17 @@ function preloadStart() {
         /** @param {import('vite').Rolldown.OutputChunk} chunk */
         const preloadsOf = (chunk) => linksOf(chunk, { rel: 'preload', as: 'style' })
         const joining = JSON.stringify(findJoinChunks(output).flatMap(preloadsOf))
+        /** @param {(name: string) => boolean} isWanted */
+        const fontLinks = (isWanted) =>
+          Object.keys(bundle)
+            .filter(isWanted)
+            .map((name) => ({ rel: 'preload', as: 'font', type: 'font/woff2', href: `./${name}` }))
         const languages = JSON.stringify(
-          findLanguageChunks(output).map(([language, chunk]) => [language, preloadsOf(chunk)]),
+          findLanguageChunks(output).map(([language, chunk]) => {
+            // The code is still what the page waits for.
+            const fonts = fontLinks((name) => isFontOf(name, language))
+            return [language, [...preloadsOf(chunk), ...fonts.map((link) => ({ ...link, fetchPriority: 'low' }))]]
+          }),
         )
         return {
           // After a style sheet it would wait for that.
@@ -70,9 +86,7 @@ function preloadStart() {
             ...findStartChunks(output)
               .flatMap((chunk) => linksOf(chunk, { rel: 'stylesheet' }))
               .map(toTag),
-            ...Object.keys(bundle)
-              .filter((name) => startFont.test(name))
-              .map((name) => toTag({ rel: 'preload', as: 'font', type: 'font/woff2', href: `./${name}` })),
+            ...fontLinks((name) => startFont.test(name)).map(toTag),
           ],
         }
       },

@@ -34,6 +34,20 @@ const findLanguage = (id) =>
 /** The font of every page: with it there, nothing is drawn in another one first. */
 export const startFont = /\/commissioner-latin-wght-normal-.*\.woff2$/
 
+/** The part of a font that has a language's further letters. */
+const languageFonts = [
+  { font: 'noto-sans-arabic-arabic', languages: ['ar'] },
+  { font: 'noto-sans-thai-thai', languages: ['th'] },
+  { font: 'commissioner-greek', languages: ['el'] },
+  { font: 'commissioner-cyrillic', languages: ['kk', 'ru'] },
+  { font: 'commissioner-vietnamese', languages: ['vi'] },
+  { font: 'commissioner-latin-ext', languages: ['cs', 'hu', 'lt', 'lv', 'pl', 'tr'] },
+]
+
+/** @param {string} file @param {string} language */
+export const isFontOf = (file, language) =>
+  languageFonts.some(({ font, languages }) => languages.includes(language) && file.includes(`/${font}-wght-normal-`))
+
 /** @param {readonly string[]} names @returns {(id: string) => boolean} */
 const isOneOf = (names) => (id) => names.some((name) => id.endsWith(name))
 
