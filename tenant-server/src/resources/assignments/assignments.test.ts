@@ -291,8 +291,9 @@ describe('responding', () => {
     await score(second.id, { totalScore: 12 })
     const [blue] = (await details(trackerId)).responses
     expect([blue, ...blue!.members!].map((row) => row?.totalScore)).toEqual([12, 14, 12, 12])
-    const file = await teacher.download(`/assignment/tracker/result/export?assignmentTrackerId=${trackerId}`)
-    const time = new Date(NOW).toISOString()
+    const query = `assignmentTrackerId=${trackerId}&timeZone=Europe/Berlin`
+    const file = await teacher.download(`/assignment/tracker/result/export?${query}`)
+    const time = '2026-09-01 10:00'
     expect((await file.text()).split('\r\n').slice(1, 5)).toEqual([
       `Amara Novak,Blue table,Turned in,${time},No,14,15,'=Fine`,
       `Elias Sorensen,Blue table,Turned in,${time},No,12,15,'=Fine`,

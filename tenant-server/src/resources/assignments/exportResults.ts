@@ -1,3 +1,4 @@
+import { fromAbsolute, toCalendarDateTime } from '@internationalized/date'
 import { plainText } from '#question-types/rules/plainText.ts'
 import server from '#strings/en-US/server.json'
 import { translateInto } from '#strings/loadLocaleBundles.ts'
@@ -8,15 +9,15 @@ import { isLate, listScoredResponses, type Tracker } from './records.ts'
 const HEAD = ['student', 'group', 'status', 'turnedIn', 'late', 'score', 'maximum', 'feedback'] as const
 const STATUS = { CREATED: 'notStarted', OPENED: 'inProgress', COMPLETED: 'turnedIn', REVIEWED: 'turnedIn' } as const
 
-/** A row for each student, in the order of the scoring page. */
-export async function exportResults(db: Store, tracker: Tracker, language?: string) {
+/** A row for each student, in the order of the scoring page, with the times as its reader's clock shows them. */
+export async function exportResults(db: Store, tracker: Tracker, timeZone: string, language?: string) {
   const words = await translateInto(language, server.exports)
   const all = listScoredResponses(db, tracker)
   const toRow = (student: (typeof all)[number], group?: (typeof all)[number]) => [
     student.name,
     group?.name,
     words[STATUS[student.status]],
-    student.submittedAt === null ? '' : new Date(student.submittedAt).toISOString(),
+    student.submittedAt === null ? '' : toClockTime(student.submittedAt, timeZone),
     isLate(tracker, student) ? words.yes : words.no,
     student.score,
     tracker.maxScore,
@@ -29,3 +30,7 @@ export async function exportResults(db: Store, tracker: Tracker, language?: stri
     )
   return csvAnswer(`${tracker.title}.csv`, [HEAD.map((key) => words[key]), ...rows], language)
 }
+
+/** As spreadsheets of any language read it. */
+const toClockTime = (time: number, timeZone: string) =>
+  toCalendarDateTime(fromAbsolute(time, timeZone)).toString().replace('T', ' ').slice(0, 16)

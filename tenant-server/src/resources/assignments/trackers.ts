@@ -9,6 +9,7 @@ import { findDelivery } from '../assessmentEngine/records.ts'
 import { closeSelfPaced } from '../assessmentEngine/selfPaced.ts'
 import { toStudentCounts } from '../classes/deliveredWork.ts'
 import type { Reader } from '../drive/core/Entry.ts'
+import { isTimeZone } from '../reports/intervals.ts'
 import { noteSave } from '../saves/lastSaves.ts'
 import { assignToClass, DELIVERY } from './assignToClass.ts'
 import { deleteTracker } from './deleteTracker.ts'
@@ -82,9 +83,11 @@ export const assignmentTrackers = resource({
   },
   'GET /assignment/tracker/result/export': {
     access,
-    query: { assignmentTrackerId: id },
-    answer: (call) =>
-      exportResults(call.db, requireTracker(call, call.query.assignmentTrackerId), languageOf(call.headers)),
+    query: { assignmentTrackerId: id, timeZone: line.refine(isTimeZone).catch('UTC') },
+    answer: (call) => {
+      const { assignmentTrackerId, timeZone } = call.query
+      return exportResults(call.db, requireTracker(call, assignmentTrackerId), timeZone, languageOf(call.headers))
+    },
   },
 
   'POST /assignment/getResponse': {

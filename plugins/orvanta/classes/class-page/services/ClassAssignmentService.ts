@@ -8,8 +8,11 @@ export const ClassAssignmentService = {
     post<StudentAssignment>('/assignment/student/fullyLoaded', { studentAssignmentId }),
   getStudentAssignmentIdByAssignmentTrackerId: (id: string) =>
     post<string>('/assignment/student/findStudentAssignmentIdByAssignmentTrackerId', { id }),
-  getExportAssignmentURL: (id: string) =>
-    Environment.normalizeUrl(`/assignment/tracker/result/export?assignmentTrackerId=${id}`),
+  getExportAssignmentURL: (id: string) => {
+    const { timeZone } = new Intl.DateTimeFormat().resolvedOptions()
+    const query = new URLSearchParams({ assignmentTrackerId: id, timeZone })
+    return Environment.normalizeUrl(`/assignment/tracker/result/export?${query}`)
+  },
   deleteAssignmentTracker: (id: string) => post('/assignment/tracker/delete', { id }),
   getAssignmentGrades: (id: string) =>
     post<TrackerDetails>('/assignment/tracker/fetchStudentDetailsForScoringById', { id }),
