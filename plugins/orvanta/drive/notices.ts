@@ -3,6 +3,7 @@ import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import { explain } from '#foundation/notices/showRefusal.ts'
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
+import { hasError } from '#foundation/utils/hasError.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 
 export function showSuccess(text: string): void {
@@ -16,7 +17,7 @@ export const inQuotes = (name: string): string => stringFormat(lang.drive.nameIn
 export const inBold = (name: string): string => `<strong>${escapeHtml(name)}</strong>`
 
 /** Why there is no new folder of this name. */
-export const explainNoFolder = (failure: unknown, name: string, fallback: string): string =>
-  explain(failure, fallback, {
-    [MESSAGE_KEYS.folderExists]: stringFormat(lang.drive.errors.duplicateFolderName, inQuotes(name)),
-  })
+export function explainNoFolder(failure: unknown, name: string, fallback: string): string {
+  const isTaken = hasError(failure, MESSAGE_KEYS.folderExists)
+  return isTaken ? stringFormat(lang.drive.errors.duplicateFolderName, inQuotes(name)) : explain(failure, fallback)
+}
