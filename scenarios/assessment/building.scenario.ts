@@ -123,7 +123,7 @@ scenario('questions are imported, moved by finger and keyboard, and given levels
   })
 })
 
-scenario('a card of a lesson gets questions, here and in the lesson builder', async ({ visit }) => {
+scenario('a card of a lesson gets questions, here and in the lesson builder', async ({ visit, school }) => {
   const page = await visit({ as: 'teacher' })
   const cards = [{ id: 'S' }, ...['one', 'two'].map((id) => ({ id, type: 'TEACHER' }))]
   await page.request.post(new URL('/fundara/lesson/saveLesson', page.url()).href, {
@@ -149,6 +149,13 @@ scenario('a card of a lesson gets questions, here and in the lesson builder', as
   await page.getByRole('menuitem', { name: /Add questions/i }).click()
   await importFromDemo(page, '2', '4')
   await expect.poll(() => countOn(1)).toEqual(['3'])
+
+  const { id } = school.db.one<{ id: string }>(
+    "SELECT question.id FROM question JOIN assessment_section section ON section.id = section_id WHERE card_id = 'two'",
+  )!
+  await page.request.post(new URL('/fundara/activity/delete', page.url()).href, { data: { id } })
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await expect.poll(() => countOn(2)).toEqual(['1'])
 })
 
 scenario('what can’t be saved stays on the page until it can', async ({ visit, school, tolerate }) => {

@@ -1,6 +1,7 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
+import { dayjs } from '#foundation/utils/dates.ts'
 import type { AssessmentStatus, AssignmentStatus } from '#tenant-server/contract/classes.ts'
 import { formatResultsBar } from './formatResultsBar.ts'
 
@@ -54,9 +55,11 @@ export function describeAssignment(item: AssignmentStatus, now: number) {
 
 export const isOverdue = ({ dueDate }: { dueDate?: number | null }, now: number) => Boolean(dueDate && now > dueDate)
 
-export function describeDueDate({ dueDate }: { dueDate?: number | null }, format: 'FROM_NOW' | 'SHORT_DATE'): string {
+/** With the hour: whoever reads only the day may turn it in too late. */
+export function describeDueDate({ dueDate }: { dueDate?: number | null }, isRelative = false): string {
   const { due, noDueDate } = lang.class.assignments
-  return dueDate ? stringFormat(due, DateFormatter.format(dueDate, format)) : noDueDate
+  if (!dueDate) return noDueDate
+  return stringFormat(due, isRelative ? DateFormatter.format(dueDate, 'FROM_NOW') : dayjs(dueDate).format('lll'))
 }
 
 /** The parts of a line of small print that are there. */

@@ -42,7 +42,7 @@ export function AssignmentStatusList({ classId }: StatusListProps) {
     const { overdue, cells, countLabel, scoring } = describeAssignment(item, now)
     const meta = joinMeta(
       !classId && item.sectionName,
-      describeDueDate(item, 'FROM_NOW'),
+      describeDueDate(item, true),
       countLabel,
       !item.scorable && scoring,
     )

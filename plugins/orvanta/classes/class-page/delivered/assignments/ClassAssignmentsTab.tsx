@@ -60,7 +60,7 @@ class ClassAssignmentList extends DeliveredList<Row> {
 
   protected override describe(row: Row): RowLook {
     const texts = this.lang.class.assignments
-    const [title, due, now] = [row.title, describeDueDate(row, 'SHORT_DATE'), Date.now()]
+    const [title, due, now] = [row.title, describeDueDate(row), Date.now()]
     if ('status' in row && this.isOwn) {
       const isDone = isTurnedIn(row.status)
       return {

@@ -37,7 +37,7 @@ function OwnWork({ row }: { row: OwnAssignment }) {
   const answer = useLoaded(row.id, () => ClassAssignmentService.getStudentAssignmentDetail(row.id))
   return (
     <div className="ov-class-stack">
-      <p>{joinMeta(describeDueDate(row, 'SHORT_DATE'), labelOfStatus(row.status))}</p>
+      <p>{joinMeta(describeDueDate(row), labelOfStatus(row.status))}</p>
       <Awaited answer={answer}>
         {(response) => (
           <>

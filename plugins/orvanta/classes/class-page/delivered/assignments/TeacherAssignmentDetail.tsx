@@ -59,7 +59,7 @@ function TrackerTabs({ row }: { row: AssignmentStatus }) {
   return (
     <Tabs>
       <Tab title={texts.tabs.details}>
-        <p>{describeDueDate(row, 'SHORT_DATE')}</p>
+        <p>{describeDueDate(row)}</p>
         <StatusCells cells={describeAssignment(row, Date.now()).cells} />
         <Awaited answer={answer}>
           {({ description, instructions, resources }) => (
