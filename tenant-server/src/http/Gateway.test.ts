@@ -193,21 +193,19 @@ test("a student's script of a hundred requests leaves others their turn", async 
 })
 
 test.each([
-  ['the pictures of a document', 'GET /slow', {}],
-  ['the tries of one request', 'POST /slow', { [REQUEST_HEADERS.key]: 'same' }],
-] as const)("a student's answer doesn't wait for %s", async (_, request, headers) => {
+  ['the pictures of a document', 'GET /slow', { Accept: 'image/webp,*/*;q=0.8' }, ['POST /quick', 'GET /quick']],
+  ['slow pages', 'GET /slow', {}, ['POST /quick']],
+  ['the tries of one request', 'POST /slow', { [REQUEST_HEADERS.key]: 'same' }, ['POST /quick', 'GET /quick']],
+] as const)("a student's work doesn't wait for %s", async (_, request, headers, work) => {
   const { promise: mayEnd, resolve: end } = withResolvers<void>()
-  const work = { access: 'signed-in', answer: () => mayEnd } as const
-  const more = resource({
-    'GET /slow': work,
-    'POST /slow': work,
-    'POST /quick': { access: 'signed-in', answer: () => 'stored' },
-  })
+  const slow = { access: 'signed-in', answer: () => mayEnd } as const
+  const quick = { access: 'signed-in', answer: () => 'done' } as const
+  const more = resource({ 'GET /slow': slow, 'POST /slow': slow, 'GET /quick': quick, 'POST /quick': quick })
   const { signIn } = await startTestServer({ moreResources: [more] })
   const student = await signIn('student1')
   const waiting = Array.from({ length: 12 }, () => student(request, undefined, headers))
   await new Promise((resolve) => setTimeout(resolve, 200))
-  expect((await student('POST /quick')).data).toBe('stored')
+  for (const question of work) expect((await student(question)).data).toBe('done')
   end()
   await Promise.all(waiting)
 })

@@ -172,8 +172,9 @@ export class Gateway {
         if (studentId && upload) this.uploads.spend(studentId, upload.file.size, now)
         return route.answer(call)
       }
-      // Pictures of pages may take minutes, also for a page that was left, and nothing that is written waits for them.
-      const turns = studentId && !isForetold ? this.turnsOf(`${method === 'GET'} ${studentId}`) : undefined
+      // Pictures of pages may take minutes, also for a page that was left, and nothing else waits for them.
+      const kind = method !== 'GET' ? 'writing' : request.headers.accept?.startsWith('image/') ? 'pictures' : 'reading'
+      const turns = studentId && !isForetold ? this.turnsOf(`${kind} ${studentId}`) : undefined
       const inTurn = <Result>(work: () => Promise<Result>) => (turns ? turns.take(work) : work())
       if (!key || method === 'GET') return await inTurn(async () => toEnvelope(await carryOut()))
       return await this.options.kept.answerOnce({
