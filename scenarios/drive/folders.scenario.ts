@@ -77,3 +77,28 @@ scenario('on a phone, tree, list and details are a column each, and moving needs
   await expect.poll(drive.names).toEqual(['Clouds from above'])
   expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(390)
 })
+
+scenario(
+  'Back leads out of a question, the details and each folder, and only then to the page before',
+  async ({ visit }) => {
+    const page = await visit({ as: 'teacher', route: 'class', screen: 'phone', touch: true })
+    const drive = driveOf(page)
+    const overview = page.getByRole('heading', { level: 1, name: 'Overview' })
+    const question = page.getByRole('alertdialog')
+    await overview.waitFor()
+    await page.evaluate(() => (location.hash = '#!/drive'))
+    await drive.row('Science').tap()
+    await drive.row('Clouds from above').tap()
+    await drive.act('Delete')
+    await question.waitFor()
+    await page.goBack()
+    await question.waitFor({ state: 'detached' })
+    expect(await drive.details.isVisible()).toBe(true)
+    await page.goBack()
+    await drive.row('Worksheets').waitFor()
+    await page.goBack()
+    await drive.row('Science').waitFor()
+    await page.goBack()
+    await overview.waitFor()
+  },
+)

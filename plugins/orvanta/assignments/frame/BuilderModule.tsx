@@ -4,9 +4,9 @@ import { confirm } from '#drive/details/questions.tsx'
 import { plain } from '#drive/plain.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { outliveDeletion } from '#foundation/rest/outliveDeletion.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { savedInTime } from '#foundation/routing/savedInTime.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
-import { offerWayBack } from '#ui-kit/layout/offerWayBack.ts'
 import { bind } from '#ui-kit/legacy/binders/binders.tsx'
 import type { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { CollapsableModuleLayout } from '#ui-kit/legacy/layouts/CollapsableModuleLayout.tsx'
@@ -217,7 +217,7 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
     this.focusedColumn = column
     if (column === COLUMNS.LEFT || !this.isInContents) return
     this.isInContents = false
-    if (this.pageResolution !== this.RESOLUTIONS.LARGE) offerWayBack(this.proxy(this.returnToContents))
+    if (this.pageResolution !== this.RESOLUTIONS.LARGE) AppRouter.addStep(this.proxy(this.returnToContents))
   }
 
   private showContents(): void {

@@ -1,6 +1,7 @@
 import { DRIVE_CONSTANTS, SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { onPageReturn } from '#foundation/events/onPageReturn.ts'
 import { errorKeysOf } from '#foundation/rest/post.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { HashState } from '#foundation/utils/HashState.ts'
 import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
 import { BodyWrapperLayout } from '#ui-kit/legacy/layouts/pageViews.tsx'
@@ -18,6 +19,8 @@ import { DriveTreePanel } from './DriveTreePanel.tsx'
 import { ResourceBrowserView } from './ResourceBrowserView.ts'
 
 const QUERY = 'search'
+/** The newest last. Whoever comes back from a lesson finds the way through them again. */
+const leftFolders: Folder[][] = []
 const LOST_CONNECTION = ['error.invalid.oauthAccessToken', DRIVE_CONSTANTS.ERROR_TYPES.INVALID_CREDENTIAL]
 
 /** The trees beside the list. The two never call each other: the page tells each what the other has done. */
@@ -46,11 +49,14 @@ export default class DrivePage extends BodyWrapperLayout {
       initialIgnoreProviderLoad: true,
       includeSocial: true,
       initialItemHeight: ResourceListView.INITIAL_ITEM_HEIGHTS.DETAIL_LIST,
+      onFolderLeft: this.proxy(this.offerFolder),
     })
     this.resourceTreePanel = trees
     this.resourceBrowser = browser
     this.followTrees(trees, browser)
     this.followBrowser(trees, browser)
+    const before = leftFolders.splice(0)
+    if (AppRouter.isStep) before.forEach(this.proxy(this.offerFolder))
     void Promise.all([this.renderCenter(browser), this.renderLeft(trees)]).then(() => {
       if (this.isDestroyed) return
       this.takeFiles(trees, browser)
@@ -84,6 +90,18 @@ export default class DrivePage extends BodyWrapperLayout {
   override destroy(): void {
     this._destroyProperty(this.resourceTreePanel, this.resourceBrowser, this.connectView)
     super.destroy()
+  }
+
+  /** The browser's Back leads through the folders that were open before. */
+  private offerFolder(path: Folder[]): void {
+    leftFolders.push(path)
+    AppRouter.addStep(() => {
+      leftFolders.pop()
+      if (this.resourceTreePanel.isGone(path)) return false
+      if (this.resourceBrowser.leavePanel()) this.offerFolder(path)
+      else this.resourceBrowser.returnTo(path)
+      return true
+    })
   }
 
   /** Files that are dropped on the list go into the folder that it shows. */

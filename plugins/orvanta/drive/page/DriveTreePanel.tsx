@@ -17,6 +17,7 @@ import { BUILDER_ROUTES } from '../builderRoutes.ts'
 import { confirm } from '../details/questions.tsx'
 import { acceptDrops } from '../list/dragging.ts'
 import { ListFailure } from '../list/ListStates.tsx'
+import type { Folder } from '../list/toListRequest.ts'
 import { inBold, inQuotes } from '../notices.ts'
 import { fullPath } from '../search/sources.ts'
 import type { DriveMenuEntry } from '../services/providerRegistry.ts'
@@ -127,6 +128,18 @@ export class DriveTreePanel extends LegacyView {
     if (!node || this.isDestroyed) return
     await tree.selectItem(node, sync, true)
     await tree.open(node)
+  }
+
+  /** Whether one of the path's folders has been deleted or moved, as far as the trees have been opened. */
+  isGone(path: readonly Folder[]): boolean {
+    const find = (id?: string) =>
+      Object.values(this.trees)
+        .map((tree) => tree.findFolder(id))
+        .find(Boolean)
+    return path.some(({ id, objectType }, index) => {
+      const isOfTree = objectType === 'CATEGORY' || objectType === 'MICRO_COMMUNITY'
+      return isOfTree && find(path[index - 1]?.id)?._loaded && !find(id)
+    })
   }
 
   clearSelection(): void {

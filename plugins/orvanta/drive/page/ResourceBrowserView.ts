@@ -36,6 +36,8 @@ export class ResourceBrowserView extends ModuleLayout {
   declare providerFilters?: string[]
   declare includeSocial?: boolean
   declare initialItemHeight?: number
+  /** Hears of each folder that the user leaves for another. */
+  declare onFolderLeft?: (path: Folder[]) => void
   declare resourceSearch: ResourceSearchBar
   declare resourceList: ResourceListView
   declare resourceDetail: ResourceDetailPanel
@@ -192,6 +194,12 @@ export class ResourceBrowserView extends ModuleLayout {
       this.trigger(this.EVENTS.DISCONNECT_EXTERNAL_PROVIDER, { error: envelopeOf(error), item: folder }),
     )
     return loading
+  }
+
+  /** Shows a folder that was left. */
+  returnTo(path: Folder[]): void {
+    this.path = []
+    this.navigate(path)
   }
 
   setBreadCrumb(path: Folder[]): void {
@@ -378,6 +386,8 @@ export class ResourceBrowserView extends ModuleLayout {
   }
 
   private enter(path: Folder[]): void {
+    const before = this.path
+    if (before.length > 0 && before.at(-1)!.id !== path.at(-1)?.id) this.onFolderLeft?.(before)
     this.advanceFilter = undefined
     this.resourceSearch.reset({ path })
     this.setBreadCrumb(path)

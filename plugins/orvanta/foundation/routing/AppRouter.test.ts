@@ -95,16 +95,57 @@ test('who turns back from an address that was left before the page had loaded st
   history.replaceState(null, '')
   const currentEntry = {
     get index() {
-      return AppRouter.route === 'drive' ? 1 : 2
+      return AppRouter.route === 'drive' && !history.state?.masked ? 1 : 2
     },
   }
   vi.stubGlobal('navigation', { currentEntry })
   await go(() => AppRouter.navigate('classes'))
   AppRouter.holdBack = async () => false
-  const furtherMove = vi.spyOn(history, 'go')
   await go(() => history.back())
   AppRouter.holdBack = undefined
-  expect([AppRouter.route, furtherMove.mock.calls]).toEqual(['classes', []])
+  expect(AppRouter.route).toBe('classes')
+  await vi.waitFor(() => expect(history.state.masked).toBe(undefined))
   await go(() => history.back())
   expect(AppRouter.route).toBe('drive')
+  vi.unstubAllGlobals()
+})
+
+test('after Back nothing is added to the history, as the next Back would then leave the whole site', async () => {
+  const addEntry = vi.spyOn(history, 'pushState')
+  const opened = ['list', 'details']
+  const close = () => {
+    opened.pop()
+    if (opened.length > 0) AppRouter.addStep(close)
+    return true
+  }
+  await go(() => AppRouter.navigate('home'))
+  await go(() => AppRouter.navigate('bank'))
+  AppRouter.addStep(close)
+  addEntry.mockClear()
+  await go(() => history.back())
+  await vi.waitFor(() => expect(history.state.isStep).toBe(true))
+  await go(() => history.back())
+  expect([opened, AppRouter.route]).toEqual([[], 'bank'])
+
+  // A page that saves by itself.
+  AppRouter.holdBack = async () => true
+  await go(() => history.back())
+  await vi.waitFor(() => expect(AppRouter.route).toBe('home'))
+  AppRouter.holdBack = undefined
+  expect(addEntry).not.toHaveBeenCalled()
+})
+
+test('Back closes what lies over the page first, and a page that leaves by itself takes it along', async () => {
+  await go(() => AppRouter.navigate('classes'))
+  await go(() => AppRouter.navigate('roster'))
+  const close = vi.fn()
+  const end = AppRouter.addCover(close)
+  for (const times of [1, 2]) {
+    await go(() => history.back())
+    await vi.waitFor(() => expect(history.state.masked).toBe(undefined))
+    expect([close.mock.calls.length, AppRouter.route]).toEqual([times, 'roster'])
+  }
+  await go(() => AppRouter.leave())
+  expect([close.mock.calls.length, AppRouter.route]).toEqual([2, 'classes'])
+  end()
 })

@@ -16,30 +16,34 @@ export class RouteHistory extends Observable {
   /** The address as it was last heard of. */
   private here: { hash: string; state: unknown; index?: number } = { hash: '', state: null }
   /** Of a move that was held back: the user is being asked, or has agreed, so that the next one passes. */
-  private leaving: 'asked' | 'agreed' | 'refused' | undefined
-  /** Where the page stands that a question holds. */
-  private heldPlace = 0
-  /** A replacement of the address that waits for the answer. */
-  private heldReplacement: { hash: string; state: object } | undefined
+  private leaving: 'asked' | 'agreed' | undefined
+  /** The move that waits for the answer: so many steps, or a replacement of the address. */
+  private heldMove: number | { hash: string; state: object } = 0
+  /** The browser is on its way back to the page's own place. */
+  private isReturning = false
   /** A step back is under way, for no longer than this. */
   private backUntil = 0
   /** What the entry is to hold that takes the place of the current one, until the page has moved there. */
   private replacement: object | undefined
-  /** The newest step within a page. */
-  private step: { place: number; takeBack: () => boolean } | undefined
-  /** What Back could undo on a page that is being left. */
-  private leftStep: (() => boolean) | undefined
+  /** Closes what lies over the page, such as a dialog; the newest last. */
+  private readonly covers = new Set<() => void>()
+  /** The steps within the page, the newest last. The browser's history has one place for them all. */
+  private steps: { place: number; takeBack: () => boolean }[] = []
 
   constructor(page: Window) {
     super()
     this.page = page
     // Modules that use the router are also loaded where there is no page.
     if (!page) return
+    this.unmask()
     this.place = this.notedPlace ?? 0
     this.notePlace()
     page.addEventListener('popstate', () => {
+      const isWished = performance.now() < this.backUntil
       this.backUntil = 0
-      if (!this.hasReturned() && !this.isStepTaken() && !this.isHeldBack()) this.follow()
+      this.unmask()
+      if (this.hasReturned() || (!isWished && this.isCoverTaken())) return
+      if (!this.isStepTaken() && !this.isHeldBack()) this.follow()
     })
   }
 
@@ -69,7 +73,13 @@ export class RouteHistory extends Observable {
   replaceHash(hash: string, state: object = {}): void {
     const { location } = this.page
     // The address escapes what a hash can't hold. An unchanged one would never tell that the page has moved.
-    if (new URL(hash, location.href).hash === location.hash) return
+    const address = new URL(hash, location.href)
+    if (address.hash === location.hash) return
+    if (this.isReturning && routeOf(hash) === routeOf(location.hash)) {
+      this.page.history.replaceState(this.page.history.state, '', address)
+      this.here = { ...this.here, hash: address.hash }
+      return
+    }
     const staysStep = this.isStep && routeOf(hash) === routeOf(location.hash)
     this.replacement = staysStep ? { isStep: true, ...state } : state
     location.replace(hash)
@@ -77,21 +87,17 @@ export class RouteHistory extends Observable {
 
   /** Two wishes at the same time, such as of a double press on Exit, lead one page back. */
   back(): void {
-    if (performance.now() < this.backUntil) return
-    this.backUntil = performance.now() + BACK_TIME
-    this.page.history.back()
+    this.goBack(1)
   }
 
-  /** Goes back to another route, whatever Back would undo within the page. That comes back where the user stays. */
+  /** Goes back to another route, whatever Back would undo within the page. */
   leave(): void {
-    if (this.isStep) this.leftStep = this.step?.takeBack
-    this.step = undefined
-    this.back()
+    this.goBack(this.isStep ? 2 : 1)
   }
 
   /**
-   * Lets Back undo something within the page, such as details that have taken the place of their list. `takeBack` tells
-   * whether there was still something to undo; if not, Back goes on. The address stays as it is.
+   * Lets Back undo something within the page, such as details that have taken the place of their list on a small screen.
+   * `takeBack` tells whether there was still something to undo; if not, Back goes on. The address stays as it is.
    */
   addStep(takeBack: () => boolean): void {
     if (!this.isStep) {
@@ -99,7 +105,13 @@ export class RouteHistory extends Observable {
       this.page.history.pushState({ isStep: true }, '')
       this.notePlace()
     }
-    this.step = { place: this.place, takeBack }
+    this.steps.push({ place: this.place, takeBack })
+  }
+
+  /** Lets the browser's Back close what lies over the page, in place of leaving that. Gives back what ends this. */
+  addCover(close: () => void): () => void {
+    this.covers.add(close)
+    return () => void this.covers.delete(close)
   }
 
   /** The route that many places away, such as -1 for the one before. */
@@ -115,27 +127,52 @@ export class RouteHistory extends Observable {
     this.trigger('change')
   }
 
-  /** The browser also comes to a step's place again by Forward or a reload, when there is nothing left to undo. */
-  private get isStep(): boolean {
+  /**
+   * The page stands above its own place, so that Back comes to the page again. The browser also leads there by Forward or a
+   * reload, when there is nothing left to undo.
+   */
+  get isStep(): boolean {
     return (this.here.state as { isStep?: boolean } | null)?.isStep === true
   }
 
+  private goBack(steps: number): void {
+    if (performance.now() < this.backUntil) return
+    this.backUntil = performance.now() + BACK_TIME
+    this.page.history.go(-steps)
+  }
+
+  private isCoverTaken(): boolean {
+    const { covers, leaving, notedPlace, place } = this
+    const close = [...covers].at(-1)
+    if (!close || leaving || notedPlace === undefined || notedPlace >= place) return false
+    this.comeBack(notedPlace)
+    close()
+    return true
+  }
+
   private isStepTaken(): boolean {
-    const { here, page, place, step, notedPlace } = this
+    const { here, page, place, notedPlace, steps } = this
+    const { state } = page.history
     if (!this.isStep || notedPlace !== place - 1) return false
     if (routeOf(page.location.hash) !== routeOf(here.hash)) return false
-    this.step = undefined
+    const hasStep = () => steps.at(-1)?.place === place
+    let isUndone = false
+    while (!isUndone && hasStep()) isUndone = steps.pop()!.takeBack()
+    if (hasStep()) {
+      this.comeBack(notedPlace)
+      return true
+    }
     this.place = notedPlace
     // What the page has noted in its address since the step still holds.
-    page.history.replaceState(page.history.state, '', here.hash)
+    page.history.replaceState(state, '', this.here.hash)
     this.notePlace()
-    if (step?.place !== place || !step.takeBack()) this.back()
+    if (!isUndone) this.back()
     return true
   }
 
   private follow(): void {
     // What a page that was left could undo has gone with it.
-    if (routeOf(this.page.location.hash) !== routeOf(this.here.hash)) this.step = this.leftStep = undefined
+    if (routeOf(this.page.location.hash) !== routeOf(this.here.hash)) this.steps = []
     this.place = this.notedPlace ?? this.unnotedPlace
     this.notePlace(this.replacement)
     this.replacement = undefined
@@ -154,7 +191,6 @@ export class RouteHistory extends Observable {
       const question = this.holdBack?.()
       if (!question) return false
       this.leaving = 'asked'
-      this.heldPlace = this.place
       void question.then(
         (isAgreed) => this.endQuestion(isAgreed),
         (fault) => {
@@ -164,48 +200,55 @@ export class RouteHistory extends Observable {
         },
       )
     }
-    // A move can't be refused, only hidden from the page and taken back.
-    this.heldReplacement = replacement && { hash: page.location.hash, state: replacement }
-    this.replacement = undefined
-    if (replacement) page.history.replaceState(here.state, '', here.hash)
-    else {
-      const goal = this.notedPlace ?? this.unnotedPlace
-      page.history.replaceState({ ...page.history.state, routePlace: goal }, '')
-      page.history.pushState(here.state, '', here.hash)
-      this.place = goal + 1
-      this.notePlace()
-    }
+    if (replacement) {
+      this.heldMove = { hash: page.location.hash, state: replacement }
+      this.replacement = undefined
+      page.history.replaceState(here.state, '', here.hash)
+    } else this.heldMove = this.comeBack(this.notedPlace ?? this.unnotedPlace)
+    return true
+  }
+
+  /**
+   * A move can't be refused, only hidden from the page and taken back. Nothing may be added to the history for that: until
+   * the page is touched again, the browser's Back would pass over all of its places, and leave the school's site.
+   */
+  private comeBack(goal: number): number {
+    const { here, page, place } = this
+    const steps = this.stepsFromHere ?? goal - place
+    const state = { ...page.history.state, routePlace: goal, masked: page.location.href }
+    page.history.replaceState(state, '', here.hash)
+    this.isReturning = steps !== 0
+    if (steps) page.history.go(-steps)
+    return steps
+  }
+
+  /** Shows where the page has come to, if that was hidden when it was there before. */
+  private unmask(): void {
+    const { masked, ...state } = this.page.history.state ?? {}
+    if (masked) this.page.history.replaceState(state, '', masked)
+  }
+
+  private hasReturned(): boolean {
+    if (!this.isReturning || this.stepsFromHere || this.notedPlace !== this.place) return false
+    this.isReturning = false
+    // What the page has noted in its address meanwhile still holds.
+    this.page.history.replaceState(this.page.history.state, '', this.here.hash)
+    this.notePlace()
+    this.goOn()
     return true
   }
 
   private endQuestion(isAgreed: boolean): void {
-    const { heldPlace, heldReplacement, page, place } = this
     this.leaving = isAgreed ? 'agreed' : undefined
-    if (isAgreed && heldReplacement) this.replaceHash(heldReplacement.hash, heldReplacement.state)
-    else if (isAgreed) this.back()
-    else if (place > heldPlace) {
-      // What was refused would lie between the page and the one before it, and the next Back lead there.
-      this.leaving = 'refused'
-      page.history.go(heldPlace - place)
-    } else this.restoreStep()
+    this.goOn()
   }
 
-  private restoreStep(): void {
-    if (this.leftStep) this.addStep(this.leftStep)
-    this.leftStep = undefined
-  }
-
-  /** The page stands again where it stood before a move that its user has refused. */
-  private hasReturned(): boolean {
-    const { here, leaving, page } = this
-    if (leaving !== 'refused') return false
-    this.leaving = undefined
-    if (routeOf(page.location.hash) !== routeOf(here.hash)) return false
-    this.place = this.heldPlace
-    page.history.replaceState(here.state, '', here.hash)
-    this.notePlace()
-    this.restoreStep()
-    return true
+  /** The way is counted from the page's own place. */
+  private goOn(): void {
+    const { heldMove, isReturning, leaving, page } = this
+    if (isReturning || leaving !== 'agreed') return
+    if (typeof heldMove === 'number') page.history.go(heldMove)
+    else this.replaceHash(heldMove.hash, heldMove.state)
   }
 
   private get notedPlace(): number | undefined {
@@ -220,11 +263,15 @@ export class RouteHistory extends Observable {
 
   /** A new entry has no note yet, and neither has one that was left before there was a router. */
   private get unnotedPlace(): number {
-    const steps = (this.entryIndex ?? 0) - (this.here.index ?? 0)
-    return this.place + (this.replacement ? 0 : steps || 1)
+    return this.place + (this.replacement ? 0 : (this.stepsFromHere ?? 1))
   }
 
   /** Older browsers don't tell. */
+  private get stepsFromHere(): number | undefined {
+    const { entryIndex, here } = this
+    return entryIndex === undefined || here.index === undefined ? undefined : entryIndex - here.index
+  }
+
   private get entryIndex(): number | undefined {
     return this.page.navigation?.currentEntry?.index
   }

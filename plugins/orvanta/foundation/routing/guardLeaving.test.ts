@@ -78,7 +78,7 @@ test.each([
 })
 
 test('a double press on Exit leads one page back', async () => {
-  const back = vi.spyOn(history, 'back')
+  const back = vi.spyOn(history, 'go')
   onTestFinished(() => back.mockRestore())
   await move(() => {
     AppRouter.back()

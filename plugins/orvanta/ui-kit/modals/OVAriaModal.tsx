@@ -1,6 +1,7 @@
 import clsx from 'clsx'
 import { type MouseEvent, memo, type ReactNode, useEffect, useEffectEvent, useRef } from 'react'
 import { Dialog, Modal, ModalOverlay } from 'react-aria-components'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { PageLocale } from '../elements/PageLocale.tsx'
 import { askToDiscard } from './askToDiscard.ts'
@@ -24,7 +25,7 @@ export interface OVAriaModalProps {
   titleText?: string
   titleId?: string
   onEnter?: () => unknown
-  /** Escape or a click beside the dialog. The dialog stays until its owner sets `active` to false. */
+  /** Escape, the browser's Back or a click beside the dialog. The dialog stays until its owner sets `active` to false. */
   onExit?: () => unknown
   /** Whether that would lose something. It is asked first then; a Cancel button is pressed on purpose. */
   isDirty?: () => boolean
@@ -57,6 +58,8 @@ export const OVAriaModal = memo(function OVAriaModal({
   const handleExit = async () => {
     if (!isDirty?.() || (await askToDiscard())) onExit?.()
   }
+  const exit = useEffectEvent(handleExit)
+  useEffect(() => (active && escapeExits ? AppRouter.addCover(() => exit()) : undefined), [active, escapeExits])
   const handleUnderlayClick = (event: MouseEvent) => {
     if (event.target === event.currentTarget && isMeantForThis()) onUnderlayClick?.()
   }

@@ -2,8 +2,8 @@ import { action, makeObservable, observableRef } from 'mobx'
 import { askToSave } from '#assignments/frame/askToSave.ts'
 import { BaseComponent } from '#foundation/components/BaseComponent.tsx'
 import { lang } from '#foundation/locale/lang.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { savedInTime } from '#foundation/routing/savedInTime.ts'
-import { offerWayBack } from '#ui-kit/layout/offerWayBack.ts'
 import type { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import type { ASSESSMENT_CONSTANTS } from '../../model/ASSESSMENT_CONSTANTS.ts'
 import type { Question } from '../../model/Question.ts'
@@ -96,7 +96,7 @@ export class BankPage {
   private async onStage(operation: Promise<unknown>): Promise<void> {
     await succeeds(operation)
     this.set({ column: 'secondary' })
-    if (isSmall()) offerWayBack(this.uncover)
+    if (isSmall()) AppRouter.addStep(this.uncover)
   }
 
   /** The preview lies over the stage, and the stage over the list. */
@@ -104,7 +104,7 @@ export class BankPage {
     if (!isSmall() || this.column === 'primary') return false
     if (this.showCollapsible) {
       this.set({ showCollapsible: false, column: 'secondary' })
-      offerWayBack(this.uncover)
+      AppRouter.addStep(this.uncover)
     } else this.set({ column: 'primary' })
     return true
   }

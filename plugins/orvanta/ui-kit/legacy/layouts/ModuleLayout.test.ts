@@ -4,7 +4,7 @@ import { BaseComponent } from '#foundation/components/BaseComponent.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { root } from '#strings/root.ts'
-import { ModuleLayout } from '../legacy/layouts/ModuleLayout.tsx'
+import { ModuleLayout } from './ModuleLayout.tsx'
 
 Object.assign(lang, root)
 
@@ -14,9 +14,7 @@ const goBack = () =>
     AppRouter.back()
   })
 
-test('Back leaves the dialog over the details, then the details, and where the list shows beside them the page', async () => {
-  // Nothing has a size here.
-  vi.spyOn(Element.prototype, 'getClientRects').mockReturnValue([{}] as never)
+test('Back closes details that cover their list, and leaves the page where the two stand side by side', async () => {
   const screen = Object.assign(new EventTarget(), { matches: true })
   vi.stubGlobal('matchMedia', () => screen)
   const { SMALL, LARGE } = BaseComponent.RESOLUTION
@@ -31,11 +29,6 @@ test('Back leaves the dialog over the details, then the details, and where the l
   // The device is turned.
   BaseComponent.pageResolution = SMALL
   screen.dispatchEvent(new Event('change'))
-  const dialog = document.body.appendChild(document.createElement('div'))
-  dialog.className = 'ov-base-modal-underlay'
-  window.addEventListener('keydown', ({ key }) => key === 'Escape' && dialog.remove(), { once: true })
-  await goBack()
-  expect([dialog.isConnected, areDetailsShown()]).toEqual([false, true])
   await goBack()
   expect([areDetailsShown(), AppRouter.route]).toEqual([false, 'drive'])
 

@@ -1,6 +1,6 @@
 import type { MouseEvent as ClickEvent, ReactNode } from 'react'
 import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
-import { offerWayBack } from '../../layout/offerWayBack.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { type Bindings, bind } from '../binders/binders.tsx'
 import { LegacyView } from '../core/LegacyView.tsx'
 import { cancelClick } from '../core/watchPageClicks.ts'
@@ -158,6 +158,13 @@ export class ModuleLayout extends LegacyView {
     this.followCovering()
   }
 
+  /** For Back: the newest panel comes first, and asks about what is unsaved. False when there is none. */
+  leavePanel(): boolean {
+    const panel = this.promptableStack.at(-1)
+    if (!panel?.__promptModal) panel?.onBlur?.()
+    return panel !== undefined
+  }
+
   /** Back to the list on pages that show one column at a time. */
   closeDetailPanel(): void {
     this.focusColumn(this.COLUMNS.MIDDLE!)
@@ -266,18 +273,13 @@ export class ModuleLayout extends LegacyView {
   }
 
   private followCovering(): void {
-    if (this.hasOpenedDetails && this.isListCovered) offerWayBack(this.proxy(this.takeDetailsBack))
+    if (this.hasOpenedDetails && this.isListCovered) AppRouter.addStep(this.proxy(this.takeDetailsBack))
   }
 
-  /** A form over the details comes first, and asks about what is unsaved. */
   private takeDetailsBack(): boolean {
     if (!this.isListCovered) return false
-    const panel = this.promptableStack.at(-1)
-    if (!panel) this.closeDetailPanel()
-    else {
-      this.followCovering()
-      if (!panel.__promptModal) panel.onBlur?.()
-    }
+    if (this.leavePanel()) this.followCovering()
+    else this.closeDetailPanel()
     return true
   }
 

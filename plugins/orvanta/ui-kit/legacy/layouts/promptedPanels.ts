@@ -48,13 +48,6 @@ export function watchPanel(panel: StackedPanel, onClick: (event: MouseEvent) => 
   }
 }
 
-/** Leaves the dialog on top as Escape does. False when there is none. */
-export function leaveDialog(): boolean {
-  const isOpen = isDialogOpen()
-  if (isOpen) document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }))
-  return isOpen
-}
-
 function isDialogOpen(): boolean {
   return [...document.querySelectorAll(DIALOGS)].some((dialog) => dialog.getClientRects().length > 0)
 }
