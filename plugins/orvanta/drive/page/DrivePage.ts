@@ -96,10 +96,11 @@ export default class DrivePage extends BodyWrapperLayout {
   private offerFolder(path: Folder[]): void {
     leftFolders.push(path)
     AppRouter.addStep(() => {
+      const { resourceBrowser: browser, resourceTreePanel: trees } = this
       leftFolders.pop()
-      if (this.resourceTreePanel.isGone(path)) return false
-      if (this.resourceBrowser.leavePanel()) this.offerFolder(path)
-      else this.resourceBrowser.returnTo(path)
+      if (trees.isGone(path) || path.at(-1)?.id === browser.path.at(-1)?.id) return false
+      if (browser.leavePanel()) this.offerFolder(path)
+      else browser.returnTo(path)
       return true
     })
   }

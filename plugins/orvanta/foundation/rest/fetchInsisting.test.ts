@@ -19,15 +19,19 @@ beforeEach(() => {
 
 const open = () => tries.map(({ signal }) => !signal.aborted)
 
-test('a request goes on from one dead connection to the next, and its answer may take long to read', async () => {
+test.each([
+  ['the newest', 2],
+  ['an older one that was only slow', 1],
+])('a request goes on from one dead connection to the next, and is answered by %s', async (_, answered) => {
   const asked = fetchInsisting('x', {})
   await vi.advanceTimersByTimeAsync(20_000)
-  expect(open()).toEqual([false, false, true])
+  expect(open()).toEqual([false, true, true])
   const answer = new Response('stored')
-  tries[2]!.resolve(answer)
+  tries[answered]!.resolve(answer)
   expect(await asked).toBe(answer)
+  // It may take long to read.
   await vi.advanceTimersByTimeAsync(60_000)
-  expect(open()).toEqual([false, false, true])
+  expect(open()).toEqual([0, 1, 2].map((index) => index === answered))
 })
 
 test('a slow line gets more time with each try', async () => {

@@ -2,35 +2,39 @@ const PATIENCE = 8000
 
 /**
  * For small requests that count once however often they arrive. A bad network tells nobody that its connections lead nowhere
- * any more, and the browser goes on using them one by one. Giving a try up closes its connection, and the next takes another.
- * Each may last longer than those before, for slow lines; work that takes the school long goes on meanwhile.
+ * any more, and the browser goes on using them one by one. So another try begins beside one that isn't answered: the line may
+ * also be slow, or the school at work. The third ends the first, whose connection is closed by that, and each waits longer.
  */
-export async function fetchInsisting(url: string, request: RequestInit): Promise<Response> {
-  for (let waited = 0; ; ) {
-    const patience = Math.max(PATIENCE, waited)
-    const answer = await fetchWithin(patience, url, request)
-    if (answer) return answer
-    waited += patience
-  }
-}
-
-/** Nothing when no answer has begun by then. */
-async function fetchWithin(patience: number, url: string, request: RequestInit): Promise<Response | undefined> {
-  const own = new AbortController()
-  const giveUp = () => own.abort()
-  let isSilent = false
-  const timer = setTimeout(() => {
-    isSilent = true
-    giveUp()
-  }, patience)
-  if (request.signal?.aborted) giveUp()
-  request.signal?.addEventListener('abort', giveUp)
-  try {
-    return await fetch(url, { ...request, signal: own.signal })
-  } catch (failure) {
-    if (isSilent && !request.signal?.aborted) return undefined
-    throw failure
-  } finally {
-    clearTimeout(timer)
-  }
+export function fetchInsisting(url: string, request: RequestInit): Promise<Response> {
+  return new Promise((resolve, reject) => {
+    let tries: AbortController[] = []
+    let timer: ReturnType<typeof setTimeout> | undefined
+    const keep = (kept: AbortController[]) => {
+      const ended = tries.filter((one) => !kept.includes(one))
+      tries = kept
+      for (const one of ended) one.abort()
+    }
+    const begin = (waited: number) => {
+      const own = new AbortController()
+      const patience = Math.max(PATIENCE, waited)
+      timer = setTimeout(begin, patience, waited + patience)
+      keep([...tries.slice(-1), own])
+      const end = (settle: () => void) => {
+        clearTimeout(timer)
+        keep([own])
+        settle()
+      }
+      fetch(url, { ...request, signal: own.signal }).then(
+        (answer) => tries.includes(own) && end(() => resolve(answer)),
+        (failure) => tries.at(-1) === own && end(() => reject(failure)),
+      )
+    }
+    const giveUp = () => {
+      for (const one of tries) one.abort()
+    }
+    begin(0)
+    // Also while the answer is being read.
+    request.signal?.addEventListener('abort', giveUp)
+    if (request.signal?.aborted) giveUp()
+  })
 }

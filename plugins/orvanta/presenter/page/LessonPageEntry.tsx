@@ -8,6 +8,7 @@ import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
+import { leavePage } from '#foundation/routing/leavePage.ts'
 import { Preloader } from '#foundation/routing/Preloader.tsx'
 import { Redirect } from '#foundation/routing/Redirect.tsx'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
@@ -42,7 +43,7 @@ function PresenterPage({ params: given }: { params: LessonParams }) {
   if ('lesson' in found) return <Presenting lesson={found.lesson} params={params} onOtherLesson={lookAgain} />
   if (params.isJoining)
     return <NoLesson params={params} {...lang.lessonPresenter.notPresenting} onTryAgain={lookAgain} />
-  return <LessonChooser params={params} onCancel={leave} />
+  return <LessonChooser params={params} onCancel={() => leavePage()} />
 }
 
 interface PresentingProps {
@@ -95,7 +96,7 @@ function Presenting({ lesson, params, onOtherLesson }: PresentingProps) {
       onShareCard={presentation.shareCard}
       onPollStart={presentation.startPoll}
       onOpenLesson={(id) => id === lesson.id || leaveFor(() => AppRouter.replace(routeOf(id, params)))}
-      onExit={() => leaveFor(leave)}
+      onExit={() => leaveFor(leavePage)}
       onLocalExit={handleLocalExit}
     />
   )
@@ -134,7 +135,7 @@ function NoLesson({ params, title, description, onTryAgain }: NoLessonProps) {
       <p>{description}</p>
       {!params.isLocalApp && (
         <div className="ov-lesson-presenter__ways">
-          <Button text={lang.core.header.exit} onClick={leave} />
+          <Button text={lang.core.header.exit} onClick={() => leavePage()} />
           <Button text={lang.presenter.session.tryAgain} onClick={onTryAgain} />
           <Button buttonType={1} text={lang.lessonPresenter.chooseLesson} onClick={() => setIsChoosing(true)} />
         </div>
@@ -152,9 +153,4 @@ function warn(reason: unknown): null {
 /** With the same class. */
 function routeOf(lessonId: string, { paramType, paramId }: LessonParams): string {
   return presenterRoute('LESSON', lessonId, paramType === CONSTANTS.PRESENTER.SECTION ? paramId : undefined)
-}
-
-function leave(): void {
-  if (AppRouter.hasHistory) AppRouter.back()
-  else AppRouter.replace('')
 }

@@ -7,6 +7,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { clearNotices, showNotice } from '#foundation/notices/showNotice.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
+import { leavePage } from '#foundation/routing/leavePage.ts'
 import { Redirect } from '#foundation/routing/Redirect.tsx'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
@@ -82,8 +83,7 @@ function refuse(text: string, code: string, page: AbortSignal): void {
 
 function leave(): void {
   if (!LearnerSessionManager.userId) AppRouter.replace(joinRoute())
-  else if (AppRouter.hasHistory) AppRouter.back()
-  else AppRouter.replace('')
+  else leavePage()
 }
 
 interface ViewProps {
