@@ -63,6 +63,21 @@ test('an answer whose confirmation is lost is sent again after a reload, and cou
   expect([second.currentQuestion.instructions, countAttempts(), localStorage.length]).toEqual(['b', 1, 0])
 })
 
+test('while the next question is on its way, the student isn’t told that the answer waits', async () => {
+  const { assessmentToken } = await openPreview()
+  const store = await play({ assessmentToken })
+  choose(store, 0)
+  expect(store.holdsAnswer()).toBe(true)
+  const send = fetch
+  const sent = vi
+    .spyOn(globalThis, 'fetch')
+    .mockImplementationOnce(send)
+    .mockReturnValueOnce(new Promise(() => {}))
+  void store.submitAnswer()
+  await vi.waitFor(() => expect(sent).toHaveBeenCalledTimes(2))
+  expect([store.loading, store.holdsAnswer()]).toEqual([true, false])
+})
+
 test('an answer whose page was closed too early is handed in by another page, which leaves what is only begun', async () => {
   const { assessmentToken, countAttempts } = await openPreview({ allowNavigateQuestionSet: true })
   const closed = await play({ assessmentToken })

@@ -122,6 +122,11 @@ export class AssessmentPlayerStore {
     this.drafts?.keep(id, { answer, isWhole: isValid, responseTime: Date.now() - this.shownAt })
   }
 
+  /** What is shown of the current question is only here, and not yet at the school. */
+  holdsAnswer(): boolean {
+    return this.drafts?.get(this.currentQuestion.id ?? '') !== undefined
+  }
+
   async submitAnswer(): Promise<void> {
     flushPendingChanges()
     if (this.canSubmit) await this.run('SUBMIT', this.sendCurrent)

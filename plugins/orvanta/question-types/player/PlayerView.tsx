@@ -66,7 +66,7 @@ export const PlayerView = observer(function PlayerView({
       {line.isTrying && (
         <p className="alert alert-warning" role="alert">
           <span className="p-icon-warning" aria-hidden="true" />
-          {store.currentAnswer ? texts.answerWaits : texts.noConnection}
+          {store.holdsAnswer() ? texts.answerWaits : texts.noConnection}
         </p>
       )}
       {!isStopped && (showSummary || currentQuestion.id) && (
