@@ -88,7 +88,7 @@ scenario(
     await overview.waitFor()
     await page.evaluate(() => (location.hash = '#!/drive'))
     await drive.row('Science').tap()
-    await drive.row('Clouds from above').tap()
+    await drive.row('The water cycle').tap()
     await drive.act('Delete')
     await question.waitFor()
     await page.goBack()

@@ -45,7 +45,7 @@ let back: ReturnType<typeof vi.spyOn>
 beforeEach(() => {
   // The exit button looks again later, when this page is long gone.
   vi.useFakeTimers({ toFake: ['setTimeout'] })
-  back = vi.spyOn(AppRouter, 'back').mockImplementation(() => {})
+  back = vi.spyOn(AppRouter, 'leave').mockImplementation(() => {})
   vi.spyOn(AppRouter, 'update').mockImplementation(() => {})
 })
 afterEach(async () => {
