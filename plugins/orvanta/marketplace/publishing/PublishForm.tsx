@@ -113,7 +113,8 @@ export class PublishForm extends DriveItemForm {
     const { priceType, price, isFreeProtected } = this.pricing
     const protection = { FREE: isFreeProtected, PAID: isProtectableType(this.item.objectType), SUBSCRIPTION: undefined }
     return {
-      ...super.getFormValue(),
+      // What another window has changed meanwhile is offered as it is now.
+      ...super.getFormValue(this.touchedFields),
       driveEntryId: this.item.id,
       productId: this._isPublished ? this.item.productId : undefined,
       priceType,
