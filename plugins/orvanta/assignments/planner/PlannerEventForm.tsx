@@ -86,6 +86,8 @@ export class PlannerEventForm extends FormPanel {
   declare private hasOneClass: boolean
   /** Start and end as they last were while both pickers held a date. */
   declare private lastTimes: { start: number; end: number }
+  /** Start and end as the form was opened with them. */
+  declare private givenTimes: number[]
   declare private snapshot: string
   declare private deliverySnapshot?: string
 
@@ -189,7 +191,7 @@ export class PlannerEventForm extends FormPanel {
   get faults(): Faults {
     if (!this.wasSubmitted) return {}
     const texts = this.lang.drive.details.actions.event
-    const { start, end } = findTimeFaults(this.times)
+    const { start, end } = findTimeFaults(this.times, this.isEditEvent ? this.givenTimes : [])
     const { frequency, repeatEnd, until } = this.repetition
     const hasLastDay = this.isRepeatEvent && frequency !== 'NEVER' && repeatEnd === 'until'
     return {
@@ -461,6 +463,7 @@ export class PlannerEventForm extends FormPanel {
 
   private setTimes(start: number, end: number): void {
     Object.assign(this, { start, end, lastTimes: { start, end }, allDayDateValue: atHour(start, 0) })
+    this.givenTimes = [start, end]
     this.repeat(noRepetition(start))
   }
 

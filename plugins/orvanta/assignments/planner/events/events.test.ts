@@ -111,6 +111,13 @@ test.each([
   expect(findTimeFaults({ start, end, isAllDay, allDayDateValue: MONDAY })).toEqual(faults)
 })
 
+test('homework that is due at night where its teacher travels can be changed', () => {
+  const [start, end] = [local('2027-03-15T06:00'), local('2027-03-16T02:00')]
+  const times = { start, end, isAllDay: false, allDayDateValue: null }
+  expect(findTimeFaults(times, [start, end])).toEqual({})
+  expect(findTimeFaults(times, [start])).toEqual({ end: 'invalidDateRange' })
+})
+
 test('what is planned at night starts at six', () => {
   expect(soonestStart(local('2027-03-15T00:04'))).toBe(local('2027-03-15T06:00'))
   expect(soonestStart(MONDAY)).toBe(MONDAY)

@@ -16,11 +16,16 @@ export interface TimeFaults {
   end?: 'endDateRequired' | 'invalidEndDate' | 'invalidDateRange'
 }
 
-export function findTimeFaults({ start, end, isAllDay, allDayDateValue }: EventTimes): TimeFaults {
+/** What is `stored` already may lie at night, as seen from another time zone. */
+export function findTimeFaults(
+  { start, end, isAllDay, allDayDateValue }: EventTimes,
+  stored: readonly number[] = [],
+): TimeFaults {
   if (isAllDay) return allDayDateValue === null ? { start: 'startDateRequired' } : {}
   const outOfHours = (time: number) => {
     const hour = dayjs(time).hour()
-    return hour < FIRST_HOUR || hour > LAST_HOUR ? 'invalidDateRange' : undefined
+    const isAtNight = hour < FIRST_HOUR || hour > LAST_HOUR
+    return isAtNight && !stored.includes(time) ? 'invalidDateRange' : undefined
   }
   const isBackwards = start !== null && end !== null && end <= start
   return {
