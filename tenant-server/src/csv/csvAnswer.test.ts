@@ -9,6 +9,9 @@ test.each([
   expect(toCsv([row]).toString()).toBe(`\ufeff${line}\r\n`)
 })
 
-test('writes for spreadsheets that have a decimal comma', () => {
-  expect(toCsv([['a, b', 2.5, -0.25, 3]], 'de').toString()).toBe('\ufeff"a, b";2,5;-0,25;3\r\n')
+test.each([
+  ['de', '"a, b";2,5;-0,25;3'],
+  ['de-CH', '"a, b";2.5;-0.25;3'],
+])('writes for spreadsheets in %s', (language, line) => {
+  expect(toCsv([['a, b', 2.5, -0.25, 3]], language).toString()).toBe(`\ufeff${line}\r\n`)
 })

@@ -19,9 +19,9 @@ export function numberSigns(language?: string): NumberSigns {
   return signs
 }
 
-/** What parts the cells of a CSV file: spreadsheets expect a semicolon where the comma is the decimal sign. */
+/** What parts the cells of a CSV file: spreadsheets expect a semicolon where the comma is the decimal sign, and the Swiss. */
 export function cellSign(language?: string): string {
-  return numberSigns(language).decimal === ',' ? ';' : ','
+  return numberSigns(language).decimal === ',' || /-CH\b/.test(formatLocale(language)) ? ';' : ','
 }
 
 function findSigns(locale: string): NumberSigns {
