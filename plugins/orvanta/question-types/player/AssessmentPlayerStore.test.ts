@@ -78,6 +78,17 @@ test('while the next question is on its way, the student isn’t told that the a
   expect([store.loading, store.holdsAnswer()]).toEqual([true, false])
 })
 
+test('a phone on which a question was left open follows the device that has answered it', async () => {
+  const { assessmentToken, countAttempts } = await openPreview({ allowResubmitResponse: false })
+  const [phone, borrowed] = [await play({ assessmentToken }), await play({ assessmentToken })]
+  choose(borrowed, 0)
+  await borrowed.submitAnswer()
+  choose(phone, 1)
+  await phone.submitAnswer()
+  expect([phone.currentQuestion.instructions, countAttempts(), localStorage.length]).toEqual(['b', 1, 0])
+  clearNotices()
+})
+
 test('an answer whose page was closed too early is handed in by another page, which leaves what is only begun', async () => {
   const { assessmentToken, countAttempts } = await openPreview({ allowNavigateQuestionSet: true })
   const closed = await play({ assessmentToken })

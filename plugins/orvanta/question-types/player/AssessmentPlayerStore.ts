@@ -217,10 +217,12 @@ export class AssessmentPlayerStore {
         draft.attemptId ? draft : { ...draft, responseTime: Date.now() - this.shownAt },
       )
     } catch (reason) {
-      if (!hasError(reason, ENGINE_REFUSALS.resubmitExceeded)) throw reason
+      // On another device the student has gone on since.
+      const hasLeft = hasError(reason, ENGINE_REFUSALS.notAllowed)
+      if (!hasLeft && !hasError(reason, ENGINE_REFUSALS.resubmitExceeded)) throw reason
       this.drafts?.drop(id)
-      this.fail(reason)
-      return this.show(await this.line.ask(() => this.sitting.gotoQuestion(id)))
+      this.fail(ENGINE_REFUSALS.resubmitExceeded)
+      return hasLeft ? this.moveOn() : this.show(await this.line.ask(() => this.sitting.gotoQuestion(id)))
     }
     const { remainingTime, isOver, ...graded } = reply
     this.setClock({ remainingTime, isOver })
