@@ -1,5 +1,6 @@
 import { classPageOf } from '../support/classPage.ts'
 import { expect, findBarriers, scenario, takePicture } from '../support/harness.ts'
+import { enterCode } from '../support/learners.ts'
 import { fingerDrag } from '../support/touch.ts'
 
 scenario(
@@ -156,4 +157,9 @@ scenario('a student without a class is asked for its code on a phone, and comes 
   await phone.getByLabel('Class code').fill('MATH5')
   await phone.keyboard.press('Enter')
   await classPageOf(phone).heading('Maths 5B').waitFor()
+
+  await enterCode(phone, school.url, 'SCNC5')
+  await phone.getByText('You are now in Science 5.').waitFor()
+  await enterCode(phone, school.url, 'SCNC5')
+  await phone.getByText('No class is running with this code.').waitFor()
 })

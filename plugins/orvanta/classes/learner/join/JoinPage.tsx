@@ -1,17 +1,21 @@
 import '../learner.css'
 import { type FormEvent, type InputHTMLAttributes, useCallback, useEffect, useId, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { showNotice } from '#foundation/notices/showNotice.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
 import { REFERRER_COOKIE } from '#foundation/routing/Referrer.ts'
+import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { writeCookie } from '#foundation/utils/cookies.ts'
 import { isConnectionFailure } from '#presenter/session/sessionFailures.ts'
-import { LONGEST_LEARNER_NAME, type SessionRoster } from '#tenant-server/contract/sessions.ts'
+import { LONGEST_LEARNER_NAME, SESSION_REFUSALS, type SessionRoster } from '#tenant-server/contract/sessions.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { joinRoute, learnerClassRoute } from '../learnerRoutes.ts'
 import { describeJoinRefusal } from '../session/describeJoinRefusal.ts'
 import { LearnerSessionManager } from '../session/LearnerSessionManager.ts'
+import { enrolAhead } from './enrolAhead.ts'
 
 const SIGN_IN = '#!/login/role=student'
 
@@ -32,7 +36,8 @@ export default function JoinPage({ params: [givenCode = ''] }: RouteProps) {
   const lookUp = useCallback(
     (code: string) =>
       attempt(async () => {
-        const found = await LearnerSessionManager.fetchRoster(code)
+        const found = await LearnerSessionManager.fetchRoster(code).catch((reason) => comeAhead(code, reason))
+        if (!found) return
         if (!LearnerSessionManager.userId) return setRoster(found)
         await LearnerSessionManager.joinAs(
           found.sessionCode,
@@ -106,6 +111,16 @@ export default function JoinPage({ params: [givenCode = ''] }: RouteProps) {
       </main>
     </div>
   )
+}
+
+/** In the first days codes are handed out before any lesson runs. */
+async function comeAhead(code: string, reason: unknown): Promise<void> {
+  const isStudent = LearnerSessionManager.userId !== undefined
+  const mayBeAhead = isStudent && reason === SESSION_REFUSALS.notActive
+  const title = mayBeAhead ? await enrolAhead(code).catch(() => undefined) : undefined
+  if (!title) throw reason
+  showNotice({ type: 'success', text: stringFormat(lang.class.student.successMessage, title) })
+  AppRouter.replace(`/${ROUTES.CLASS_PAGE}`)
 }
 
 function describeFailure(reason: unknown): string {
