@@ -6,6 +6,7 @@ test.each([
   ['Li, Wei\r', 'Wei', 'Li'],
   ['de la Cruz,Juan Pablo', 'Juan Pablo', 'de la Cruz'],
   ['  Ben\tCastillo ', 'Ben', 'Castillo'],
+  ['Anna\tvon der  Heide', 'Anna', 'von der Heide'],
   ['Cher', 'Cher', ''],
 ])('%j', (line, firstName, lastName) => {
   expect(readNames(['', line, ' \r'])).toEqual([{ firstName, lastName }])

@@ -3,14 +3,19 @@ export interface Name {
   lastName: string
 }
 
-/** The students of pasted lines: "Last, First", or else the last word is the last name. A single word leaves that open. */
+/**
+ * The students of pasted lines: "Last, First", two cells of a spreadsheet, or else the last word is the last name. A single
+ * word leaves that open.
+ */
 export function readNames(lines: readonly string[]): Name[] {
   return lines
-    .map((line) => line.trim().replace(/\s+/g, ' '))
+    .map((line) => line.trim().replace(/[^\S\t]+/g, ' '))
     .filter(Boolean)
     .map((line) => {
       const comma = line.indexOf(',')
       if (comma >= 0) return { firstName: line.slice(comma + 1).trim(), lastName: line.slice(0, comma).trim() }
+      const [first = '', ...others] = line.split('\t').map((cell) => cell.trim())
+      if (others.length > 0) return { firstName: first, lastName: others.filter(Boolean).join(' ') }
       const blank = line.lastIndexOf(' ')
       return blank < 0
         ? { firstName: line, lastName: '' }
