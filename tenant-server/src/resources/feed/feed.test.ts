@@ -135,7 +135,7 @@ describe('who reads a post', () => {
 
   test('a parent gets the words by mail; without mail nothing is posted', async () => {
     const mails: Mail[] = []
-    const { parent, teacher, amara } = await openFeed({ sendMail: (mail) => mails.push(mail) })
+    const { db, parent, teacher, amara } = await openFeed({ sendMail: (mail) => mails.push(mail) })
     const send = () => write(teacher, [parent], '<p>Well done &amp; thanks.</p><p>Maya</p>')
     await send()
     expect(mails).toEqual([
@@ -146,6 +146,18 @@ describe('who reads a post', () => {
       },
     ])
     expect(await textsOf(amara)).toEqual([])
+
+    const sql = "INSERT INTO parent SELECT 'again', ?, email, name FROM parent WHERE id = ?"
+    db.run(sql, idOf(db, 'student2'), parent)
+    await write(teacher, [parent, 'again'], '<p>To a mother of two</p>')
+    expect(mails).toHaveLength(2)
+    const offered = await dataOf<{ firstName: string; namesakeLogin?: string }[]>(
+      teacher,
+      'POST /feed/findRecipients',
+      {},
+    )
+    const mother = offered.filter(({ firstName }) => firstName === 'Ilka').map(({ namesakeLogin }) => namesakeLogin)
+    expect(mother.toSorted()).toEqual(['Amara', 'Ben'])
 
     const silent = await openFeed()
     expect(await silent.teacher('POST /feed/createPost', postBody([silent.parent]))).toMatchObject({ status: 409 })

@@ -25,6 +25,7 @@ export interface Addressee extends Recipient {
 }
 
 const TAUGHT = '(SELECT class_id FROM class_teacher WHERE account_id = ?)'
+const SAME_PARENT = 'OVER (PARTITION BY lower(name))'
 const FULL_NAME = "trim(first_name || ' ' || last_name)"
 
 /** Each query gives a row for every class in which the user meets the member. */
@@ -42,8 +43,11 @@ const OF_TEACHER: [MemberType, string][] = [
   ],
   [
     'PARENT',
-    `SELECT id, name, class_id AS classId
-     FROM parent JOIN class_student ON account_id = student_id WHERE class_id IN ${TAUGHT}`,
+    // Whose parent it is, where there are several of one name, as a mother of two.
+    `SELECT parent.id, name, class_id AS classId,
+       iif(min(parent.id) ${SAME_PARENT} <> max(parent.id) ${SAME_PARENT}, first_name, NULL) AS namesakeLogin
+     FROM parent JOIN class_student ON account_id = student_id JOIN account ON account.id = student_id
+     WHERE class_id IN ${TAUGHT}`,
   ],
 ]
 

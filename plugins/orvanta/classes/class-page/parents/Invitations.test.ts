@@ -25,3 +25,10 @@ test('a comma at the end holds all back, and Send follows the field that was cha
   invitations.type('wei', '')
   expect(invitations.canSend).toBe(false)
 })
+
+test('addresses are taken as mail programs part them', async () => {
+  const invitations = new Invitations('class')
+  invitations.takeRoster([student('ana', 0), student('wei', 0)])
+  invitations.type('ana', 'a@b.example; c@b.example\nnowhere\nd@b.example\n')
+  expect([await invitations.send(), invitations.invalidEmailList]).toEqual([false, ['nowhere']])
+})

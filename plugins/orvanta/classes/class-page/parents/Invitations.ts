@@ -120,5 +120,9 @@ export class Invitations {
   }
 }
 
-/** A comma at the end leaves an empty address, which fails the check. */
-const formatInputInvite = (text: string) => text.replace(/\s/g, '').split(',')
+/** Mail programs put semicolons between addresses. A comma at the end leaves an empty one, which fails the check. */
+const formatInputInvite = (text: string) =>
+  text
+    .trim()
+    .split(/\s*[,;]\s*|\n+/)
+    .map((address) => address.replace(/\s/g, ''))
