@@ -44,8 +44,6 @@ export interface Assignment {
   objectType?: string
   categoryObjectId?: string
   editAccess?: boolean
-  authorAndOwner?: boolean
-  categoryId?: string
   instructions?: string
   rubric?: AttachedRubric | null
   resources?: AssignmentResource[]

@@ -40,13 +40,10 @@ export interface Assessment extends AssessmentProperties {
   isProtected?: boolean
   /** False for somebody who may only read it. */
   editAccess?: boolean
-  authorAndOwner?: boolean
   /** The lesson whose cards its sections belong to. */
   lessonId?: string
   /** The folder in which a new assessment is to be made. */
   categoryObjectId?: string
-  /** The folder in which a stored one lies. */
-  categoryId?: string
   /** This and the three below: only in an assessment file. */
   passages?: Passage[]
   canUpload?: boolean

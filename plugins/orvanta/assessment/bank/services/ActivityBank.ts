@@ -22,7 +22,6 @@ export interface ActivityBank extends Catalogued {
   regions?: RefCode[]
   activityCount?: number
   editAccess?: boolean
-  authorAndOwner?: boolean
   isProtected?: boolean
 }
 

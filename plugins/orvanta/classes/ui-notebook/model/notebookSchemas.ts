@@ -30,7 +30,7 @@ export const NoteSectionSchema = build(
 
 /** `notes` holds sections and pages in one list; `sections` are the notebook's classes. */
 export const NotebookSchema = build(
-  ContentItemSchema.extend({ categoryId: String, notes: [NoteSchema], sections: [IdSchema] }),
+  ContentItemSchema.extend({ notes: [NoteSchema], sections: [IdSchema] }),
   'ui-notebook.notebookSchema',
 )
 
