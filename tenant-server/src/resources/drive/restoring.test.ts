@@ -118,6 +118,15 @@ test('only who has deleted something has it back, for a day and for herself alon
   expect(await restore(id, colleague)).toMatchObject(gone)
   expect(await restore(id)).toMatchObject({ status: 200 })
   expect((await colleague('POST /rubric/find', { id })).status).toBe(403)
+
+  const folder = await make('POST /drive/createFolder', { name: 'Bought' })
+  await dataOf(teacher, 'POST /drive/move', [{ id: categoryObjectId, categoryId: folder.id }])
+  server.db.run('UPDATE drive_entry SET from_product = 1 WHERE id = ?', categoryObjectId)
+  await remove(categoryObjectId)
+  await dataOf(teacher, 'POST /drive/share', { idList: [folder.id], sharing: 'EVERYONE' })
+  await restore(id)
+  expect((await colleague('POST /rubric/find', { id })).status).toBe(403)
+
   await remove(categoryObjectId)
   server.wait(DAY)
   expect(await restore(id, await server.signIn('teacher'))).toMatchObject(gone)

@@ -7,8 +7,10 @@ import type { Actor, Entry } from './Entry.ts'
 import { findEntry } from './findEntry.ts'
 import { insertLink } from './linkEntry.ts'
 import { putInto } from './moveEntry.ts'
+import { isOpenToColleagues } from './readersOf.ts'
 import { rightsOf } from './rightsOf.ts'
 import { rootOf } from './rootOf.ts'
+import { productsIn } from './tree.ts'
 
 /** As long as files outlive their last use. */
 const DAY = 24 * 60 * 60_000
@@ -55,15 +57,22 @@ export function restoreEntry(actor: Actor, id: string): Restored {
     const losses: string[] = []
     const restored = entry && restore(actor, entry, losses)
     if (!restored) throw refusal(403, SETUP_REFUSALS.gone)
-    const folder = findEntry(db, entry.parentId ?? '')
-    // It may have gone with it.
-    putInto(actor, restored, folder && rightsOf(actor, folder).edit ? folder : rootOf(actor))
+    putInto(actor, restored, findPlace(actor, restored))
     return { isRestored: true, losses }
   })
 }
 
 export function forgetDeleted(db: Store, now: number): void {
   db.run('DELETE FROM deleted_entry WHERE deleted_at <= ?', now - DAY)
+}
+
+/** Where it lay, if that is still there for it: what was bought must not come to lie among colleagues. */
+function findPlace(actor: Actor, entry: Entry): Entry {
+  const { db } = actor
+  const folder = findEntry(db, entry.parentId ?? '')
+  const isBought = productsIn(db, entry).some(({ fromProduct }) => fromProduct !== null)
+  const fits = folder && rightsOf(actor, folder).edit && !(isBought && isOpenToColleagues(db, folder))
+  return fits ? folder : rootOf(actor)
 }
 
 function restore(actor: Actor, { id, deleted, objectType }: Entry, losses: string[]): Entry | undefined {
