@@ -10,16 +10,19 @@ import { post } from './post.ts'
 /**
  * Stores a change of something that is open on the page and goes by this id. If its user has deleted that in another
  * window, it is there again with all that it held, and with the change. What a colleague has deleted stays so: then this
- * rejects, as for every other refusal.
+ * rejects, as for every other refusal. `page` is the route on which the change was wished, if it had to wait for others.
  */
-export async function outliveDeletion<Answer>(id: string | undefined, store: () => Promise<Answer>): Promise<Answer> {
-  const page = routeOf(location.hash)
+export async function outliveDeletion<Answer>(
+  id: string | undefined,
+  store: () => Promise<Answer>,
+  page = shownRoute(),
+): Promise<Answer> {
   try {
     return await store()
   } catch (refusal) {
     if (!id || !hasError(refusal, MESSAGE_KEYS.accessDenied)) throw refusal
     // Whoever has left the page has given up what was still on its way.
-    if (routeOf(location.hash) !== page) throw GONE
+    if (shownRoute() !== page) throw GONE
   }
   const { isRestored, losses } = await post<{ isRestored: boolean; losses: string[] }>('/drive/restore', { id })
   const answer = await store()
@@ -29,6 +32,8 @@ export async function outliveDeletion<Answer>(id: string | undefined, store: () 
   for (const name of losses) showError(stringFormat(lang.core.labelled, name, reason))
   return answer
 }
+
+export const shownRoute = (): string => routeOf(location.hash)
 
 const GONE = { status: 403, responseJSON: { errorMsgKeys: [SETUP_REFUSALS.gone] } }
 

@@ -21,10 +21,9 @@ import { removeEntry } from '#tenant-server/src/resources/drive/core/removeEntry
 import { actorFor } from '#tenant-server/src/resources/drive/testDrive.ts'
 import { countBankQuestions } from '#tenant-server/src/resources/itemBanks/records.ts'
 import { demoBankIds } from '#tenant-server/src/resources/itemBanks/testBanks.ts'
-import type { Passage, Question } from '../../model/Question.ts'
+import type { Question } from '../../model/Question.ts'
 import { editRow } from '../answers/slotEdits.ts'
 import { openQuestion } from '../detail/editedQuestion.ts'
-import type { ActivityBank } from '../services/ActivityBank.ts'
 import { ItemBankManager } from './ItemBankManager.ts'
 
 Object.assign(lang, root)
@@ -152,6 +151,20 @@ test('a bank that another window has deleted is there again with all its questio
   await manager.deleteQuestion()
   await manager.search()
   expect(manager.activityPage.totalElements).toBe(totalElements - 1)
+})
+
+test('what was waiting to be saved when its page was left brings no deleted bank back', async () => {
+  const { server, teacher, own, manager, listed, write } = await open()
+  await manager.fetchItem(listed('smallest'))
+  write('Given up')
+  const { fetch: real } = globalThis
+  vi.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...request) => {
+    await teacher('POST /activityBank/delete', { id: own })
+    location.hash = '#!/classes'
+    return real(...request)
+  })
+  await Promise.allSettled([manager.save(), manager.savePendingChanges()])
+  expect(server.db.one('SELECT deleted FROM drive_entry WHERE object_id = ?', own)).toEqual({ deleted: 1 })
 })
 
 test('what is written in a bank that a colleague has deleted stays, and the failure says so', async () => {

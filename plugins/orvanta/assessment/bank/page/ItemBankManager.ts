@@ -1,7 +1,7 @@
 import { action, makeObservable, observableRef } from 'mobx'
 import { lang } from '#foundation/locale/lang.ts'
 import { clearErrors, showNotice } from '#foundation/notices/showNotice.ts'
-import { outliveDeletion } from '#foundation/rest/outliveDeletion.ts'
+import { outliveDeletion, shownRoute } from '#foundation/rest/outliveDeletion.ts'
 import { changedFields } from '#foundation/utils/changedFields.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
@@ -12,7 +12,6 @@ import type { Question } from '../../model/Question.ts'
 import { isTempId, newTempId } from '../../model/tempIds.ts'
 import { copyQuestion } from '../../questions/copyQuestion.ts'
 import { AssessmentController } from '../../services/AssessmentController.ts'
-import { PassageController } from '../../services/PassageController.ts'
 import { showFailure } from '../../views/showFailure.ts'
 import { validateItem } from '../answers/validateItem.ts'
 import { WaitingChanges } from '../answers/WaitingChanges.ts'
@@ -59,6 +58,8 @@ export class ItemBankManager {
   private readonly entityId: string | undefined
   private editors: Editors | undefined
   private last: Promise<unknown> = Promise.resolve()
+  /** Where the running operation was wished. */
+  private page = shownRoute()
 
   constructor({ entityId, directoryId }: { entityId?: string; directoryId?: string }) {
     const { objectType } = ActivityBankSchema({})
@@ -328,7 +329,7 @@ export class ItemBankManager {
 
   /** Stores a change, though another window may have deleted the whole bank. */
   private outliveDeletion<Answer>(store: () => Promise<Answer>): Promise<Answer> {
-    return outliveDeletion(this.entity.objectId, store)
+    return outliveDeletion(this.entity.objectId, store, this.page)
   }
 
   /** Rejects with the refusal of a change, unless the question is gone while the bank is there to be edited. */
@@ -349,7 +350,12 @@ export class ItemBankManager {
   }
 
   private inTurn<Result>(operation: () => Promise<Result>, failure?: string): Promise<Result> {
-    const result = this.last.then(operation).catch((error) => {
+    const page = shownRoute()
+    const start = () => {
+      this.page = page
+      return operation()
+    }
+    const result = this.last.then(start).catch((error) => {
       if (!Object(error).hideToaster) showFailure('ItemBankManager', error, failure)
       throw error
     })

@@ -5,7 +5,6 @@ import { lang } from '#foundation/locale/lang.ts'
 import { clearNotices } from '#foundation/notices/showNotice.ts'
 import { FetchClient } from '#foundation/rest/FetchClient.ts'
 import { openTestPage } from '#foundation/rest/testPage.ts'
-import type { PageHistory } from '#foundation/routing/withHistory.tsx'
 import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
 import { root } from '#strings/root.ts'
 import {

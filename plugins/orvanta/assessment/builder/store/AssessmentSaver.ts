@@ -1,7 +1,7 @@
 import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx'
 import { lang } from '#foundation/locale/lang.ts'
 import { clearErrors, showNotice } from '#foundation/notices/showNotice.ts'
-import { outliveDeletion } from '#foundation/rest/outliveDeletion.ts'
+import { outliveDeletion, shownRoute } from '#foundation/rest/outliveDeletion.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { AssessmentProperties } from '../../model/Assessment.ts'
@@ -36,6 +36,8 @@ export class AssessmentSaver {
   /** Questions whose first save has gone out: the school may have one although its answer has never come. */
   private readonly offered = new WeakSet<QuestionListEntry>()
   private queue: Promise<unknown> = Promise.resolve()
+  /** Where the running operation was wished. */
+  private page = shownRoute()
   private readonly state: AssessmentState
   private readonly onCreated: (id: string) => void
 
@@ -104,7 +106,11 @@ export class AssessmentSaver {
   /** Runs an operation when the earlier ones have ended. The teacher hears of its failure, whoever waits for it. */
   run<Result>(operation: () => Promise<Result>): Promise<Result> {
     this.running++
-    const done = this.queue.then(operation)
+    const page = shownRoute()
+    const done = this.queue.then(() => {
+      this.page = page
+      return operation()
+    })
     const end = action((hasFailed: boolean) => {
       this.running--
       this.hasFailed ||= hasFailed
@@ -136,7 +142,7 @@ export class AssessmentSaver {
   /** Stores a change, though another window may have deleted the whole assessment. */
   outliveDeletion<Answer>(store: () => Promise<Answer>): Promise<Answer> {
     const { id } = this.state.assessmentSchema
-    return outliveDeletion(isSavedId(id) ? id : undefined, store)
+    return outliveDeletion(isSavedId(id) ? id : undefined, store, this.page)
   }
 
   /**
