@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { startTracking } from './startTracking.ts'
 
 document.body.innerHTML =
-  '<button></button><input type="text"><input type="checkbox"><svg></svg><p class="ignore-touch"><b></b></p>'
+  '<button></button><input type="text"><input type="checkbox"><svg></svg><p class="ignore-touch"><b></b></p><canvas style="touch-action: none"></canvas>'
 startTracking()
 const clicks: string[] = []
 document.body.addEventListener('click', ({ target }) => clicks.push((target as Element).localName))
@@ -61,6 +61,29 @@ test.each<[string, (button: Element) => void]>([
   send('touchend', button)
   vi.advanceTimersByTime(150)
   expect(clicks).toEqual([])
+})
+
+test('a button that is pressed while another hand writes gets its click, and the writing none', () => {
+  const [button, canvas] = ['button', 'canvas'].map((selector) => document.querySelector(selector)!)
+  const fingers = [1, 2].map((identifier) => ({ identifier, clientX: 0, clientY: 0 }))
+  const [writing, pressing] = [
+    { ...fingers[0]!, target: canvas! },
+    { ...fingers[1]!, target: button! },
+  ]
+  const dispatch = (type: string, touches: object[], touch: typeof writing) =>
+    touch.target.dispatchEvent(Object.assign(new Event(type, { bubbles: true }), { touches, changedTouches: [touch] }))
+  for (const [first, second] of [
+    [writing, pressing],
+    [pressing, writing],
+  ] as const) {
+    dispatch('touchstart', [first], first)
+    dispatch('touchstart', [first, second], second)
+    dispatch('touchmove', [first, second], { ...writing, clientX: 90 })
+    dispatch('touchend', [writing], pressing)
+    dispatch('touchend', [], { ...writing, clientX: 90 })
+    vi.advanceTimersByTime(150)
+  }
+  expect(clicks).toEqual(['button', 'button'])
 })
 
 test('a touch that stops a scroll gets no click, the next one does', () => {

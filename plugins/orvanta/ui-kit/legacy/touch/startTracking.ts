@@ -38,10 +38,15 @@ export function startTracking(): void {
 
   listen('touchstart', ({ target, changedTouches, touches: fingers }) => {
     const since = performance.now()
-    const stopsScroll = scrolled && since - scrolled.at < SCROLL_PAUSE && scrolled.area.contains(target as Node)
-    const isGesture = fingers.length > 1
-    if (isGesture) for (const { identifier } of fingers) touches.delete(identifier)
-    if (isGesture || stopsScroll || (target as Element).closest('.ignore-touch')) return
+    const pressed = target as Element
+    const stopsScroll = scrolled && since - scrolled.at < SCROLL_PAUSE && scrolled.area.contains(pressed)
+    // While one hand writes on the card, another may press a button, for which the browser makes no click.
+    const all = fingers.length > 1 ? Array.from(fingers) : []
+    const surface = all.length > 1 ? surfaceOf(pressed) : undefined
+    const joined = all.filter((finger) => surfaceOf(finger.target as Element) === surface)
+    const isGesture = joined.length > 1
+    if (isGesture) for (const { identifier } of joined) touches.delete(identifier)
+    if (isGesture || surface || stopsScroll || pressed.closest('.ignore-touch')) return
     for (const { identifier, clientX, clientY, target } of changedTouches) {
       touches.set(identifier, { x: clientX, y: clientY, since, target: target as Element })
     }
@@ -80,6 +85,13 @@ export function startTracking(): void {
       if (touch.target?.contains(clicked) || clicked.contains(touch.target ?? null)) touch.target = undefined
     }
   })
+}
+
+/** What takes its touches itself, and so has no part in the browser's gestures. */
+function surfaceOf(pressed: Element): Element | undefined {
+  for (let element: Element | null = pressed; element; element = element.parentElement)
+    if (getComputedStyle(element).touchAction === 'none') return element
+  return undefined
 }
 
 function tap(target: Element): void {
