@@ -118,6 +118,7 @@ export class WebAppWindows {
     if (windowId === WINDOW_ID.ORVANTA) {
       const tellWheel = () => windows.get('wheel')?.page.send('web-app-changed')
       tellWheel()
+      window.page.onLoaded(tellWheel)
       window.onClosed(tellWheel)
     }
     if (window.page.kind === 'online') {

@@ -113,10 +113,12 @@ describe('the next teacher', () => {
     clear.mockClear()
     controllers.WhiteboardWindow = { clear } as Partial<typeof controllers.WhiteboardWindow> as never
   })
-  const signInAs = (id: string) => {
+  const letIn = (id: string) =>
     memory.shell.services.provide<Pick<SchoolRequests, 'request'>>('school-requests', ['shell'], () => ({
       request: async () => ({ status: 200, body: { data: { ...user, id } } }),
     }))
+  const signInAs = (id: string) => {
+    letIn(id)
     return wheel.handleLoginComplete()
   }
   const endSignIn = async () => {
@@ -138,6 +140,18 @@ describe('the next teacher', () => {
     await signInAs('2')
     expect(clear).toHaveBeenCalledOnce()
     expect(memory.shell.windows.get('orvanta')).toBeUndefined()
+  })
+
+  test('may sign in on the web application’s page, and then has the wheel too, where the first one’s device is forgotten', async () => {
+    await signInAs('1')
+    memory.addWindow('orvanta')
+    const forget = vi.spyOn(authService, 'forgetDevice')
+    letIn('2')
+    memory.deliver('wheel', 'web-app-changed', [])
+    await vi.waitFor(() => expect(forget).toHaveBeenCalledOnce())
+    expect(await userService.getUser()).toMatchObject({ id: '2' })
+    expect(clear).toHaveBeenCalledOnce()
+    expect(memory.shell.windows.get('orvanta')).toBeDefined()
   })
 
   test('clears away a whiteboard that could not become a file when the first one signed out', async () => {

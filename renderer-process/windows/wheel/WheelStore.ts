@@ -353,6 +353,23 @@ export class WheelStore {
   private readonly handleWebAppChanged = (): void => {
     if (this.isTold(INFO_TYPE.OV_OPEN) && !isWebAppOpen()) this.showRing()
     else this.refresh()
+    if (isWebAppOpen() && this.state.isLoggedIn) void this.followWebApp()
+  }
+
+  /** When a sign-in has ended, the web application asks for a new one too, and a colleague may answer. */
+  private async followWebApp(): Promise<void> {
+    try {
+      const { id } = await userService.getUser(true)
+      if (!id || !this.owner || id === this.owner) return
+      // What the window shows by now is the colleague's own.
+      this.owner = id
+      this.handOver(id)
+      // Else the first one would be signed in again in the middle of the colleague's lesson.
+      authService.forgetDevice()
+      this.leaveClassSession()
+    } catch (error) {
+      logService.warn(`${source} -> followWebApp`, error)
+    }
   }
 
   /** What opens next in that window may be no lesson. */
