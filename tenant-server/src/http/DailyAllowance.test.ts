@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { startTestServer } from '../testServer.ts'
-import { DailyAllowance, workAllowance } from './DailyAllowance.ts'
+import { formWith, startTestServer } from '../testServer.ts'
+import { allowancesOf, DailyAllowance } from './DailyAllowance.ts'
 
 test('a student sends a gigabyte a day, whatever others send, and anew the next day', () => {
   const allowance = new DailyAllowance()
@@ -25,11 +25,31 @@ test('a student’s short requests count by what the school writes for them, and
     const cards = [{ type: 'TEACHER', notes: 'a'.repeat(50_000) }]
     await ask('POST /lesson/saveLesson', { id: login, cards })
     const { id } = server.db.one<{ id: string }>('SELECT id FROM account WHERE login = ?', login)!
-    workAllowance(server.db).count(id, 1024 ** 3 - 200_000, Date.UTC(2026, 8, 1, 8))
+    allowancesOf(server.db).work.count(id, 1024 ** 3 - 200_000, Date.UTC(2026, 8, 1, 8))
     const copy = async () => (await ask('POST /drive/copy', { idList: [login] })).status
     expect([await copy(), await copy()]).toEqual([200, later])
     // The answer is kept for a day, and has the whole lesson.
     const rename = async (name: string) => (await ask('POST /lesson/saveLesson', { id: login, name })).status
     expect([await rename('one'), await rename('two')]).toEqual([200, later])
   }
+})
+
+test('a student who has used up the day can still read, send files and sign out', async () => {
+  const server = await startTestServer()
+  const ask = await server.signIn('student1')
+  const { id } = server.db.one<{ id: string }>("SELECT id FROM account WHERE login = 'student1'")!
+  const { work, files } = allowancesOf(server.db)
+  work.count(id, 1024 ** 3, Date.UTC(2026, 8, 1, 8))
+  const statusOf = async (...asked: Parameters<typeof ask>) => (await ask(...asked)).status
+  const list = (searchString?: string) => statusOf('POST /drive/list', { pageNumber: 1, pageSize: 20, searchString })
+  const upload = () => statusOf('POST /resource/upload', formWith('It was', 'a.txt'))
+  expect([await list(), await list('a'), await upload()]).toEqual([200, 200, 200])
+  expect(await ask('POST /drive/createFolder', { name: 'More' })).toMatchObject({
+    status: 403,
+    errorMsgKeys: ['error.too.much.sent'],
+  })
+  files.count(id, 1024 ** 3, Date.UTC(2026, 8, 1, 8))
+  expect([await upload(), await list(), await statusOf('POST /login/logout'), await list()]).toEqual([
+    403, 200, 200, 401,
+  ])
 })

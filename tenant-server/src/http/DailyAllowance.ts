@@ -6,13 +6,20 @@ const DAY = 24 * 60 * 60_000
 /** In bytes: ten films at their largest, and too little to fill a school's disk before somebody notices. */
 const MOST_IN_A_DAY = 1024 ** 3
 
+const tooMuch = () => refusal(403, 'error.too.much.sent')
+
 /** What each student has sent since their day began, so that none fills the disk, on which everybody's work is saved. */
 export class DailyAllowance {
   private readonly days = new Map<string, { since: number; bytes: number }>()
 
   spend(userId: string, bytes: number, now: number): void {
-    if (bytes > 0 && this.dayOf(userId, now).bytes + bytes > MOST_IN_A_DAY) throw refusal(403, 'error.too.much.sent')
+    if (!this.has(userId, bytes, now)) throw tooMuch()
     this.count(userId, bytes, now)
+  }
+
+  /** Whether so much is left of the day's. */
+  has(userId: string, bytes: number, now: number): boolean {
+    return this.dayOf(userId, now).bytes + bytes <= MOST_IN_A_DAY
   }
 
   /** For what is written already. The next request is refused when it was too much. */
@@ -27,19 +34,45 @@ export class DailyAllowance {
   }
 }
 
-const work = new WeakMap<Store, DailyAllowance>()
+interface Allowances {
+  /** What lies in the store. */
+  work: DailyAllowance
+  /** Of its own: who has sent many films can still write. */
+  files: DailyAllowance
+}
 
-/** For all but uploads: who has sent many films can still write. */
-export function workAllowance(db: Store): DailyAllowance {
-  const known = work.get(db) ?? new DailyAllowance()
-  work.set(db, known)
+interface Spender {
+  db: Store
+  user: Pick<User, 'id' | 'type'>
+  now: number
+}
+
+const allowances = new WeakMap<Store, Allowances>()
+
+export function allowancesOf(db: Store): Allowances {
+  const known = allowances.get(db) ?? { work: new DailyAllowance(), files: new DailyAllowance() }
+  allowances.set(db, known)
   return known
 }
 
 /** Asked where a short request of a student has the school write much, such as a copy. */
-export function spendOnWork(
-  { db, user, now }: { db: Store; user: Pick<User, 'id' | 'type'>; now: number },
-  bytes: number,
-): void {
-  if (user.type === 'STUDENT') workAllowance(db).spend(user.id, bytes, now)
+export function spendOnWork({ db, user, now }: Spender, bytes: number): void {
+  if (user.type === 'STUDENT') allowancesOf(db).work.spend(user.id, bytes, now)
+}
+
+export function spendOnFiles({ db, user, now }: Spender, bytes: number): void {
+  if (user.type === 'STUDENT') allowancesOf(db).files.spend(user.id, bytes, now)
+}
+
+/** The school's data for a request of so many bytes. A student who has used up the day can still read. */
+export function storeFor({ db, user, now }: Spender, bytes: number): Store {
+  const { work } = allowancesOf(db)
+  if (user.type !== 'STUDENT') return db
+  if (work.has(user.id, bytes, now)) {
+    work.count(user.id, bytes, now)
+    return db
+  }
+  const readable = db.forReading(tooMuch)
+  allowances.set(readable, allowancesOf(db))
+  return readable
 }

@@ -1,10 +1,14 @@
+import { once } from 'node:events'
+import { readdirSync } from 'node:fs'
+import { request } from 'node:http'
 import { connect } from 'node:net'
+import { join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { z } from 'zod'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { REQUEST_HEADERS } from '../../contract/paths.ts'
-import { start } from '../server.ts'
-import { startTestServer } from '../testServer.ts'
+import { type ServerOptions, start } from '../server.ts'
+import { formWith, PASSWORD, startTestServer, temporaryFolder } from '../testServer.ts'
 import { answer, page } from './envelope.ts'
 import { line } from './fields.ts'
 import { refusal } from './refusal.ts'
@@ -208,6 +212,49 @@ test.each([
   for (const question of work) expect((await student(question)).data).toBe('done')
   end()
   await Promise.all(waiting)
+})
+
+/** Sends forms and texts piece by piece, as a student who is signed in. */
+async function startSending(options: ServerOptions = {}) {
+  const server = await startTestServer(options)
+  const body = JSON.stringify({ userId: 'student1', password: PASSWORD })
+  const headers = { 'Content-Type': 'application/json' }
+  const signedIn = await fetch(`${server.url}/fundara/login/submit`, { method: 'POST', headers, body })
+  const cookie = signedIn.headers.getSetCookie().map((one) => one.split(';')[0]!)
+  /** Has a request that the server knows of, and whose body is still to come. */
+  const begin = async (path: string, type = 'application/json') => {
+    const headers = { Cookie: cookie, 'Content-Type': type, Expect: '100-continue' }
+    const sending = request(`${server.url}/fundara${path}`, { method: 'POST', headers }).on('error', () => {})
+    sending.flushHeaders()
+    await once(sending, 'continue')
+    return sending
+  }
+  return { server, begin }
+}
+
+test('takes in only some of what a student sends at once, and waits for none who has gone', async () => {
+  const folder = temporaryFolder()
+  const { server, begin } = await startSending({ file: join(folder, 'school.sqlite') })
+  const arriving = () => readdirSync(join(folder, 'files/incoming')).length
+  const uploads = await Promise.all(
+    Array.from({ length: 40 }, () => begin('/resource/upload', 'multipart/form-data; boundary=b')),
+  )
+  const film = '--b\r\nContent-Disposition: form-data; name="file"; filename="a.txt"\r\n\r\nIt was'
+  for (const upload of uploads) upload.write(film)
+  await vi.waitFor(() => expect(arriving()).toBe(16))
+  const student = await server.signIn('student1')
+  expect([(await student('POST /drive/menu')).status, arriving()]).toEqual([200, 16])
+  for (const upload of uploads) upload.destroy()
+  expect((await student('POST /resource/upload', formWith('It was', 'a.txt'))).status).toBe(200)
+})
+
+test('a request that has arrived after its sender was signed out changes nothing', async () => {
+  const { server, begin } = await startSending()
+  const folder = await begin('/drive/createFolder')
+  server.db.run('DELETE FROM session')
+  folder.end('{"name":"Late"}')
+  const [{ statusCode }] = await once(folder, 'response')
+  expect([statusCode, server.db.all("SELECT 1 FROM drive_entry WHERE name = 'Late'")]).toEqual([401, []])
 })
 
 test('refuses two rows for one address when it starts', () => {

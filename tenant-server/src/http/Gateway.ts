@@ -1,13 +1,15 @@
 import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:http'
 import { MESSAGE_KEYS, REQUEST_HEADERS } from '../../contract/paths.ts'
-import { resumeSession, SESSION_COOKIE } from '../auth/sessions.ts'
+import { resumeSession, SESSION_COOKIE, type Session } from '../auth/sessions.ts'
 import { Tries } from '../auth/Tries.ts'
 import type { User } from '../auth/users.ts'
 import type { Log } from '../Log.ts'
 import { findCookieMember } from '../resources/sessions/rights.ts'
+import type { Store } from '../store/Store.ts'
+import { letOthersPass } from '../work/letOthersPass.ts'
 import { Turns } from '../work/Turns.ts'
 import { readCookies, writeCookie } from './cookies.ts'
-import { DailyAllowance, workAllowance } from './DailyAllowance.ts'
+import { allowancesOf, spendOnFiles, storeFor } from './DailyAllowance.ts'
 import { type Envelope, envelope } from './envelope.ts'
 import { FileAnswer } from './FileAnswer.ts'
 import { type KeptAnswers, toEnvelope } from './KeptAnswers.ts'
@@ -25,6 +27,28 @@ const BODY_LIMIT = { public: 64 * 1024, known: 1024 * 1024, member: 4 * 1024 * 1
 
 /** Requests of one student at work: more than a browser sends, and too few for a script to keep everybody else waiting. */
 const AT_ONCE = 8
+/** What one student sends is taken in for so many requests at once. The rest stays with the sender, and costs no memory. */
+const IN_HAND = 16
+/** A connection that leads nowhere any more would keep its place for an hour. */
+const LONGEST_SILENCE = 5 * 60_000
+
+/** A request with the row that answers it. */
+interface Asked {
+  request: IncomingMessage
+  response: ServerResponse
+  method: string
+  address: Address
+  route: Route
+  params: Record<string, string>
+}
+
+/** What a request has brought. */
+interface Load {
+  text: string
+  upload?: Awaited<ReturnType<typeof readUpload>>
+  /** The school's data, which its sender may change or only read. */
+  db: Store
+}
 
 export interface GatewayOptions {
   /** What every address begins with, such as "/fundara". The gateway without one has the rows that lie outside. */
@@ -48,7 +72,6 @@ export class Gateway {
   private readonly router: Router
   private readonly tries = new Tries()
   private readonly turns = new Map<string, Turns>()
-  private readonly uploads = new DailyAllowance()
 
   constructor(options: GatewayOptions) {
     this.root = options.root
@@ -117,7 +140,6 @@ export class Gateway {
     response: ServerResponse,
     foretold?: string,
   ): Promise<Envelope | FileAnswer> {
-    const isForetold = foretold !== undefined
     const method = foretold ?? methodOf(request.method)
     const { means } = this.options
     const match = this.router.find(method, address.segments)
@@ -127,6 +149,88 @@ export class Gateway {
     }
     const { route, params } = match
     if (route.onlyNavigation && !isNavigation(request.headers)) throw refusal(403, MESSAGE_KEYS.accessDenied)
+    const asked = { request, response, method, address, route, params }
+    const { session, now } = this.admit(asked)
+    const studentId = session?.user.type === 'STUDENT' && foretold === undefined ? session.user.id : undefined
+    const inTurn = <Result>(line: string, atOnce: number, work: () => Promise<Result>) =>
+      studentId ? this.takeTurn(`${line} ${studentId}`, atOnce, session?.id, work) : work()
+    const isSending = methodOf(request.method) !== 'GET'
+    // Pictures of pages may take minutes, also for a page that was left, and nothing else waits for them.
+    const kind = request.headers.accept?.startsWith('image/') ? 'pictures' : 'reading'
+    const line = !isSending ? kind : route.upload ? 'files' : 'sending'
+    return inTurn(line, isSending ? IN_HAND : AT_ONCE, async () => {
+      // Who has gone while waiting has taken along what was to come.
+      if (request.socket.destroyed) throw refusal(400, 'error.invalid.request')
+      if (!isSending) return toEnvelope(await this.carryOut(asked, { text: '', db: means.db }))
+      const member = findCookieMember({ db: means.db, now, headers: request.headers })
+      const load = await this.receive(asked, session?.user, member !== undefined)
+      try {
+        const key = readHeader(request, REQUEST_HEADERS.key)
+        const answer = () => this.carryOut(asked, load)
+        const write = <Result>(work: () => Promise<Result>) => inTurn('writing', AT_ONCE, work)
+        // Who may only read does nothing that could count twice.
+        if (!key || load.db !== means.db) return await write(async () => toEnvelope(await answer()))
+        return await this.options.kept.answerOnce({
+          // Of strangers nothing is known but what they send.
+          request: [key, session?.user.id ?? member?.userToken ?? load.text, method, request.url ?? ''],
+          now,
+          answer,
+          inTurn: write,
+          hearSize: (bytes) => studentId && allowancesOf(means.db).work.count(studentId, bytes, now),
+          response,
+        })
+      } finally {
+        if (load.upload) await means.files.discard(load.upload.file)
+      }
+    })
+  }
+
+  private async receive({ request, route }: Asked, user: User | undefined, isMember: boolean): Promise<Load> {
+    const { db, files } = this.options.means
+    request.setTimeout(LONGEST_SILENCE)
+    const upload = route.upload && (await readUpload(request, files, route.upload))
+    const own = (user?.type === 'STUDENT' && route.studentLimit) || route.limit
+    const text = upload
+      ? ''
+      : await readBody(request, own ?? BODY_LIMIT[isMember ? 'member' : user ? 'known' : 'public'])
+    request.setTimeout(0)
+    // What strangers may send too is not for a student to use up: signing out, or answering a test.
+    const isCounted = user && !upload && route.access !== 'public'
+    return { text, upload, db: isCounted ? storeFor({ db, user, now: this.options.now() }, text.length) : db }
+  }
+
+  /** Looks once more who asks: whoever has waited or sent for long may have been signed out since, and a test be over. */
+  private carryOut(asked: Asked, { text, upload, db }: Load): unknown {
+    const { request, response, address, route, params } = asked
+    const { means, findSender } = this.options
+    const { now, session } = this.admit(asked)
+    const { address: from, secure } = findSender(request)
+    // Not sooner: a film whose answer was lost arrives again, and counts once.
+    if (session && upload) spendOnFiles({ db, user: session.user, now }, upload.file.size)
+    const call = {
+      ...means,
+      db,
+      now,
+      params,
+      tries: this.tries,
+      user: session?.user ?? null,
+      session: session ?? null,
+      text,
+      body: route.body ? readFields(route.body, upload?.fields ?? parseBody(text)) : {},
+      query: route.query ? readFields(route.query, Object.fromEntries(address.search)) : {},
+      file: upload?.file,
+      headers: request.headers,
+      address: from,
+      origin: `${secure ? 'https' : 'http'}://${request.headers.host}`,
+      setCookie: (name, value, options) =>
+        response.appendHeader('Set-Cookie', writeCookie(name, value, { secure, ...options })),
+    } satisfies Parameters<Route['answer']>[0]
+    return route.answer(call)
+  }
+
+  /** Who asks, if they may. */
+  private admit({ request, response, route }: Asked): { now: number; session: Session | undefined } {
+    const { means, findSender } = this.options
     const now = this.options.now()
     // Some programs send a cookie that was ended as an empty one.
     const token = readCookies(request.headers.cookie).get(SESSION_COOKIE) || undefined
@@ -134,67 +238,26 @@ export class Gateway {
     // Somebody else may have signed in since the page was opened, and what is done on it isn't theirs.
     const pageUser = readHeader(request, REQUEST_HEADERS.user)
     const session = pageUser && resumed?.user.id !== pageUser ? undefined : resumed
-    const { address: from, secure } = this.options.findSender(request)
     if (token && !resumed && route.forgetsEndedSession) {
+      const { secure } = findSender(request)
       response.appendHeader('Set-Cookie', writeCookie(SESSION_COOKIE, '', { maxAge: 0, secure }))
     }
     checkAccess(route.access, session?.user, token !== undefined)
-    const query = route.query ? readFields(route.query, Object.fromEntries(address.search)) : {}
-    const upload = route.upload && (await readUpload(request, means.files, route.upload))
-    try {
-      const member = findCookieMember({ db: means.db, now, headers: request.headers })
-      const own = (session?.user.type === 'STUDENT' && route.studentLimit) || route.limit
-      const limit = own ?? BODY_LIMIT[member ? 'member' : session ? 'known' : 'public']
-      const text = upload || methodOf(request.method) === 'GET' ? '' : await readBody(request, limit)
-      const studentId = session?.user.type === 'STUDENT' ? session.user.id : undefined
-      const allowance = workAllowance(means.db)
-      if (studentId && !upload) allowance.spend(studentId, text.length, now)
-      const call = {
-        ...means,
-        now,
-        params,
-        tries: this.tries,
-        user: session?.user ?? null,
-        session: session ?? null,
-        text,
-        body: route.body ? readFields(route.body, upload?.fields ?? parseBody(text)) : {},
-        query,
-        file: upload?.file,
-        headers: request.headers,
-        address: from,
-        origin: `${secure ? 'https' : 'http'}://${request.headers.host}`,
-        setCookie: (name, value, options) =>
-          response.appendHeader('Set-Cookie', writeCookie(name, value, { secure, ...options })),
-      } satisfies Parameters<Route['answer']>[0]
-      const key = readHeader(request, REQUEST_HEADERS.key)
-      const carryOut = () => {
-        // Not sooner: a film whose answer was lost arrives again, and counts once.
-        if (studentId && upload) this.uploads.spend(studentId, upload.file.size, now)
-        return route.answer(call)
-      }
-      // Pictures of pages may take minutes, also for a page that was left, and nothing else waits for them.
-      const kind = method !== 'GET' ? 'writing' : request.headers.accept?.startsWith('image/') ? 'pictures' : 'reading'
-      const turns = studentId && !isForetold ? this.turnsOf(`${kind} ${studentId}`) : undefined
-      const inTurn = <Result>(work: () => Promise<Result>) => (turns ? turns.take(work) : work())
-      if (!key || method === 'GET') return await inTurn(async () => toEnvelope(await carryOut()))
-      return await this.options.kept.answerOnce({
-        // Of strangers nothing is known but what they send.
-        request: [key, session?.user.id ?? member?.userToken ?? text, method, request.url ?? ''],
-        now,
-        answer: carryOut,
-        inTurn,
-        hearSize: (bytes) => studentId && allowance.count(studentId, bytes, now),
-        response,
-      })
-    } finally {
-      if (upload) await means.files.discard(upload.file)
-    }
+    return { now, session }
   }
 
-  private turnsOf(line: string): Turns {
-    const turns = this.turns.get(line) ?? new Turns(AT_ONCE)
+  /** Devices of one student take turns: a script on one doesn't keep the others waiting. */
+  private takeTurn<Result>(line: string, atOnce: number, device: string | undefined, work: () => Promise<Result>) {
+    const turns = this.turns.get(line) ?? new Turns(atOnce)
     this.turns.set(line, turns)
-    return turns
+    return turns.take(async () => {
+      try {
+        return await work()
+      } finally {
+        // What is done at once would else make way only for the next of the same line.
+        await letOthersPass()
+      }
+    }, device)
   }
 
   private turnDown(request: IncomingMessage, response: ServerResponse, error: unknown): void {

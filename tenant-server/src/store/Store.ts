@@ -77,6 +77,18 @@ export class Store {
     return this.database.transaction(work)()
   }
 
+  /** The same data for somebody who may only read. Whoever changes any fails with what `refuse` gives. */
+  forReading(refuse: () => Error): Store {
+    const statement = (sql: string) => {
+      const known = this.statement(sql)
+      if (known.readonly) return known
+      throw refuse()
+    }
+    // What it notes while reading must reach this store, whose functions ask for it.
+    const readWithin = this.readWithin.bind(this)
+    return Object.assign(Object.create(this), { statement, readWithin })
+  }
+
   close(): void {
     this.database.close()
   }

@@ -3,6 +3,7 @@ import { Environment } from '#foundation/rest/Environment.ts'
 import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
 import type { Reply } from '#foundation/rest/repeatRequest.ts'
 import { FailedRequest } from '#foundation/rest/request.ts'
+import { keepSignedIn } from '#foundation/users/keepSignedIn.ts'
 
 /** A browser has six lines to a server, and the page needs some for itself. */
 const AT_ONCE = 3
@@ -19,6 +20,7 @@ export interface Sending {
 const running = new Set<Promise<unknown>>()
 /** The files whose bytes are still to go, also those that wait for their turn. */
 const unsent = new Set<Sending>()
+let letSignInEnd: (() => void) | undefined
 
 const askBeforeLeaving = (event: Event) => event.preventDefault()
 
@@ -39,12 +41,17 @@ export async function sendFile(sending: Sending): Promise<RestEnvelope> {
 
 function markUnsent(sending: Sending): void {
   unsent.add(sending)
+  // The school takes a file only of who is still signed in when it has arrived, and a film may need longer than that lasts.
+  letSignInEnd ??= keepSignedIn()
   addEventListener('beforeunload', askBeforeLeaving)
 }
 
 function markSent(sending: Sending): void {
   unsent.delete(sending)
-  if (unsent.size === 0) removeEventListener('beforeunload', askBeforeLeaving)
+  if (unsent.size > 0) return
+  removeEventListener('beforeunload', askBeforeLeaving)
+  letSignInEnd?.()
+  letSignInEnd = undefined
 }
 
 async function post(sending: Sending): Promise<RestEnvelope> {

@@ -5,7 +5,7 @@ import type { EntityKind } from '#renderer-process/constants/RESOURCE_TYPES.ts'
 import { METADATA_TYPES } from '#renderer-process/utils/getEntityMetadata.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import type { User } from '../../auth/users.ts'
-import { spendOnWork } from '../../http/DailyAllowance.ts'
+import { spendOnFiles, spendOnWork } from '../../http/DailyAllowance.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Means } from '../../http/resource.ts'
 import { readZip, type Zip } from '../../zip/readZip.ts'
@@ -55,6 +55,7 @@ export function readEntityArchive<Result>(
     const readDocument = async (kind: EntityKind, entityId: string, addressFiles?: AddressFiles) => {
       const folder = `${posix.dirname(list)}/${entityId}`
       const stored = await readText(`${folder}/${LESSON.LESSON_JSON_FOLDER}/${ENTITY_FOLDERS[kind].document}`)
+      spendOnWork(call, stored.length)
       const resourceList = `${folder}/${LESSON.LESSON_JSON_FOLDER}/${LESSON.RESOURCES_JSON_FILE}`
       const resources = zip.names.includes(resourceList) ? parse(await readText(resourceList), RESOURCES) : []
 
@@ -70,7 +71,7 @@ export function readEntityArchive<Result>(
         const kept = { id: newId(), file: await files.receive(zip.pieces(name), posix.basename(name)) }
         received.push(kept)
         // A small file may unpack to large ones.
-        spendOnWork(call, kept.file.size)
+        spendOnFiles(call, kept.file.size)
         newIds.set(id, kept.id)
       }
       return parse(

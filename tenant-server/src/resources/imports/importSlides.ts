@@ -4,7 +4,7 @@ import type { Size } from '#foundation/utils/geometry.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 import { getLessonDimensions } from '#main-process/services/entities/getLessonDimensions.ts'
 import { CONVERSION_KEYS } from '../../../contract/imports.ts'
-import { spendOnWork } from '../../http/DailyAllowance.ts'
+import { spendOnFiles } from '../../http/DailyAllowance.ts'
 import { refusal } from '../../http/refusal.ts'
 import { drawPage } from '../conversions/drawPage.ts'
 import { openPages } from '../conversions/openPages.ts'
@@ -25,7 +25,7 @@ export const importSlides = lessonImport('importSlides', async (job, file, name)
     const picture = await drawPage(files.pathOf(pdf), number, 'full')
     signal.throwIfAborted()
     if (!picture) throw refusal(400, CONVERSION_KEYS.unreadable)
-    spendOnWork(job, picture.bytes.length)
+    spendOnFiles(job, picture.bytes.length)
     // Should no lesson come of it, the picture goes with the other unused files.
     const { id } = files.add(picture.bytes, { type: picture.type, name: `slide-${number}.webp`, ownerId: user.id })
     cards.push(pictureCard(id, slide, { width, height }))

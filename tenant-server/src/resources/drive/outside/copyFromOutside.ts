@@ -1,5 +1,5 @@
 import { MESSAGE_KEYS } from '../../../../contract/paths.ts'
-import { spendOnWork } from '../../../http/DailyAllowance.ts'
+import { spendOnFiles } from '../../../http/DailyAllowance.ts'
 import { refusal } from '../../../http/refusal.ts'
 import { OUTSIDE_REFUSALS, type OutsideAnswer } from '../../../outside/fetchOutside.ts'
 import type { ReceivedFile } from '../../files/FileStore.ts'
@@ -45,7 +45,7 @@ async function prepare(
     )
   const file = await receive(call, answer, name)
   try {
-    spendOnWork(call, file.size)
+    spendOnFiles(call, file.size)
     if (kind) return await kind.read(call, file.path, goOn)
     return await goOn((place) =>
       addFileEntry(call, call.files.keep(file), { ...place, name, objectType, properties: { description, tags } }),

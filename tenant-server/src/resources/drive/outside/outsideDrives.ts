@@ -3,7 +3,7 @@ import { z } from 'zod'
 import { ResourceConstants } from '#drive/services/ResourceConstants.ts'
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { MESSAGE_KEYS } from '../../../../contract/paths.ts'
-import { spendOnWork } from '../../../http/DailyAllowance.ts'
+import { spendOnFiles } from '../../../http/DailyAllowance.ts'
 import { FileAnswer } from '../../../http/FileAnswer.ts'
 import { line } from '../../../http/fields.ts'
 import { pageQuery } from '../../../http/paging.ts'
@@ -116,7 +116,7 @@ export const outsideDrives = resource({
         return toRow(call, addEntry(call, { objectType: 'URL', name, folderId, properties: { url } }))
       const file = await receive(call, await call.fetchOutside(url, LIMITS.answer), name)
       try {
-        spendOnWork(call, file.size)
+        spendOnFiles(call, file.size)
         const types = ResourceConstants.COMPONENT_TYPES.IMAGE
         const objectType = types.find((type) => ResourceConstants.toUploadableRegex(type).test(file.type)) ?? 'IMAGE'
         if (!file.type.startsWith('image/')) throw refusal(400, MESSAGE_KEYS.fileOfWrongType)
