@@ -11,6 +11,7 @@ export const POLL_REFUSALS = {
   stopped: 'learner.poll.refusals.stopped',
   empty: 'learner.poll.refusals.empty',
   tooLong: 'learner.poll.refusals.tooLong',
+  tooMany: 'learner.poll.refusals.tooMany',
   notANumber: 'learner.poll.refusals.notANumber',
   invalidAnswer: 'learner.poll.refusals.invalid',
 } as const

@@ -28,6 +28,8 @@ const MOST_OF_MEMBER = 60_000_000
 const MOST_OF_POLL = 600_000_000
 /** Answers of one member, each change of mind being one. The teacher's page reads all of them at once, and all drawings. */
 const MOST_ANSWERS = 1000
+/** A guest who joins again and again is somebody new each time. In a poll of so many answers everybody has only a few. */
+const FLOODED = { from: 5000, answers: 20 }
 const MOST_DRAWN = 100_000_000
 /** Every presenting page of the board's computer passes a handset's answer on, and none has an id for it. */
 const ECHO_TIME = 1000
@@ -74,9 +76,10 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
 }
 
 export function refuseFlood(db: Store, pollId: string, member: string): void {
-  const { answers, own, all, drawn } = weighAnswers(db, pollId, member)
-  const isFlood = answers >= MOST_ANSWERS || own > MOST_OF_MEMBER || all > MOST_OF_POLL || drawn > MOST_DRAWN
-  if (isFlood) throw refusal(409, POLL_REFUSALS.tooLong)
+  const { sent, answers, own, all, drawn } = weighAnswers(db, pollId, member)
+  const most = sent < FLOODED.from ? MOST_ANSWERS : FLOODED.answers
+  const isFlood = answers >= most || own > MOST_OF_MEMBER || all > MOST_OF_POLL || drawn > MOST_DRAWN
+  if (isFlood) throw refusal(409, POLL_REFUSALS.tooMany)
 }
 
 function readAnswer(poll: PollRow, sent: SentAnswer): PollAnswer {

@@ -259,14 +259,21 @@ test('a guest can’t bury a poll under words, and others still answer', async (
   const activityId = await ask('word-seed')
   const say = async ({ ask: visitor }: typeof maya, answer: string) =>
     (await visitor('POST /poll/sendPollResponse', { pollQuestionResponse: { activityId, answer } })).status
+  const flood = (member: string, count: number) =>
+    server.db.run(
+      `WITH RECURSIVE counted (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM counted WHERE n < ?)
+       INSERT INTO poll_response (id, poll_id, member, name, response_time, answer)
+       SELECT ? || n, ?, ?, 'Maya', n, '{"answer":"rain"}' FROM counted`,
+      ...[count, member, activityId, member],
+    )
   const first = await say(maya, 'rain')
-  server.db.run(
-    `WITH RECURSIVE counted (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM counted WHERE n < 999)
-     INSERT INTO poll_response (id, poll_id, member, name, response_time, answer)
-     SELECT 'again' || n, poll_id, member, name, response_time, answer FROM poll_response, counted WHERE poll_id = ?`,
-    activityId,
-  )
+  flood(maya.userToken, 999)
   expect([first, await say(maya, 'snow'), await say(noor, 'snow')]).toEqual([200, 409, 200])
+
+  flood('who joins again for each thousand', 4000)
+  const said: number[] = []
+  for (let count = 1; count <= 20; count++) said.push(await say(noor, `hail ${count}`))
+  expect(said).toEqual([...Array(19).fill(200), 409])
 })
 
 test('the game on a polled card opens to guests, and with the shared results to the class, but none that its teacher may not open', async () => {

@@ -136,7 +136,8 @@ export function addPollActivity(db: Store, pollId: string, activityId: string): 
 }
 
 interface Weight {
-  /** How many of them are this member's. */
+  /** How many there are, and how many of them are this member's. */
+  sent: number
   answers: number
   own: number
   all: number
@@ -147,7 +148,7 @@ interface Weight {
 export function weighAnswers(db: Store, pollId: string, member: string): Weight {
   return db.one(
     `SELECT total(size) AS "all", total(size * (member = ?)) AS own, total(drawn) AS drawn,
-       total(member = ?) AS answers FROM (
+       count(*) AS sent, total(member = ?) AS answers FROM (
        SELECT member, octet_length(answer) AS size, octet_length(answer) AS drawn FROM poll_response WHERE poll_id = ?
        UNION ALL
        SELECT member, resource_file.size, 0 FROM poll_file JOIN resource_file ON id = file_id
