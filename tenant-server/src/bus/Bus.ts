@@ -4,6 +4,7 @@ import type { Log } from '../Log.ts'
 import type { Store } from '../store/Store.ts'
 import { type Body, type BusCall, type Channels, findChannel, type Participant } from './channels.ts'
 import { readSender, relayedBody, wireBody } from './relayedBody.ts'
+import { Shares } from './Shares.ts'
 import { type Exchange, type Line, type Listener, Outgoing } from './transport/Line.ts'
 import { Transport } from './transport/Transport.ts'
 
@@ -38,6 +39,8 @@ interface Client {
   /** The addresses at which it listens. */
   heard: Set<string>
   lastSign: number
+  /** Whoever has been signed out says no more, also of what has arrived. */
+  isCut?: boolean
 }
 
 interface Frame {
@@ -56,6 +59,7 @@ export class Bus {
   /** Who waits for an answer, the longest first. */
   private readonly askers = new Map<string, { client: Client; since: number }>()
   private readonly leaving = new Map<string, NodeJS.Timeout>()
+  private readonly shares = new Shares()
   private readonly watch = setInterval(() => this.closeSilent(), SILENCE_LIMIT / 5).unref()
 
   constructor(options: BusOptions) {
@@ -98,7 +102,11 @@ export class Bus {
 
   /** Closes connections: those of people who have signed out, or all, as a fault of the network would. */
   cut(isMeant: (who: Participant) => boolean = () => true): void {
-    for (const { connection, who } of this.clients) if (isMeant(who)) connection.close()
+    for (const client of this.clients) {
+      if (!isMeant(client.who)) continue
+      client.isCut = true
+      client.connection.close()
+    }
   }
 
   close(): void {
@@ -119,6 +127,10 @@ export class Bus {
       take: (text) => {
         client.lastSign = Date.now()
         this.attempt(() => this.take(client, text))
+      },
+      inTurn: (work) => {
+        const [userToken = client] = who.userTokens
+        return this.shares.take(who.user?.id ?? userToken, () => client.isCut || work())
       },
       end: () => {
         this.clients.delete(client)

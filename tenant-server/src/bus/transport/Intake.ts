@@ -8,6 +8,8 @@ export class Intake {
   private readonly deadline: NodeJS.Timeout
   private received = 0
   private unfinished = 0
+  /** The bytes of its frames that wait to be read. */
+  private waiting = 0
   private hasEnded = false
 
   /** `all` holds those of a server that are in the middle of a large frame. `cut` destroys the connection. */
@@ -32,14 +34,25 @@ export class Intake {
     else if (this.unfinished > LIMITS.beforeLogin) this.makeRoom()
   }
 
-  /** A frame is whole. */
-  take(frame: string): void {
-    if (this.hasEnded) return
+  /** A frame is whole. Its sender has to wait with the next for as long as this gives. */
+  take(frame: string): Promise<void> | undefined {
+    if (this.hasEnded) return undefined
     this.unfinished = 0
     this.all.delete(this)
-    const messages = readMessages(frame)
-    if (!messages) this.refuse('a frame that is broken or nests too deeply')
-    for (const message of messages ?? []) if (!this.hasEnded) this.listener.take(message)
+    const { inTurn, take } = this.listener
+    let taken: Promise<void> | undefined
+    const read = inTurn(() => {
+      const messages = readMessages(frame)
+      if (!messages) this.refuse('a frame that is broken or nests too deeply')
+      for (const message of messages ?? []) taken = inTurn(() => take(message))
+    })
+    if (!read && !taken) return undefined
+    this.waiting += frame.length
+    return Promise.resolve(read)
+      .then(() => taken)
+      .finally(() => {
+        this.waiting -= frame.length
+      })
   }
 
   refuse(reason: string): void {
@@ -56,9 +69,13 @@ export class Intake {
     this.listener.end()
   }
 
+  private get held(): number {
+    return this.unfinished + this.waiting
+  }
+
   private makeRoom(): void {
     const holders = [...this.all.add(this)]
-    if (holders.reduce((sum, { unfinished }) => sum + unfinished, 0) <= LIMITS.unfinished) return
-    holders.reduce((a, b) => (b.unfinished > a.unfinished ? b : a)).refuse('a frame that stays unfinished')
+    if (holders.reduce((sum, { held }) => sum + held, 0) <= LIMITS.unfinished) return
+    holders.reduce((a, b) => (b.held > a.held ? b : a)).refuse('a frame that stays unfinished')
   }
 }

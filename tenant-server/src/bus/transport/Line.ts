@@ -27,6 +27,8 @@ export interface Line {
 /** What the bus gives for each new line. */
 export interface Listener {
   take: (text: string) => void
+  /** Does what a page has asked for by sending. Gives the end of the wait, if it has to wait. */
+  inTurn: (work: () => void) => Promise<void> | undefined
   end: () => void
   isLoggedIn: () => boolean
 }

@@ -91,7 +91,12 @@ export class Transport {
       },
     })
     wire.prependListener('data', (piece: Buffer) => intake.count(piece.length))
-    socket.on('message', (frame) => intake.take(frame.toString()))
+    socket.on('message', (frame) => {
+      const wait = intake.take(frame.toString())
+      if (!wait) return
+      socket.pause()
+      wait.then(() => socket.resume())
+    })
     socket.on('error', () => intake.refuse('a frame that is broken or too large'))
     socket.on('close', () => intake.end())
     socket.send('o')
@@ -147,9 +152,9 @@ export class Transport {
       poller.intake.count(piece.length)
     })
     request.on('error', () => poller.intake.refuse('a frame that broke off'))
-    request.on('end', () => {
+    request.on('end', async () => {
+      await poller.intake.take(Buffer.concat(pieces).toString())
       poller.sending = undefined
-      poller.intake.take(Buffer.concat(pieces).toString())
       response.writeHead(204, headers).end()
     })
   }

@@ -1,0 +1,20 @@
+import { expect, test, vi } from 'vitest'
+import { Shares } from './Shares.ts'
+
+test('whoever sends much makes way for the others, and all keeps its order', async () => {
+  let clock = 0
+  vi.spyOn(performance, 'now').mockImplementation(() => clock)
+  const shares = new Shares()
+  const done: string[] = []
+  const send = (person: string, message: string, milliseconds: number) =>
+    shares.take(person, () => {
+      clock += milliseconds
+      done.push(message)
+    })
+  const flood = ['one', 'two', 'three', 'four', 'five'].map((message) => send('Ada', message, 8))
+  expect(send('Bo', 'hello', 1)).toBeUndefined()
+  const others = ['one', 'two', 'hello']
+  expect(done).toEqual(others)
+  await Promise.all(flood)
+  expect(done).toEqual([...others, 'three', 'four', 'five'])
+})

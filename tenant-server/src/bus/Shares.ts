@@ -1,0 +1,48 @@
+import { letOthersPass } from '../work/letOthersPass.ts'
+
+/** Milliseconds of the server's one thread, before everybody else has had a turn. */
+const SHARE = 10
+
+interface Share {
+  used: number
+  waiting: (() => void)[]
+}
+
+/** Keeps one person's messages from holding up everybody, over however many connections they come. */
+export class Shares {
+  /** Those who have used any of theirs. */
+  private readonly people = new Map<unknown, Share>()
+
+  /** Does the work at once, or when the person's turn comes again; it then gives the end of the wait. */
+  take(person: unknown, work: () => unknown): Promise<void> | undefined {
+    const share = this.people.get(person) ?? this.open(person)
+    const carryOut = () => {
+      const began = performance.now()
+      work()
+      share.used += performance.now() - began
+    }
+    if (share.used < SHARE && share.waiting.length === 0) return void carryOut()
+    return new Promise((resolve) => {
+      share.waiting.push(() => {
+        carryOut()
+        resolve()
+      })
+    })
+  }
+
+  private open(person: unknown): Share {
+    const share: Share = { used: 0, waiting: [] }
+    this.people.set(person, share)
+    void this.renew(person, share)
+    return share
+  }
+
+  private async renew(person: unknown, share: Share): Promise<void> {
+    do {
+      await letOthersPass()
+      share.used = 0
+      while (share.used < SHARE && share.waiting.length > 0) share.waiting.shift()!()
+    } while (share.used > 0)
+    this.people.delete(person)
+  }
+}
