@@ -37,9 +37,14 @@ export async function takePicture(display: Display, page: Page, name: string): P
   await display.takePicture(name)
 }
 
-/** Closes a window as its user does: its page may ask first. A script of its own may not close every window. */
-export function closeByUser(page: Page): Promise<void> {
-  return page.close({ runBeforeUnload: true })
+/**
+ * Closes a window as its user does, and waits until the shell has decided whether it may close: a driver that connects
+ * meanwhile would answer in its place. A script of its own may not close every window.
+ */
+export async function closeByUser(page: Page): Promise<void> {
+  const decision = Promise.race([page.context().waitForEvent('dialogclosed'), page.waitForEvent('close')])
+  await page.close({ runBeforeUnload: true })
+  await decision
 }
 
 /** A story of the desktop shell: the built program on a coloured display, with data of its own. */

@@ -9,6 +9,7 @@ import type { Protocol } from 'devtools-protocol'
 import type { Size } from '../../types.ts'
 import { DevTools, type DevToolsSession } from './DevTools.ts'
 import { browserSwitches, firstPreferences, type SwitchOptions } from './switches.ts'
+import { untilProfileIsFree } from './untilProfileIsFree.ts'
 
 export interface BrowserPage {
   session: DevToolsSession
@@ -44,6 +45,7 @@ export class Browser {
     const emptyPage = join(folder, 'window.html')
     await writeFile(emptyPage, '<!doctype html><title>Orvanta Desktop</title>')
     // The browser would keep its notes of crashes among those of the user's own one.
+    await untilProfileIsFree(options.profile)
     const env = { ...process.env, BREAKPAD_DUMP_LOCATION: join(options.profile, 'Crashes') }
     return new Browser(program, browserSwitches(options), env, pathToFileURL(emptyPage).href)
   }

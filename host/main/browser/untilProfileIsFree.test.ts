@@ -1,0 +1,26 @@
+import { once } from 'node:events'
+import { mkdtempSync, rmSync, symlinkSync } from 'node:fs'
+import { createServer } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { untilProfileIsFree } from './untilProfileIsFree.ts'
+
+test.skipIf(process.platform === 'win32')('a profile is free once the browser before has ended', async () => {
+  const profile = mkdtempSync(join(tmpdir(), 'profile-'))
+  onTestFinished(() => rmSync(profile, { recursive: true }))
+  await untilProfileIsFree(profile)
+
+  const browser = createServer()
+  const calls = vi.fn()
+  browser.on('connection', calls)
+  const socket = join(profile, 'socket')
+  await once(browser.listen(socket), 'listening')
+  symlinkSync(socket, join(profile, 'SingletonSocket'))
+  const free = vi.fn()
+  const waiting = untilProfileIsFree(profile).then(free)
+  await vi.waitFor(() => expect(calls.mock.calls.length).toBeGreaterThan(1))
+  expect(free).not.toHaveBeenCalled()
+  browser.close()
+  await waiting
+})

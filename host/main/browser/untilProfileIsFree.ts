@@ -1,0 +1,30 @@
+import { once } from 'node:events'
+import { existsSync } from 'node:fs'
+import { readlink } from 'node:fs/promises'
+import { connect } from 'node:net'
+import { join } from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
+
+const PATIENCE = 15_000
+
+/**
+ * The browser of a shell that has crashed may still be ending. A new one would only hand its window over to it, and both
+ * would be gone a moment later.
+ */
+export async function untilProfileIsFree(profile: string): Promise<void> {
+  for (const end = Date.now() + PATIENCE; Date.now() < end && (await isInUse(profile)); ) await wait(50)
+}
+
+/** On Windows a file goes with its browser. Elsewhere a socket may stay, at which nobody answers any more. */
+async function isInUse(profile: string): Promise<boolean> {
+  if (process.platform === 'win32') return existsSync(join(profile, 'lockfile'))
+  const socket = await readlink(join(profile, 'SingletonSocket')).catch(() => undefined)
+  if (!socket) return false
+  const line = connect(socket)
+  const isAnswered = await once(line, 'connect').then(
+    () => true,
+    () => false,
+  )
+  line.destroy()
+  return isAnswered
+}
