@@ -21,15 +21,17 @@ export function FileDialog({ question, service, onDidCancel }: FileDialogProps) 
   const [replaced, setReplaced] = useState<string>()
   const nameField = useRef<HTMLInputElement>(null)
   const list = useRef<HTMLUListElement>(null)
+  /** Of the folder that was pressed last; nothing when it can't be read. */
+  const reading = useRef<Promise<FolderContents | undefined>>(undefined)
 
   const enter = useCallback(
     async (path: string) => {
-      try {
-        setFolder(await service.list(path))
-        setUnreadable(false)
-      } catch {
-        setUnreadable(true)
-      }
+      const asked = service.list(path).catch(() => undefined)
+      reading.current = asked
+      const contents = await asked
+      if (reading.current !== asked) return
+      if (contents) setFolder(contents)
+      setUnreadable(!contents)
     },
     [service],
   )
@@ -56,12 +58,18 @@ export function FileDialog({ question, service, onDidCancel }: FileDialogProps) 
     setRefusal(undefined)
   }
 
+  /** Whoever goes on before a folder has come means that one. */
+  async function findFolder(shown: FolderContents): Promise<string> {
+    return ((await reading.current) ?? shown).path
+  }
+
   async function handleDidSubmit(event: React.FormEvent): Promise<void> {
     event.preventDefault()
     if (!folder || !canAnswer) return
-    if (type === 'openFolder') return service.answer(folder.path)
-    if (chosen && type === 'openFile') return service.answer(chosen.path)
-    const file = await service.describe(folder.path, fileName)
+    const path = await findFolder(folder)
+    if (type === 'openFolder') return service.answer(path)
+    if (type === 'openFile') return chosen && path === folder.path ? service.answer(chosen.path) : undefined
+    const file = await service.describe(path, fileName)
     setRefusal(file.refusal)
     if (file.refusal) nameField.current?.focus()
     else if (file.isThere) setReplaced(file.path)
@@ -99,7 +107,11 @@ export function FileDialog({ question, service, onDidCancel }: FileDialogProps) 
           {folder?.path}
         </span>
         {type !== 'openFile' && folder && (
-          <NewFolder texts={texts} onCreate={(name) => service.makeFolder(folder.path, name)} onDidCreate={enter} />
+          <NewFolder
+            texts={texts}
+            onCreate={async (name) => service.makeFolder(await findFolder(folder), name)}
+            onDidCreate={enter}
+          />
         )}
       </div>
       <div className="dialog__columns">
