@@ -60,6 +60,8 @@ export class PassageStore {
   async getPassage(id?: string): Promise<Passage | undefined> {
     if (!id) return void this.setEmptyPassage()
     this.wanted = id
+    // The one before belongs to another question, and must not be edited in its place.
+    this.passageSchemaItem = this.passageSchema.find((known) => known.id === id) ?? NO_PASSAGE
     const passage = await this.request(PassageController.getPassage(id), 'loadFailed', (found) => {
       if (this.wanted === id) this.passageSchemaItem = found ?? NO_PASSAGE
     })
