@@ -12,6 +12,7 @@ const unit = {
   // A busy machine needs long for a first import; a test that hangs still ends.
   testTimeout: 60_000,
   hookTimeout: 60_000,
+  expect: { poll: { timeout: 15_000 } },
 }
 
 /** Unit tests stand beside their module; those that need a page begin with `// @vitest-environment happy-dom`. */

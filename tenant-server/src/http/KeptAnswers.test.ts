@@ -1,9 +1,10 @@
 import { join } from 'node:path'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { REQUEST_HEADERS } from '../../contract/paths.ts'
 import { dataOf } from '../resources/classes/testClasses.ts'
 import { type Ask, PASSWORD, startTestServer, temporaryFolder } from '../testServer.ts'
-import { sweepAnswers } from './KeptAnswers.ts'
+import { KeptAnswers, sweepAnswers } from './KeptAnswers.ts'
 import { refusal } from './refusal.ts'
 import { resource } from './resource.ts'
 
@@ -12,6 +13,7 @@ const keyed = (key: string) => ({ [REQUEST_HEADERS.key]: key })
 
 let keptInNextTurn = 0
 let readings = 0
+const reading = withResolvers<void>()
 
 /** Each notes that it was called. */
 const rows = resource({
@@ -30,7 +32,7 @@ const rows = resource({
     access: 'signed-in',
     answer: async () => {
       readings += 1
-      await new Promise((resolve) => setTimeout(resolve, 100))
+      await reading.promise
       return readings
     },
   },
@@ -109,7 +111,11 @@ test('neither a refusal nor what was only read is kept', async () => {
 test('long reading is done once for all who ask for it under one key meanwhile', async () => {
   const teacher = await (await startMarked()).signIn('teacher')
   const read = () => dataOf(teacher, 'POST /mark/read', {}, keyed('a'))
-  expect(await Promise.all([read(), read(), read()])).toEqual([1, 1, 1])
+  const asked = vi.spyOn(KeptAnswers.prototype, 'answerOnce')
+  const answers = Promise.all([read(), read(), read()])
+  await vi.waitFor(() => expect(asked).toHaveBeenCalledTimes(3))
+  reading.resolve()
+  expect(await answers).toEqual([1, 1, 1])
   expect(await read()).toBe(2)
 })
 

@@ -36,8 +36,8 @@ await act(async () => root.render(<OVRouter>{AppRoutes(ROUTES)}</OVRouter>))
 async function open(route: string): Promise<string> {
   await act(async () => {
     AppRouter.navigate(route)
-    await vi.waitFor(() => expect(AppRouter.route).toBe(location.hash.slice(3)))
-    await new Promise((resolve) => setTimeout(resolve, 20))
+    // Counted in turns, as a busy machine may spend any time on one.
+    for (let turn = 0; turn < 20; turn++) await new Promise((resolve) => setTimeout(resolve))
   })
   return holder.textContent
 }

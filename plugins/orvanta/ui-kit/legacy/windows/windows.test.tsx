@@ -17,7 +17,10 @@ const press = (text: string) =>
   buttons()
     .find((button) => button.textContent === text)
     ?.click()
-const settled = () => new Promise((resolve) => setTimeout(resolve, 20))
+/** Counted in turns, as a busy machine may spend any time on one. */
+async function settled() {
+  for (let turn = 0; turn < 20; turn++) await new Promise((resolve) => setTimeout(resolve))
+}
 
 function pressEnter() {
   sendKey('keydown', 'Enter')
