@@ -64,7 +64,7 @@ scenario(
     await act('Art 6B Copy', 'Delete class')
     await answer('Delete class')
     await heading('Overview').waitFor()
-    expect(await node('Art 6B Copy').count()).toBe(0)
+    await expect.poll(() => node('Art 6B Copy').count()).toBe(0)
   },
 )
 

@@ -37,7 +37,7 @@ scenario('a teacher makes folders, adds a link, drags it away and finds all as i
   await drive.select('Guide')
   await page.reload()
   await drive.details.getByRole('link', { name: 'http://example.org/http-guide' }).waitFor()
-  expect(await drive.crumbs()).toEqual(['My Drive', 'Geometry', 'Angles'])
+  await expect.poll(drive.crumbs).toEqual(['My Drive', 'Geometry', 'Angles'])
   expect(await findBarriers(page)).toEqual([])
 
   await page.getByRole('button', { name: 'More for Angles' }).click()

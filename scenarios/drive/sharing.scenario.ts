@@ -59,7 +59,7 @@ scenario('two lessons get a tag together, keep all else, and are found by it', a
   await page.getByText('2 results').waitFor()
   await expect.poll(async () => (await drive.names()).sort()).toEqual(['Halves', 'Thirds'])
   await drive.select('Thirds')
-  expect(await drive.details.innerText()).toMatch(/MATH\.5\.1.*Bring apples.*term two/s)
+  await expect.poll(() => drive.details.innerText()).toMatch(/MATH\.5\.1.*Bring apples.*term two/s)
   await page.getByRole('button', { name: 'Clear search' }).click()
   await expect.poll(drive.crumbs).toEqual(['My Drive'])
 
@@ -122,7 +122,7 @@ scenario('a colleague joins a shared folder, edits there after the question, and
   await other.getByLabel('Name', { exact: true }).fill('Four quarters')
   await other.getByRole('button', { name: 'Save' }).click()
   await theirs.details.getByRole('heading', { name: 'Four quarters' }).waitFor()
-  expect(await theirs.names()).toEqual(['Four quarters'])
+  await expect.poll(theirs.names).toEqual(['Four quarters'])
 
   await drive.act('Members')
   await page.getByRole('button', { name: /Ravi Moreau/ }).click()

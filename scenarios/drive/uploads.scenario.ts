@@ -122,7 +122,7 @@ scenario('slides stay a file without LibreOffice, and with it become a lesson th
   converters.office = await standInOffice(folder)
   await button(drive.details, 'Convert to lesson').click()
   await uploads.until('Clouds.pptx', "Each slide is a picture, and can't be edited.")
-  expect(await button(drive.details, 'Convert to lesson').isEnabled()).toBe(true)
+  await expect.poll(() => button(drive.details, 'Convert to lesson').isEnabled()).toBe(true)
   await uploads.choose(importSlides, { name: 'Letter.pptx', content: 'Dear class' })
   await uploads.until('Letter.pptx', "This file can't be read.")
   expect(await drive.row('Letter').count()).toBe(0)

@@ -99,7 +99,7 @@ scenario('badges are awarded and undone, and the leaderboard follows', async ({ 
   await button('Remove').click()
   await answer('Remove')
   await detail.getByText('No badges yet').waitFor()
-  expect(await figures()).toEqual(['0', '0'])
+  await expect.poll(figures).toEqual(['0', '0'])
 })
 
 scenario("on a phone the user's menu opens the window", async ({ visit }) => {

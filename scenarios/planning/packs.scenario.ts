@@ -53,7 +53,7 @@ scenario('a teacher fills a bundle, orders it and takes a member out', async ({ 
   await page.route('**/updateItemsOrder', (route) => route.fulfill({ status: 500, body: '{}' }))
   await button('Move item down').click()
   await page.getByText('The new order could not be saved').waitFor()
-  expect(await nodes()).toEqual(['Revision', first, 'Warm-up', ...rest])
+  await expect.poll(nodes).toEqual(['Revision', first, 'Warm-up', ...rest])
 
   await select('Fractions')
   await driveOf(page).details.getByRole('heading', { name: 'Fractions' }).waitFor()

@@ -35,7 +35,7 @@ boardStory(
     await board.locator('.session-code').waitFor()
     const named = school.db.one("SELECT 1 FROM drive_entry WHERE name LIKE 'Quick poll - Multiple choice - %'")
     expect(named).toBeDefined()
-    expect(relay.commands).toContainEqual(expect.stringMatching(/^question,multipleChoice,\w+,3,1$/))
+    await expect.poll(() => relay.commands).toContainEqual(expect.stringMatching(/^question,multipleChoice,\w+,3,1$/))
     relay.send(42, 'questionResponse', 'c')
     await chooseOption(phone, 'A')
     await takePicture(phone, 'polls/phone blank card')

@@ -58,7 +58,7 @@ story(
     await button('Done').click()
     await expect.poll(() => rowsOf('Scores')).toEqual(['Maths 5B 63% 50% 76%', 'Maths 5C 100% 100% No score'])
     await button('Maths 5B').click()
-    expect((await rowsOf('Scores')).slice(1, 6)).toEqual(SCORES)
+    await expect.poll(async () => (await rowsOf('Scores')).slice(1, 6)).toEqual(SCORES)
 
     await school.restart()
     await page.reload()

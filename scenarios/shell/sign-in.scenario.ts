@@ -82,7 +82,7 @@ story(
     await wheel.getByLabel('Remember me').check()
     await wheel.getByRole('button', { name: 'Sign in' }).click()
     await wheel.getByText('Choose a class to start').waitFor()
-    expect(await light(wheel)).toContain('no-students')
+    await expect.poll(() => light(wheel)).toContain('no-students')
 
     await end(shell)
     await openShell(school.url)
@@ -153,7 +153,7 @@ story(
     await look(wheel, 'sign-in terms')
     await signUp.click()
     await wheel.getByText('Session without a class').waitFor()
-    expect(await light(wheel)).toContain('no-students')
+    await expect.poll(() => light(wheel)).toContain('no-students')
   },
 )
 

@@ -146,7 +146,7 @@ story(
 
     await controls.setOffline(false)
     await wheel.getByRole('menuitem', { name: 'Orvanta' }).waitFor()
-    expect(await light()).toContain('no-students')
+    await expect.poll(light).toContain('no-students')
     await wheel.getByRole('menuitem', { name: 'Menu' }).click()
     await wheel.getByText('Maya Lindqvist').waitFor()
     await expect.poll(async () => (await placeOf(wheel))[2]).toBe(350)

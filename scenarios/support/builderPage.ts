@@ -9,7 +9,7 @@ export const carouselOn = (page: Page) => page.getByRole('navigation', { name: '
 export const thumbnail = (page: Page, number: number) => button(carouselOn(page), `Card ${number}`)
 
 export const openBuilder = (page: Page, lessonId: string) => openRoute(page, `planner/${lessonId}`)
-export const untilSaved = (page: Page) => page.getByRole('banner').getByText('Saved').waitFor()
+export const untilSaved = (page: Page) => page.getByRole('banner').getByText('Saved', { exact: true }).waitFor()
 
 export async function openPanel(page: Page, name: string): Promise<Locator> {
   await button(page, 'Open menu').click()
