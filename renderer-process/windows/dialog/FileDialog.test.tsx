@@ -3,7 +3,7 @@ import { act } from 'react'
 import { createRoot } from 'react-dom/client'
 import { expect, test, vi } from 'vitest'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
-import { dialogTexts as texts, type FolderContents } from '#host/dialogQuestions.ts'
+import { type FolderContents, dialogTexts as texts } from '#host/dialogQuestions.ts'
 import { FileDialog } from './FileDialog.tsx'
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
