@@ -74,7 +74,8 @@ export class Bus {
 
   /** Tells everybody at an address something in the school's own name. */
   publish(address: string, body: Body): void {
-    this.deliver(this.listeners.get(address) ?? [], { address, body })
+    const listeners = this.listeners.get(address)
+    if (listeners) this.deliver(listeners, { address, body })
   }
 
   /** Passes on what somebody has sent to the school. */
@@ -210,7 +211,7 @@ export class Bus {
     }
     const { receive, overhear } = channel.row
     if (receive) {
-      receive(call, body)
+      this.hearFaults(receive(call, body))
       return
     }
     const listeners = this.listeners.get(address)
@@ -219,8 +220,12 @@ export class Bus {
       const relayed = relayedBody(body, client.who, call.now)
       this.deliver(receivers, { address, body: relayed, replyAddress: this.expectAnswer(client, replyAddress) })
     }
-    const overheard = overhear?.(call, body)
-    if (overheard instanceof Promise) overheard.catch((error) => this.reportFault(error))
+    this.hearFaults(overhear?.(call, body))
+  }
+
+  /** Nobody waits for what a channel's row does later. */
+  private hearFaults(work: unknown): void {
+    if (work instanceof Promise) work.catch((error) => this.reportFault(error))
   }
 
   /** The first answer goes to whoever asked; nobody gets a second one. */

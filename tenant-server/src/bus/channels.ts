@@ -37,9 +37,9 @@ export interface ChannelRow<Param extends string = string> {
   send?: (call: BusCall<Param>, body: Body) => boolean
   /** Lets a connection pass on what others have said. */
   speakForOthers?: (call: BusCall<Param>) => boolean
-  /** The server itself takes what is sent here. */
-  receive?: (call: BusCall<Param>, body: Body) => void
-  /** What the server does beside passing a publication on. Nobody waits for a promise of it. */
+  /** The server itself takes what is sent here. Nobody waits for a promise of it. */
+  receive?: (call: BusCall<Param>, body: Body) => unknown
+  /** What the server does beside passing a publication on. Nobody waits for a promise of it either. */
   overhear?: (call: BusCall<Param>, body: Body) => unknown
   /** A connection has begun to listen. */
   arrive?: (call: BusCall<Param>) => void

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { dataOf } from '../resources/classes/testClasses.ts'
 import { formWith, startTestServer } from '../testServer.ts'
 import { allowancesOf, DailyAllowance } from './DailyAllowance.ts'
 
@@ -22,14 +23,17 @@ test('a student’s short requests count by what the school writes for them, and
     ['teacher', 200],
   ] as const) {
     const ask = await server.signIn(login)
-    const cards = [{ type: 'TEACHER', notes: 'a'.repeat(50_000) }]
-    await ask('POST /lesson/saveLesson', { id: login, cards })
+    const notes = 'a'.repeat(50_000)
+    await ask('POST /lesson/saveLesson', { id: login, cards: [{ type: 'TEACHER', notes }] })
+    const note = { name: 'Rain', components: [{ blob: { content: notes } }] }
+    const notebook = { name: 'Science', sectionName: 'Weather', note }
+    const { noteBookId } = await dataOf<{ noteBookId: string }>(ask, 'POST /notebook/quickCreateNotebook', notebook)
     const { id } = server.db.one<{ id: string }>('SELECT id FROM account WHERE login = ?', login)!
-    allowancesOf(server.db).work.count(id, 1024 ** 3 - 200_000, Date.UTC(2026, 8, 1, 8))
+    allowancesOf(server.db).work.count(id, 1024 ** 3 - 235_000, Date.UTC(2026, 8, 1, 8))
     const copy = async () => (await ask('POST /drive/copy', { idList: [login] })).status
     expect([await copy(), await copy()]).toEqual([200, later])
-    // The answer is kept for a day, and has the whole lesson.
-    const rename = async (name: string) => (await ask('POST /lesson/saveLesson', { id: login, name })).status
+    // The answer is kept for a day, and has the whole notebook.
+    const rename = async (name: string) => (await ask('POST /notebook/updateNotebook', { id: noteBookId, name })).status
     expect([await rename('one'), await rename('two')]).toEqual([200, later])
   }
 })

@@ -1,4 +1,5 @@
 import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:http'
+import { pipeline } from 'node:stream/promises'
 import { MESSAGE_KEYS, REQUEST_HEADERS } from '../../contract/paths.ts'
 import { resumeSession, SESSION_COOKIE, type Session } from '../auth/sessions.ts'
 import { Tries } from '../auth/Tries.ts'
@@ -14,6 +15,7 @@ import { type Envelope, envelope } from './envelope.ts'
 import { FileAnswer } from './FileAnswer.ts'
 import { type KeptAnswers, toEnvelope } from './KeptAnswers.ts'
 import { corsHeaders, judgeOrigin } from './origins.ts'
+import { LongJson } from './LongJson.ts'
 import { parseBody, readBody } from './readBody.ts'
 import { readFields } from './readFields.ts'
 import { readUpload } from './readUpload.ts'
@@ -24,6 +26,9 @@ import type { FindSender } from './senderFinder.ts'
 
 /** Strangers have little to say, learners in a session send drawings; a row that takes whole lessons names its own limit. */
 const BODY_LIMIT = { public: 64 * 1024, known: 1024 * 1024, member: 4 * 1024 * 1024 }
+
+/** Characters of an answer. */
+const LONG = 64 * 1024
 
 /** Requests of one student at work: more than a browser sends, and too few for a script to keep everybody else waiting. */
 const AT_ONCE = 8
@@ -41,6 +46,8 @@ interface Asked {
   route: Route
   params: Record<string, string>
 }
+
+type Call = Parameters<Route['answer']>[0]
 
 /** What a request has brought. */
 interface Load {
@@ -110,7 +117,9 @@ export class Gateway {
         return
       }
       const answer = await this.answer(address, request, response)
+      const long = answer instanceof FileAnswer ? undefined : LongJson.in(answer)
       if (answer instanceof FileAnswer) await answer.send(request, response)
+      else if (long) await pipeline(long.write(answer), response.writeHead(200, JSON_HEADERS))
       else sendJson(response, 200, answer)
     } catch (error) {
       this.turnDown(request, response, error)
@@ -161,24 +170,34 @@ export class Gateway {
     return inTurn(line, isSending ? IN_HAND : AT_ONCE, async () => {
       // Who has gone while waiting has taken along what was to come.
       if (request.socket.destroyed) throw refusal(400, 'error.invalid.request')
-      if (!isSending) return toEnvelope(await this.carryOut(asked, { text: '', db: means.db }))
+      if (!isSending) return toEnvelope(await route.answer(this.call(asked, { text: '', db: means.db })))
       const member = findCookieMember({ db: means.db, now, headers: request.headers })
       const load = await this.receive(asked, session?.user, member !== undefined)
       try {
         const key = readHeader(request, REQUEST_HEADERS.key)
-        const answer = () => this.carryOut(asked, load)
+        let call: Call | undefined
+        const answer = () => {
+          call = this.call(asked, load)
+          return route.answer(call)
+        }
         const write = <Result>(work: () => Promise<Result>) => inTurn('writing', AT_ONCE, work)
         // Who may only read does nothing that could count twice.
-        if (!key || load.db !== means.db) return await write(async () => toEnvelope(await answer()))
-        return await this.options.kept.answerOnce({
-          // Of strangers nothing is known but what they send.
-          request: [key, session?.user.id ?? member?.userToken ?? load.text, method, request.url ?? ''],
-          now,
-          answer,
-          inTurn: write,
-          hearSize: (bytes) => studentId && allowancesOf(means.db).work.count(studentId, bytes, now),
-          response,
-        })
+        const answered =
+          !key || load.db !== means.db
+            ? await write(async () => toEnvelope(await answer()))
+            : await this.options.kept.answerOnce({
+                // Of strangers nothing is known but what they send.
+                request: [key, session?.user.id ?? member?.userToken ?? load.text, method, request.url ?? ''],
+                now,
+                answer,
+                inTurn: write,
+                hearSize: (bytes) => studentId && allowancesOf(means.db).work.count(studentId, bytes, now),
+                response,
+              })
+        const { show } = route
+        if (!show || answered instanceof FileAnswer) return answered
+        await letOthersPass()
+        return await write(async () => toEnvelope(await show(call ?? this.call(asked, load), String(answered.data))))
       } finally {
         if (load.upload) await means.files.discard(load.upload.file)
       }
@@ -199,15 +218,18 @@ export class Gateway {
     return { text, upload, db: isCounted ? storeFor({ db, user, now: this.options.now() }, text.length) : db }
   }
 
-  /** Looks once more who asks: whoever has waited or sent for long may have been signed out since, and a test be over. */
-  private carryOut(asked: Asked, { text, upload, db }: Load): unknown {
+  /**
+   * What the row gets. Looks once more who asks: whoever has waited or sent for long may have been signed out since, and a
+   * test be over.
+   */
+  private call(asked: Asked, { text, upload, db }: Load): Call {
     const { request, response, address, route, params } = asked
     const { means, findSender } = this.options
     const { now, session } = this.admit(asked)
     const { address: from, secure } = findSender(request)
     // Not sooner: a film whose answer was lost arrives again, and counts once.
     if (session && upload) spendOnFiles({ db, user: session.user, now }, upload.file.size)
-    const call = {
+    return {
       ...means,
       db,
       now,
@@ -224,8 +246,7 @@ export class Gateway {
       origin: `${secure ? 'https' : 'http'}://${request.headers.host}`,
       setCookie: (name, value, options) =>
         response.appendHeader('Set-Cookie', writeCookie(name, value, { secure, ...options })),
-    } satisfies Parameters<Route['answer']>[0]
-    return route.answer(call)
+    }
   }
 
   /** Who asks, if they may. */
@@ -295,17 +316,19 @@ function isBrokenOff(error: unknown): boolean {
   )
 }
 
+const JSON_HEADERS = {
+  'Content-Type': 'application/json; charset=utf-8',
+  'Cache-Control': 'no-store',
+  'X-Content-Type-Options': 'nosniff',
+}
+
 /** Sends a body as JSON, also for "nothing": clients reject an answer without a body. */
-function sendJson(response: ServerResponse, status: number, body: unknown): void {
-  const text = JSON.stringify(body)
-  response.writeHead(status, {
-    'Content-Type': 'application/json; charset=utf-8',
-    'Content-Length': Buffer.byteLength(text),
-    'Cache-Control': 'no-store',
-    'X-Content-Type-Options': 'nosniff',
-  })
-  // As text it leaves in one packet with the headers.
-  response.end(text)
+function sendJson(response: ServerResponse, status: number, answer: unknown): void {
+  const text = JSON.stringify(answer)
+  // As text it leaves in one packet with the headers, but a long one would be read through twice.
+  const body = text.length > LONG ? Buffer.from(text) : text
+  response.writeHead(status, { ...JSON_HEADERS, 'Content-Length': Buffer.byteLength(body) })
+  response.end(body)
 }
 
 /** Browsers say what they ask for, but over plain HTTP only by what they accept. */

@@ -28,6 +28,14 @@ const rows = resource({
       return note(db, newId())
     },
   },
+  'POST /mark/last': {
+    access: 'signed-in',
+    answer: async ({ db, newId }) => {
+      await new Promise(setImmediate)
+      return () => note(db, newId())
+    },
+    show: (_, id) => id.toUpperCase(),
+  },
   'POST /mark/read': {
     access: 'signed-in',
     answer: async () => {
@@ -53,12 +61,12 @@ function note(db: { run: (sql: string, ...values: string[]) => number }, id: str
 async function startMarked(file?: string) {
   const server = await startTestServer({ moreResources: [rows], file })
   server.db.run('CREATE TABLE IF NOT EXISTS marked (id TEXT)')
-  const mark = (ask: Ask, path: 'now' | 'later', key: string) =>
+  const mark = (ask: Ask, path: 'now' | 'later' | 'last', key: string) =>
     dataOf<string>(ask, `POST /mark/${path}`, undefined, keyed(key))
   return { ...server, mark, count: () => server.db.all('SELECT 1 FROM marked').length }
 }
 
-test.each(['now', 'later'] as const)('a change that is done %s counts once under its key', async (path) => {
+test.each(['now', 'later', 'last'] as const)('a change that is done %s counts once under its key', async (path) => {
   const { signIn, mark, count, wait, db } = await startMarked()
   const [teacher, student] = await Promise.all([signIn('teacher'), signIn('student1')])
   const [first, meanwhile] = await Promise.all([mark(teacher, path, 'a'), mark(teacher, path, 'a')])
@@ -74,7 +82,7 @@ test.each(['now', 'later'] as const)('a change that is done %s counts once under
 })
 
 test('no crash comes between a change and its answer', async () => {
-  const { signIn, mark, db } = await startMarked()
+  const { signIn, mark, count, db } = await startMarked()
   const teacher = await signIn('teacher')
   const { id } = await dataOf<{ id: string }>(teacher, 'POST /drive/createFolder', { name: 'Plans' })
   const kept = () => db.all('SELECT 1 FROM kept_answer').length
@@ -85,6 +93,9 @@ test('no crash comes between a change and its answer', async () => {
   db.run('DROP TABLE kept_answer')
   expect(await teacher('POST /drive/copy', { idList: [id] })).toMatchObject({ status: 500 })
   expect(db.all("SELECT 1 FROM drive_entry WHERE name LIKE 'Plans%'")).toHaveLength(1)
+  const marks = count()
+  expect(await teacher('POST /mark/last')).toMatchObject({ status: 500 })
+  expect(count()).toBe(marks)
 })
 
 test('a change still counts once when the server has started anew', async () => {

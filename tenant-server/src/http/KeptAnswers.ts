@@ -6,6 +6,7 @@ import type { Store } from '../store/Store.ts'
 import { letOthersPass } from '../work/letOthersPass.ts'
 import { Answer, type Envelope, envelope } from './envelope.ts'
 import { FileAnswer } from './FileAnswer.ts'
+import { LongJson } from './LongJson.ts'
 import { Refusal } from './refusal.ts'
 
 const DAY = 24 * 60 * 60_000
@@ -66,7 +67,10 @@ export class KeptAnswers {
     return work
   }
 
-  /** What a row does at once is stored together with its answer, so that no crash comes between them. */
+  /**
+   * What a row does at once, or as its last step, is stored together with its answer: a crash between them would have it
+   * done again.
+   */
   private async carryOut(
     request: string,
     { now, answer, hearSize, response }: Repeatable,
@@ -74,7 +78,7 @@ export class KeptAnswers {
     const before = this.db.changes
     const finish = (data: unknown) => {
       const result = toEnvelope(data)
-      if (this.db.changes === before || result instanceof FileAnswer) return result
+      if (this.db.changes === before || result instanceof FileAnswer || LongJson.in(result)) return result
       const kept = { result, cookies: response.getHeader(COOKIES) }
       const sealed = this.vault.sealToBytes(JSON.stringify(kept))
       this.db.run('INSERT INTO kept_answer (request, answer, kept_at) VALUES (?, ?, ?)', request, sealed, now)
@@ -93,8 +97,8 @@ export class KeptAnswers {
     })
     if (refused) throw refused
     if (!(data instanceof Promise)) return data!
-    // At once: a crash between what was done and its answer would have it done again.
-    const result = finish(await data)
+    const last = await data
+    const result = this.db.together(() => finish(last))
     // A large answer is sent only after others have had their turn.
     await letOthersPass()
     return result
@@ -108,7 +112,9 @@ export async function sweepAnswers(db: Store, now: number): Promise<void> {
   while (db.run(sql, now - DAY, AT_ONCE) === AT_ONCE) await setImmediate()
 }
 
+/** Takes a row's last step, if it has left one. */
 export function toEnvelope(data: unknown): Envelope | FileAnswer {
   if (data instanceof FileAnswer) return data
+  if (typeof data === 'function') return toEnvelope(data())
   return data instanceof Answer ? data.envelope : envelope(data)
 }

@@ -139,13 +139,23 @@ export interface Route extends RouteOptions {
   /** It takes a form with a file; `body` then describes the form's other fields. */
   upload?: UploadRule
   answer: (call: RouteCall<string, z.ZodUnknown, z.ZodUnknown, 'public', UploadRule | undefined>) => unknown
+  show?: (call: Parameters<Route['answer']>[0], id: string) => unknown
 }
+
+type RowCall<Path, Body, Query, Who, Upload> = RouteCall<
+  Path,
+  Path extends keyof Body ? Body[Path] : unknown,
+  Path extends keyof Query ? Query[Path] : unknown,
+  Who,
+  Path extends keyof Upload ? Upload[Path] : undefined
+>
 
 export type Resource = Readonly<Record<string, Route>>
 
 /**
  * A table of routes. Each row says who may call it, what it takes and what it answers: data, or an `answer` or `page`
- * with more beside it, or a `FileAnswer`. A row turns a request down by throwing a `refusal`.
+ * with more beside it, or a `FileAnswer`. After work that takes long it gives a function, its last step, which is stored
+ * in one go with the answer. A row turns a request down by throwing a `refusal`.
  */
 export function resource<const Body, const Query, const Upload, const Who>(
   routes: { [Path in keyof Body]: { body?: Body[Path] & Fields } } & {
@@ -154,15 +164,12 @@ export function resource<const Body, const Query, const Upload, const Who>(
     [Path in keyof Who]: Path extends RoutePath
       ? RouteOptions & {
           access: Who[Path] & Access
-          answer: (
-            call: RouteCall<
-              Path,
-              Path extends keyof Body ? Body[Path] : unknown,
-              Path extends keyof Query ? Query[Path] : unknown,
-              Who[Path],
-              Path extends keyof Upload ? Upload[Path] : undefined
-            >,
-          ) => unknown
+          answer: (call: RowCall<Path, Body, Query, Who[Path], Upload>) => unknown
+          /**
+           * Where a record may be so long that keeping it as an answer would hold others up: `answer` then gives only its
+           * id, and this shows it, also when the request comes again.
+           */
+          show?: (call: RowCall<Path, Body, Query, Who[Path], Upload>, id: string) => unknown
         }
       : never
   },

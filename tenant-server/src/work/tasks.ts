@@ -6,6 +6,8 @@ export const TASKS = {
   listQtiFiles: async () => (await import('../resources/imports/questions/readQtiItem.ts')).listQtiFiles,
   measurePdf: async () => (await import('../resources/conversions/pdf.ts')).measurePdf,
   moveJournal: async () => (await import('../store/journal.ts')).moveJournal,
+  packText: async () => (await import('../codec/packText.ts')).packText,
+  readAnswerBody: async () => (await import('../resources/polls/readSentAnswer.ts')).readAnswerBody,
   readQtiItem: async () => (await import('../resources/imports/questions/readQtiItem.ts')).readQtiItem,
   readQuestionTable: async () =>
     (await import('../resources/imports/questions/readQuestionTable.ts')).readQuestionTable,

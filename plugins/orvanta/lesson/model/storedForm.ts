@@ -77,10 +77,15 @@ export function isPageKey(key: string): boolean {
 export function withoutPageKeys<Value>(value: Value): Value {
   if (Array.isArray(value)) return value.map(withoutPageKeys) as Value
   if (!isPlainObject(value)) return value
-  const isSent = ([key, inner]: [string, unknown]) =>
-    inner !== undefined && !isPageKey(key) && !(key === 'id' && String(inner).startsWith('tmp_'))
-  const sent = Object.entries(value).filter(isSent)
-  return Object.fromEntries(sent.map(([key, inner]) => [key, withoutPageKeys(inner)])) as Value
+  // By hand, as a card's ink has tens of thousands of points.
+  const sent: Record<string, unknown> = {}
+  for (const key of Object.keys(value)) {
+    const inner = value[key]
+    const isTemporaryId = key === 'id' && String(inner).startsWith('tmp_')
+    if (inner !== undefined && !isPageKey(key) && !isTemporaryId && key !== '__proto__')
+      sent[key] = withoutPageKeys(inner)
+  }
+  return sent as Value
 }
 
 function renameOlderInk(blob: ComponentBlob): ComponentBlob {

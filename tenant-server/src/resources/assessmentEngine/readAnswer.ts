@@ -4,7 +4,7 @@ import type { Answer } from '#question-types/rules/Answer.ts'
 import { answerFormOf } from '#question-types/rules/answerFormOf.ts'
 import { id } from '../../http/fields.ts'
 import { cleanRichText } from '../../richText/cleanRichText.ts'
-import { POLL_CARD, toShownCard } from '../polls/startPoll.ts'
+import { POLL_CARD, toShownCard } from '../polls/shownCard.ts'
 
 /** Cleaning more rich text than this would keep the server from the class. */
 const LONGEST_TEXT = 200_000

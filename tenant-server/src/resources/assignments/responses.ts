@@ -45,9 +45,10 @@ export const assignmentResponses = resource({
   'POST /assignment/saveResponse': {
     access,
     body: { id, response: richText, loaded: richText.optional() },
-    answer: (call) => {
+    answer: async (call) => {
       const { id, response, loaded = '' } = call.body
-      return cleanAhead([response, loaded], () => saveText(call, requireResponse(call, id, 'student'), call.body))
+      const storeCleaned = await cleanAhead([response, loaded])
+      return () => storeCleaned(() => saveText(call, requireResponse(call, id, 'student'), call.body))
     },
   },
   'POST /assignment/addResponseResource': {

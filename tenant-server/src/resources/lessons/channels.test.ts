@@ -1,3 +1,4 @@
+import { randomBytes } from 'node:crypto'
 import { expect, test, vi } from 'vitest'
 import { findComponentById } from '#lesson/model/findCardById.ts'
 import { applyLessonMessage } from '#lesson/model/messages/applyLessonMessage.ts'
@@ -61,6 +62,17 @@ test('a message that comes again is applied once, and only its sender hears of i
   expect(await b.bodies()).toMatchObject([{ type: 'cardClone', revision: 2, collaborationToken: `${a.sessionId}:` }])
   expect((await loadLesson(teacher)).cards).toHaveLength(6)
 })
+
+test('what a page says right after a long message comes after it', async () => {
+  const { teacher, a } = await startTogether()
+  const url = `data:image/png;base64,${randomBytes(300_000).toString('base64')}`
+  const photo = { id: 'photo', type: 'image', blob: { url } }
+  const data = packText(JSON.stringify({ lessonId: 'lesson', cardId: 'a1', component: photo }))
+  await a.send('componentCreate', {}, { uncompressed: undefined, data })
+  await a.send('componentStylesUpdate', { id: 'photo', styles: { left: 7 } })
+  const stored = async () => findComponentById(await loadLesson(teacher), 'photo')
+  await expect.poll(stored, { timeout: 60_000 }).toMatchObject({ styles: { left: 7 }, blob: { url } })
+}, 90_000)
 
 test.each<[string, object, string, object?]>([
   ['componentUpdate', { id: 'one', blob: [{ property: '__proto__.polluted', value: 1 }] }, LESSON_REFUSAL.NOT_SAVED],

@@ -15,7 +15,6 @@ import { renewSession } from '../../auth/sessions.ts'
 import type { User } from '../../auth/users.ts'
 import { type Body, type BusCall, channels } from '../../bus/channels.ts'
 import { relayedBody } from '../../bus/relayedBody.ts'
-import { unpackRecord } from '../../codec/unpackText.ts'
 import { Refusal, refusal } from '../../http/refusal.ts'
 import type { Entry } from '../drive/core/Entry.ts'
 import { changeLesson, type Editor, findAppliedMessage, type Origin } from './changeLesson.ts'
@@ -24,6 +23,7 @@ import { enterRoom, findRoom, leaveRoom, lessonAddress, welcome } from './presen
 import { readLesson } from './records.ts'
 import { findLessonEntry, mayEditLesson } from './rights.ts'
 import { hasShape } from './shapes.ts'
+import { unpackInOrder } from './unpackInOrder.ts'
 
 /** In one message. Six hundred pages have fewer, and others wait while they are cleaned. */
 const MOST_MARKS = 60_000
@@ -32,7 +32,7 @@ const MOST_MARKS = 60_000
 export const lessonChannels = channels({
   [LESSON_SERVER]: {
     send: ({ who }, body) => !!who.user && isPlainObject(body),
-    receive,
+    receive: (call, body) => unpackInOrder(call, body, (data) => receive(call, body, data)),
   },
   'lesson.:lesson': {
     hear: (call) => !!findEditedEntry(call, call.params.lesson),
@@ -46,9 +46,8 @@ export const lessonChannels = channels({
   },
 })
 
-function receive(call: BusCall, body: Body): void {
+function receive(call: BusCall, body: Body, data: Body): void {
   const { type, _uid, signature } = body
-  const data = readData(body)
   try {
     if (typeof _uid !== 'string' || _uid.length > 100 || !hasShape(type, data))
       throw refusal(400, LESSON_REFUSAL.NOT_SAVED)
@@ -113,14 +112,6 @@ function takePresence(
 function findEditedEntry({ db, now, who }: BusCall, lessonId: string): Entry | undefined {
   const entry = findLessonEntry(db, lessonId)
   return entry?.objectId === lessonId && mayEditLesson({ db, now, user: who.user ?? null }, entry) ? entry : undefined
-}
-
-function readData({ data, uncompressed }: Body): Body {
-  try {
-    return Array.isArray(data) && !uncompressed ? unpackRecord(data) : data
-  } catch {
-    return undefined
-  }
 }
 
 /** Who sent it, as the server knows. Nothing else of an envelope is passed on: pages believe what the server adds. */

@@ -76,12 +76,20 @@ function cleanComponent(component: NewComponent): NewComponent {
 
 /** A lesson's files are the school's or the computer's own. What names a file server, at any depth, becomes empty. */
 function withoutFileServers<Value>(value: Value): Value {
-  if (typeof value === 'string') return (FILE_SERVER.test(value) ? '' : value) as Value
-  if (typeof value !== 'object' || value === null) return value
-  const entries = Object.entries(value)
-  const kept = entries.map(([name, entry]) => [name, withoutFileServers(entry)] as const)
-  if (kept.every(([, entry], index) => entry === entries[index]![1])) return value
-  return (Array.isArray(value) ? kept.map(([, entry]) => entry) : Object.fromEntries(kept)) as Value
+  // Nearly none has one, and to take the ink of a card apart would hold others up.
+  if (!namesFileServer(value)) return value
+  if (typeof value === 'string') return '' as Value
+  if (Array.isArray(value)) return value.map(withoutFileServers) as Value
+  const kept = Object.entries(value as object).map(([name, entry]) => [name, withoutFileServers(entry)] as const)
+  return Object.fromEntries(kept) as Value
+}
+
+function namesFileServer(value: unknown): boolean {
+  if (typeof value === 'string') return FILE_SERVER.test(value)
+  if (typeof value !== 'object' || value === null) return false
+  if (Array.isArray(value)) return value.some(namesFileServer)
+  for (const name in value) if (namesFileServer(value[name as keyof typeof value])) return true
+  return false
 }
 
 /** The content of an embeddable is another site's own code, which pages only ever show in a sandbox. */

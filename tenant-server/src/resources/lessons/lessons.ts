@@ -1,15 +1,13 @@
 import { z } from 'zod'
 import { findCardById } from '#lesson/model/findCardById.ts'
 import type { NewCard, NewLesson } from '#lesson/model/Lesson.ts'
-import { storeComponent } from '#lesson/model/storedForm.ts'
-import { packText } from '../../codec/packText.ts'
-import { unpackRecord } from '../../codec/unpackText.ts'
+import { storeCard, storeComponent } from '#lesson/model/storedForm.ts'
+import { packAside, unpackAside } from '../../codec/aside.ts'
 import { id } from '../../http/fields.ts'
 import { readFields } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { cleanAhead } from '../../richText/cleanAhead.ts'
-import { letOthersPass } from '../../work/letOthersPass.ts'
 import { giveCardQuestions, takeCardQuestions } from '../assessments/cardQuestions.ts'
 import { denied, isProtectedFrom } from '../assessments/rights.ts'
 import type { Reader } from '../drive/core/Entry.ts'
@@ -25,7 +23,7 @@ import { findLessonEntry, INVALID_LESSON, mayEditLesson, mayReadLesson, requireL
 import { appendCopy, saveCard, saveLesson, toPropertiesMessage } from './saveLesson.ts'
 import { SAVED_CARD, SAVED_LESSON, SAVED_PROPERTIES } from './shapes.ts'
 import { storeLesson } from './storeLesson.ts'
-import { cardToWire, lessonToWire, withoutNotes } from './toWire.ts'
+import { cardToSend, describeLesson, lessonToSend, withoutNotes } from './toWire.ts'
 
 const MEGABYTE = 1024 * 1024
 /** Pages send whole only the new lessons of students, which are empty. Storing much at once keeps others waiting. */
@@ -46,7 +44,7 @@ export const lessons = resource({
       const entry = entries.find((one) => one && mayReadLesson(call, { ...one, deleted: false }))
       if (!entry) throw refusal(403, INVALID_LESSON)
       if (entry.deleted) return { id: entry.objectId, name: entry.name, deleted: true, cards: [] }
-      return { ...lessonToWire(call, entry), ...(isLeftToSessions(call, entry) && { isLastShowing: true }) }
+      return { ...lessonToSend(call, entry), ...(isLeftToSessions(call, entry) && { isLastShowing: true }) }
     },
   },
   'POST /lesson/saveLesson': {
@@ -54,27 +52,29 @@ export const lessons = resource({
     limit: 32 * MEGABYTE,
     studentLimit: STUDENT_LIMIT,
     body: SAVED_LESSON,
-    answer: (call) => {
+    answer: async (call) => {
       const { id: lessonId, driveDirectory: folder, temporary } = call.body
       const sent = call.body as NewLesson
-      const saved = cleanAhead(richTextsOf(sent.cards), () => {
+      const storeCleaned = await cleanAhead(richTextsOf(sent.cards))
+      const store = () => {
         if (findLessonEntry(call.db, lessonId, { evenDeleted: true })) {
-          saveLesson(call, requireLesson(call, lessonId, 'edit'), sent)
-          return lessonToWire(call, requireLesson(call, lessonId, 'read'))
+          const entry = requireLesson(call, lessonId, 'edit')
+          saveLesson(call, entry, sent)
+          return entry.objectId
         }
         const folderId = typeof folder === 'object' ? folder.id : folder
-        return lessonToWire(call, storeLesson(call, sent, temporary ? { outside: 'own' } : { folderId }))
-      })
-      // Others have their turn before a long answer is kept: a repeated request would find the lesson by its id.
-      return saved instanceof Promise ? saved.finally(letOthersPass) : saved
+        return storeLesson(call, sent, temporary ? { outside: 'own' } : { folderId }).objectId
+      }
+      return () => storeCleaned(store)
     },
+    show: (call, lessonId) => lessonToSend(call, requireLesson(call, lessonId, 'read')),
   },
   'POST /lesson/saveLessonProperties': {
     access: 'LESSON_ACCESS',
     body: SAVED_PROPERTIES,
     answer: (call) => {
       changeLesson(call, requireLesson(call, call.body.id, 'edit'), [toPropertiesMessage(call.body)])
-      const { cards: _, ...properties } = lessonToWire(call, requireLesson(call, call.body.id, 'read'))
+      const { cards: _, ...properties } = describeLesson(call, requireLesson(call, call.body.id, 'read'))
       return properties
     },
   },
@@ -88,7 +88,7 @@ export const lessons = resource({
     body: { id },
     answer: (call) => {
       const { id: cardId } = call.body
-      return cardToWire(findShownCard(call, cardId) ?? findPostedPollCard(call, cardId) ?? readCard(call, cardId), true)
+      return cardToSend(findShownCard(call, cardId) ?? findPostedPollCard(call, cardId) ?? readCard(call, cardId))
     },
   },
   'POST /card/findCardComponent': {
@@ -104,12 +104,16 @@ export const lessons = resource({
     limit: 8 * MEGABYTE,
     studentLimit: STUDENT_LIMIT,
     body: { lessonId: id, card: z.unknown().optional(), compressedCardData: z.array(z.string()).optional() },
-    answer: (call) => {
+    answer: async (call) => {
       const { lessonId, card, compressedCardData: pieces } = call.body
-      const entry = requireLesson(call, lessonId, 'edit')
-      const sent = readFields(SAVED_CARD, pieces ? unpack(pieces) : card) as NewCard
-      const saved = cardToWire(saveCard(call, entry, sent), true)
-      return pieces ? packText(JSON.stringify(saved)) : saved
+      requireLesson(call, lessonId, 'edit')
+      const sent = readFields(SAVED_CARD, pieces ? await unpack(pieces) : card) as NewCard
+      const storeCleaned = await cleanAhead(richTextsOf([sent]))
+      return () => storeCleaned(() => saveCard(call, requireLesson(call, lessonId, 'edit'), sent).id)
+    },
+    show: (call, cardId) => {
+      const saved = readCard(call, cardId)
+      return call.body.compressedCardData ? packAside(JSON.stringify(storeCard(saved))) : cardToSend(saved)
     },
   },
   'POST /card/copyToLesson': {
@@ -127,8 +131,9 @@ export const lessons = resource({
       const questions = body.copyAssessment ? takeCardQuestions(call, original.id, target) : undefined
       const copy = appendCopy(call, target, original)
       if (questions) db.together(() => giveCardQuestions(call, target, copy.id, questions))
-      return cardToWire(readCard(call, copy.id), true)
+      return copy.id
     },
+    show: (call, cardId) => cardToSend(readCard(call, cardId)),
   },
 })
 
@@ -139,9 +144,9 @@ function readCard(reader: Reader, cardId: string) {
   return rightsOf(reader, entry).answers ? card : withoutNotes(card)
 }
 
-function unpack(pieces: string[]): unknown {
+async function unpack(pieces: string[]): Promise<unknown> {
   try {
-    return unpackRecord(pieces)
+    return await unpackAside(pieces)
   } catch {
     throw refusal(400, 'error.invalid.request').at('compressedCardData')
   }

@@ -44,15 +44,18 @@ export function readLessonArchive<Result>(
       const questions = await readAside('assessment', LESSON_QUESTIONS)
       const storeQuestions = questions === undefined ? undefined : await readLessonQuestions(call, questions)
       const activities = await readEmbedded('activity', findActivityIds(JSON.stringify(lesson)), addressPictures)
-      const store: StoreArchivedLesson = (destination, fields) =>
-        call.db.together(() => {
-          keepFiles(call.user.id)
-          const ids = storeActivities(call, activities, destination)
-          const entry = storeLesson(call, { ...replaceActivityIds(lesson, ids), ...fields }, destination)
-          storeQuestions?.(entry, cardIds)
-          return entry
-        })
-      return cleanAhead(richTextsOf(lesson.cards), () => use(store))
+      const storeCleaned = await cleanAhead(richTextsOf(lesson.cards))
+      return use((destination, fields) =>
+        storeCleaned(() =>
+          call.db.together(() => {
+            keepFiles(call.user.id)
+            const ids = storeActivities(call, activities, destination)
+            const entry = storeLesson(call, { ...replaceActivityIds(lesson, ids), ...fields }, destination)
+            storeQuestions?.(entry, cardIds)
+            return entry
+          }),
+        ),
+      )
     },
     restore,
   )

@@ -1,7 +1,8 @@
 import { formatUserFullname } from '#foundation/users/userNames.ts'
 import type { Card, NewCard, NewLesson } from '#lesson/model/Lesson.ts'
-import { storeCard } from '#lesson/model/storedForm.ts'
+import { storeCard, storeComponent } from '#lesson/model/storedForm.ts'
 import { findUser } from '../../auth/users.ts'
+import { LongJson } from '../../http/LongJson.ts'
 import type { Entry, Reader } from '../drive/core/Entry.ts'
 import { PROPERTY_FIELDS } from '../drive/core/properties.ts'
 import { rightsOf } from '../drive/core/rightsOf.ts'
@@ -16,6 +17,29 @@ const ENTRY_FACTS = 'objectId categoryObjectId authorAndOwner protectedObject op
 
 /** A lesson as this reader gets it: its entry, its own fields and its cards in the stored form. */
 export function lessonToWire(reader: Reader, entry: Entry): NewLesson {
+  const { cards, ...properties } = describeLesson(reader, entry)
+  return { ...properties, cards: cards.map((card) => storeCard(card)) }
+}
+
+/** The same as an answer, which may have many cards. */
+export function lessonToSend(reader: Reader, entry: Entry) {
+  const { cards, ...properties } = describeLesson(reader, entry)
+  return { ...properties, cards: listToSend(cards, storeCard) }
+}
+
+/** A card as an answer, which may hold photos. */
+export function cardToSend({ components, ...card }: Card) {
+  return { ...storeCard(card), components: listToSend(components, storeComponent) }
+}
+
+function listToSend<Item>(items: readonly Item[], store: (item: Item) => unknown): LongJson {
+  return LongJson.list(function* () {
+    for (const item of items) yield JSON.stringify(store(item))
+  })
+}
+
+/** With the cards as the server works with them. */
+export function describeLesson(reader: Reader, entry: Entry) {
   const { db } = reader
   const rights = rightsOf(reader, entry)
   const wire: Record<string, unknown> = toWire(reader, entry, rights)
@@ -31,7 +55,7 @@ export function lessonToWire(reader: Reader, entry: Entry): NewLesson {
     userFullName: author && formatUserFullname(author),
     editAccess,
     collaborationAccess: editAccess,
-    cards: cards.map((card) => cardToWire(card, rights.answers)),
+    cards: rights.answers ? cards : cards.map(withoutNotes),
   }
 }
 

@@ -65,8 +65,9 @@ export const notebooks = resource({
       notebookId: line.optional(),
       loaded: z.string().optional(),
     },
-    answer: (call) => {
+    answer: async (call) => {
       const { name, sectionName, sectionId, note, notebookId, loaded } = call.body
+      const storeCleaned = await cleanAhead([sentText(note) ?? '', loaded ?? ''])
       const store = () => {
         const known = notebookId
           ? requireNotebook(call, notebookId, 'edit')
@@ -77,7 +78,7 @@ export const notebooks = resource({
         const place = { noteBookId: notebook.objectId, noteBookName: notebook.name, isNewNotebook: !known }
         return { ...withDate(call.db, noteToWire(page)), ...place, isJoined }
       }
-      return cleanAhead([sentText(note) ?? '', loaded ?? ''], () => call.db.together(store))
+      return () => storeCleaned(() => call.db.together(store))
     },
   },
   'POST /notebook/createNotebook': {
@@ -106,10 +107,10 @@ export const notebooks = resource({
   'POST /notebook/saveNote': {
     access: 'signed-in',
     body: { notebookId: id, note: SENT_NOTE },
-    answer: (call) =>
-      cleanAhead([sentText(call.body.note) ?? ''], () =>
-        change(call, (notebook) => saveNote(call, notebook, call.body.note).id),
-      ),
+    answer: async (call) => {
+      const storeCleaned = await cleanAhead([sentText(call.body.note) ?? ''])
+      return () => storeCleaned(() => change(call, (notebook) => saveNote(call, notebook, call.body.note).id))
+    },
   },
   'POST /notebook/copyNote': {
     access: 'signed-in',

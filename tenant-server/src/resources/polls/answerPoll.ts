@@ -1,14 +1,13 @@
-import { z } from 'zod'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { numberOf } from '#presenter/polls/service/PollRecord.ts'
 import { kindOf, POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
 import { LONGEST_POLL_ANSWER, POLL_REFUSALS, PRESENTER_VERSION } from '../../../contract/polls.ts'
 import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
-import { id, line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
 import type { Member, SessionCall } from '../sessions/records.ts'
 import { tell } from '../sessions/syncSession.ts'
+import type { SentAnswer } from './readSentAnswer.ts'
 import {
   findLatestResponse,
   findPoll,
@@ -18,11 +17,8 @@ import {
   type PollRow,
   weighAnswers,
 } from './records.ts'
-import { POLL_CARD, toShownCard } from './startPoll.ts'
 import { toResponse } from './toWire.ts'
 
-/** Cleaning more rich text than this would keep the server from the class. */
-const LONGEST_TEXT_ON_CARD = 100_000
 /** Bytes that one poll takes. Nobody draws as much, but a guest could fill the school's disk. */
 const MOST_OF_MEMBER = 60_000_000
 const MOST_OF_POLL = 600_000_000
@@ -33,18 +29,6 @@ const FLOODED = { from: 5000, answers: 20 }
 const MOST_DRAWN = 100_000_000
 /** Every presenting page of the board's computer passes a handset's answer on, and none has an id for it. */
 const ECHO_TIME = 1000
-
-/** Who answers and when is not read from it. */
-export const SENT_ANSWER = z.object({
-  id: id.optional(),
-  activityId: id,
-  from: line.optional(),
-  answer: z.string().optional(),
-  optionAnswers: z.array(z.object({ id: line.optional(), activityOptionId: line.optional() })).optional(),
-  jsonAnswer: POLL_CARD.optional(),
-})
-
-type SentAnswer = z.infer<typeof SENT_ANSWER>
 
 /** A learner, or the holder of a handset. */
 export type Sender = Pick<Member, 'sessionToken' | 'userToken' | 'userName' | 'studentId'>
@@ -61,16 +45,18 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
   if (poll.status === 'STOPPED') throw refusal(409, POLL_REFUSALS.stopped)
   if (poll.status === 'PAUSED') throw refusal(409, POLL_REFUSALS.paused)
 
-  const read = readAnswer(poll, sent)
-  const [answer, responseTime] = [JSON.stringify(read), now - poll.startTime]
+  const kind = POLL_KINDS[kindOf(poll)!].answer
+  const answer = kind === 'card' ? readDrawing(sent) : JSON.stringify(READERS[kind](sent, poll))
+  const responseTime = now - poll.startTime
   const last = sent.id ? undefined : findLatestResponse(db, poll.id, member)
   if (last?.answer === answer && responseTime - last.responseTime < ECHO_TIME) return last.id
   refuseFlood(db, poll.id, member)
   const row = { id: sent.id ?? generateHouseId(), pollId: poll.id, member, studentId, name, responseTime, answer }
-  const response = insertResponse(db, row)
-  const told = read.jsonAnswer
-    ? { id: row.id, activityId: poll.id, presenterVersion: PRESENTER_VERSION }
-    : toResponse(poll, response)
+  insertResponse(db, row)
+  const told =
+    kind === 'card'
+      ? { id: row.id, activityId: poll.id, presenterVersion: PRESENTER_VERSION }
+      : toResponse(poll, findResponse(db, row.id)!)
   tell(call, `${sessionToken}.presenter`, SESSION_MESSAGE_TYPES.QUESTION_RESPONSE, told)
   return row.id
 }
@@ -82,8 +68,10 @@ export function refuseFlood(db: Store, pollId: string, member: string): void {
   if (isFlood) throw refusal(409, POLL_REFUSALS.tooMany)
 }
 
-function readAnswer(poll: PollRow, sent: SentAnswer): PollAnswer {
-  return READERS[POLL_KINDS[kindOf(poll)!].answer](sent, poll)
+/** As it is stored. */
+function readDrawing({ card }: SentAnswer): string {
+  if (!card) throw refusal(400, POLL_REFUSALS.empty)
+  return `{"jsonAnswer":${card}}`
 }
 
 const READERS = {
@@ -102,11 +90,5 @@ const READERS = {
     const option = activityOptions.find((one) => one.id === (chosen?.activityOptionId || chosen?.id))
     if (!option || more.length > 0) throw refusal(400, POLL_REFUSALS.invalidAnswer)
     return { optionAnswers: [{ id: option.id, activityOptionId: option.id }] }
-  },
-  card({ jsonAnswer }: SentAnswer): PollAnswer {
-    if (!jsonAnswer) throw refusal(400, POLL_REFUSALS.empty)
-    const texts = jsonAnswer.components?.map(({ blob }) => blob?.content).join('') ?? ''
-    if (texts.length > LONGEST_TEXT_ON_CARD) throw refusal(400, POLL_REFUSALS.tooLong)
-    return { jsonAnswer: toShownCard(jsonAnswer) }
   },
 }

@@ -6,12 +6,12 @@ import type { Body, BusCall } from '../../bus/channels.ts'
 import { unpackText } from '../../codec/unpackText.ts'
 import { id, line } from '../../http/fields.ts'
 import { parseBody } from '../../http/readBody.ts'
-import { readFields } from '../../http/readFields.ts'
 import { Refusal } from '../../http/refusal.ts'
 import { isPresenter, membersOf } from '../sessions/channels.ts'
 import { addressOf, findMember, isLearner, type Member } from '../sessions/records.ts'
 import { tell } from '../sessions/syncSession.ts'
-import { answerPoll, SENT_ANSWER } from './answerPoll.ts'
+import { answerPoll } from './answerPoll.ts'
+import { readSentAnswer } from './readSentAnswer.ts'
 import { findPoll } from './records.ts'
 import { noteSilence, stopPoll } from './runningPoll.ts'
 
@@ -48,7 +48,7 @@ function hearAnswer(call: Call, data: Data): void {
   const confirm = (member: Member, receipt: ResponseReceipt) =>
     tell(call, addressOf(member), TYPES.POLL_RESPONSE_SAVED, receipt)
   try {
-    const storedId = sender && answerPoll(call, sender, readFields(SENT_ANSWER, data))
+    const storedId = sender && answerPoll(call, sender, readSentAnswer(data))
     if (learner && storedId) confirm(learner, { id: storedId })
   } catch (error) {
     if (!(error instanceof Refusal)) throw error

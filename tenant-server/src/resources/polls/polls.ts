@@ -5,21 +5,26 @@ import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { POLL_REFUSALS } from '../../../contract/polls.ts'
 import { answer } from '../../http/envelope.ts'
 import { id } from '../../http/fields.ts'
+import { LongJson } from '../../http/LongJson.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
+import { inWorker } from '../../work/inWorker.ts'
 import { teachesClass } from '../classes/rights.ts'
 import { findLessonIdOfCard } from '../lessons/records.ts'
 import { ACTIVITY_KINDS } from '../sessions/activities.ts'
 import { findRunning, findRunningOfTeacher } from '../sessions/records.ts'
-import { answerPoll, refuseFlood, SENT_ANSWER } from './answerPoll.ts'
+import { answerPoll, refuseFlood } from './answerPoll.ts'
 import { findPollsByLesson, findPollsBySession, toList } from './listPolls.ts'
+import { readAnswerBody } from './readSentAnswer.ts'
 import { addPollFile, findOpenPoll, findPoll, findResponse, readPollCard, selectPolls } from './records.ts'
 import { mayReadPoll, mayReuseQuestion, maySeeResults, requireLearner, requirePoll } from './rights.ts'
 import { findSilentUsers } from './runningPoll.ts'
 import { POLL_QUESTION, startPoll } from './startPoll.ts'
-import { listResponses, toQuestion, toResponse, withoutNames } from './toWire.ts'
+import { listOwnResponses, listResponses, toQuestion, writeResponse } from './toWire.ts'
 
 const MB = 1024 * 1024
+/** Characters. Reading a longer drawing would keep others waiting. */
+const LONGEST_READ_AT_ONCE = 200_000
 const flag = z.boolean().optional()
 
 /** Questions that a teacher puts to a running session, and the students' answers. */
@@ -48,19 +53,19 @@ export const polls = resource({
       const { sessionToken, userToken } = requireLearner(call)
       const poll = findPoll(call, call.body.id)
       if (poll?.sessionToken !== sessionToken) throw refusal(403, MESSAGE_KEYS.accessDenied)
-      const responses = listResponses(call.db, poll, true, userToken).map(({ id, answer }) => ({ id, answer }))
+      const responses = listOwnResponses(call.db, poll, userToken)
       return { ...toQuestion(poll), card: readPollCard(call.db, poll.id), responses }
     },
   },
   'POST /poll/sendPollResponse': {
     access: 'public',
-    body: { pollQuestionResponse: SENT_ANSWER },
-    answer: (call) => {
+    answer: async (call) => {
       const learner = requireLearner(call)
-      const sent = call.body.pollQuestionResponse
+      const isLong = call.text.length > LONGEST_READ_AT_ONCE
+      const sent = isLong ? await inWorker('readAnswerBody', call.text) : readAnswerBody(call.text)
       // Another tab of the same browser has joined since, and its cookie would make this answer somebody else's.
       if (sent.from && sent.from !== learner.userToken) throw refusal(403, MESSAGE_KEYS.accessDenied)
-      return { id: answerPoll(call, learner, sent) }
+      return () => ({ id: answerPoll(call, learner, sent) })
     },
   },
   /** A photo for an answer to the running poll, whichever lesson the page names. */
@@ -93,12 +98,12 @@ export const polls = resource({
       const isResultOpen = poll && !isTeacher && maySeeResults(call, poll)
       if (!poll || !(isTeacher || isResultOpen || mayReuseQuestion(call, poll)))
         throw refusal(403, MESSAGE_KEYS.accessDenied)
-      const responses = listResponses(db, poll, body.latestResponsesOnly)
+      const responses = listResponses(db, poll, { latestOnly: body.latestResponsesOnly, nameless: !isTeacher })
       const card = readPollCard(db, poll.id)
       const question = { ...toQuestion(poll), card }
       if (isTeacher) return { ...question, responses, silentUsers: findSilentUsers(call, poll) }
       const opened = { ...question, sessionToken: undefined, responses: [], silentUsers: [] }
-      if (isResultOpen) return { ...opened, responses: withoutNames(responses) }
+      if (isResultOpen) return { ...opened, responses }
       // A question may itself have been made of a student's answer.
       const isOfLesson = card.id && findLessonIdOfCard(db, card.id) === poll.lessonId
       return { ...opened, card: isOfLesson ? card : { styles: card.styles } }
@@ -107,14 +112,16 @@ export const polls = resource({
   'POST /poll/getPollResponses': {
     access: 'staff',
     body: { pollId: id, latestResponsesOnly: flag },
-    answer: (call) => listResponses(call.db, requirePoll(call, call.body.pollId), call.body.latestResponsesOnly),
+    answer: (call) =>
+      listResponses(call.db, requirePoll(call, call.body.pollId), { latestOnly: call.body.latestResponsesOnly }),
   },
   'POST /poll/findPollResponse': {
     access: 'staff',
     body: { id },
     answer: (call) => {
       const response = findResponse(call.db, call.body.id)
-      return toResponse(requirePoll(call, response?.pollId), response!)
+      const poll = requirePoll(call, response?.pollId)
+      return new LongJson(() => [writeResponse(poll, response!)])
     },
   },
   'POST /poll/findPollsByLesson': {

@@ -101,10 +101,11 @@ export function findResponse(db: Store, id: string): ResponseRow | undefined {
   return db.one(`${RESPONSES} WHERE id = ?`, id)
 }
 
-/** The earliest first, of one member or of all. */
-export function findResponses(db: Store, pollId: string, member?: string): ResponseRow[] {
-  const where = 'WHERE poll_id = ? AND member = coalesce(?, member)'
-  return db.all(`${RESPONSES} ${where} ORDER BY response_time`, pollId, member ?? null)
+/** Who has answered when, the earliest first, of one member or of all. The answers may be drawings: read them one by one. */
+export function listAnswered(db: Store, pollId: string, member?: string): Pick<ResponseRow, 'id' | 'member'>[] {
+  const sql = `SELECT id, member FROM poll_response WHERE poll_id = ? AND member = coalesce(?, member)
+    ORDER BY response_time`
+  return db.all(sql, pollId, member ?? null)
 }
 
 export function findLatestResponse(db: Store, pollId: string, member: string): ResponseRow | undefined {
@@ -117,14 +118,13 @@ export function findResponders(db: Store, pollId: string): Set<string> {
 }
 
 /** An answer comes after all that are stored, also within one millisecond and when the clock was put back. */
-export function insertResponse(db: Store, response: ResponseRow): ResponseRow {
+export function insertResponse(db: Store, response: ResponseRow): void {
   const { id, pollId, member, studentId, name, responseTime, answer } = response
   db.run(
     `INSERT INTO poll_response (id, poll_id, member, student_id, name, answer, response_time)
      SELECT ?, ?, ?, ?, ?, ?, max(?, coalesce(max(response_time) + 1, 0)) FROM poll_response WHERE poll_id = ?`,
     ...[id, pollId, member, studentId, name, answer, responseTime, pollId],
   )
-  return findResponse(db, id)!
 }
 
 export function addPollFile(db: Store, pollId: string, fileId: string, member: string | null = null): void {

@@ -1,5 +1,4 @@
 import { z } from 'zod'
-import type { NewCard } from '#lesson/model/Lesson.ts'
 import { kindOf } from '#presenter/polls/service/pollKinds.ts'
 import { POLL_REFUSALS, PRESENTER_VERSION } from '../../../contract/polls.ts'
 import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
@@ -10,17 +9,13 @@ import { mayUseFile } from '../drive/core/files.ts'
 import { announceDelivery } from '../feed/announceDelivery.ts'
 import { titleOfPoll } from '../feed/postedPolls.ts'
 import { findFileIds } from '../files/findFileIds.ts'
-import { cleanCard } from '../lessons/cleanTexts.ts'
-import { SAVED_CARD } from '../lessons/shapes.ts'
 import { beginActivity } from '../sessions/activities.ts'
 import type { SessionCall } from '../sessions/records.ts'
 import { requirePresented } from '../sessions/rights.ts'
 import { showActivities } from '../sessions/shownToLearners.ts'
 import { setPaused, tell } from '../sessions/syncSession.ts'
 import { addPollActivity, addPollFile, insertPoll } from './records.ts'
-
-/** The wheel's cards are of a type that no lesson has. */
-export const POLL_CARD = SAVED_CARD.extend({ type: line.optional(), tracks: z.unknown().optional() })
+import { POLL_CARD, toShownCard } from './shownCard.ts'
 
 export const POLL_QUESTION = z.object({
   sessionToken: line,
@@ -61,9 +56,4 @@ export function startPoll(call: Actor & SessionCall, question: z.infer<typeof PO
   })
   tell(call, sessionToken, SESSION_MESSAGE_TYPES.QUESTION_START, { id: pollId, presenterVersion: PRESENTER_VERSION })
   return pollId
-}
-
-/** Cleaned, and without the teacher's notes and a student card. */
-export function toShownCard({ notes: _, tracks: __, ...card }: Partial<z.infer<typeof POLL_CARD>> = {}): NewCard {
-  return cleanCard(card as NewCard)
 }

@@ -1,8 +1,9 @@
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
-import { kindOf } from '#presenter/polls/service/pollKinds.ts'
+import { kindOf, POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
 import { PRESENTER_VERSION } from '../../../contract/polls.ts'
+import { LongJson } from '../../http/LongJson.ts'
 import type { Store } from '../../store/Store.ts'
-import { findResponses, type PollAnswer, type PollRow, type ResponseRow } from './records.ts'
+import { findResponse, listAnswered, type PollAnswer, type PollRow, type ResponseRow } from './records.ts'
 
 const { POLL } = CONSTANTS.QUESTION_SET_MODE
 
@@ -20,29 +21,55 @@ export function toQuestion(poll: PollRow) {
   }
 }
 
-export function toResponse({ startTime }: PollRow, response: ResponseRow) {
-  const { id, pollId, member, studentId, name, responseTime } = response
+export function toResponse(poll: PollRow, response: ResponseRow) {
   const answer: PollAnswer = JSON.parse(response.answer)
+  return { ...describeResponse(poll, response), ...answer }
+}
+
+function describeResponse({ startTime }: PollRow, response: Omit<ResponseRow, 'answer'>) {
+  const { id, pollId, member, studentId, name, responseTime } = response
   return {
     ...{ id, activityId: pollId, questionSetMode: POLL, startTime, responseTime },
     ...{ from: member, userIdentifier: member, userName: name, studentId: studentId ?? undefined },
-    ...answer,
   }
 }
 
-/** Every word of a word seed is a student's latest. */
-export function listResponses(db: Store, poll: PollRow, latestOnly = false, member?: string) {
-  const all = findResponses(db, poll.id, member)
-  const latest = new Map(all.map((response) => [response.member, response]))
-  const keepsAll = !latestOnly || kindOf(poll) === 'word-seed'
-  return all.filter((one) => keepsAll || latest.get(one.member) === one).map((one) => toResponse(poll, one))
+interface Choice {
+  latestOnly?: boolean
+  /** Answers of the same student still belong together, but nothing tells who that is. */
+  nameless?: boolean
 }
 
-/** Answers of the same student still belong together, but nothing tells who that is. */
-export function withoutNames(responses: ReturnType<typeof toResponse>[]) {
-  const members = [...new Set(responses.map(({ from }) => from))]
-  return responses.map((response) => {
-    const from = String(members.indexOf(response.from) + 1)
-    return { ...response, from, userIdentifier: from, userName: '', studentId: undefined }
+/** The responses to a poll. Among them may be drawings, which are long. */
+export function listResponses(db: Store, poll: PollRow, { latestOnly, nameless }: Choice = {}): LongJson {
+  const chosen = chooseResponses(db, poll, latestOnly)
+  const members = new Map([...new Set(chosen.map(({ member }) => member))].map((member, index) => [member, index + 1]))
+  return LongJson.list(function* () {
+    for (const { id } of chosen) {
+      const response = findResponse(db, id)
+      if (!response) continue
+      const member = String(members.get(response.member))
+      yield writeResponse(poll, nameless ? { ...response, member, name: '', studentId: null } : response)
+    }
   })
+}
+
+/** As JSON. The answer is stored as such. */
+export function writeResponse(poll: PollRow, response: ResponseRow): string {
+  return `${JSON.stringify(describeResponse(poll, response)).slice(0, -1)},${response.answer.slice(1)}`
+}
+
+/** What a learner has answered last, without a drawing. */
+export function listOwnResponses(db: Store, poll: PollRow, member: string): { id: string; answer?: string }[] {
+  const own = chooseResponses(db, poll, true, member)
+  if (POLL_KINDS[kindOf(poll)!].answer === 'card') return own.map(({ id }) => ({ id }))
+  return own.map(({ id }) => ({ id, answer: JSON.parse(findResponse(db, id)!.answer).answer }))
+}
+
+/** Every word of a word seed is a student's latest. */
+function chooseResponses(db: Store, poll: PollRow, latestOnly = false, member?: string) {
+  const all = listAnswered(db, poll.id, member)
+  const latest = new Map(all.map((response) => [response.member, response]))
+  const keepsAll = !latestOnly || kindOf(poll) === 'word-seed'
+  return all.filter((one) => keepsAll || latest.get(one.member) === one)
 }

@@ -1,4 +1,5 @@
 import type { Body, BusCall } from '../../bus/channels.ts'
+import { areHeavy } from '../../codec/aside.ts'
 import { unpackRecord } from '../../codec/unpackText.ts'
 import type { Store } from '../../store/Store.ts'
 import { inWorker } from '../../work/inWorker.ts'
@@ -6,8 +7,6 @@ import { Turns } from '../../work/Turns.ts'
 import { findAddresses, type Member } from './records.ts'
 import { showToLearners } from './shownToLearners.ts'
 
-/** Packed cards of more characters, such as those that hold a photo, would keep the server from the class. */
-const LARGEST_UNPACKED_AT_ONCE = 250_000
 /** Stands for such a card until it is unpacked. */
 const NOT_YET = '{}'
 
@@ -20,7 +19,7 @@ export function keepCard({ db, now, who, params }: BusCall<'session'>, part: str
   const open = (card: object) => showToLearners({ db, now, user: who.user ?? null }, { sessionToken, address }, card)
   const isPacked = Array.isArray(body.data) && !body.uncompressed
   const pieces = isPacked ? JSON.stringify(body.data) : null
-  const isHeavy = pieces !== null && pieces.length > LARGEST_UNPACKED_AT_ONCE
+  const isHeavy = isPacked && areHeavy(body.data)
   const card = isHeavy ? undefined : isPacked ? unpackRecord(body.data) : body.data
   db.run(
     'INSERT OR REPLACE INTO class_session_card (session_token, address, message_id, card, pieces) VALUES (?, ?, ?, ?, ?)',

@@ -1,0 +1,39 @@
+import { z } from 'zod'
+import { POLL_REFUSALS } from '../../../contract/polls.ts'
+import { id, line } from '../../http/fields.ts'
+import { parseBody } from '../../http/readBody.ts'
+import { readFields } from '../../http/readFields.ts'
+import { refusal } from '../../http/refusal.ts'
+import { POLL_CARD, toShownCard } from './shownCard.ts'
+
+/** Cleaning more rich text than this would keep the server from the class. */
+const LONGEST_TEXT_ON_CARD = 100_000
+
+/** Who answers and when is not read from it. */
+const SENT_ANSWER = z.object({
+  id: id.optional(),
+  activityId: id,
+  from: line.optional(),
+  answer: z.string().optional(),
+  optionAnswers: z.array(z.object({ id: line.optional(), activityOptionId: line.optional() })).optional(),
+  jsonAnswer: POLL_CARD.optional(),
+})
+
+/** An answer as it came. */
+export type SentAnswer = Omit<z.infer<typeof SENT_ANSWER>, 'jsonAnswer'> & {
+  /** A drawing, cleaned and as JSON already: it is only stored and passed on. */
+  card?: string
+}
+
+export function readSentAnswer(source: unknown): SentAnswer {
+  const { jsonAnswer, ...sent } = readFields(SENT_ANSWER, source)
+  const texts = jsonAnswer?.components?.map(({ blob }) => blob?.content).join('') ?? ''
+  if (texts.length > LONGEST_TEXT_ON_CARD) throw refusal(400, POLL_REFUSALS.tooLong)
+  return { ...sent, card: jsonAnswer && JSON.stringify(toShownCard(jsonAnswer)) }
+}
+
+/** The same for the body of a request. */
+export function readAnswerBody(text: string): SentAnswer {
+  const body = readFields({ pollQuestionResponse: z.unknown() }, parseBody(text))
+  return readSentAnswer(body.pollQuestionResponse)
+}
