@@ -1,10 +1,11 @@
-import { randomUUID } from 'node:crypto'
+import { randomBytes, randomUUID } from 'node:crypto'
 import { once } from 'node:events'
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Worker } from 'node:worker_threads'
 import { REQUEST_HEADERS } from '#tenant-server/contract/paths.ts'
+import { packText } from '#tenant-server/src/codec/packText.ts'
 import { addEntry } from '#tenant-server/src/resources/drive/core/addEntry.ts'
 import { actorFor } from '#tenant-server/src/resources/drive/testDrive.ts'
 import { seedDemoSchool } from '#tenant-server/src/seed/demoSchool.ts'
@@ -32,11 +33,13 @@ try {
   const content = '<p style="text-align: center"><b>Rain</b> falls.</p>'.repeat(40)
   const components = Array.from({ length: 20 }, () => ({ type: 'text', blob: { content } }))
   const cards = Array.from({ length: 40 }, () => ({ type: 'TEACHER', components }))
+  const photos = packText(JSON.stringify({ type: 'TEACHER', components: Array.from({ length: 4 }, describePhoto) }))
   const works: Record<string, () => Promise<unknown>> = {
     'nothing else': () => new Promise((resolve) => setTimeout(resolve, 1000)),
     'a search through 40 MB of descriptions': () => busy('/drive/list', { searchString, filter: { allDrive: true } }),
     'a copy of 2,000 entries': () => busy('/drive/copy', { idList: [folderId] }),
     'a new lesson with 1.7 MB of text': () => busy('/lesson/saveLesson', { cards }),
+    'a card with 4 MB of photos': () => addCard(photos),
     'a student’s text of 4,000 paragraphs, written anew at two devices': writeTwice,
     '200 wrong passwords': () =>
       Promise.all(
@@ -83,9 +86,24 @@ async function writeTwice(): Promise<void> {
     const note = { id, name: 'Weather', components: [{ blob: { content: write(word) } }] }
     const notebook = { name: 'Science', sectionName: 'Notes', note, loaded: write('rain') }
     const answer = await post('/notebook/quickCreateNotebook', notebook, cookies[2])
-    if (!answer.ok) throw new Error(await answer.text())
-    id ??= ((await answer.json()) as { data: { id: string } }).data.id
+    const { id: noteId } = await dataOf<{ id: string }>(answer)
+    id ??= noteId
   }
+}
+
+async function addCard(compressedCardData: string[]): Promise<void> {
+  const { id: lessonId } = await dataOf<{ id: string }>(await post('/lesson/saveLesson', {}, cookies[0]))
+  await dataOf(await post('/card/saveOrUpdate', { lessonId, compressedCardData }, cookies[0]))
+}
+
+function describePhoto() {
+  const url = `data:image/jpeg;base64,${randomBytes(750_000).toString('base64')}`
+  return { type: 'image', blob: { url } }
+}
+
+async function dataOf<Data>(answer: Response): Promise<Data> {
+  if (!answer.ok) throw new Error(await answer.text())
+  return ((await answer.json()) as { data: Data }).data
 }
 
 async function signIn(userId: string): Promise<string> {

@@ -43,18 +43,18 @@ export class LongJson {
   }
 
   /** The JSON of the answer in which it stands. */
-  async *write(answer: Envelope): AsyncGenerator<string> {
+  async *write(answer: Envelope): AsyncGenerator<Buffer> {
     const [before = '', after = ''] = JSON.stringify(answer).split(`"${this.mark}"`)
     let text = before
     let since = performance.now()
     for (const piece of this.read()) {
       text += piece
       if (text.length < SLICE.length && performance.now() - since < SLICE.time) continue
-      yield text
+      yield Buffer.from(text)
       text = ''
       await letOthersPass()
       since = performance.now()
     }
-    yield text + after
+    yield Buffer.from(text + after)
   }
 }

@@ -5,16 +5,21 @@ import { refusal } from './refusal.ts'
 /** The text of a request's body; refuses one that is longer than `limit` bytes. */
 export function readBody(request: IncomingMessage, limit: number): Promise<string> {
   return new Promise((resolve, reject) => {
-    const pieces: Buffer[] = []
+    // Its room is there from the start, since joining the pieces of a long one at its end would hold others up.
+    let body = Buffer.allocUnsafe(Math.min(Number(request.headers['content-length'] ?? 0), limit))
     let size = 0
     request.on('data', (piece: Buffer) => {
-      size += piece.length
+      const end = size + piece.length
       // The rest still has to arrive, so that the connection is free for the answer, but it isn't kept.
-      if (size <= limit) pieces.push(piece)
+      if (end <= limit) {
+        if (end > body.length) body = Buffer.concat([body], 2 * end)
+        piece.copy(body, size)
+      }
+      size = end
     })
     request.on('end', () => {
       if (size > limit) reject(refusal(400, 'error.request.too.large'))
-      else resolve(Buffer.concat(pieces).toString('utf8'))
+      else resolve(body.toString('utf8', 0, size))
     })
     request.on('error', reject)
   })

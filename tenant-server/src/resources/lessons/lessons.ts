@@ -22,7 +22,7 @@ import { findCardIdOfComponent, findLessonIdOfCard, readLesson } from './records
 import { findLessonEntry, INVALID_LESSON, mayEditLesson, mayReadLesson, requireLesson } from './rights.ts'
 import { appendCopy, saveCard, saveLesson, toPropertiesMessage } from './saveLesson.ts'
 import { SAVED_CARD, SAVED_LESSON, SAVED_PROPERTIES } from './shapes.ts'
-import { storeLesson } from './storeLesson.ts'
+import { readCardsAhead, storeLesson } from './storeLesson.ts'
 import { cardToSend, describeLesson, lessonToSend, withoutNotes } from './toWire.ts'
 
 const MEGABYTE = 1024 * 1024
@@ -56,6 +56,7 @@ export const lessons = resource({
       const { id: lessonId, driveDirectory: folder, temporary } = call.body
       const sent = call.body as NewLesson
       const storeCleaned = await cleanAhead(richTextsOf(sent.cards))
+      if (sent.cards) await readCardsAhead(sent, storeCleaned)
       const store = () => {
         if (findLessonEntry(call.db, lessonId, { evenDeleted: true })) {
           const entry = requireLesson(call, lessonId, 'edit')

@@ -18,6 +18,21 @@ interface Named {
   activityIds: Set<string>
 }
 
+/** A record as its row holds it, with what it names. */
+interface Written {
+  text: string
+  fileIds: string[]
+  activityIds: string[]
+}
+
+/** Contents of components that are about to be stored. */
+const writtenAhead = new WeakMap<Component, Written>()
+
+/** Of many components before the transaction that stores them, so that this is short. */
+export function writeAhead(components: readonly Component[]): void {
+  for (const component of components) writtenAhead.set(component, write(contentOf(component)))
+}
+
 /** The lessons last used stay in memory, so that an edit costs the same however long its lesson is. */
 const KEPT = 40
 const kept = new WeakMap<Store, Map<string, StoredLesson>>()
@@ -55,10 +70,9 @@ export function readCoverCard(db: Store, lessonId: string): NewCard | undefined 
 export function writeLesson(db: Store, before: StoredLesson | undefined, after: StoredLesson): Named {
   const { id, revision, cards, theme, ...own } = after
   const named: Named = { fileIds: new Set(), activityIds: new Set() }
-  const toText = (record: object) => {
-    const text = JSON.stringify(record)
-    for (const fileId of findFileIds(text)) named.fileIds.add(fileId)
-    for (const activityId of findActivityIds(text)) named.activityIds.add(activityId)
+  const toText = (record: object, { text, fileIds, activityIds } = write(record)) => {
+    for (const fileId of fileIds) named.fileIds.add(fileId)
+    for (const activityId of activityIds) named.activityIds.add(activityId)
     return text
   }
   // A theme that isn't one of the school's, as a lesson from a file may have, stays with its lesson.
@@ -156,7 +170,7 @@ function writeCards(
   lessonId: string,
   before: Card[],
   after: Card[],
-  toText: (record: object) => string,
+  toText: (record: object, written?: Written) => string,
 ): void {
   const twins = byId(before)
   const wanted = byId(after)
@@ -188,15 +202,25 @@ function writeCards(
     const old = byId(twin?.components ?? [])
     card.components.forEach((component, position) => {
       if (twin?.components[position] === component) return
-      const { id, type, ...content } = component
+      const { id, type } = component
       if (old.get(id) === component) db.run('UPDATE component SET position = ? WHERE id = ?', position, id)
       else {
-        const row = [position, getStoredType(type), toText(content)]
+        const row = [position, getStoredType(type), toText(contentOf(component), writtenAhead.get(component))]
+        writtenAhead.delete(component)
         if (old.has(id)) db.run('UPDATE component SET position = ?, type = ?, content = ? WHERE id = ?', ...row, id)
         else claim(db.run('INSERT OR IGNORE INTO component VALUES (?, ?, ?, ?, ?)', id, card.id, ...row))
       }
     })
   }
+}
+
+function write(record: object): Written {
+  const text = JSON.stringify(record)
+  return { text, fileIds: findFileIds(text), activityIds: findActivityIds(text) }
+}
+
+function contentOf({ id: _, type: __, ...content }: Component): object {
+  return content
 }
 
 /** A card's segment follows from its place. */

@@ -2,10 +2,11 @@ import { CARD_TYPE } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { isSegmentCard } from '#lesson/model/cardKinds.ts'
 import { cloneCard } from '#lesson/model/cloneCard.ts'
 import { getAllCards } from '#lesson/model/findCardById.ts'
-import type { Card, Lesson, LessonTheme, NewLesson } from '#lesson/model/Lesson.ts'
+import type { Card, Lesson, LessonTheme, NewCard, NewLesson } from '#lesson/model/Lesson.ts'
 import { openLesson } from '#lesson/model/openLesson.ts'
-import { storeCard, withoutPageKeys } from '#lesson/model/storedForm.ts'
+import { openCard, storeCard, withoutPageKeys } from '#lesson/model/storedForm.ts'
 import type { Store } from '../../store/Store.ts'
+import { letOthersPass } from '../../work/letOthersPass.ts'
 import { addEntry } from '../drive/core/addEntry.ts'
 import type { Destination } from '../drive/core/destination.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
@@ -17,9 +18,11 @@ import { mayReadTheme } from '../themes/rights.ts'
 import { cleanCard } from './cleanTexts.ts'
 import { FIRST_TITLES } from './firstTitles.ts'
 import { splitProperties } from './properties.ts'
-import { readLesson, readLessonTheme, writeLesson } from './records.ts'
+import { readLesson, readLessonTheme, writeAhead, writeLesson } from './records.ts'
 import { withoutNotes } from './toWire.ts'
 
+/** Milliseconds after which others have their turn. */
+const SLICE = 10
 const UNTITLED = 'Untitled Lesson'
 
 /** Stores a new lesson with its entry in the drive. Whatever has no id gets one; an id that is in use is refused. */
@@ -52,10 +55,42 @@ export function storeLessonContent(actor: Actor, entry: Entry, sent: NewLesson, 
 
 /** The cards that a page has sent, complete and cleaned. */
 export function readCards(sent: NewLesson, titles = FIRST_TITLES): Card[] {
+  return readAhead.get(sent) ?? openLesson({ cards: listCards(sent, titles).map(readCard) }).cards
+}
+
+const readAhead = new WeakMap<NewLesson, Card[]>()
+
+/** Makes the cards ready before the transaction that stores them, while others have their turn. */
+export async function readCardsAhead(sent: NewLesson, withCleaned: (read: () => void) => void): Promise<void> {
+  const waiting = listCards(sent, FIRST_TITLES).reverse()
+  const cards: Card[] = []
+  const readSome = () => {
+    const end = performance.now() + SLICE
+    while (waiting.length > 0 && performance.now() < end) cards.push(openCard(readCard(waiting.pop()!)))
+  }
+  while (waiting.length > 0) {
+    withCleaned(readSome)
+    if (waiting.length > 0) await letOthersPass()
+  }
+  const lesson = openLesson({ cards })
+  let since = performance.now()
+  for (const { components } of getAllCards(lesson)) {
+    writeAhead(components)
+    if (performance.now() - since < SLICE) continue
+    await letOthersPass()
+    since = performance.now()
+  }
+  readAhead.set(sent, lesson.cards)
+}
+
+/** A new lesson begins with a segment. */
+function listCards(sent: NewLesson, titles: typeof FIRST_TITLES): NewCard[] {
   const cards = sent.cards?.length ? sent.cards : [{ type: CARD_TYPE.TEACHER, visible: true, autoSend: true }]
   const first = isSegmentCard(cards[0]) ? [] : [{ type: CARD_TYPE.SEGMENT, name: titles.section, visible: true }]
-  return openLesson({ cards: [...first, ...cards].map((card) => cleanCard(storeCard(card))) }).cards
+  return [...first, ...cards]
 }
+
+const readCard = (card: NewCard) => cleanCard(storeCard(card))
 
 export function findUsableTheme(actor: Actor, id: string): LessonTheme | undefined {
   const row = findThemeRow(actor.db, id)

@@ -46,7 +46,7 @@ export function addNotebook(actor: Actor, start: Omit<NewEntry, 'objectType'>, s
  * Stores one section or page, and touches no other. A known one keeps its place and its further components; any other,
  * also one that was deleted meanwhile, goes to the end of its section, or of the last.
  */
-export function saveNote(actor: Actor, notebook: Entry, sent: SentNote): Note {
+export function saveNote(actor: Actor, notebook: Entry, sent: SentNote, clean = cleanRichText): Note {
   const { db, newId } = actor
   const notes = listNotes(db, notebook)
   const sections = childrenOf(notes, null)
@@ -57,7 +57,7 @@ export function saveNote(actor: Actor, notebook: Entry, sent: SentNote): Note {
   const before = notes.find(({ id }) => id === sent.id) ?? { id: newId(), sectionId, position, components: [] }
   const [first = { id: newId(), type: 'TEXT', blob: { content: '' } }, ...further] = before.components
   const written = sentText(sent)
-  const content = written === undefined ? first.blob.content : cleanRichText(written)
+  const content = written === undefined ? first.blob.content : clean(written)
   const components = before.sectionId ? [{ ...first, blob: { content } }, ...further] : []
   const note = { ...before, name: sent.name, components }
   db.together(() => {

@@ -18,7 +18,8 @@ export function writeInLesson(actor: Actor, notebook: Entry, sent: SentNote, loa
   const components = [{ blob: { content: joined } }]
   const name = own ? sent.name : (known?.name ?? sent.name)
   const kept = { id: known?.id, name, type: 'NOTE', lastUpdatedOn: undefined, components } as const
-  const page = saveNote(actor, notebook, { ...sent, ...kept })
+  // What was joined is clean already.
+  const page = saveNote(actor, notebook, { ...sent, ...kept }, (joined) => joined)
   return { page, isJoined: joined !== cleanRichText(text) }
 }
 
