@@ -266,8 +266,11 @@ export class Bus {
 
   private callOf(client: Client, params: BusCall['params'] = {}): BusCall {
     const { db, now, sessionIdle } = this.options
-    const answer = (address: string, body: Body) => this.deliver([client], { address, body })
-    return { db, now: now(), sessionIdle, bus: this, who: client.who, heard: [...client.heard], params, answer }
+    return {
+      ...{ db, now: now(), sessionIdle, bus: this, who: client.who, heard: [...client.heard], params },
+      answer: (address, body) => this.deliver([client], { address, body }),
+      isCut: () => client.isCut === true,
+    }
   }
 
   /** Whoever was turned down isn't told. Addresses hold tokens, so the log names only the kind of channel. */

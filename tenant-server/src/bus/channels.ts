@@ -26,6 +26,8 @@ export interface BusCall<Param extends string = string> {
   params: Record<Param, string>
   /** Tells this connection alone something, as if at that address. */
   answer: (address: string, body: Body) => void
+  /** Whether its sender has been signed out since. What is still to be done for it then isn't done. */
+  isCut: () => boolean
 }
 
 // biome-ignore lint/suspicious/noExplicitAny: features agree on the bodies among themselves

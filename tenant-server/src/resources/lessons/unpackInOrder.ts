@@ -20,7 +20,8 @@ export function unpackInOrder(call: BusCall, { data, uncompressed }: Body, take:
   const takeInTurn = async () => {
     // It has told its own faults.
     await before?.catch(() => {})
-    take(isPacked ? await unpackAside(data).catch(() => undefined) : data)
+    const read = isPacked && !call.isCut() ? await unpackAside(data).catch(() => undefined) : data
+    if (!call.isCut()) take(read)
   }
   const turn = takeInTurn().finally(() => {
     waiting -= size
