@@ -11,6 +11,8 @@ import { PresenterConfirmations } from './PresenterConfirmations.tsx'
 /** Asks the teacher what is to become of a running activity and of a changed temporary lesson, and does it. */
 export async function mayLeave(presentation: Presentation): Promise<boolean> {
   const { manager } = presentation
+  // A session that is only being opened would name the lesson after the teacher has gone, and so go on presenting it.
+  await manager?.ready
   if (presentation.isBesideBoard) return true
   try {
     if (!(await settleActivity(presentation)) || !(await settleLesson(presentation))) return false

@@ -1,0 +1,18 @@
+// @vitest-environment happy-dom
+import { expect, onTestFinished, test } from 'vitest'
+import type { Presentation } from './Presentation.ts'
+
+test('a teacher who leaves while the session is still being opened presents nothing any more', async () => {
+  const { client, server } = await (await import('../session/testSession.ts')).openSessionPage('teacher')
+  const { PresenterSessionManager } = await import('../session/manager/PresenterSessionManager.ts')
+  const { mayLeave } = await import('./mayLeave.tsx')
+  await client.post('lesson/saveLesson', { id: 'lesson', name: 'Angles', cards: [{ id: 'card', components: [] }] })
+  const manager = new PresenterSessionManager({ sessionType: 'adhoc', lesson: { id: 'lesson' } })
+  onTestFinished(() => manager.destroy())
+  expect(manager.status).toBe('opening')
+
+  expect(await mayLeave({ manager, lesson: {} } as Presentation)).toBe(true)
+  manager.destroy()
+  await manager.ready
+  expect(server.db.all('SELECT lesson_id AS lessonId FROM class_session')).toEqual([{ lessonId: null }])
+})
