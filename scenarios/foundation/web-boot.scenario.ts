@@ -73,6 +73,7 @@ scenario('an escaped address loads at most twice', async ({ visit, school }) => 
     page.on('load', () => count++)
     await page.goto(`${school.url}/orvanta/${hash}`)
     await page.locator('.ov-masthead').waitFor()
+    await expect.poll(() => count, { message: hash }).toBe(loads)
     await page.waitForTimeout(500)
     expect([hash, count]).toEqual([hash, loads])
   }

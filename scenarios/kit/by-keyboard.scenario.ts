@@ -38,7 +38,7 @@ scenario('a text on a card is reached, changed and moved without a pointer', asy
   await page.keyboard.press('Shift+ArrowRight')
   await untilSaved(page)
   await expect.poll(async () => (await stored()).blob.content).toContain('Whales sing')
-  expect((await stored()).styles.left).toBe(80)
+  await expect.poll(async () => (await stored()).styles.left).toBe(80)
 })
 
 scenario('whoever opens a panel by keyboard is in it, and back at its button afterwards', async ({ visit, school }) => {

@@ -210,6 +210,7 @@ story('a list asks for its next page near the end, and drops a late reply', asyn
   const searches = section.locator('[data-sample="late"]')
   await searches.getByRole('button', { name: 'Search slowly' }).click()
   await searches.getByRole('button', { name: 'Search fast' }).click()
+  await searches.getByText('The newest reply').waitFor()
   await page.waitForTimeout(600)
   expect(await searches.getByRole('listitem').allTextContents()).toEqual(['The newest reply'])
 })

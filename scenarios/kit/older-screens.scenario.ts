@@ -120,6 +120,7 @@ story('a search shows its own results, and a changed record draws one row of 200
   await section.getByText('Renamed', { exact: true }).waitFor()
   expect(await callsOf(section)).toEqual(['rows drawn again(1)'])
   await section.getByRole('button', { name: 'Search quickly' }).click()
+  await expect.poll(() => section.getByRole('option').count()).toBe(111)
   await page.waitForTimeout(400)
   expect(await section.getByRole('option').count()).toBe(111)
 })

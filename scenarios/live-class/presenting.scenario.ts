@@ -101,7 +101,7 @@ story(
     const opener = panelOf(board).getByRole('button', { name: 'Send' })
     await opener.click()
     await board.getByRole('button', { name: 'All Students' }).press('Escape')
-    expect(await opener.evaluate((button) => button === document.activeElement)).toBe(true)
+    await expect.poll(() => opener.evaluate((button) => button === document.activeElement)).toBe(true)
     await send(board, 1, ['Groups', 'Blue table'])
     for (const phone of [amara, elias])
       await expect.poll(() => pictureWidths(phone), { timeout: 20_000 }).toEqual([400])

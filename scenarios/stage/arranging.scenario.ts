@@ -230,6 +230,9 @@ scenario('on a zoomed card a trembling tap moves nothing, and two fingers move t
   await fingers.press({ x: 600, y: 300 }, { x: 700, y: 300 })
   await fingers.move({ x: 500, y: 250 }, { x: 600, y: 250 })
   await fingers.lift()
-  const moved = await card()
-  expect([moved.x - shown.x, moved.y - shown.y].map(Math.round)).toEqual([-100, -50])
+  const way = async () => {
+    const moved = await card()
+    return [moved.x - shown.x, moved.y - shown.y].map(Math.round)
+  }
+  await expect.poll(way).toEqual([-100, -50])
 })

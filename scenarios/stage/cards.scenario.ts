@@ -43,7 +43,7 @@ scenario('text that is typed just before leaving is stored, and its box has grow
   const linesWhileTyping = await componentOn(page, 'note').boundingBox()
   await tool(page, 'Card 2').click()
   await expect.poll(async () => (await stored()).blob.content).toContain('pizza are left')
-  expect((await stored()).styles.height).toBeGreaterThan(70)
+  await expect.poll(async () => (await stored()).styles.height).toBeGreaterThan(70)
 
   await tool(page, 'Card 1').click()
   await expect.poll(() => componentOn(page, 'note').boundingBox()).toEqual(linesWhileTyping)

@@ -98,17 +98,18 @@ for (const input of ['mouse and fingers', "the board's relay"]) {
       await tool(page, 'Highlighter').click()
       const marked: Way = [...line([100, 400], [700, 400]), ...line([600, 300], [600, 500])]
       await pen(marked)
-      const strengths = await inkAlong(page, line([150, 400], [600, 400]))
-      expect(strengths, 'even, also where it crosses itself').toEqual(strengths.map(() => 128))
+      const highlighted = line([150, 400], [600, 400])
+      await expect
+        .poll(() => inkAlong(page, highlighted), { message: 'even, also where it crosses itself' })
+        .toEqual(highlighted.map(() => 128))
       await tool(page, 'Eraser').click()
       await pen(line([300, 350], [300, 450]))
-      expect(
-        await inkAlong(page, [
-          [290, 400],
-          [300, 400],
-          [310, 400],
-        ]),
-      ).toEqual([128, 0, 128])
+      const erased: Way = [
+        [290, 400],
+        [300, 400],
+        [310, 400],
+      ]
+      await expect.poll(() => inkAlong(page, erased)).toEqual([128, 0, 128])
       const written = await pixelsOf(page)
 
       await tool(page, 'Card 2').click()
@@ -125,7 +126,7 @@ for (const input of ['mouse and fingers', "the board's relay"]) {
         (await askSchool<{ revision: number }>(page, '/lesson/findById', { id: lesson })).revision
       const before = await revision()
       await pen(wave(400, 520))
-      expect(await pixelsOf(page)).not.toBe(written)
+      await expect.poll(() => pixelsOf(page)).not.toBe(written)
       await page.keyboard.press('Control+z')
       await expect.poll(() => pixelsOf(page)).toBe(written)
       await expect.poll(revision).toBe(before + 2)
@@ -163,14 +164,15 @@ boardStory(
     await page.mouse.move(from!.x, from!.y)
     await page.mouse.down()
     await page.mouse.move(to!.x, to!.y, { steps: 4 })
-    const atTip = await cardOn(page)
-      .locator('canvas')
-      .last()
-      .evaluate(
-        (wet: HTMLCanvasElement) =>
-          wet.getContext('2d')!.getImageData((wet.width * 3) / 4, (wet.height * 3) / 4, 1, 1).data[3],
-      )
-    expect(atTip).toBe(128)
+    const atTip = () =>
+      cardOn(page)
+        .locator('canvas')
+        .last()
+        .evaluate(
+          (wet: HTMLCanvasElement) =>
+            wet.getContext('2d')!.getImageData((wet.width * 3) / 4, (wet.height * 3) / 4, 1, 1).data[3],
+        )
+    await expect.poll(atTip).toBe(128)
   },
 )
 
