@@ -126,7 +126,7 @@ async function run(): Promise<void> {
     allowedOrigins: values.origin,
     trustProxy: values['trust-proxy'],
     privateHosts: values['private-host'],
-    sendMail: chooseMail(),
+    sendMail: chooseMail(!isDemo),
     publicUrl: values['public-url'],
     ...(values['sign-in-providers'] && readSignInProviders(values['sign-in-providers'])),
     driveSources: values['drive-sources'] ? readDriveSources(values['drive-sources']) : undefined,
@@ -183,11 +183,14 @@ function peek(file: string) {
   }
 }
 
-function chooseMail() {
+function chooseMail(isInEarnest: boolean) {
   const { SMTP_URL: url, MAIL_FROM: sender } = process.env
   if (url && sender) return smtp(url, sender)
   if (url) console.log('SMTP_URL is not used: MAIL_FROM must name the sender too.')
-  return values.data ? outbox(join(values.data, 'outbox')) : undefined
+  if (!values.data) return undefined
+  const folder = join(values.data, 'outbox')
+  if (isInEarnest) console.log(`Mails, such as links to new passwords, wait in ${folder} until SMTP_URL is set.`)
+  return outbox(folder)
 }
 
 /** A password to read aloud and type: no letters that look alike, and a digit as the rule for passwords wants. */
