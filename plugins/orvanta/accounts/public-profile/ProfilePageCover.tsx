@@ -59,6 +59,6 @@ function ProfileUserInfo({ editable, bgColor }: { editable: boolean; bgColor?: s
 
 /** Who has come from the editor returns to the section that they left. */
 function edit(): void {
-  if (AppRouter.getHistoryEntry(-1)?.startsWith(ROUTES.EDIT_PROFILE)) AppRouter.back()
+  if (AppRouter.getHistoryEntry(-1)?.startsWith(ROUTES.EDIT_PROFILE)) AppRouter.leave()
   else AppRouter.navigate(ROUTES.EDIT_PROFILE)
 }

@@ -90,9 +90,13 @@ export class RouteHistory extends Observable {
     this.goBack(1)
   }
 
-  /** Goes back to another route, whatever Back would undo within the page. */
+  /** Goes back to the page or place before, whatever Back would undo within this one. */
   leave(): void {
     this.goBack(this.isStep ? 2 : 1)
+  }
+
+  forward(): void {
+    this.page.history.forward()
   }
 
   /**

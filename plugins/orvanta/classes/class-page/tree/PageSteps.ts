@@ -28,9 +28,9 @@ export class PageSteps {
     const { now } = this
     // Whoever goes back to something that is gone would come back to it for ever.
     const from: Place = now.node && !this.isThere(now.node) ? { node: '', part: '' } : now
-    const step = planStep(from, place, this.before)
+    const step = planStep(from, place, placeAt(-1))
     this.last = place
-    if (step === 'back') AppRouter.back()
+    if (step === 'back') AppRouter.leave()
     else if (step === 'replace') this.replace(place)
     else if (step === 'push') this.write(() => AppRouter.navigate(toRoute(place)))
   }
@@ -43,14 +43,16 @@ export class PageSteps {
   undo(): void {
     const { last } = this
     if (!last || isSame(last, this.now)) return
-    if (isSame(last, this.before)) AppRouter.back()
+    if (isSame(last, placeAt(-1))) AppRouter.leave()
+    else if (isSame(last, placeAt(1))) AppRouter.forward()
     else this.write(() => AppRouter.navigate(toRoute(last)))
   }
+}
 
-  private get before(): Place | undefined {
-    const route = AppRouter.getHistoryEntry(-1)
-    return route && isOnClassPage(route) ? placeIn(route) : undefined
-  }
+/** Where that step of the browser's history leads, if it stays on the class page. */
+function placeAt(offset: number): Place | undefined {
+  const route = AppRouter.getHistoryEntry(offset)
+  return route && isOnClassPage(route) ? placeIn(route) : undefined
 }
 
 export const isOnClassPage = (route = AppRouter.route) => /^class\b/.test(route)
