@@ -135,6 +135,21 @@ test('after Back nothing is added to the history, as the next Back would then le
   expect(addEntry).not.toHaveBeenCalled()
 })
 
+test('a page that is saved for the first time as Back is pressed gets its address, and leaves the one before alone', async () => {
+  await go(() => AppRouter.navigate('drive'))
+  await go(() => AppRouter.navigate('quiz'))
+  AppRouter.holdBack = async () => {
+    await Promise.resolve()
+    AppRouter.replace('quiz/42', true, { savedFrom: '' })
+    return false
+  }
+  await go(() => history.back())
+  await vi.waitFor(() => expect(AppRouter.route).toBe('quiz/42'))
+  AppRouter.holdBack = undefined
+  await go(() => history.back())
+  expect(AppRouter.route).toBe('drive')
+})
+
 test('Back closes what lies over the page first, and a page that leaves by itself takes it along', async () => {
   await go(() => AppRouter.navigate('classes'))
   await go(() => AppRouter.navigate('roster'))

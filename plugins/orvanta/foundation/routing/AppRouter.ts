@@ -21,6 +21,8 @@ export class RouteHistory extends Observable {
   private heldMove: number | { hash: string; state: object } = 0
   /** The browser is on its way back to the page's own place. */
   private isReturning = false
+  /** The one that the page has got meanwhile, such as by its first save. */
+  private laterAddress: { hash: string; state: object } | undefined
   /** A step back is under way, for no longer than this. */
   private backUntil = 0
   /** What the entry is to hold that takes the place of the current one, until the page has moved there. */
@@ -75,12 +77,15 @@ export class RouteHistory extends Observable {
     // The address escapes what a hash can't hold. An unchanged one would never tell that the page has moved.
     const address = new URL(hash, location.href)
     if (address.hash === location.hash) return
-    if (this.isReturning && routeOf(hash) === routeOf(location.hash)) {
-      this.page.history.replaceState(this.page.history.state, '', address)
-      this.here = { ...this.here, hash: address.hash }
+    const staysHere = routeOf(hash) === routeOf(location.hash)
+    if (this.isReturning) {
+      if (staysHere) {
+        this.page.history.replaceState(this.page.history.state, '', address)
+        this.here = { ...this.here, hash: address.hash }
+      } else this.laterAddress = { hash, state }
       return
     }
-    const staysStep = this.isStep && routeOf(hash) === routeOf(location.hash)
+    const staysStep = this.isStep && staysHere
     this.replacement = staysStep ? { isStep: true, ...state } : state
     location.replace(hash)
   }
@@ -238,6 +243,9 @@ export class RouteHistory extends Observable {
     // What the page has noted in its address meanwhile still holds.
     this.page.history.replaceState(this.page.history.state, '', this.here.hash)
     this.notePlace()
+    const { laterAddress } = this
+    this.laterAddress = undefined
+    if (laterAddress) this.replaceHash(laterAddress.hash, laterAddress.state)
     this.goOn()
     return true
   }
