@@ -82,11 +82,18 @@ test('Back undoes a step within a page, keeps what its address has noted since, 
   await go(() => AppRouter.leave())
   await vi.waitFor(() => expect([isOpen, AppRouter.route]).toEqual([true, 'classes']))
 
-  await go(() => AppRouter.navigate('drive'))
+  // Neither the first save nor another page in its place leaves the old address behind.
+  await go(() => AppRouter.navigate('quiz'))
+  isOpen = true
   AppRouter.addStep(close)
-  await go(() => AppRouter.replace('reports'))
+  await go(() => AppRouter.replace('quiz/42', true, { savedFrom: '' }))
   await go(() => AppRouter.back())
-  expect(AppRouter.route).toBe('drive')
+  expect([isOpen, AppRouter.route]).toEqual([false, 'quiz/42'])
+  AppRouter.addStep(close)
+  AppRouter.replace('reports')
+  await vi.waitFor(() => expect(AppRouter.route).toBe('reports'))
+  await go(() => AppRouter.back())
+  expect(AppRouter.route).toBe('classes')
 })
 
 test('who turns back from an address that was left before the page had loaded stays one step after it', async () => {

@@ -77,17 +77,18 @@ export class RouteHistory extends Observable {
     // The address escapes what a hash can't hold. An unchanged one would never tell that the page has moved.
     const address = new URL(hash, location.href)
     if (address.hash === location.hash) return
-    const staysHere = routeOf(hash) === routeOf(location.hash)
-    if (this.isReturning) {
-      if (staysHere) {
-        this.page.history.replaceState(this.page.history.state, '', address)
-        this.here = { ...this.here, hash: address.hash }
-      } else this.laterAddress = { hash, state }
-      return
+    const isSameRoute = routeOf(hash) === routeOf(location.hash)
+    if (this.isReturning && isSameRoute) {
+      this.page.history.replaceState(this.page.history.state, '', address)
+      this.here = { ...this.here, hash: address.hash }
+    } else if (this.isReturning) this.laterAddress = { hash, state }
+    else if (this.isStep && !isSameRoute && !('savedFrom' in state)) {
+      this.laterAddress = { hash, state }
+      this.leaveSteps()
+    } else {
+      this.replacement = this.isStep ? { isStep: true, ...state } : state
+      location.replace(hash)
     }
-    const staysStep = this.isStep && staysHere
-    this.replacement = staysStep ? { isStep: true, ...state } : state
-    location.replace(hash)
   }
 
   /** Two wishes at the same time, such as of a double press on Exit, lead one page back. */
@@ -150,6 +151,16 @@ export class RouteHistory extends Observable {
     this.page.history.go(-steps)
   }
 
+  /** Back to the page's own place: another page is to replace that, or Back would come to this one again. */
+  private leaveSteps(): void {
+    const { hash, index } = this.here
+    this.steps = []
+    this.place--
+    this.here = { hash, state: null, index: index === undefined ? undefined : index - 1 }
+    this.isReturning = true
+    this.page.history.back()
+  }
+
   private isCoverTaken(): boolean {
     const { covers, leaving, notedPlace, place } = this
     const close = [...covers].at(-1)
@@ -160,10 +171,9 @@ export class RouteHistory extends Observable {
   }
 
   private isStepTaken(): boolean {
-    const { here, page, place, notedPlace, steps } = this
+    const { page, place, notedPlace, steps } = this
     const { state } = page.history
     if (!this.isStep || notedPlace !== place - 1) return false
-    if (routeOf(page.location.hash) !== routeOf(here.hash)) return false
     const hasStep = () => steps.at(-1)?.place === place
     let isUndone = false
     while (!isUndone && hasStep()) isUndone = steps.pop()!.takeBack()
@@ -181,17 +191,22 @@ export class RouteHistory extends Observable {
 
   private follow(): void {
     // What a page that was left could undo has gone with it.
-    if (routeOf(this.page.location.hash) !== routeOf(this.here.hash)) this.steps = []
+    if (!this.staysOnPage) this.steps = []
     this.place = this.notedPlace ?? this.unnotedPlace
     this.notePlace(this.replacement)
     this.replacement = undefined
     this.trigger('change')
   }
 
-  private isHeldBack(): boolean {
+  private get staysOnPage(): boolean {
     const { here, page, replacement } = this
     const isRenamed = replacement !== undefined && 'savedFrom' in replacement
-    if (isRenamed || routeOf(page.location.hash) === routeOf(here.hash)) return false
+    return isRenamed || routeOf(page.location.hash) === routeOf(here.hash)
+  }
+
+  private isHeldBack(): boolean {
+    const { here, page, replacement } = this
+    if (this.staysOnPage) return false
     if (this.leaving === 'agreed') {
       this.leaving = undefined
       return false
