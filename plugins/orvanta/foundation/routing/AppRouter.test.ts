@@ -157,17 +157,20 @@ test('a page that is saved for the first time as Back is pressed gets its addres
   expect(AppRouter.route).toBe('drive')
 })
 
-test('Back closes what lies over the page first, and a page that leaves by itself takes it along', async () => {
+test('Back closes what lies over the page first, but what stays open all the same holds nobody', async () => {
   await go(() => AppRouter.navigate('classes'))
   await go(() => AppRouter.navigate('roster'))
   const close = vi.fn()
-  const end = AppRouter.addCover(close)
-  for (const times of [1, 2]) {
-    await go(() => history.back())
-    await vi.waitFor(() => expect(history.state.masked).toBe(undefined))
-    expect([close.mock.calls.length, AppRouter.route]).toEqual([times, 'roster'])
-  }
+  AppRouter.addCover(close)
+  await go(() => history.back())
+  await vi.waitFor(() => expect(history.state.masked).toBe(undefined))
+  expect([close.mock.calls.length, AppRouter.route]).toEqual([1, 'roster'])
+  await go(() => history.back())
+  expect([close.mock.calls.length, AppRouter.route]).toEqual([1, 'classes'])
+
+  // A page that leaves by itself takes along what lies over it.
+  await go(() => AppRouter.navigate('roster'))
+  AppRouter.addCover(close)
   await go(() => AppRouter.leave())
-  expect([close.mock.calls.length, AppRouter.route]).toEqual([2, 'classes'])
-  end()
+  expect([close.mock.calls.length, AppRouter.route]).toEqual([1, 'classes'])
 })

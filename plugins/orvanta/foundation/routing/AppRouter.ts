@@ -165,6 +165,8 @@ export class RouteHistory extends Observable {
     const { covers, leaving, notedPlace, place } = this
     const close = [...covers].at(-1)
     if (!close || leaving || notedPlace === undefined || notedPlace >= place) return false
+    // One that stays open holds nobody.
+    covers.delete(close)
     this.comeBack(notedPlace)
     close()
     return true

@@ -59,7 +59,8 @@ export const OVAriaModal = memo(function OVAriaModal({
     if (!isDirty?.() || (await askToDiscard())) onExit?.()
   }
   const exit = useEffectEvent(handleExit)
-  useEffect(() => (active && escapeExits ? AppRouter.addCover(() => exit()) : undefined), [active, escapeExits])
+  const canExit = active && escapeExits && Boolean(onExit)
+  useEffect(() => (canExit ? AppRouter.addCover(() => exit()) : undefined), [canExit])
   const handleUnderlayClick = (event: MouseEvent) => {
     if (event.target === event.currentTarget && isMeantForThis()) onUnderlayClick?.()
   }
