@@ -63,16 +63,21 @@ test('a message that comes again is applied once, and only its sender hears of i
   expect((await loadLesson(teacher)).cards).toHaveLength(6)
 })
 
-test('what a page says right after a long message comes after it', async () => {
-  const { teacher, a } = await startTogether()
-  const url = `data:image/png;base64,${randomBytes(300_000).toString('base64')}`
-  const photo = { id: 'photo', type: 'image', blob: { url } }
-  const data = packText(JSON.stringify({ lessonId: 'lesson', cardId: 'a1', component: photo }))
-  await a.send('componentCreate', {}, { uncompressed: undefined, data })
-  await a.send('componentStylesUpdate', { id: 'photo', styles: { left: 7 } })
-  const stored = async () => findComponentById(await loadLesson(teacher), 'photo')
-  await expect.poll(stored, { timeout: 60_000 }).toMatchObject({ styles: { left: 7 }, blob: { url } })
-}, 90_000)
+test.each([
+  ['photo', { url: `data:image/png;base64,${randomBytes(300_000).toString('base64')}` }, {}],
+  ['text', { content: '<p onclick="steal()">Rain</p>'.repeat(5000) }, { content: '<p>Rain</p>'.repeat(5000) }],
+])(
+  'what a page says right after a long %s comes after it',
+  async (type, sent, stored) => {
+    const { teacher, a } = await startTogether()
+    const data = { lessonId: 'lesson', cardId: 'a1', component: { id: 'long', type, blob: sent } }
+    await a.send('componentCreate', {}, { uncompressed: undefined, data: packText(JSON.stringify(data)) })
+    await a.send('componentStylesUpdate', { id: 'long', styles: { left: 7 } })
+    const find = async () => findComponentById(await loadLesson(teacher), 'long')
+    await expect.poll(find, { timeout: 60_000 }).toMatchObject({ styles: { left: 7 }, blob: { ...sent, ...stored } })
+  },
+  90_000,
+)
 
 test.each<[string, object, string, object?]>([
   ['componentUpdate', { id: 'one', blob: [{ property: '__proto__.polluted', value: 1 }] }, LESSON_REFUSAL.NOT_SAVED],

@@ -20,10 +20,10 @@ import type { Entry } from '../drive/core/Entry.ts'
 import { changeLesson, type Editor, findAppliedMessage, type Origin } from './changeLesson.ts'
 import { endPlaying } from './endPlaying.ts'
 import { enterRoom, findRoom, leaveRoom, lessonAddress, welcome } from './presence.ts'
+import { readInOrder } from './readInOrder.ts'
 import { readLesson } from './records.ts'
 import { findLessonEntry, mayEditLesson } from './rights.ts'
 import { hasShape } from './shapes.ts'
-import { unpackInOrder } from './unpackInOrder.ts'
 
 /** In one message. Six hundred pages have fewer, and others wait while they are cleaned. */
 const MOST_MARKS = 60_000
@@ -32,7 +32,7 @@ const MOST_MARKS = 60_000
 export const lessonChannels = channels({
   [LESSON_SERVER]: {
     send: ({ who }, body) => !!who.user && isPlainObject(body),
-    receive: (call, body) => unpackInOrder(call, body, (data) => receive(call, body, data)),
+    receive: (call, body) => readInOrder(call, body, (data) => receive(call, body, data)),
   },
   'lesson.:lesson': {
     hear: (call) => !!findEditedEntry(call, call.params.lesson),

@@ -1,0 +1,61 @@
+import type { Body, BusCall, Participant } from '../../bus/channels.ts'
+import { areHeavy, unpackAside } from '../../codec/aside.ts'
+import { unpackRecord } from '../../codec/unpackText.ts'
+import { cleanAhead } from '../../richText/cleanAhead.ts'
+
+/** Characters of all messages that wait. Who sends more loses the connection, and then sends again what wasn't confirmed. */
+const MOST_WAITING = 64_000_000
+/** Characters of rich text in a message that are cleaned at once. */
+const MOST_TEXT = 30_000
+
+const lines = new WeakMap<Participant, Promise<void>>()
+let waiting = 0
+
+/**
+ * Hands a message's data on; nothing when they can't be read. Long ones are unpacked and their texts cleaned in another
+ * thread, and what their page says meanwhile comes later.
+ */
+export function readInOrder(call: BusCall, { data, uncompressed }: Body, take: (data: Body) => void): unknown {
+  const isPacked = Array.isArray(data) && !uncompressed
+  const before = lines.get(call.who)
+  const ready = isPacked ? !areHeavy(data) && { data: tryToUnpack(data) } : { data }
+  if (!before && ready && !hasMuchText(ready.data)) return take(ready.data)
+
+  const size = JSON.stringify(data)?.length ?? 0
+  if (waiting + size > MOST_WAITING) return call.bus.cut((who) => who === call.who)
+  waiting += size
+  const takeInTurn = async () => {
+    // It has told its own faults.
+    await before?.catch(() => {})
+    if (call.isCut()) return
+    const read = ready ? ready.data : await unpackAside(data).catch(() => undefined)
+    // What can't be cleaned there is refused here, if it is rich text at all.
+    const withCleaned = await cleanAhead(textsIn(read)).catch(() => (work: () => void) => work())
+    if (!call.isCut()) withCleaned(() => take(read))
+  }
+  const turn = takeInTurn().finally(() => {
+    waiting -= size
+    if (lines.get(call.who) === turn) lines.delete(call.who)
+  })
+  lines.set(call.who, turn)
+  return turn
+}
+
+function tryToUnpack(pieces: string[]): unknown {
+  try {
+    return unpackRecord(pieces)
+  } catch {
+    return undefined
+  }
+}
+
+function hasMuchText(data: unknown): boolean {
+  return textsIn(data).reduce((sum, { length }) => sum + length, 0) > MOST_TEXT
+}
+
+/** All texts with tags or signs in them, at any depth. */
+function textsIn(value: unknown, found: string[] = []): string[] {
+  if (typeof value === 'string' && /[<&]/.test(value)) found.push(value)
+  if (typeof value === 'object' && value !== null) for (const inner of Object.values(value)) textsIn(inner, found)
+  return found
+}
