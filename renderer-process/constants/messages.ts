@@ -132,6 +132,10 @@ export type WindowEvents = { [Name in keyof SessionRequests]: [requestId: string
   /** Main → session callback service. */
   'session-url-changing': []
 
+  /** A page that can't ask for a sign-in → wheel → that page. */
+  'sign-in-ended': []
+  'sign-in-renewed': [isSignedIn: boolean]
+
   'whiteboard-route-done': [hash: string, outcome: RouteOutcome]
   'whiteboard-leave': []
   'polling-cards-query': []

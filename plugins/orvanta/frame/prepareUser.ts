@@ -6,6 +6,7 @@ import { PageUser } from '#foundation/rest/PageUser.ts'
 import { prefetch } from '#foundation/routing/Bundle.tsx'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { UserSessionService } from '#foundation/users/UserSessionService.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
 import { afterPaint } from '#foundation/utils/afterPaint.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { HeaderNavigation } from './header/HeaderNavigation.tsx'
@@ -18,9 +19,9 @@ export async function prepareUser(user: User): Promise<void> {
   // It goes on to ask for the profile, which no page has to wait for.
   UserContext.init(user).catch((error: unknown) => ErrorLog.error('UserContext -> init', error))
   UserSessionService.initialize(user)
-  // The shell asks for itself.
-  if (!DesktopBridge.isDesktopApp())
-    PageUser.askToSignIn = async () => (await import('#accounts/sign-in/signInAgain.ts')).signInAgain()
+  PageUser.askToSignIn = DesktopBridge.isDesktopApp()
+    ? async () => Boolean(await DesktopBridge.loginService?.signInAgain?.()) && UserStore.renew()
+    : async () => (await import('#accounts/sign-in/signInAgain.ts')).signInAgain()
   LaterSaves.askToReplace = async (later) => (await import('#ui-kit/modals/askToReplace.ts')).askToReplace(later)
   MastHeadItems.init(await HeaderNavigation.getHeaders(user), user)
   // The first look into the browser's storage holds the page up.

@@ -10,6 +10,7 @@ import { INFO_TYPE } from '../../panels/info/INFO_TYPE.ts'
 import { LOGIN_EMPTY_STATE, type MenuListPanelProps } from '../../panels/panelProps.ts'
 import { panels } from '../../panels/registry.tsx'
 import { authService } from '../../services/authService.ts'
+import { loginService } from '../../services/loginService.ts'
 import { userService } from '../../services/userService.ts'
 import { memory, told } from '../../testing/host.ts'
 import { stampWindow } from '../../utils/windowUtils.ts'
@@ -97,6 +98,17 @@ test('a school that no longer knows the teacher is believed', async () => {
   await vi.waitFor(() => expect(wheel.state).toMatchObject({ isLoggedIn: false, panel: false, collapsed: false }))
   expect(userService.isLoggedIn).toBe(false)
 })
+
+test.each([true, false])(
+  'the page of the class session hears whether the device is signed in again: %s',
+  async (isBack) => {
+    signIn()
+    const again = vi.spyOn(authService, 'signInAgain').mockResolvedValue(isBack)
+    onTestFinished(() => again.mockRestore())
+    expect(await loginService.signInAgain()).toBe(isBack)
+    expect(wheel.state.isLoggedIn).toBe(isBack)
+  },
+)
 
 test('whoever signs out leaves no open web application to the next teacher', () => {
   signIn()

@@ -252,6 +252,7 @@ export class WheelStore {
   private attachIpcEvents(): void {
     const { events } = host.windows
     events.on('session-state', this.handleSessionStateUpdated)
+    events.on('sign-in-ended', this.handleSignInEnded)
     host.on('recorder-mode', this.handleRecorderSelected)
     host.on('recorder-mode-ended', this.handleRecorderLost)
     host.on('active-card', this.handleActiveCardChange)
@@ -273,6 +274,7 @@ export class WheelStore {
   private detachIpcEvents(): void {
     const { events } = host.windows
     events.off('session-state', this.handleSessionStateUpdated)
+    events.off('sign-in-ended', this.handleSignInEnded)
     host.off('recorder-mode', this.handleRecorderSelected)
     host.off('recorder-mode-ended', this.handleRecorderLost)
     host.off('active-card', this.handleActiveCardChange)
@@ -385,6 +387,12 @@ export class WheelStore {
     this.setState({ isLoggedIn: false })
     const { panel } = this.state
     if (panel && (needsUser(panel) || panel === panels.ClassSession)) this.showRing()
+  }
+
+  /** The hidden page of the class session has noticed it, and waits. */
+  private readonly handleSignInEnded = async (): Promise<void> => {
+    await this.handleSessionExpired()
+    host.windows.events.emit('sign-in-renewed', this.state.isLoggedIn)
   }
 
   private readonly handleLogoutComplete = (): void => {

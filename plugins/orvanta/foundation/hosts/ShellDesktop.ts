@@ -73,6 +73,8 @@ export interface ShellDesktop {
     onOAuthLoginComplete(code: unknown, error?: unknown): void
     onPasswordRestoreComplete?(): void
     onSignUpComplete?(): void
+    /** Signs in whose sign-in has ended, and tells whether that has worked. */
+    signInAgain?(): Promise<boolean>
   }
   refCodeService: { query(referenceTypeId: string): Promise<{ id: string; name: string; shortName?: string }[]> }
   tenantService: { isCloudEnabled(): boolean }
