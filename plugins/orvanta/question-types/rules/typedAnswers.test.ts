@@ -127,10 +127,13 @@ test.each([
   expect(isSameText(typed, { id: '', optionText: key }, signsOf('en'))).toBe(isRight)
 })
 
-test('in German, the third of October is not that of January', () => {
-  const judge = (typed: string) => isSameText(typed, { id: '', optionText: '3.1.' }, signsOf('de'))
-  expect(['3.1.', '3.10.'].map(judge)).toEqual([true, false])
-})
+test.each(['de', 'en'])(
+  'to a German teacher, the third of October is not that of January on a phone in %s',
+  (language) => {
+    const judge = (typed: string) => isSameText(typed, { id: '', optionText: '3.1.' }, signsOf(language, 'de'))
+    expect(['3.1.', '3.10.'].map(judge)).toEqual([true, false])
+  },
+)
 
 test.each([
   ['États-Unis', 'Etats-Unis', true],

@@ -70,7 +70,10 @@ function isSameNotation(
 ) {
   if (isSame(toNotation(typed), toNotation(accepted))) return true
   const wanted = toNotation(accepted, signs.accepted)
-  return [typed, dropZeros(typed, signs.typed)].some((text) => isSame(toNotation(text, signs.typed), wanted))
+  const isWanted = (text: string) => isSame(toNotation(text, signs.typed), wanted)
+  // To a German teacher 3.10 from an English phone is a day in October.
+  const isOneLanguage = signs.typed.decimal === signs.accepted.decimal
+  return isWanted(typed) || (isOneLanguage && isWanted(dropZeros(typed, signs.typed)))
 }
 
 /** Without the zeros that end a decimal fraction. */
