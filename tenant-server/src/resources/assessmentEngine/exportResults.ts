@@ -1,3 +1,4 @@
+import { formatLocale } from '#foundation/locale/formatLocale.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
 import server from '#strings/en-US/server.json'
@@ -11,8 +12,9 @@ import { listResultQuestions, listStudentResults } from './results.ts'
 export async function exportResults(db: Store, delivery: Delivery, language?: string) {
   const words = await translateInto(language, server.exports)
   const questions = listResultQuestions(db, delivery)
+  const write = (points: number) => points.toLocaleString(formatLocale(language))
   const head = questions.map(({ maxScore }, index) =>
-    stringFormat(maxScore ? words.scoredQuestion : words.question, index + 1, maxScore),
+    stringFormat(maxScore ? words.scoredQuestion : words.question, index + 1, write(maxScore)),
   )
   const rows = listStudentResults(db, delivery).map(({ lastName, firstName, namesakeLogin, responses, totalScore }) => [
     lastName,
