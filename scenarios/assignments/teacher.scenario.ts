@@ -56,8 +56,8 @@ scenario('a rubric is made, attached to a new assignment and delivered with it',
   for (const name of ['Maths 5B', 'Science 5']) {
     await button('Deliver').click()
     await page.getByRole('menuitem', { name }).click()
-    expect(await field('Maximum score').inputValue()).toBe('5')
-    expect(await form.innerText()).toContain(name)
+    await expect.poll(() => field('Maximum score').inputValue()).toBe('5')
+    await expect.poll(() => form.innerText()).toContain(name)
     await takePicture(page, 'assignments/delivering')
     await form.getByRole('button', { name: 'Deliver' }).click()
     await form.waitFor({ state: 'detached' })

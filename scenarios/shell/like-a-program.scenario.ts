@@ -16,6 +16,7 @@ captureScenario(
     await wheel.getByText('Sign in', { exact: true }).click()
     const field = wheel.locator('input:focus')
     await field.fill('typed')
+    await wheel.locator('.wheel:not(.is-moving)').waitFor({ state: 'attached' })
     const [x = 0, y = 0] = await placeOf(wheel)
     const box = (await field.boundingBox())!
     display.click(x + box.x + box.width / 2, y + box.y + box.height / 2)

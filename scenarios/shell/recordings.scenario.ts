@@ -24,6 +24,7 @@ captureScenario(
     expect(await wheel.getByRole('button', { name: 'With sound', exact: true }).isEnabled()).toBe(true)
     await wheel.getByRole('button', { name: 'Without sound' }).click()
     const item = (name: string) => wheel.getByRole('menuitem', { name, exact: true })
+    const begun = performance.now()
     await item('Record').click()
     await recordUntil(wheel, '00:00:03')
     await item('Pause recording').click()
@@ -35,9 +36,11 @@ captureScenario(
     await item('Record').click()
     await recordUntil(wheel, '00:00:05')
     await item('Stop recording').click()
+    const stopped = performance.now()
     await item('Record').click()
     await recordUntil(wheel, '00:00:02')
     await item('Stop recording').click()
+    const ending = performance.now()
     await expect.poll(() => controls.notices()).toHaveLength(2)
 
     const [second, first] = captures(documents)
@@ -48,9 +51,10 @@ captureScenario(
     ])
     const [long, short] = await Promise.all([play(wheel, first!), play(wheel, second!)])
     expect(long.duration).toBeGreaterThan(4.9)
-    expect(long.duration).toBeLessThan(8)
+    // The pause isn't in it.
+    expect(long.duration).toBeLessThan((stopped - begun) / 1000 - 1.4)
     expect(long.played).toBeCloseTo(long.duration, 0)
-    expect(short.duration).toBeLessThan(4)
+    expect(short.duration).toBeLessThan((ending - stopped) / 1000 + 0.5)
     expect(long.colors.length).toBeGreaterThan(2)
     expect(short.colors.length).toBeGreaterThan(2)
 

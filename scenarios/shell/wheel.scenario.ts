@@ -174,11 +174,11 @@ shellScenario('in Arabic the panels are mirrored and the wheel is not', async ({
   await openShell('http://localhost:9', 'ar-EG')
   const wheel = await findPage('wheel')
   await press(wheel, 'فتح العجلة')
+  await settled(wheel)
   const [apps, menu] = await Promise.all(
     ['التطبيقات', 'القائمة'].map((name) => wheel.getByRole('menuitem', { name }).locator('.wheel-icon').boundingBox()),
   )
   expect(apps!.x).toBeLessThan(menu!.x)
-  await settled(wheel)
   await display.takePicture('wheel Arabic ring')
   await wheel.getByRole('menuitem', { name: 'القائمة' }).click()
   await wheel.getByText('الإعدادات').click()
