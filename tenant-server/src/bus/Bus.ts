@@ -2,9 +2,9 @@ import { validateHouseId } from '#foundation/users/houseIds.ts'
 import { judgeOrigin } from '../http/origins.ts'
 import type { Log } from '../Log.ts'
 import type { Store } from '../store/Store.ts'
+import { Shares } from '../work/Shares.ts'
 import { type Body, type BusCall, type Channels, findChannel, type Participant } from './channels.ts'
 import { readSender, relayedBody, wireBody } from './relayedBody.ts'
-import { Shares } from './Shares.ts'
 import { type Exchange, type Line, type Listener, Outgoing } from './transport/Line.ts'
 import { Transport } from './transport/Transport.ts'
 
@@ -130,8 +130,11 @@ export class Bus {
         this.attempt(() => this.take(client, text))
       },
       inTurn: (work) => {
+        const carryOut = () => client.isCut || work()
+        // A class waits for its teacher.
+        if (who.user?.type === 'STAFF') return void carryOut()
         const [userToken = client] = who.userTokens
-        return this.shares.take(who.user?.id ?? userToken, () => client.isCut || work())
+        return this.shares.take(who.user?.id ?? userToken, carryOut)
       },
       end: () => {
         this.clients.delete(client)

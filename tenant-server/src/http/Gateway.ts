@@ -8,6 +8,7 @@ import type { Log } from '../Log.ts'
 import { findCookieMember } from '../resources/sessions/rights.ts'
 import type { Store } from '../store/Store.ts'
 import { letOthersPass } from '../work/letOthersPass.ts'
+import { Shares } from '../work/Shares.ts'
 import { Turns } from '../work/Turns.ts'
 import { readCookies, writeCookie } from './cookies.ts'
 import { allowancesOf, spendOnFiles, storeFor } from './DailyAllowance.ts'
@@ -30,9 +31,9 @@ const BODY_LIMIT = { public: 64 * 1024, known: 1024 * 1024, member: 4 * 1024 * 1
 /** Characters of an answer. */
 const LONG = 64 * 1024
 
-/** Requests of one student at work: more than a browser sends, and too few for a script to keep everybody else waiting. */
+/** Requests of one learner at work: more than a browser sends, and too few for a script to keep everybody else waiting. */
 const AT_ONCE = 8
-/** What one student sends is taken in for so many requests at once. The rest stays with the sender, and costs no memory. */
+/** What one learner sends is taken in for so many requests at once. The rest stays with the sender, and costs no memory. */
 const IN_HAND = 16
 /** A connection that leads nowhere any more would keep its place for an hour. */
 const LONGEST_SILENCE = 5 * 60_000
@@ -48,6 +49,15 @@ interface Asked {
 }
 
 type Call = Parameters<Route['answer']>[0]
+
+/** Where a learner's request waits. */
+interface Place {
+  line: string
+  /** How many of the learner's may have their turn in this line. */
+  atOnce: number
+  learner: string
+  device: string | undefined
+}
 
 /** What a request has brought. */
 interface Load {
@@ -79,6 +89,7 @@ export class Gateway {
   private readonly router: Router
   private readonly tries = new Tries()
   private readonly turns = new Map<string, Turns>()
+  private readonly shares = new Shares()
 
   constructor(options: GatewayOptions) {
     this.root = options.root
@@ -160,9 +171,11 @@ export class Gateway {
     if (route.onlyNavigation && !isNavigation(request.headers)) throw refusal(403, MESSAGE_KEYS.accessDenied)
     const asked = { request, response, method, address, route, params }
     const { session, now } = this.admit(asked)
-    const studentId = session?.user.type === 'STUDENT' && foretold === undefined ? session.user.id : undefined
+    const studentId = session?.user.type === 'STUDENT' ? session.user.id : undefined
+    const member = session ? undefined : findCookieMember({ db: means.db, now, headers: request.headers })
+    const learner = foretold === undefined ? (studentId ?? member?.userToken) : undefined
     const inTurn = <Result>(line: string, atOnce: number, work: () => Promise<Result>) =>
-      studentId ? this.takeTurn(`${line} ${studentId}`, atOnce, session?.id, work) : work()
+      learner ? this.takeTurn({ line, atOnce, learner, device: session?.id }, work) : work()
     const isSending = methodOf(request.method) !== 'GET'
     // Pictures of pages may take minutes, also for a page that was left, and nothing else waits for them.
     const kind = request.headers.accept?.startsWith('image/') ? 'pictures' : 'reading'
@@ -171,8 +184,7 @@ export class Gateway {
       // Who has gone while waiting has taken along what was to come.
       if (request.socket.destroyed) throw refusal(400, 'error.invalid.request')
       if (!isSending) return toEnvelope(await route.answer(this.call(asked, { text: '', db: means.db })))
-      const member = findCookieMember({ db: means.db, now, headers: request.headers })
-      const load = await this.receive(asked, session?.user, member !== undefined)
+      const load = await this.receive(asked, session?.user)
       try {
         const key = readHeader(request, REQUEST_HEADERS.key)
         let call: Call | undefined
@@ -204,8 +216,9 @@ export class Gateway {
     })
   }
 
-  private async receive({ request, route }: Asked, user: User | undefined, isMember: boolean): Promise<Load> {
+  private async receive({ request, route }: Asked, user: User | undefined): Promise<Load> {
     const { db, files } = this.options.means
+    const isMember = findCookieMember({ db, now: this.options.now(), headers: request.headers }) !== undefined
     request.setTimeout(LONGEST_SILENCE)
     const upload = route.upload && (await readUpload(request, files, route.upload))
     const own = (user?.type === 'STUDENT' && route.studentLimit) || route.limit
@@ -267,17 +280,18 @@ export class Gateway {
     return { now, session }
   }
 
-  /** Devices of one student take turns: a script on one doesn't keep the others waiting. */
-  private takeTurn<Result>(line: string, atOnce: number, device: string | undefined, work: () => Promise<Result>) {
-    const turns = this.turns.get(line) ?? new Turns(atOnce)
-    this.turns.set(line, turns)
+  /** Devices of one learner take turns too: a script on one doesn't keep the others waiting. */
+  private takeTurn<Result>({ line, atOnce, learner, device }: Place, work: () => Promise<Result>): Promise<Result> {
+    const name = `${line} ${learner}`
+    const turns = this.turns.get(name) ?? new Turns(atOnce)
+    this.turns.set(name, turns)
     return turns.take(async () => {
-      try {
-        return await work()
-      } finally {
-        // What is done at once would else make way only for the next of the same line.
-        await letOthersPass()
-      }
+      let result!: Promise<Result>
+      // What is done at once may itself take long.
+      await this.shares.take(learner, () => {
+        result = work()
+      })
+      return result
     }, device)
   }
 

@@ -1,4 +1,4 @@
-import { letOthersPass } from '../work/letOthersPass.ts'
+import { letOthersPass } from './letOthersPass.ts'
 
 /** Milliseconds of the server's one thread, before everybody else has had a turn. */
 const SHARE = 10
@@ -8,7 +8,7 @@ interface Share {
   waiting: (() => void)[]
 }
 
-/** Keeps one person's messages from holding up everybody, over however many connections they come. */
+/** Keeps what one person sends from holding up everybody, over however many connections it comes. */
 export class Shares {
   /** Those who have used any of theirs. */
   private readonly people = new Map<unknown, Share>()
