@@ -207,9 +207,11 @@ export class Gateway {
                 response,
               })
         const { show } = route
-        if (!show || answered instanceof FileAnswer) return answered
+        // What an earlier version has kept isn't only an id.
+        if (!show || answered instanceof FileAnswer || typeof answered.data !== 'string') return answered
+        const id = answered.data
         await letOthersPass()
-        return await write(async () => toEnvelope(await show(call ?? this.call(asked, load), String(answered.data))))
+        return await write(async () => toEnvelope(await show(call ?? this.call(asked, load), id)))
       } finally {
         if (load.upload) await means.files.discard(load.upload.file)
       }
