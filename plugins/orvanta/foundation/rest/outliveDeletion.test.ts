@@ -47,6 +47,7 @@ test('a save that arrives after its page was left brings nothing back', async ()
   const { fetch: real } = globalThis
   vi.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...request) => {
     location.hash = '#!/drive'
+    dispatchEvent(new PopStateEvent('popstate'))
     return real(...request)
   })
   await expect(save('Stories')).rejects.toMatchObject({ status: 403 })

@@ -44,6 +44,17 @@ test('routes are taken, replaced and left again, and the one before is known', a
   expect(handleChange).toHaveBeenCalledTimes(6)
 })
 
+test('a page counts as left once another is shown, and not as its first save gives it an address', async () => {
+  await go(() => AppRouter.navigate('drive'))
+  await go(() => AppRouter.navigate('edit-rubric/directory'))
+  const { pagesLeft } = AppRouter
+  await go(() => AppRouter.replace('edit-rubric/1', true, { savedFrom: 'directory' }))
+  await go(() => HashState.set('list', 1))
+  expect(AppRouter.pagesLeft).toBe(pagesLeft)
+  await go(() => AppRouter.back())
+  expect(AppRouter.pagesLeft).toBe(pagesLeft + 1)
+})
+
 test('Back undoes a step within a page, keeps what its address has noted since, and passes over one that is gone', async () => {
   let isOpen = true
   const close = () => {

@@ -9,6 +9,8 @@ const BACK_TIME = 300
 export class RouteHistory extends Observable {
   /** Asked at each move to another route, before anybody hears of it. Its promise tells whether the page may go. */
   holdBack: (() => Promise<boolean> | undefined) | undefined
+  /** Counts the pages that were left. One that gets an address of its own by its first save stays the same. */
+  pagesLeft = 0
   /** The routes that this page has seen, by their place in the browser's history. */
   private readonly routes: string[] = []
   private readonly page: Window
@@ -193,7 +195,10 @@ export class RouteHistory extends Observable {
 
   private follow(): void {
     // What a page that was left could undo has gone with it.
-    if (!this.staysOnPage) this.steps = []
+    if (!this.staysOnPage) {
+      this.steps = []
+      this.pagesLeft++
+    }
     this.place = this.notedPlace ?? this.unnotedPlace
     this.notePlace(this.replacement)
     this.replacement = undefined

@@ -161,6 +161,7 @@ test('what was waiting to be saved when its page was left brings no deleted bank
   vi.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...request) => {
     await teacher('POST /activityBank/delete', { id: own })
     location.hash = '#!/classes'
+    dispatchEvent(new PopStateEvent('popstate'))
     return real(...request)
   })
   await Promise.allSettled([manager.save(), manager.savePendingChanges()])

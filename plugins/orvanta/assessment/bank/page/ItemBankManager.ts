@@ -1,7 +1,8 @@
 import { action, makeObservable, observableRef } from 'mobx'
 import { lang } from '#foundation/locale/lang.ts'
 import { clearErrors, showNotice } from '#foundation/notices/showNotice.ts'
-import { outliveDeletion, shownRoute } from '#foundation/rest/outliveDeletion.ts'
+import { outliveDeletion } from '#foundation/rest/outliveDeletion.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { changedFields } from '#foundation/utils/changedFields.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
@@ -58,8 +59,8 @@ export class ItemBankManager {
   private readonly entityId: string | undefined
   private editors: Editors | undefined
   private last: Promise<unknown> = Promise.resolve()
-  /** Where the running operation was wished. */
-  private page = shownRoute()
+  /** As it was when the running operation was wished. */
+  private pagesLeft = AppRouter.pagesLeft
 
   constructor({ entityId, directoryId }: { entityId?: string; directoryId?: string }) {
     const { objectType } = ActivityBankSchema({})
@@ -329,7 +330,7 @@ export class ItemBankManager {
 
   /** Stores a change, though another window may have deleted the whole bank. */
   private outliveDeletion<Answer>(store: () => Promise<Answer>): Promise<Answer> {
-    return outliveDeletion(this.entity.objectId, store, this.page)
+    return outliveDeletion(this.entity.objectId, store, this.pagesLeft)
   }
 
   /** Rejects with the refusal of a change, unless the question is gone while the bank is there to be edited. */
@@ -350,9 +351,9 @@ export class ItemBankManager {
   }
 
   private inTurn<Result>(operation: () => Promise<Result>, failure?: string): Promise<Result> {
-    const page = shownRoute()
+    const { pagesLeft } = AppRouter
     const start = () => {
-      this.page = page
+      this.pagesLeft = pagesLeft
       return operation()
     }
     const result = this.last.then(start).catch((error) => {

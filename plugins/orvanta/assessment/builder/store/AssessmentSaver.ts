@@ -1,7 +1,8 @@
 import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx'
 import { lang } from '#foundation/locale/lang.ts'
 import { clearErrors, showNotice } from '#foundation/notices/showNotice.ts'
-import { outliveDeletion, shownRoute } from '#foundation/rest/outliveDeletion.ts'
+import { outliveDeletion } from '#foundation/rest/outliveDeletion.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { AssessmentProperties } from '../../model/Assessment.ts'
@@ -36,8 +37,8 @@ export class AssessmentSaver {
   /** Questions whose first save has gone out: the school may have one although its answer has never come. */
   private readonly offered = new WeakSet<QuestionListEntry>()
   private queue: Promise<unknown> = Promise.resolve()
-  /** Where the running operation was wished. */
-  private page = shownRoute()
+  /** As it was when the running operation was wished. */
+  private pagesLeft = AppRouter.pagesLeft
   private readonly state: AssessmentState
   private readonly onCreated: (id: string) => void
 
@@ -106,9 +107,9 @@ export class AssessmentSaver {
   /** Runs an operation when the earlier ones have ended. The teacher hears of its failure, whoever waits for it. */
   run<Result>(operation: () => Promise<Result>): Promise<Result> {
     this.running++
-    const page = shownRoute()
+    const { pagesLeft } = AppRouter
     const done = this.queue.then(() => {
-      this.page = page
+      this.pagesLeft = pagesLeft
       return operation()
     })
     const end = action((hasFailed: boolean) => {
@@ -142,7 +143,7 @@ export class AssessmentSaver {
   /** Stores a change, though another window may have deleted the whole assessment. */
   outliveDeletion<Answer>(store: () => Promise<Answer>): Promise<Answer> {
     const { id } = this.state.assessmentSchema
-    return outliveDeletion(isSavedId(id) ? id : undefined, store, this.page)
+    return outliveDeletion(isSavedId(id) ? id : undefined, store, this.pagesLeft)
   }
 
   /**
