@@ -73,7 +73,7 @@ const OTHER = /\\[a-z]+|\\?./iuy
 const FACTOR = /^(?:(?:[\d.,]+|\p{L}+|.)(?:\^(?:[\p{L}\d.,]+|\([^()]*\)))?|√(?:\[[^\]]*\])?\([^()]*\))$/u
 
 /** Nobody types longer formulas, and each bracket costs a call. */
-const LONGEST = 1000
+export const LONGEST = 1000
 
 /**
  * A formula or a text with numbers in the one notation that all its spellings share. Nothing is calculated. Numbers are

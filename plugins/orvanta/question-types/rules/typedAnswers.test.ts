@@ -123,17 +123,39 @@ test.each([
   ['wait…', 'wait...', true],
   ['مَدْرَسَة', 'مدرسة', true],
   ['مَدْرَسَةٌ', 'مَدْرَسَةً', false],
+  ['المُدَرِّس', 'المدرّس', true],
+  ['دَرَّسَ', 'دَرَسَ', false],
+  ['شُكْراً', 'شكرًا', true],
+  ['بَ', 'ب', false],
+  ['самолёт', 'самолет', true],
+  ['все', 'всё', false],
+  ['papá', 'papa', false],
+  ['Python 3.1', 'Python 3.10', false],
+  ['3 may be', '3 maybe', false],
+  ['Fe³⁺', 'Fe3+', true],
+  ['Fe³⁺', 'Fe^3+', true],
+  ['Fe³⁺', 'Fe2+', false],
+  ['SO₄²⁻', 'SO42-', true],
+  ['O₂⁻', 'O²⁻', false],
+  ['10⁻³', '10-3', false],
+  ['¹⁴C', '14C', true],
 ])('%s may be written %s: %s', (key, typed, isRight) => {
   expect(isSameText(typed, { id: '', optionText: key }, signsOf('en'))).toBe(isRight)
 })
 
-test.each(['de', 'en'])(
-  'to a German teacher, the third of October is not that of January on a phone in %s',
-  (language) => {
-    const judge = (typed: string) => isSameText(typed, { id: '', optionText: '3.1.' }, signsOf(language, 'de'))
-    expect(['3.1.', '3.10.'].map(judge)).toEqual([true, false])
-  },
-)
+test.each([
+  ['de', 'de', '3.1.', '3.10.', false],
+  ['en', 'de', '3.1.', '3.10.', false],
+  ['de-CH', 'de-CH', '3.1.', '3.10.', false],
+  ['de-CH', 'de-CH', '0.5', '0.50', true],
+  ['en', 'de', '2,5 €', '2.50 €', true],
+  ['en', 'de', '2,5 €', '2,50 €', true],
+  ['en', 'de', '1', '1,000', false],
+  ['de', 'de', 'Mt 5,3', 'Mt 5,30', false],
+  ['es', 'es', '(1,2)', '(1,20)', false],
+])('on a page in %s, a teacher who writes %s accepts for %s %s: %s', (language, own, key, typed, isRight) => {
+  expect(isSameText(typed, { id: '', optionText: key }, signsOf(language, own))).toBe(isRight)
+})
 
 test.each([
   ['États-Unis', 'Etats-Unis', true],
@@ -141,11 +163,21 @@ test.each([
   ['États-Unis', 'états-unis', true],
   ['États-Unis', 'etats-unis', false],
   ['Énergie éolienne', 'ENERGIE EOLIENNE', true],
+  ['école', 'Ecole', true],
+  ['à', 'A', false],
+  ['où', 'OU', false],
+  ['parlé', 'PARLE', false],
+  ['Él', 'El', false],
 ])('in French, %s may be written %s: %s', (key, typed, isRight) => {
   expect(isSameText(typed, { id: '', optionText: key }, signsOf('fr'))).toBe(isRight)
 })
 
-test('where case is scored, so is the full stop', () => {
-  const judge = (typed: string) => isSameText(typed, { id: '', optionText: 'It rains.' }, signsOf('en'), true)
-  expect(['It rains.', 'It rains', 'it rains.'].map(judge)).toEqual([true, false, false])
+test.each([
+  ['It rains.', ['It rains', 'it rains.']],
+  ['كَتَبَ', ['كتب', 'كَتب']],
+  ['всё', ['все']],
+  ['École', ['Ecole']],
+])('where case is scored, %s is written in no other way', (key, others) => {
+  const judge = (typed: string) => isSameText(typed, { id: '', optionText: key }, signsOf('fr'), true)
+  expect([key, ...others].filter(judge)).toEqual([key])
 })

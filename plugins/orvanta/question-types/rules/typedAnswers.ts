@@ -3,7 +3,7 @@ import { formatLocale } from '#foundation/locale/formatLocale.ts'
 import { latinSigns } from '#foundation/locale/latinSigns.ts'
 import { type NumberSigns, numberSigns, UNKNOWN_SIGNS } from '#foundation/locale/numberSigns.ts'
 import { readStoredNumber } from '#foundation/locale/readNumber.ts'
-import { toNotation } from './notation.ts'
+import { LONGEST, toNotation } from './notation.ts'
 import { plainText, tidy } from './plainText.ts'
 
 /** How the student's language and the teacher's write numbers. */
@@ -11,16 +11,24 @@ export interface Signs {
   typed: NumberSigns
   accepted: NumberSigns
   isFrench: boolean
+  /** One of the two writes the third of October as 3.10. */
+  hasPointDates: boolean
 }
 
 /** Of a student's page and a teacher's; the language of the one stands in for that of the other. */
 export function signsOf(typed?: string, accepted = typed): Signs {
-  const isFrench = [typed, accepted].some((language) => formatLocale(language).startsWith('fr'))
-  return { typed: numberSigns(typed), accepted: numberSigns(accepted), isFrench }
+  const locales = [typed, accepted].map((language) => formatLocale(language))
+  return {
+    typed: numberSigns(typed),
+    accepted: numberSigns(accepted),
+    isFrench: locales.some((locale) => locale.startsWith('fr')),
+    hasPointDates: locales.some((locale) => new Intl.DateTimeFormat(locale).format(0).includes('.')),
+  }
 }
 
-/** Where blanks say nothing: beside numbers, and beside the signs of a formula. */
+/** Where blanks say nothing: beside numbers, and beside the signs of a formula. Between words they do. */
 const HAS_NOTATION = /[\p{N}\p{Sm}*·^/]/u
+const countGaps = (text: string) => text.match(/\p{L}{2} (?=\p{L}{2})/gu)?.length
 
 /** Accepted answers are rich text, typed ones are not. Who scores case scores the full stop at the end, too. */
 export function isSameText(
@@ -34,11 +42,12 @@ export function isSameText(
   const close = caseSensitive ? tidy : withoutFullStop
   const accepted = close(plainText(optionText))
   if (isSame(spell(close(typed)), spell(accepted))) return true
-  if (!HAS_NOTATION.test(accepted)) return false
+  if (!HAS_NOTATION.test(accepted) || typed.length > LONGEST) return false
+  if (!accepted.includes('\\') && countGaps(close(typed)) !== countGaps(accepted)) return false
   const [given, wanted] = [typed, withPowers(optionText)].map((text) => shortenDates(close(text))) as [string, string]
-  return (
-    isSameNotation(given, wanted, signs, isSame) || isSameNotation(raiseUnits(given), raiseUnits(wanted), signs, isSame)
-  )
+  const spellings = [(text: string) => text, raiseSigns]
+  if (!IS_RAISED.test(given) || !IS_RAISED.test(wanted)) spellings.push(lowerSigns)
+  return spellings.some((spelling) => isSameNotation(spelling(given), spelling(wanted), signs, isSame))
 }
 
 /** Both are in the stored form. */
@@ -53,7 +62,8 @@ export function isWithinTolerance(typed: string, { optionText, tolerance }: Ques
 
 /** The same in whatever spelling; nothing is calculated. Both are rich text. */
 export function isSameFormula(typed: string, { optionText }: QuestionOption, signs: Signs): boolean {
-  return isSameNotation(withPowers(typed), withPowers(optionText), signs, (one, other) => one === other)
+  const ofNumbers = { ...signs, hasPointDates: false }
+  return isSameNotation(withPowers(typed), withPowers(optionText), ofNumbers, (one, other) => one === other)
 }
 
 const withPowers = (html?: string | null) => plainText(html?.replace(/<sup>([^<]*)<\/sup>/g, '^{$1}'))
@@ -69,21 +79,25 @@ function isSameNotation(
   isSame: (one: string, other: string) => boolean,
 ) {
   if (isSame(toNotation(typed), toNotation(accepted))) return true
+  if (typed.length > LONGEST) return false
   const wanted = toNotation(accepted, signs.accepted)
   const isWanted = (text: string) => isSame(toNotation(text, signs.typed), wanted)
-  // To a German teacher 3.10 from an English phone is a day in October.
-  const isOneLanguage = signs.typed.decimal === signs.accepted.decimal
-  return isWanted(typed) || (isOneLanguage && isWanted(dropZeros(typed, signs.typed)))
+  const mayBeDate = signs.hasPointDates && /(?:^|\D)[1-9]\d?\.10(?:\.|$)/.test(typed)
+  return isWanted(typed) || (!mayBeDate && isWanted(dropZeros(typed, signs.typed)))
 }
 
-/** Without the zeros that end a decimal fraction. */
-function dropZeros(text: string, signs: NumberSigns): string {
-  const fraction =
-    signs.decimal === ',' ? /(^|[^\d.,])(\d+),(\d*?)0+(?![.,]?\d)/g : /(^|[^\d.,])(\d+)\.(\d*?)0+(?![.,]?\d)/g
-  return latinSigns(text, signs).replace(
-    fraction,
-    (_, before: string, whole: string, decimals: string) => before + whole + (decimals && signs.decimal + decimals),
-  )
+/** Without the zeros that end a decimal fraction. Verse 5,30 and version 3.10 are none, nor is the point (1,20). */
+function dropZeros(typed: string, signs: NumberSigns): string {
+  const text = latinSigns(typed, signs)
+  return text.replace(/\d+(?:[.,]\d+)*/g, (number, at: number) => {
+    const [whole = '', fraction = '', ...others] = number.split(/[.,]/)
+    const sign = number.charAt(whole.length)
+    const isThousand = sign !== signs.decimal && fraction.length === 3
+    const isPlace = /[§\p{Ll}] ?$|[([{]$/u.test(text.slice(Math.max(0, at - 2), at))
+    if (!fraction || others.length > 0 || isThousand || isPlace) return number
+    const decimals = fraction.replace(/0+$/, '')
+    return whole + (decimals && sign + decimals)
+  })
 }
 
 /** 01.05.2026 is 1.5.2026. */
@@ -95,39 +109,80 @@ const spell = (text: string) => latinSigns(text, UNKNOWN_SIGNS).replaceAll('œ',
 /** Phones set one after two blanks. */
 const withoutFullStop = (text: string) => tidy(text).replace(/([\p{L}\p{N}])\.$/u, '$1')
 
-/** Few find the small 2 of m² on their keyboard. */
-const raiseUnits = (text: string) =>
-  text.replace(/((?:^|[\d\s/])(?:[kdcmµμ]?m|ft|in|s))([23])(?![\p{L}\p{N}])/giu, '$1^$2')
+/** Few find the small signs of m² and Fe³⁺ on their keyboard. */
+const raiseSigns = (text: string) =>
+  text
+    .replace(/((?:^|[\d\s/])(?:[kdcmµμ]?m|ft|in|s))([23])(?![\p{L}\p{N}])/giu, '$1^$2')
+    .replace(/[⁰¹²³⁴-⁹]*[⁺⁻](?![⁰¹²³⁴-⁹])/g, (charge) => `^${charge.normalize('NFKC').replace('−', '-')}`)
+    .replace(/\^[({]?(\d*[+-])[)}]?(?![^\s)\]])/g, '^($1)')
 
-/** Its keyboards have no capitals with accents. */
-function isSameInFrench(one: string, other: string): boolean {
-  const [a, b] = isInCapitals(one) || isInCapitals(other) ? [one.toUpperCase(), other.toUpperCase()] : [one, other]
-  return isSameWithoutCase(one, other) || isSameWithoutCase(spellLike(b, a), spellLike(a, b))
-}
+const IS_RAISED = /[\^⁰¹²³⁴-⁹⁺⁻]/
 
-/** Takes the accent from each capital that has none in the other text. */
+/** Ions and isotopes on the line: SO42- and 14C. */
+const lowerSigns = (text: string) =>
+  raiseSigns(text)
+    .replace(/((?:[A-Z][a-z]?|[)\]])[\d₀-₉]*)\^\((\d*[+-])\)/g, '$1$2')
+    .replace(/([A-Z][a-z]?\d) (?=\d[+-](?: |$))/g, '$1')
+    .replace(/[\p{L})\]][₀-₉]+|(?:^| )[⁰¹²³⁴-⁹]+(?=[A-Z])/gu, (digits) => digits.normalize('NFKC'))
+
+/** French keyboards have no capitals with accents. Short words, such as où, are told apart by theirs. */
+const ACCENTED = /^(?:Ç.|[ÀÂÈ-ËÎÏÔÙÛÜ]..)/i
+
+const isSameInFrench = (one: string, other: string) =>
+  isSameWithoutCase(one, other) || isSameWithoutCase(spellLike(other, one), spellLike(one, other))
+
+/** Takes the accent from the first letter of each word that begins with a bare capital in the other text. */
 function spellLike(model: string, text: string): string {
-  return text.replace(/[ÀÂÇÈ-ËÎÏÔÙÛÜ]/g, (letter, at) => {
-    const bare = letter.normalize('NFD').charAt(0)
-    return model[at] === bare ? bare : letter
+  return text.replace(/\p{L}+/gu, (word, at: number) => {
+    const bare = word.charAt(0).normalize('NFD').charAt(0).toUpperCase()
+    const mayBeBare = ACCENTED.test(word) || (at === 0 && /^à /i.test(text))
+    return mayBeBare && model.charAt(at) === bare ? bare + word.slice(1) : word
   })
 }
 
 /**
  * Turkish has its own other case for i and ı, which a phone that writes English doesn't know. Capitals lose the accents of
- * Greek and the ß. Arabic and Hebrew may be written without any of their vowels.
+ * Greek and the ß. Russians write е for ё.
  */
-function isSameWithoutCase(...texts: [string, string]): boolean {
-  const bare = texts.map((text) => text.replace(VOWELS, '')) as [string, string]
-  const [one, other] = bare.some((text, place) => text === texts[place]) ? bare : texts
+function isSameWithoutCase(typed: string, accepted: string): boolean {
+  const [one, bare] = dropVowels(typed, accepted)
+  const other = bare.replace(/ё/gi, (letter, at: number) => (/е/i.test(one.charAt(at)) ? one.charAt(at) : letter))
   const inSmall = (text: string) => ['en', 'tr'].map((language) => text.toLocaleLowerCase(language))
   return (
     inSmall(one).some((text) => inSmall(other).includes(text)) ||
-    (texts.some(isInCapitals) &&
+    ([typed, accepted].some(isInCapitals) &&
       ['en', 'el'].some((language) => one.toLocaleUpperCase(language) === other.toLocaleUpperCase(language)))
   )
 }
 
-const VOWELS = /[\u05b0-\u05bd\u05c1\u05c2\u05c7\u0640\u064b-\u0652]/g
-
 const isInCapitals = (text: string) => text === text.toUpperCase()
+
+const DOUBLINGS = /[\u0651\u05bc\u05c1\u05c2]/g
+
+/**
+ * Words in Arabic and Hebrew may lack any of their vowels, but not have others. Of a single letter the vowel is what was
+ * asked for.
+ */
+function dropVowels(...texts: [string, string]): [string, string] {
+  // The last vowel of شكرًا may be written above either letter.
+  const [one = [], other = []] = texts.map(
+    (text) =>
+      text
+        .replaceAll('\u0640', '')
+        .replaceAll('\u0627\u064b', '\u064b\u0627')
+        .match(/.\p{M}*/gsu) ?? [],
+  )
+  if (one.length !== other.length || one.length < 2) return texts
+  const drop = (letters: string[], models: string[]) =>
+    letters.map((letter, at) => (isSameLetter(letter, models[at]!) ? letter.charAt(0) : letter)).join('')
+  return [drop(one, other), drop(other, one)]
+}
+
+/** A letter without marks may have any; one that is only marked as doubled, any vowel. */
+function isSameLetter(...letters: [string, string]): boolean {
+  if (!letters.every((letter) => /^[\p{Script=Arabic}\p{Script=Hebrew}]/u.test(letter))) return false
+  const [one, other] = letters.map((letter) => letter.slice(1)) as [string, string]
+  const [vowels, others] = [one, other].map((marks) => marks.replace(DOUBLINGS, ''))
+  const isDoubledAlike = String(one.match(DOUBLINGS)) === String(other.match(DOUBLINGS))
+  return !one || !other || (isDoubledAlike && (!vowels || !others || vowels === others))
+}
