@@ -10,30 +10,66 @@ export interface CsvFile {
 const WINDOWS_SIGNS = '€\u0081‚ƒ„…†‡ˆ‰Š‹Œ\u008dŽ\u008f\u0090‘’“”•–—˜™š›œ\u009džŸ'
 
 /** As what a spreadsheet saves a plain CSV file where Windows speaks one of these languages. */
-const ENCODINGS = Object.entries({
-  'windows-1250': ['cs', 'hu', 'pl'],
-  'windows-1251': ['kk', 'ru'],
-  'windows-1253': ['el'],
+const LATIN = {
+  'windows-1250': ['bs', 'cs', 'hr', 'hu', 'pl', 'ro', 'sk', 'sl'],
   'windows-1254': ['tr'],
-  'windows-1256': ['ar'],
-  'windows-1257': ['lt', 'lv'],
+  'windows-1257': ['et', 'lt', 'lv'],
   'windows-1258': ['vi'],
+}
+const OTHERS = {
+  'windows-1251': ['be', 'bg', 'kk', 'mk', 'ru', 'sr', 'uk'],
+  'windows-1253': ['el'],
+  'windows-1255': ['he'],
+  'windows-1256': ['ar', 'fa', 'ur'],
   'windows-874': ['th'],
   shift_jis: ['ja'],
+  'euc-kr': ['ko'],
   big5: ['zh-tw', 'zh-hk', 'zh-hant'],
   gb18030: ['zh'],
-})
+}
 
-/** Letters of old Macintosh files, which no word has there in Windows-1252: M\u009fller. */
-const MACINTOSH = /[a-z][\x80-\x84\x86-\x89\x8b\x8d\x8f\x90\x98\x99\x9b\x9d\x9f][a-z]/i
+/** Letters of old Macintosh files, which no word has there in Windows-1252: M\u009fller, Jos\u008e, Bj\u00bfrn. */
+const MACINTOSH = /[A-Za-z][\x80-\x84\x86-\x89\x8b\x8d\x8f\x90\x98\x99\x9b\x9d\x9f\xbe\xbf][A-Za-z]|[a-z][\x8a\x8c\x8e]/
 
-/** The text of a CSV file, which few programs save as UTF-8; nothing for what is no text. */
+/** The same for Windows-1250: Stanis\u00b3aw. */
+const POLISH = /[a-z]{2}[\xb3\xb9][a-z]{2}/i
+
+/** No Latin letters: words of another script, or UTF-8 with a fault. */
+const NOT_LATIN = /[\xc0-\xff][\xa1-\xff]{3}|\xc3[\x80-\xbf]/
+
+/** Signs that stand in no word. */
+const MISREAD = /[\u0080-\u009f\ufffd]|\p{L}[€‚„†‡ˆ‰‹›˜™]\p{L}|[€†‡‰]\p{Ll}/u
+
+/**
+ * The text of a CSV file, which few programs save as UTF-8. Nothing for what is no text, or can't be read for sure: names
+ * would be stored with wrong letters.
+ */
 export function decodeCsv({ bytes, language = '' }: CsvFile): string | undefined {
   if (bytes.includes(0)) return undefined
   if (isUtf8(bytes)) return bytes.toString('utf8').replace(/^\ufeff/, '')
   const text = bytes.toString('latin1')
-  const [own] = ENCODINGS.find(([, codes]) => codes.some((code) => language.toLowerCase().startsWith(code))) ?? []
-  const encoding = own ?? (MACINTOSH.test(text) && 'macintosh')
-  if (encoding) return new TextDecoder(encoding).decode(bytes).normalize()
-  return text.replace(/[\u0080-\u009f]/g, (sign) => WINDOWS_SIGNS.charAt(sign.charCodeAt(0) - 0x80))
+  const other = isOtherScript(text) && encodingOf(language, OTHERS)
+  if (!other && NOT_LATIN.test(text)) return undefined
+  const encoding = other || encodingOf(language, LATIN) || guessLatin(text)
+  const decoded = encoding ? new TextDecoder(encoding).decode(bytes).normalize() : decodeWestern(text)
+  return MISREAD.test(decoded) ? undefined : decoded
 }
+
+function encodingOf(language: string, encodings: Record<string, string[]>): string | undefined {
+  const speaks = (code: string) => language.toLowerCase().startsWith(code)
+  return Object.keys(encodings).find((name) => encodings[name]?.some(speaks))
+}
+
+/** A Russian's browser may send a German file, where such letters stand in Latin words. */
+function isOtherScript(text: string): boolean {
+  const inLatinWords = text.match(/[a-z]{2}[\x80-\xff]+|[\x80-\xff]+[a-z]{2}/gi) ?? []
+  return inLatinWords.length * 2 < (text.match(/[\x80-\xff]+/g) ?? []).length
+}
+
+function guessLatin(text: string): string | undefined {
+  if (POLISH.test(text)) return 'windows-1250'
+  return MACINTOSH.test(text) ? 'macintosh' : undefined
+}
+
+const decodeWestern = (text: string) =>
+  text.replace(/[\u0080-\u009f]/g, (sign) => WINDOWS_SIGNS.charAt(sign.charCodeAt(0) - 0x80))

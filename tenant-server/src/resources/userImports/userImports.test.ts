@@ -72,6 +72,12 @@ test.each([
   ['pl', '\xa3ukasz', 'Łukasz'],
   ['ru-RU', '\xc8\xe2\xe0\xed', 'Иван'],
   ['zh-TW', '\xa4\xfd', '王'],
+  ['ja', '\x83^\x83i\x83J', 'タナカ'],
+  ['fr', 'Jos\x8e', 'José'],
+  ['nb', 'Bj\xbfrn', 'Bjørn'],
+  ['en', 'Stanis\xb3aw', 'Stanisław'],
+  ['de', 'MILO\x8a', 'MILOŠ'],
+  ['ru', 'M\xfcller', 'Müller'],
 ])(
   'a file from a computer that speaks %s keeps its letters, and may begin with empty lines',
   (language, cell, name) => {
@@ -79,6 +85,15 @@ test.each([
     expect(readSheet(file, USER_COLUMNS, ['userName']).rows).toMatchObject([{ number: 4, cells: { lastName: name } }])
   },
 )
+
+test.each([
+  ['Russian on an English page', 'en', '\xc8\xe2\xe0\xed'],
+  ['Russian from an old Macintosh', 'ru', '\x88\xe2\xe0\xed'],
+  ['UTF-8 with a fault', 'de', 'M\xc3\xbcller \xff'],
+])('a file whose letters can’t be told is refused: %s', (_, language, cell) => {
+  const file = { language, bytes: Buffer.from(`User Name;Last Name\r\nann;${cell}\r\n`, 'latin1') }
+  expect(() => readSheet(file, USER_COLUMNS, ['userName'])).toThrow()
+})
 
 test('rows that can’t be read fail by themselves, and a password in the wrong column isn’t kept', async () => {
   const { run } = await startSchool()
