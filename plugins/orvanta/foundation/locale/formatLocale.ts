@@ -1,5 +1,5 @@
 /** Languages that would otherwise count years or write digits in their own way. */
-const OWN_WAYS = /^(ar|th)\b/
+const OWN_WAYS = /^(ar|fa|th)\b/
 
 /** The locale to hand to `Intl`: dates and numbers as the language writes them, but Gregorian and in Latin digits. */
 export function formatLocale(language = globalThis.document?.documentElement.lang ?? ''): string {

@@ -40,3 +40,15 @@ test.each<[string, Question, number | null, string]>([
   const attempts = [{ grade: grade(question, answer), isLate: false, handScore }]
   expect(standingOf(settings, attempts).status).toBe(status)
 })
+
+test('no row of an answer that got all points is told to be wrong', () => {
+  const [question, answer] = [SAMPLES.matrix, { answers: [choosing('Fern', 'Fern/Animal')] }]
+  const attempt = { seq: 1, id: 'a', studentToken: 's', questionId: question.id, responseTime: 0, isLate: false }
+  const judged = { ...attempt, lastUpdatedOn: 0, answer, grade: grade(question, answer) }
+  const tellRows = (handScore: number | null) =>
+    toFeedBack(question, fromDeliveryForm({ showAnswerFeedback: true }), [
+      { ...judged, handScore },
+    ]).answerFeedBacks?.map(({ activityResponseStatus }) => activityResponseStatus)
+  expect(tellRows(null)).toContain('INCORRECT')
+  expect(tellRows(judged.grade.maximum)).not.toContain('INCORRECT')
+})

@@ -45,7 +45,8 @@ export function toFeedBack(question: Question, settings: DeliverySettings, attem
 
   const toPart = (row: Question): PartFeedBack => {
     const judged = grade.parts.find(({ activityId }) => activityId === row.id)
-    const told = isTold && judged ? tell(judged.status) : 'ANSWERED'
+    // Who got all points from the teacher has no wrong part.
+    const told = isTold && judged ? tell(status === 'CORRECT' ? status : judged.status) : 'ANSWERED'
     const ofRow = hasComments ? (told === 'CORRECT' ? row.correctFeedback : row.incorrectFeedback) : undefined
     return {
       ...partOf(given, row.id),
