@@ -3,6 +3,7 @@ import { judgeOrigin } from '../http/origins.ts'
 import type { Log } from '../Log.ts'
 import type { Store } from '../store/Store.ts'
 import { Shares } from '../work/Shares.ts'
+import { workingFor } from '../work/workingFor.ts'
 import { type Body, type BusCall, type Channels, findChannel, type Participant } from './channels.ts'
 import { readSender, relayedBody, wireBody } from './relayedBody.ts'
 import { type Exchange, type Line, type Listener, Outgoing } from './transport/Line.ts'
@@ -127,14 +128,13 @@ export class Bus {
       isLoggedIn: () => who.names.size > 0,
       take: (text) => {
         client.lastSign = Date.now()
-        this.attempt(() => this.take(client, text))
+        workingFor.run(personOf(who), () => this.attempt(() => this.take(client, text)))
       },
       inTurn: (work) => {
         const carryOut = () => client.isCut || work()
         // A class waits for its teacher.
         if (who.user?.type === 'STAFF') return void carryOut()
-        const [userToken = client] = who.userTokens
-        return this.shares.take(who.user?.id ?? userToken, carryOut)
+        return this.shares.take(personOf(who) ?? client, carryOut)
       },
       end: () => {
         this.clients.delete(client)
@@ -286,6 +286,12 @@ export class Bus {
     const now = Date.now()
     for (const { connection, lastSign } of this.clients) if (now - lastSign > SILENCE_LIMIT) connection.close()
   }
+}
+
+/** The same over all connections. */
+function personOf({ user, userTokens }: Participant): string | undefined {
+  const [userToken] = userTokens
+  return user?.id ?? userToken
 }
 
 function parse(text: string): Frame | undefined {

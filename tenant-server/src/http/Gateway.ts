@@ -10,6 +10,7 @@ import type { Store } from '../store/Store.ts'
 import { letOthersPass } from '../work/letOthersPass.ts'
 import { Shares } from '../work/Shares.ts'
 import { Turns } from '../work/Turns.ts'
+import { workingFor } from '../work/workingFor.ts'
 import { readCookies, writeCookie } from './cookies.ts'
 import { allowancesOf, spendOnFiles, storeFor } from './DailyAllowance.ts'
 import { type Envelope, envelope } from './envelope.ts'
@@ -180,7 +181,7 @@ export class Gateway {
     // Pictures of pages may take minutes, also for a page that was left, and nothing else waits for them.
     const kind = request.headers.accept?.startsWith('image/') ? 'pictures' : 'reading'
     const line = !isSending ? kind : route.upload ? 'files' : 'sending'
-    return inTurn(line, isSending ? IN_HAND : AT_ONCE, async () => {
+    const work = async () => {
       // Who has gone while waiting has taken along what was to come.
       if (request.socket.destroyed) throw refusal(400, 'error.invalid.request')
       if (!isSending) return toEnvelope(await route.answer(this.call(asked, { text: '', db: means.db })))
@@ -215,7 +216,9 @@ export class Gateway {
       } finally {
         if (load.upload) await means.files.discard(load.upload.file)
       }
-    })
+    }
+    const person = session?.user.id ?? member?.userToken
+    return workingFor.run(person, () => inTurn(line, isSending ? IN_HAND : AT_ONCE, work))
   }
 
   private async receive({ request, route }: Asked, user: User | undefined): Promise<Load> {

@@ -1,6 +1,10 @@
+import { join } from 'node:path'
 import { performance } from 'node:perf_hooks'
 import { expect, test } from 'vitest'
+import { Store } from '../store/Store.ts'
+import { temporaryFolder } from '../testServer.ts'
 import { inWorker } from './inWorker.ts'
+import { workingFor } from './workingFor.ts'
 
 test('long work leaves this thread free, and a task that fails takes no other with it', async () => {
   await expect(inWorker('unpackRecord', ['AAAA'])).rejects.toThrow('header')
@@ -10,4 +14,26 @@ test('long work leaves this thread free, and a task that fails takes no other wi
   const clean = await inWorker('cleanRichTexts', texts)
   expect(performance.eventLoopUtilization(before).utilization).toBeLessThan(0.5)
   expect(clean.join('')).toBe('<p>a</p>'.repeat(50_000))
+}, 90_000)
+
+test('what somebody writes waits neither for all searches, nor for all that another has written', async () => {
+  const file = join(temporaryFolder(), 'school.sqlite')
+  new Store(file).close()
+  const numbers = 'WITH RECURSIVE number(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM number WHERE n < 300000)'
+  const groups = [{ selection: `FROM (${numbers} SELECT n FROM number)`, values: [] }]
+  const search = { groups, id: 'n', order: 'n', pageNumber: 0, pageSize: 1 }
+  const text = '<p onclick="a()">a</p>'.repeat(5000)
+  const done: string[] = []
+  const as = (person: string, work: () => Promise<unknown>) =>
+    workingFor.run(person, async () => {
+      await work()
+      done.push(person)
+    })
+  await Promise.all([
+    ...Array.from({ length: 8 }, () => as('searching', () => inWorker('findPageIn', file, search))),
+    ...Array.from({ length: 8 }, () => as('flooding', () => inWorker('cleanRichTexts', [text]))),
+    as('honest', () => inWorker('packText', 'a')),
+  ])
+  const after = done.slice(done.indexOf('honest'))
+  expect(after).toEqual(expect.arrayContaining(['searching', 'flooding']))
 }, 90_000)

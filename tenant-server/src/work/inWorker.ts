@@ -3,8 +3,11 @@ import { Refusal } from '../http/refusal.ts'
 import { Turns } from './Turns.ts'
 import type { Task, TaskName } from './tasks.ts'
 import type { TaskAnswer, TaskRequest } from './worker.ts'
+import { workingFor } from './workingFor.ts'
 
-const THREADS = 2
+const THREADS = 3
+/** What somebody has just written or drawn waits for these. It has a thread also while a class opens a long document. */
+const QUICK: readonly TaskName[] = ['cleanRichTexts', 'packText', 'readAnswerBody', 'unpackRecord']
 /** A task that goes beyond one of these fails, and its thread is replaced. */
 const LIMITS = { time: 120_000, megabytes: 1024 }
 
@@ -12,7 +15,7 @@ const LIMITS = { time: 120_000, megabytes: 1024 }
 const PROGRAM = import.meta.url.endsWith('.ts') ? '../../../scripts/source-worker.mjs' : '../tenant-server/worker.js'
 
 /** Time in the queue doesn't count against a task. */
-const turns = new Turns(THREADS)
+const turns = { quick: new Turns(THREADS), slow: new Turns(THREADS - 1) }
 let pool: Promise<Piscina<TaskRequest, TaskAnswer>> | undefined
 
 /** Runs one of the `TASKS` in another thread. That is for all work that would hold the server for more than 50 ms. */
@@ -22,7 +25,8 @@ export async function inWorker<Name extends TaskName>(
 ): Promise<Awaited<ReturnType<Task<Name>>>> {
   pool ??= openPool()
   const threads = await pool
-  const answer = await turns.take(() => threads.run({ name, values }, { signal: AbortSignal.timeout(LIMITS.time) }))
+  const run = () => threads.run({ name, values }, { signal: AbortSignal.timeout(LIMITS.time) })
+  const answer = await turns[QUICK.includes(name) ? 'quick' : 'slow'].take(run, workingFor.getStore())
   if ('refused' in answer) throw new Refusal(answer.refused.status, answer.refused.keys)
   // The thread has run the task of this very name.
   return answer.result as Awaited<ReturnType<Task<Name>>>

@@ -1,15 +1,20 @@
+import { sum } from '#foundation/utils/numbers.ts'
 import type { Body, BusCall, Participant } from '../../bus/channels.ts'
 import { areHeavy, unpackAside } from '../../codec/aside.ts'
 import { unpackRecord } from '../../codec/unpackText.ts'
 import { cleanAhead } from '../../richText/cleanAhead.ts'
 
-/** Characters of all messages that wait. Who sends more loses the connection, and then sends again what wasn't confirmed. */
+/**
+ * Characters of all messages that wait. Beyond it whoever has sent most of them loses the connection, and then sends again
+ * what wasn't confirmed.
+ */
 const MOST_WAITING = 64_000_000
 /** Characters of rich text in a message that are cleaned at once. */
 const MOST_TEXT = 30_000
 
 const lines = new WeakMap<Participant, Promise<void>>()
-let waiting = 0
+/** By the id of who has sent them. */
+const waiting = new Map<string, number>()
 
 /**
  * Hands a message's data on; nothing when they can't be read. Long ones are unpacked and their texts cleaned in another
@@ -22,8 +27,12 @@ export function readInOrder(call: BusCall, { data, uncompressed }: Body, take: (
   if (!before && ready && !hasMuchText(ready.data)) return take(ready.data)
 
   const size = JSON.stringify(data)?.length ?? 0
-  if (waiting + size > MOST_WAITING) return call.bus.cut((who) => who === call.who)
-  waiting += size
+  const sender = call.who.user!.id
+  count(sender, size)
+  if (sum([...waiting.values()]) > MOST_WAITING) {
+    const [[busiest]] = [...waiting].sort(([, a], [, b]) => b - a) as [[string, number]]
+    call.bus.cut(({ user }) => user?.id === busiest)
+  }
   const takeInTurn = async () => {
     // It has told its own faults.
     await before?.catch(() => {})
@@ -34,11 +43,17 @@ export function readInOrder(call: BusCall, { data, uncompressed }: Body, take: (
     if (!call.isCut()) withCleaned(() => take(read))
   }
   const turn = takeInTurn().finally(() => {
-    waiting -= size
+    count(sender, -size)
     if (lines.get(call.who) === turn) lines.delete(call.who)
   })
   lines.set(call.who, turn)
   return turn
+}
+
+function count(sender: string, size: number): void {
+  const total = (waiting.get(sender) ?? 0) + size
+  if (total > 0) waiting.set(sender, total)
+  else waiting.delete(sender)
 }
 
 function tryToUnpack(pieces: string[]): unknown {
