@@ -33,13 +33,13 @@ try {
   const content = '<p style="text-align: center"><b>Rain</b> falls.</p>'.repeat(40)
   const components = Array.from({ length: 20 }, () => ({ type: 'text', blob: { content } }))
   const cards = Array.from({ length: 40 }, () => ({ type: 'TEACHER', components }))
-  const photos = packText(JSON.stringify({ type: 'TEACHER', components: Array.from({ length: 4 }, describePhoto) }))
+  const photos = packText(JSON.stringify({ type: 'TEACHER', components: Array.from({ length: 2 }, describePhoto) }))
   const works: Record<string, () => Promise<unknown>> = {
     'nothing else': () => new Promise((resolve) => setTimeout(resolve, 1000)),
     'a search through 40 MB of descriptions': () => busy('/drive/list', { searchString, filter: { allDrive: true } }),
     'a copy of 2,000 entries': () => busy('/drive/copy', { idList: [folderId] }),
     'a new lesson with 1.7 MB of text': () => busy('/lesson/saveLesson', { cards }),
-    'a card with 4 MB of photos': () => addCard(photos),
+    'a card with two photos of 1 MB': () => addCard(photos),
     'a student’s text of 4,000 paragraphs, written anew at two devices': writeTwice,
     '200 wrong passwords': () =>
       Promise.all(
