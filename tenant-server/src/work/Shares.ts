@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises'
 import { letOthersPass } from './letOthersPass.ts'
 
 /** Milliseconds of the server's one thread, before everybody else has had a turn. */
@@ -40,6 +41,8 @@ export class Shares {
   private async renew(person: unknown, share: Share): Promise<void> {
     do {
       await letOthersPass()
+      // In one turn the server welcomes one new connection, and a class that comes in opens many.
+      if (share.used >= SHARE) await setTimeout(share.used)
       share.used = 0
       while (share.used < SHARE && share.waiting.length > 0) share.waiting.shift()!()
     } while (share.used > 0)
