@@ -88,7 +88,8 @@ scenario(
     await overview.waitFor()
     await page.evaluate(() => (location.hash = '#!/drive'))
     await drive.row('Science').tap()
-    await drive.row('The water cycle').tap()
+    // A second tap at the same place would count as the first one's double.
+    await drive.row('The water cycle').tap({ position: { x: 90, y: 30 } })
     await drive.act('Delete')
     await question.waitFor()
     await page.goBack()
