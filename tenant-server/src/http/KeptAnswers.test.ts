@@ -3,6 +3,8 @@ import { expect, test, vi } from 'vitest'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { REQUEST_HEADERS } from '../../contract/paths.ts'
 import { dataOf } from '../resources/classes/testClasses.ts'
+import { Vault } from '../secrets/Vault.ts'
+import { Store } from '../store/Store.ts'
 import { type Ask, PASSWORD, startTestServer, temporaryFolder } from '../testServer.ts'
 import { KeptAnswers, sweepAnswers } from './KeptAnswers.ts'
 import { refusal } from './refusal.ts'
@@ -117,6 +119,22 @@ test('neither a refusal nor what was only read is kept', async () => {
   db.run('DELETE FROM kept_answer')
   await dataOf(teacher, 'POST /drive/menu', {}, keyed('b'))
   expect(db.all('SELECT 1 FROM kept_answer')).toEqual([])
+})
+
+test('others come in between the last steps of what a class has sent at once', async () => {
+  const answers = new KeptAnswers({ db: new Store(), vault: new Vault() })
+  const done: string[] = []
+  const response = { getHeader: () => undefined, setHeader: () => response as never }
+  const send = (name: string) =>
+    answers.answerOnce({ request: [name], now: 0, answer: async () => () => void done.push(name), response })
+  const others = (async () => {
+    while (done.length < 5) {
+      await new Promise(setImmediate)
+      done.push('others')
+    }
+  })()
+  await Promise.all([others, ...['Ada', 'Bo', 'Cy'].map(send)])
+  expect(done.join(' ')).toMatch(/^Ada (others )+Bo (others )+Cy/)
 })
 
 test('long reading is done once for all who ask for it under one key meanwhile', async () => {

@@ -4,6 +4,7 @@ import { setImmediate } from 'node:timers/promises'
 import type { Vault } from '../secrets/Vault.ts'
 import type { Store } from '../store/Store.ts'
 import { letOthersPass } from '../work/letOthersPass.ts'
+import { Turns } from '../work/Turns.ts'
 import { Answer, type Envelope, envelope } from './envelope.ts'
 import { FileAnswer } from './FileAnswer.ts'
 import { LongJson } from './LongJson.ts'
@@ -35,6 +36,8 @@ const COOKIES = 'Set-Cookie'
 /** Lets a request count once, however often it comes: the second time it gets what the first was answered. */
 export class KeptAnswers {
   private readonly running = new Map<string, Promise<Envelope | FileAnswer | undefined>>()
+  /** One after the other, and others come in between: a whole class may have sent its drawings in the same second. */
+  private readonly lastSteps = new Turns(1)
   private readonly db: Store
   private readonly vault: Vault
 
@@ -98,10 +101,14 @@ export class KeptAnswers {
     if (refused) throw refused
     if (!(data instanceof Promise)) return data!
     const last = await data
-    const result = this.db.together(() => finish(last))
-    // A large answer is sent only after others have had their turn.
-    await letOthersPass()
-    return result
+    const store = async () => {
+      const result = this.db.together(() => finish(last))
+      // A large answer, too, is sent only after others have had their turn.
+      await letOthersPass()
+      return result
+    }
+    // What has changed something already is noted at once.
+    return typeof last === 'function' ? this.lastSteps.take(store) : store()
   }
 }
 
