@@ -42,7 +42,9 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
   const stored = sent.id ? findResponse(db, sent.id) : undefined
   if (stored?.member === member && stored.pollId === poll.id) return stored.id
   if (stored) throw refusal(409, POLL_REFUSALS.invalidAnswer)
-  if (poll.status === 'STOPPED') throw refusal(409, POLL_REFUSALS.stopped)
+  // A drawing may have come in time, and been read while the teacher stopped the poll.
+  const isLate = poll.stopTime === null || now >= poll.stopTime
+  if (poll.status === 'STOPPED' && isLate) throw refusal(409, POLL_REFUSALS.stopped)
   if (poll.status === 'PAUSED') throw refusal(409, POLL_REFUSALS.paused)
 
   const kind = POLL_KINDS[kindOf(poll)!].answer

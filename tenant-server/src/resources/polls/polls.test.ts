@@ -15,7 +15,9 @@ import { updateEntry } from '../drive/core/updateEntry.ts'
 import { actorFor } from '../drive/testDrive.ts'
 import { EMPTY_CONTENT } from '../learningActivities/records.ts'
 import { createActivity } from '../learningActivities/saveActivity.ts'
+import { answerPoll } from './answerPoll.ts'
 import { deletePolls } from './deletePolls.ts'
+import { readSentAnswer } from './readSentAnswer.ts'
 
 const PICTURE = '<svg xmlns="http://www.w3.org/2000/svg" width="4" height="4"/>'
 const OPTIONS = ['A', 'B', 'C'].map((optionText) => ({ id: `option-${optionText}`, optionText }))
@@ -175,6 +177,22 @@ test('only presenters pause and stop a poll, and a stop lifts the pause and note
   const next = await ask('text')
   await send(page, 'pollStop', { id })
   expect((await read(next)).status).toBe('STARTED')
+})
+
+test('a drawing that came before the stop counts, also when it was read only after it', async () => {
+  const { server, page, maya, ask, send, read } = await openClass()
+  const activityId = await ask('creative')
+  const call = { ...server, now: Date.UTC(2026, 8, 1, 8) }
+  server.wait(1000)
+  await send(page, 'pollStop', { id: activityId })
+  const drawing = readSentAnswer({ activityId, jsonAnswer: { name: 'Pond' } })
+  answerPoll(call, { ...maya, studentId: null }, drawing)
+  expect(await read(activityId)).toMatchObject({
+    status: 'STOPPED',
+    responses: [{ jsonAnswer: { name: 'Pond' } }],
+    silentUsers: [{ userName: 'Noor' }],
+  })
+  expect(() => answerPoll({ ...call, now: call.now + 1000 }, { ...maya, studentId: null }, drawing)).toThrow()
 })
 
 test('a presenter speaks for handsets, but not for learners, and two presenting pages count a press once', async () => {

@@ -38,7 +38,7 @@ export function stopPoll(call: SessionCall, { token, trackerId }: Pick<SessionRo
 
 /** Who hasn't answered: of those who are there now, or who were when the poll stopped. */
 export function findSilentUsers(call: SessionCall, poll: PollRow): SilentUser[] {
-  if (poll.status === 'STOPPED' || !poll.sessionToken) return poll.unresponded
+  if (poll.status === 'STOPPED' || !poll.sessionToken) return withoutResponders(call, poll, poll.unresponded)
   return withoutResponders(call, poll, findMembers(call, poll.sessionToken).filter(isLearner))
 }
 
