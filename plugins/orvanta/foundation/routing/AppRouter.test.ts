@@ -51,8 +51,17 @@ test('a page counts as left once another is shown, and not as its first save giv
   await go(() => AppRouter.replace('edit-rubric/1', true, { savedFrom: 'directory' }))
   await go(() => HashState.set('list', 1))
   expect(AppRouter.pagesLeft).toBe(pagesLeft)
-  await go(() => AppRouter.back())
-  expect(AppRouter.pagesLeft).toBe(pagesLeft + 1)
+
+  // While its user is asked, the address may be that of the next page already.
+  let asked = 0
+  AppRouter.holdBack = () => {
+    asked = AppRouter.pagesLeft
+    return Promise.resolve(true)
+  }
+  AppRouter.replace('drive')
+  await vi.waitFor(() => expect(AppRouter.pagesLeft).toBe(pagesLeft + 1))
+  AppRouter.holdBack = undefined
+  expect([asked, location.hash]).toEqual([pagesLeft, '#!/drive'])
 })
 
 test('Back undoes a step within a page, keeps what its address has noted since, and passes over one that is gone', async () => {
