@@ -116,6 +116,25 @@ test('presenters hear at once of a student who presses "Exit"', async () => {
   await vi.waitFor(() => expect(page.heard.map(({ body }) => body.action)).toEqual(['register', 'unregister']))
 })
 
+test('who has left before their turn came listens nowhere', async () => {
+  const server = await startTestServer()
+  const { page, session, settle } = await startClass(server)
+  page.listen(`${session}.presenter`)
+  await settle()
+  const { userToken } = await join(server.visitor(), { userName: 'Maya' })
+  const maya = await openBus(server, { userToken })
+  await maya.bus.confirm()
+  let clock = 0
+  vi.spyOn(performance, 'now').mockImplementation(() => (clock += 20))
+  const say = (text: string) => maya.bus.publish(`${session}.presenter`, { type: 'join', text })
+  say('hello')
+  maya.listen(`${session}.learner`)
+  say('goodbye')
+  maya.bus.close()
+  await vi.waitFor(() => expect(page.heard.at(-1)?.body.text).toBe('goodbye'))
+  expect(server.bus.isHeard(`${session}.learner`)).toBe(false)
+})
+
 test('who signs out, or is signed out by a new password, leaves the bus too', async () => {
   const server = await startTestServer()
   const change = { currentPassword: PASSWORD, newPassword: 'granite77', repeatNewPassword: 'granite77' }

@@ -170,7 +170,8 @@ export class Bus {
   }
 
   private register(client: Client, address: string): void {
-    if (client.heard.has(address)) return
+    // What somebody had asked for may have its turn only after they have gone.
+    if (client.heard.has(address) || !this.clients.has(client)) return
     if (client.heard.size >= MOST_ADDRESSES || !this.mayHear(client, address)) {
       this.refuse('register', address)
       return
