@@ -290,7 +290,7 @@ export class Gateway {
     const name = `${line} ${learner}`
     const turns = this.turns.get(name) ?? new Turns(atOnce)
     this.turns.set(name, turns)
-    return turns.take(async () => {
+    const taken = turns.take(async () => {
       let result!: Promise<Result>
       // What is done at once may itself take long.
       await this.shares.take(learner, () => {
@@ -298,6 +298,8 @@ export class Gateway {
       })
       return result
     }, device)
+    // Guests come under a new name each time.
+    return taken.finally(() => turns.isIdle && this.turns.delete(name))
   }
 
   private turnDown(request: IncomingMessage, response: ServerResponse, error: unknown): void {

@@ -8,6 +8,7 @@ interface Waiting {
  * somebody who waits with twenty. Each person's own run in the order in which they came.
  */
 export class Turns {
+  private readonly atOnce: number
   private free: number
   private queue: Waiting[] = []
   /** The number of each person's latest turn, while anybody waits. */
@@ -15,7 +16,12 @@ export class Turns {
   private given = 0
 
   constructor(atOnce: number) {
+    this.atOnce = atOnce
     this.free = atOnce
+  }
+
+  get isIdle(): boolean {
+    return this.free === this.atOnce
   }
 
   async take<Result>(task: () => Promise<Result>, person = ''): Promise<Result> {
