@@ -3,17 +3,17 @@ import { dataOf } from '../resources/classes/testClasses.ts'
 import { formWith, startTestServer } from '../testServer.ts'
 import { allowancesOf, DailyAllowance } from './DailyAllowance.ts'
 
-test('a student sends a gigabyte a day, whatever others send, and anew the next day', () => {
+test('a student sends a gigabyte a day, whatever others send, and anew from the next morning on', () => {
   const allowance = new DailyAllowance()
   const film = 100 * 1024 ** 2
-  const hour = 60 * 60_000
-  const sendFilm = (student: string, hours: number) => () => allowance.spend(student, film, hours * hour)
-  for (let hours = 0; hours < 10; hours++) sendFilm('kim', hours)()
+  const at = (hours: number) => new Date(2026, 8, 1, hours).getTime()
+  const sendFilm = (student: string, hours: number) => () => allowance.spend(student, film, at(hours))
+  for (let hours = 9; hours < 19; hours++) sendFilm('kim', hours)()
   expect(sendFilm('kim', 23)).toThrow('error.too.much.sent')
   expect(sendFilm('lee', 23)).not.toThrow()
   // A short text still finds its way.
-  expect(() => allowance.spend('kim', 500, 23 * hour)).not.toThrow()
-  expect(sendFilm('kim', 24)).not.toThrow()
+  expect(() => allowance.spend('kim', 500, at(23))).not.toThrow()
+  expect(sendFilm('kim', 24 + 7)).not.toThrow()
 })
 
 test('a student’s short requests count by what the school writes for them, and a teacher’s don’t', async () => {

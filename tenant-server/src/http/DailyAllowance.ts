@@ -2,15 +2,14 @@ import type { User } from '../auth/users.ts'
 import type { Store } from '../store/Store.ts'
 import { refusal } from './refusal.ts'
 
-const DAY = 24 * 60 * 60_000
 /** In bytes: ten films at their largest, and too little to fill a school's disk before somebody notices. */
 const MOST_IN_A_DAY = 1024 ** 3
 
 const tooMuch = () => refusal(403, 'error.too.much.sent')
 
-/** What each student has sent since their day began, so that none fills the disk, on which everybody's work is saved. */
+/** What each student has sent today, so that none fills the disk, on which everybody's work is saved. */
 export class DailyAllowance {
-  private readonly days = new Map<string, { since: number; bytes: number }>()
+  private readonly days = new Map<string, { date: string; bytes: number }>()
 
   spend(userId: string, bytes: number, now: number): void {
     if (!this.has(userId, bytes, now)) throw tooMuch()
@@ -29,8 +28,10 @@ export class DailyAllowance {
   }
 
   private dayOf(userId: string, now: number) {
+    // Whoever is told to send the rest tomorrow may do so from the morning on.
+    const date = new Date(now).toDateString()
     const known = this.days.get(userId)
-    return known && now - known.since < DAY ? known : { since: now, bytes: 0 }
+    return known?.date === date ? known : { date, bytes: 0 }
   }
 }
 

@@ -22,7 +22,8 @@ export function mailer(send: SendMail, home: () => string, log: Log): Mailer {
   return {
     home,
     claim: ({ user, now }, addresses) => {
-      const all = `from ${user.id}`
+      // Whoever is told to send more tomorrow may do so from the morning on.
+      const all = `from ${user.id} on ${new Date(now).toDateString()}`
       const names = addresses.map((address) => `${all} to ${address.toLowerCase()}`)
       const isFlood =
         mails.countOf(all, now) + names.length > MOST_MAILS.all ||

@@ -102,6 +102,6 @@ test('whichever way a teacher writes to people outside, one address gets only so
   for (let sent = 0; sent < 10; sent++) await Promise.all([invite('kim@b.example'), toClass('Kim@b.example')])
   expect(await toClass('lee@b.example', 'kim@b.example')).toMatchObject({ errorMsgKeys: ['error.too.many.mails'] })
   expect(mails).toHaveLength(20)
-  wait(DAY + 1)
+  wait((23 / 24) * DAY)
   expect((await toClass('lee@b.example', 'kim@b.example')).status).toBe(200)
 })
