@@ -63,30 +63,35 @@ scenario(
   },
 )
 
-scenario('a teacher who was cut off sees what a colleague has changed meanwhile', async ({ visit, school }) => {
-  const route = `edit-bank/${demoBankIds(school.db).shared}`
-  const page = await visit({ as: 'teacher' })
-  let isCutOff = false
-  const lines: { close(): Promise<void> }[] = []
-  await page.routeWebSocket(/./, (line) => (isCutOff ? line.close() : void lines.push(line, line.connectToServer())))
-  await page.goto(new URL(`/orvanta/#!/${route}`, page.url()).href)
-  await page.reload()
-  const [first, second] = [bankOf(page), bankOf(await visit({ as: 'teacher2', route }))]
-  const lock = second.row('hexagon').getByRole('img', { name: 'Maya Lindqvist is editing this.' })
-  await first.choose('hexagon')
-  await lock.waitFor()
+scenario(
+  'a teacher who was cut off sees what a colleague has changed meanwhile',
+  async ({ visit, school, tolerate }) => {
+    // The page may be telling something just as its line is cut.
+    tolerate(/WebSocket is already in CLOSING or CLOSED state/)
+    const route = `edit-bank/${demoBankIds(school.db).shared}`
+    const page = await visit({ as: 'teacher' })
+    let isCutOff = false
+    const lines: { close(): Promise<void> }[] = []
+    await page.routeWebSocket(/./, (line) => (isCutOff ? line.close() : void lines.push(line, line.connectToServer())))
+    await page.goto(new URL(`/orvanta/#!/${route}`, page.url()).href)
+    await page.reload()
+    const [first, second] = [bankOf(page), bankOf(await visit({ as: 'teacher2', route }))]
+    const lock = second.row('hexagon').getByRole('img', { name: 'Maya Lindqvist is editing this.' })
+    await first.choose('hexagon')
+    await lock.waitFor()
 
-  isCutOff = true
-  await Promise.all(lines.map((line) => line.close()))
-  await lock.waitFor({ state: 'detached' })
-  await second.choose('hexagon')
-  await second.write('Option A', 'four')
-  await second.choose('two right angles')
+    isCutOff = true
+    await Promise.all(lines.map((line) => line.close()))
+    await lock.waitFor({ state: 'detached' })
+    await second.choose('hexagon')
+    await second.write('Option A', 'four')
+    await second.choose('two right angles')
 
-  isCutOff = false
-  await lock.waitFor()
-  await first.text('Option A').filter({ hasText: 'four' }).waitFor()
-})
+    isCutOff = false
+    await lock.waitFor()
+    await first.text('Option A').filter({ hasText: 'four' }).waitFor()
+  },
+)
 
 scenario('a question that can’t be saved yet isn’t lost by going back', async ({ visit, school }) => {
   const page = await visit({ as: 'teacher', route: 'drive' })
