@@ -5,7 +5,8 @@ import { refusal } from './refusal.ts'
 /** In bytes: ten films at their largest, and too little to fill a school's disk before somebody notices. */
 const MOST_IN_A_DAY = 1024 ** 3
 
-const tooMuch = () => refusal(403, 'error.too.much.sent')
+export const TOO_MUCH_SENT = 'error.too.much.sent'
+const tooMuch = () => refusal(403, TOO_MUCH_SENT)
 
 /** What each student has sent today, so that none fills the disk, on which everybody's work is saved. */
 export class DailyAllowance {

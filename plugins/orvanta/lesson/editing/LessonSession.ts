@@ -3,8 +3,8 @@ import { ChannelFactory } from '#foundation/collab/ChannelFactory.ts'
 import type { CollabMessage } from '#foundation/collab/CollabMessage.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { MessageKeys } from '#foundation/locale/MessageKeys.ts'
 import { clearNotices, showNotice } from '#foundation/notices/showNotice.ts'
+import { reasonOf } from '#foundation/notices/showRefusal.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { listChanges } from '../model/applyChanges.ts'
@@ -273,7 +273,7 @@ async function explainEnd({ id }: Lesson, key: string): Promise<string> {
 }
 
 export function textOf(key: string): string {
-  return MessageKeys.updateKeyToString(key)
+  return reasonOf(key) ?? key
 }
 
 const NOWHERE: Transport = { DataTransmitter: OfflineCollabStub, DataHandler: OfflineCollabStub }

@@ -6,6 +6,8 @@ import { LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
 import { box, outline, sampleLesson } from '#lesson/model/testing/sampleLesson.ts'
 import { DEFAULT_THEME_ID } from '#lesson/themes/theme.ts'
 import { packText } from '../../codec/packText.ts'
+import { allowancesOf } from '../../http/DailyAllowance.ts'
+import { startTestServer } from '../../testServer.ts'
 import { loadLesson, openEditor, startWithLesson } from './testLessons.ts'
 
 async function startTogether() {
@@ -144,6 +146,18 @@ test('sharing opens a lesson to staff only, and its end shuts the colleague out'
   expect(await b.send('componentRemove', { id: 'one' })).toMatchObject({ errorMsg: LESSON_REFUSAL.ACCESS_DENIED })
   expect(findComponentById(await loadLesson(teacher), 'one')).toBeDefined()
   expect(await student.bodies()).toEqual([])
+})
+
+test('a student who has sent too much today hears why a lesson takes no more', async () => {
+  const server = await startTestServer()
+  const ask = await server.signIn('student1')
+  await ask('POST /lesson/saveLesson', { id: 'own', cards: [{ id: 'card', type: 'TEACHER' }] })
+  const student = await openEditor(server, ask, 'own')
+  const note = () => student.send('cardNoteUpdate', { id: 'card', notes: '<p>Rain</p>' })
+  expect(await note()).not.toHaveProperty('isError')
+  const { id } = server.db.one<{ id: string }>("SELECT id FROM account WHERE login = 'student1'")!
+  allowancesOf(server.db).work.count(id, 1024 ** 3, Date.UTC(2026, 8, 1, 8))
+  expect(await note()).toMatchObject({ errorMsg: 'error.too.much.sent' })
 })
 
 test('a teacher who only draws stays signed in', async () => {

@@ -15,6 +15,7 @@ import { renewSession } from '../../auth/sessions.ts'
 import type { User } from '../../auth/users.ts'
 import { type Body, type BusCall, channels } from '../../bus/channels.ts'
 import { relayedBody } from '../../bus/relayedBody.ts'
+import { TOO_MUCH_SENT } from '../../http/DailyAllowance.ts'
 import { Refusal, refusal } from '../../http/refusal.ts'
 import type { Entry } from '../drive/core/Entry.ts'
 import { changeLesson, type Editor, findAppliedMessage, type Origin } from './changeLesson.ts'
@@ -55,7 +56,7 @@ function receive(call: BusCall, body: Body, data: Body): void {
     take(call, { type, data, ...played }, readOrigin(call, body))
   } catch (error) {
     const key = error instanceof Refusal ? error.keys[0] : undefined
-    const errorMsg = key?.startsWith('lesson.') ? key : LESSON_REFUSAL.NOT_SAVED
+    const errorMsg = key === TOO_MUCH_SENT || key?.startsWith('lesson.') ? key : LESSON_REFUSAL.NOT_SAVED
     // Data that can't be read names no lesson; the page knows its own message by the uid.
     const addresses = data?.lessonId
       ? [lessonAddress(data.lessonId)]
