@@ -257,6 +257,21 @@ test('a request that has arrived after its sender was signed out changes nothing
   expect([statusCode, server.db.all("SELECT 1 FROM drive_entry WHERE name = 'Late'")]).toEqual([401, []])
 })
 
+test('whoever is signed out during long work stores nothing by its last step', async () => {
+  const store = vi.fn()
+  const signOut = resource({
+    'POST /long': {
+      access: 'signed-in',
+      answer: async ({ db }) => {
+        db.run('DELETE FROM session')
+        return store
+      },
+    },
+  })
+  const teacher = await (await startTestServer({ moreResources: [signOut] })).signIn('teacher')
+  expect([(await teacher('POST /long')).status, store.mock.calls]).toEqual([401, []])
+})
+
 test('refuses two rows for one address when it starts', () => {
   const again = resource({ 'GET /chore/:id': { access: 'public', answer: () => null } })
   const open = () => new Router([rows, again], () => true)

@@ -191,7 +191,8 @@ export class Gateway {
         let call: Call | undefined
         const answer = () => {
           call = this.call(asked, load)
-          return route.answer(call)
+          const work = route.answer(call)
+          return work instanceof Promise ? work.then((last) => this.guardLastStep(asked, last)) : work
         }
         const write = <Result>(work: () => Promise<Result>) => inTurn('writing', AT_ONCE, work)
         // Who may only read does nothing that could count twice.
@@ -264,6 +265,15 @@ export class Gateway {
       origin: `${secure ? 'https' : 'http'}://${request.headers.host}`,
       setCookie: (name, value, options) =>
         response.appendHeader('Set-Cookie', writeCookie(name, value, { secure, ...options })),
+    }
+  }
+
+  /** Long work comes before it, in which its sender may have been signed out, too. */
+  private guardLastStep(asked: Asked, last: unknown): unknown {
+    if (typeof last !== 'function') return last
+    return () => {
+      this.admit(asked)
+      return last()
     }
   }
 
