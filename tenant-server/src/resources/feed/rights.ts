@@ -4,6 +4,7 @@ import { denied } from '../classes/rights.ts'
 import type { Entry, Reader } from '../drive/core/Entry.ts'
 import type { Grant } from '../drive/core/Rights.ts'
 import { holds, rightsOf } from '../drive/core/rightsOf.ts'
+import { isLeftToSessions } from '../sessions/deletedLessons.ts'
 import { sharesClass } from './members.ts'
 import { findPost, type Post, type Recipient, selectPosts } from './records.ts'
 
@@ -100,8 +101,10 @@ export function mayOpenPostFile(reader: Reader, fileId: string): boolean {
   return readsAny(reader, 'file_id = ?', fileId)
 }
 
+/** A deleted lesson that a class still sees is gone from posts. */
 export const attachedToPost: Grant = (reader, entry) =>
-  isPostedTo(reader, entry.objectId) && { copy: !entry.protected, answers: reader.user?.type === 'STAFF' }
+  isPostedTo(reader, entry.objectId) &&
+  !isLeftToSessions(reader, entry) && { copy: !entry.protected, answers: reader.user?.type === 'STAFF' }
 
 function readsAny({ db, now, user }: Reader, attachments: string, id: string): boolean {
   if (!user) return false

@@ -3,6 +3,7 @@ import type { AttachmentKind } from '../../../contract/feed.ts'
 import type { Store } from '../../store/Store.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import { findFile } from '../files/records.ts'
+import { isLeftToSessions } from '../sessions/deletedLessons.ts'
 import { countComments, listComments } from './comments.ts'
 import { authorOf, toMember } from './members.ts'
 import { type Attachment, findAttachments, type Post } from './records.ts'
@@ -14,7 +15,7 @@ type FindItem = (db: Store, id: string) => object | undefined
 
 const inDrive: FindItem = (db, id) => {
   const entry = findEntry(db, id)
-  return entry && { title: entry.name, isProtected: entry.protected }
+  return entry && !isLeftToSessions({ db }, entry) ? { title: entry.name, isProtected: entry.protected } : undefined
 }
 
 /** What an attachment of each kind shows of its item as it is now; nothing once the item is gone. */

@@ -22,7 +22,7 @@ export const lessonKind: Kind = {
     const cardIds = copyLesson(actor.db, original.objectId, copy.objectId, { withNotes: answers, activityIds })
     copyLessonAssessment(actor, [original, copy], cardIds, answers)
   },
-  willRemove: leaveToSessions,
+  isGoing: leaveToSessions,
   remove(actor, { objectId }) {
     const { db } = actor
     if (findEntry(db, objectId)) return

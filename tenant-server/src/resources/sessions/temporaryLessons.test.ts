@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest'
 import { startClass } from '../../bus/testBus.ts'
 import { startTestServer } from '../../testServer.ts'
-import { dataOf, idOf } from '../classes/testClasses.ts'
+import { entryNamed, startWithAssignment } from '../assignments/testAssignments.ts'
+import { classIdOf, dataOf, idOf } from '../classes/testClasses.ts'
 import { addEntry } from '../drive/core/addEntry.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
 import { actorFor } from '../drive/testDrive.ts'
+import { feedOf, write } from '../feed/testFeed.ts'
 import { loadLesson, openEditor } from '../lessons/testLessons.ts'
 
 /** The demo teacher's running class, and a colleague's lesson "theirs" that is shared with the school. */
@@ -65,6 +67,34 @@ test('a lesson that its author deletes during the class goes on to the end for w
   expect(await seeing()).toEqual([403, 403])
   expect(await loadLesson(author, 'theirs')).toMatchObject({ deleted: true, cards: [] })
   expect(db.one("SELECT 1 FROM lesson WHERE id = 'theirs'")).toBeUndefined()
+})
+
+test('a lesson that is deleted during the class is gone for those to whom it was posted, whom the class doesn’t show it', async () => {
+  const { server, db, teacher, present } = await startPresenting()
+  const amara = await server.signIn('student1')
+  await teacher('POST /lesson/saveLesson', { id: 'own', name: 'Area', cards: [] })
+  await write(teacher, [classIdOf(db, 'MATH5')], '', { attachments: [{ id: 'own', type: 'LESSON' }] })
+  await present('own')
+  expect(await loadLesson(amara, 'own')).toMatchObject({ name: 'Area' })
+
+  await teacher('POST /drive/delete', [{ id: findEntry(db, 'own')!.id }])
+  expect((await loadLesson(teacher, 'own')).isLastShowing).toBe(true)
+  expect(await loadLesson(amara, 'own')).toMatchObject({ deleted: true, cards: [] })
+  expect((await feedOf(amara))[0]?.attachments.attachmentList).toMatchObject([{ id: 'own', deleted: true }])
+})
+
+test('a lesson that outlives its assignment, for it was given to a class, stays one while it is presented', async () => {
+  const { db, teacher, deliver } = await startWithAssignment()
+  const assignment = entryNamed(db, 'Essay')
+  await teacher('POST /lesson/saveLesson', { id: 'given', name: 'Area', cards: [], driveDirectory: assignment.id })
+  await deliver()
+  const { sessionToken } = await dataOf<{ sessionToken: string }>(teacher, 'POST /session/start', {
+    sessionCode: 'MATH5',
+  })
+  await dataOf(teacher, 'POST /classroom/session/present', { lessonId: 'given' })
+  await teacher('POST /drive/delete', [{ id: assignment.id }])
+  await dataOf(teacher, 'POST /session/stop', { sessionToken })
+  expect(db.all("SELECT deleted FROM drive_entry WHERE object_id = 'given'")).toEqual([{ deleted: 0 }])
 })
 
 test('a teacher presents her own lesson in place and a colleague’s as a copy, which she may keep', async () => {

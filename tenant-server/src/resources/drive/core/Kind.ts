@@ -20,6 +20,8 @@ export interface Kind {
   didChange?(reader: Reader, entry: Entry): void
   /** Its entry is about to be deleted: what it takes out of the tree now stays. */
   willRemove?(actor: Actor, entry: Entry): void
+  /** It is certain by now that its entry goes, whose files are still known. */
+  isGoing?(actor: Actor, entry: Entry): void
   /**
    * What `remove` deletes, in the order in which it can be stored again: a table, a clause, and the id for that. Whoever
    * has deleted such an entry can have it back for a day.

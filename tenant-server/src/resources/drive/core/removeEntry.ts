@@ -31,8 +31,10 @@ export function removeEntry(actor: Actor, entry: Entry, { trusted = false } = {}
     if (real.some(({ productId, revoked }) => productId !== null && !revoked)) {
       throw refusal(400, 'drive.item.delete.denied.published')
     }
-    for (const one of real)
+    for (const one of real) {
+      kinds()[one.objectType]?.isGoing?.(actor, one)
       keepRemains(actor, one, isContainer(one) ? before.filter((member) => member.parentId === one.id) : [])
+    }
     for (const { id, linkTo } of all) if (linkTo) db.run('DELETE FROM drive_entry WHERE id = ?', id)
     for (const { id } of real) {
       db.run(
