@@ -90,11 +90,11 @@ function isSameNotation(
 function dropZeros(typed: string, signs: NumberSigns): string {
   const text = latinSigns(typed, signs)
   return text.replace(/\d+(?:[.,]\d+)*/g, (number, at: number) => {
-    const [whole = '', fraction = '', ...others] = number.split(/[.,]/)
-    const sign = number.charAt(whole.length)
-    const isThousand = sign !== signs.decimal && fraction.length === 3
+    const fraction = /\d+$/.exec(number)?.[0] ?? ''
+    const [whole, sign] = [number.slice(0, -fraction.length - 1), number.charAt(number.length - fraction.length - 1)]
+    const isThousand = sign !== signs.decimal && (fraction.length === 3 || /\D/.test(whole))
     const isPlace = /[§\p{Ll}] ?$|[([{]$/u.test(text.slice(Math.max(0, at - 2), at))
-    if (!fraction || others.length > 0 || isThousand || isPlace) return number
+    if (!sign || whole.includes(sign) || isThousand || isPlace) return number
     const decimals = fraction.replace(/0+$/, '')
     return whole + (decimals && sign + decimals)
   })
