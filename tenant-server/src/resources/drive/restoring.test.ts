@@ -131,3 +131,20 @@ test('only who has deleted something has it back, for a day and for herself alon
   server.wait(DAY)
   expect(await restore(id, await server.signIn('teacher'))).toMatchObject(gone)
 })
+
+test('a link that comes back doesn’t open what a colleague has closed meanwhile', async () => {
+  const { server, teacher, make, remove, restore } = await school()
+  const colleague = await server.signIn('teacher2')
+  const { id, categoryObjectId } = await dataOf<Made>(colleague, 'POST /assessment/saveProperties', { name: 'Tests' })
+  const share = (sharing: string) => dataOf(colleague, 'POST /drive/share', { idList: [categoryObjectId], sharing })
+  const assignment = await make('POST /assignment/create', { name: 'Plants' })
+  await share('EVERYONE')
+  await dataOf(teacher, 'POST /assignment/addResource', { id: categoryObjectId, assignmentId: assignment.id })
+  await remove(assignment.categoryObjectId)
+  expect((await restore(assignment.id)).data).toEqual({ isRestored: true, losses: [] })
+
+  await remove(assignment.categoryObjectId)
+  await share('PRIVATE')
+  expect((await restore(assignment.id)).data).toEqual({ isRestored: true, losses: ['Tests'] })
+  expect((await teacher('POST /assessment/fullyLoaded', { id })).status).toBe(403)
+})

@@ -99,7 +99,8 @@ function restore(actor: Actor, { id, deleted, objectType }: Entry, losses: strin
 function takeBack(actor: Actor, { id, linkTo }: Member, holder: Entry, losses: string[]): boolean {
   const target = findEntry(actor.db, linkTo ?? id, { evenDeleted: true })
   if (!target) return false
-  if (linkTo) return !target.deleted && Boolean(insertLink(actor, target, holder, id))
+  // The link gave the right to read a colleague's work, who may have closed it since.
+  if (linkTo) return rightsOf(actor, target).copy && Boolean(insertLink(actor, target, holder, id))
   // One that is given to a class has outlived the deletion outside every tree.
   const member = target.deleted ? restore(actor, target, losses) : !target.place && target
   return Boolean(member && putInto(actor, member, holder))
