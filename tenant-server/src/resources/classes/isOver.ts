@@ -18,7 +18,9 @@ export function isOver(db: Store, classId: string, now: number): boolean {
        (SELECT coalesce(max(started_at), 0) FROM session_tracker WHERE class_id = class.id),
        (SELECT coalesce(max(delivered_at), 0) FROM delivery WHERE class_id = class.id),
        (SELECT coalesce(max(due_date), 0) FROM assignment_tracker WHERE class_id = class.id),
-       (SELECT coalesce(max(posted_at), 0) FROM post_recipient WHERE class_id = class.id)
+       (SELECT coalesce(max(posted_at), 0) FROM post_recipient WHERE class_id = class.id),
+       (SELECT coalesce(max(awarded_at), 0) FROM badge_award WHERE class_id = class.id),
+       (SELECT coalesce(unixepoch(max(starts)) * 1000, 0) FROM planner_event WHERE class_id = class.id)
      ) AS usedAt
      FROM class WHERE id = ?`,
     classId,

@@ -165,6 +165,24 @@ test.each([
   expect((await teacher('POST /staff/student/password/change', password)).status).toBe(status)
 })
 
+test('a colleague who only plans with a class still teaches it, as long as that goes on', async () => {
+  const { teacher, db, amara, signIn } = await openSchool()
+  const { id } = await createClass(await signIn('teacher2'), 'Choir')
+  db.run("UPDATE class SET start_date = '09/01/2025', end_date = '09/20/2026' WHERE id = ?", id)
+  db.run('INSERT INTO class_student (class_id, account_id) VALUES (?, ?)', id, amara)
+  const password = { studentId: amara, newPassword: 'pebble77', repeatNewPassword: 'pebble77' }
+  const statuses = []
+  for (const day of ['2026-09-04', '2026-07-04']) {
+    db.run(
+      `INSERT OR REPLACE INTO planner_event (id, class_id, title, starts, ends, time_zone, is_public)
+       VALUES ('song', ?, 'Song', ?, ?, 'UTC', 1)`,
+      ...[id, `${day}T08:00:00.000Z`, `${day}T09:00:00.000Z`],
+    )
+    statuses.push((await teacher('POST /staff/student/password/change', password)).status)
+  }
+  expect(statuses).toEqual([409, 200])
+})
+
 test('a new password also ends the place in a running session that somebody took with the old one', async () => {
   const { teacher, amara, signIn, visitor } = await openSchool()
   await dataOf(teacher, 'POST /session/start', { sessionCode: 'MATH5' })
