@@ -93,7 +93,8 @@ function dropZeros(typed: string, signs: NumberSigns): string {
     const fraction = /\d+$/.exec(number)?.[0] ?? ''
     const [whole, sign] = [number.slice(0, -fraction.length - 1), number.charAt(number.length - fraction.length - 1)]
     const isThousand = sign !== signs.decimal && (fraction.length === 3 || /\D/.test(whole))
-    const isPlace = /[§\p{Ll}] ?$|[([{]$/u.test(text.slice(Math.max(0, at - 2), at))
+    const before = text.slice(Math.max(0, at - 2), at)
+    const isPlace = (!text.includes('\\') && /[§\p{Ll}] ?$/u.test(before)) || (sign === ',' && /[([{]$/.test(before))
     if (!sign || whole.includes(sign) || isThousand || isPlace) return number
     const decimals = fraction.replace(/0+$/, '')
     return whole + (decimals && sign + decimals)
