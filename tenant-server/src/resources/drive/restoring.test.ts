@@ -148,3 +148,17 @@ test('a link that comes back doesn’t open what a colleague has closed meanwhil
   expect((await restore(assignment.id)).data).toEqual({ isRestored: true, losses: ['Tests'] })
   expect((await teacher('POST /assessment/fullyLoaded', { id })).status).toBe(403)
 })
+
+test('a picture outlives a second deletion for as long as its badge can come back', async () => {
+  const { server, make, remove, restore } = await school()
+  const { id, categoryObjectId } = await make('POST /badge/save', BADGE)
+  await remove(categoryObjectId)
+  await server.files.sweep()
+  server.wait(DAY / 2)
+  const teacher = await server.signIn('teacher')
+  await restore(id, teacher)
+  await dataOf(teacher, 'POST /drive/delete', [{ id: categoryObjectId }])
+  server.wait(DAY / 2)
+  await server.files.sweep()
+  expect((await restore(id, await server.signIn('teacher'))).data).toEqual({ isRestored: true, losses: [] })
+})
