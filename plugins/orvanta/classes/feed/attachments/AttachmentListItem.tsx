@@ -35,7 +35,8 @@ export function AttachmentListItem({
     <>
       <AttachmentIcon attachment={attachment} />
       <span className="ov-attachment__words">
-        <b className="ov-cut" dir="auto" title={title}>
+        {/* In the place of its title, a file that has failed says why. */}
+        <b className={hasFailed(attachment) ? undefined : 'ov-cut'} dir="auto" title={title}>
           {title}
         </b>
         <span className="ov-attachment__info">
