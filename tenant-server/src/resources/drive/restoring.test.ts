@@ -132,6 +132,23 @@ test('only who has deleted something has it back, for a day and for herself alon
   expect(await restore(id, await server.signIn('teacher'))).toMatchObject(gone)
 })
 
+test('what another assignment shows, too, stays there and comes back as a link', async () => {
+  const { teacher, make, remove, restore, entryOf } = await school()
+  const [first, second] = [
+    await make('POST /assignment/create', { name: 'Plants' }),
+    await make('POST /assignment/create', { name: 'Trees' }),
+  ]
+  const quiz = { name: 'Quiz', objectType: 'ASSESSMENT', parentId: first.categoryObjectId }
+  const { id } = await make('POST /drive/createEmptyItem', quiz)
+  await dataOf(teacher, 'POST /assignment/addResource', { id, assignmentId: second.id })
+  await remove(entryOf(first.id))
+  expect((await restore(first.id)).data).toEqual({ isRestored: true, losses: [] })
+  for (const assignment of [first, second]) {
+    const loaded = await dataOf(teacher, 'POST /assignment/fullyLoaded', { id: assignment.id })
+    expect(loaded).toMatchObject({ resources: [{ name: 'Quiz' }] })
+  }
+})
+
 test('a link that comes back doesn’t open what a colleague has closed meanwhile', async () => {
   const { server, teacher, make, remove, restore } = await school()
   const colleague = await server.signIn('teacher2')

@@ -21,6 +21,7 @@ export function removeEntry(actor: Actor, entry: Entry, { trusted = false } = {}
     giveBack(actor, entry, new Set(workOfColleagues(actor, entry).map(({ authorId }) => authorId!)))
     const hasLeft = () => findEntry(db, entry.id)?.parentId !== entry.parentId
     if (hasLeft()) return
+    const held = subtreeOf(db, entry)
     leaveToLinks(actor, entry)
     if (hasLeft()) return
     const before = subtreeOf(db, entry)
@@ -33,7 +34,7 @@ export function removeEntry(actor: Actor, entry: Entry, { trusted = false } = {}
     }
     for (const one of real) {
       kinds()[one.objectType]?.isGoing?.(actor, one)
-      keepRemains(actor, one, isContainer(one) ? before.filter((member) => member.parentId === one.id) : [])
+      keepRemains(actor, one, isContainer(one) ? held.filter((member) => member.parentId === one.id) : [])
     }
     for (const { id, linkTo } of all) if (linkTo) db.run('DELETE FROM drive_entry WHERE id = ?', id)
     for (const { id } of real) {

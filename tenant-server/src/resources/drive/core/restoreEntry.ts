@@ -91,22 +91,26 @@ function restore(actor: Actor, { id, deleted, objectType }: Entry, losses: strin
   for (const [table, rows] of tables) for (const row of rows) insertRow(db, table, row)
   const entry = findEntry(db, id)!
   for (const member of members) {
-    if (!takeBack(actor, member, entry, losses)) losses.push(member.name)
-    db.run('UPDATE drive_entry SET sort_seq = ? WHERE id = ?', member.sortSeq, member.id)
+    const taken = takeBack(actor, member, entry, losses)
+    if (taken) db.run('UPDATE drive_entry SET sort_seq = ? WHERE id = ?', member.sortSeq, taken.id)
+    else losses.push(member.name)
   }
   kinds()[objectType]?.didChange?.(actor, entry)
   return entry
 }
 
-/** Puts a member where it was. Tells whether there is still one. */
-function takeBack(actor: Actor, { id, linkTo }: Member, holder: Entry, losses: string[]): boolean {
+/** Puts a member where it was, if there is still one. */
+function takeBack(actor: Actor, { id, linkTo }: Member, holder: Entry, losses: string[]): Entry | undefined {
   const target = findEntry(actor.db, linkTo ?? id, { evenDeleted: true })
-  if (!target) return false
-  // The link gave the right to read a colleague's work, who may have closed it since.
-  if (linkTo) return rightsOf(actor, target).copy && Boolean(insertLink(actor, target, holder, id))
+  if (!target) return undefined
+  // What has been linked elsewhere, too, lives there by now.
+  if (linkTo || (!target.deleted && target.place)) {
+    // The link gave the right to read a colleague's work, who may have closed it since.
+    return rightsOf(actor, target).copy ? insertLink(actor, target, holder, linkTo ? id : undefined) : undefined
+  }
   // One that is given to a class has outlived the deletion outside every tree.
-  const member = target.deleted ? restore(actor, target, losses) : !target.place && target
-  return Boolean(member && putInto(actor, member, holder))
+  const member = target.deleted ? restore(actor, target, losses) : target
+  return member && putInto(actor, member, holder)
 }
 
 function insertRow(db: Store, table: string, row: Record<string, Value>): void {
