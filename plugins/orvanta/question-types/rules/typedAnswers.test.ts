@@ -170,6 +170,7 @@ test.each([
   ['où', 'OU', false],
   ['parlé', 'PARLE', false],
   ['Él', 'El', false],
+  ['Übung', 'Ubung', false],
 ])('in French, %s may be written %s: %s', (key, typed, isRight) => {
   expect(isSameText(typed, { id: '', optionText: key }, signsOf('fr'))).toBe(isRight)
 })

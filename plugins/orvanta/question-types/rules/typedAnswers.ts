@@ -127,7 +127,7 @@ const lowerSigns = (text: string) =>
     .replace(/[\p{L})\]][₀-₉]+|(?:^| )[⁰¹²³⁴-⁹]+(?=[A-Z])/gu, (digits) => digits.normalize('NFKC'))
 
 /** French keyboards have no capitals with accents. Short words, such as où, are told apart by theirs. */
-const ACCENTED = /^(?:Ç.|[ÀÂÈ-ËÎÏÔÙÛÜ]..)/i
+const ACCENTED = /^(?:Ç.|[ÀÂÈ-ÊÎÏÔÙÛ]..)/i
 
 const isSameInFrench = (one: string, other: string) =>
   isSameWithoutCase(one, other) || isSameWithoutCase(spellLike(other, one), spellLike(one, other))
