@@ -67,12 +67,14 @@ scenario(
   'a teacher who was cut off sees what a colleague has changed meanwhile',
   async ({ visit, school, tolerate }) => {
     // The page may be telling something just as its line is cut.
-    tolerate(/WebSocket is already in CLOSING or CLOSED state/)
+    tolerate(/WebSocket is already in CLOSING or CLOSED state|ERR_FAILED/)
     const route = `edit-bank/${demoBankIds(school.db).shared}`
     const page = await visit({ as: 'teacher' })
     let isCutOff = false
     const lines: { close(): Promise<void> }[] = []
     await page.routeWebSocket(/./, (line) => (isCutOff ? line.close() : void lines.push(line, line.connectToServer())))
+    // Where no socket opens, the page would go on by requests.
+    await page.route(/\/eventbus\//, (request) => (isCutOff ? request.abort() : request.fallback()))
     await page.goto(new URL(`/orvanta/#!/${route}`, page.url()).href)
     await page.reload()
     const [first, second] = [bankOf(page), bankOf(await visit({ as: 'teacher2', route }))]
