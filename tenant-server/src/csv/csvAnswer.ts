@@ -5,6 +5,8 @@ import { FileAnswer } from '../http/FileAnswer.ts'
 type Cell = string | number | null | undefined
 
 const FORMULA = /^[\t\r]|^\s*[=+\-@＝＋－＠]/
+/** The same behind a sign at which another spreadsheet may part the cell; within a line, quotes don't keep it from that. */
+const LATER_FORMULA = /([;,\t\r\n] *)(?=[=@＝＠]|[+-][^;,\t\r\n]*(?:\||\w\())/g
 const NUMBER = /^[+-]?\d+([.,]\d+)?$/
 
 /**
@@ -18,7 +20,8 @@ export function toCsv(rows: readonly (readonly Cell[])[], language?: string): Bu
   const { decimal } = numberSigns(language)
   // A spreadsheet would take another decimal sign for that of a date: 2.5 is the second of May.
   const number = (value: number) => String(value).replace('.', decimal)
-  const string = (text: string) => (FORMULA.test(text) && !NUMBER.test(text) ? `'${text}` : text)
+  const string = (text: string) =>
+    (FORMULA.test(text) && !NUMBER.test(text) ? `'${text}` : text).replace(LATER_FORMULA, "$1'")
   // Some spreadsheets part cells at semicolons too; and all need the mark to take the file for UTF-8.
   return Buffer.from(
     stringify([...rows], {
