@@ -122,7 +122,7 @@ test('who turns back from an address that was left before the page had loaded st
   history.replaceState(null, '')
   const currentEntry = {
     get index() {
-      return AppRouter.route === 'drive' && !history.state?.masked ? 1 : 2
+      return AppRouter.route === 'drive' || history.state?.masked ? 1 : 2
     },
   }
   vi.stubGlobal('navigation', { currentEntry })

@@ -2,8 +2,10 @@ import { Observable } from '../events/Observable.ts'
 import { routeOf } from './routeOf.ts'
 
 const MARK = '#!/'
-/** In milliseconds, the longest that the browser takes for a step back. */
-const BACK_TIME = 300
+/** In milliseconds, the longest that a busy browser takes for a step back. */
+const BACK_TIME = 2000
+/** In milliseconds, after which a way back to the page's own place is begun again. */
+const RETURN_TIME = 500
 
 /** The page's route, which stands after "#!/" in its address, and the ways of changing it. */
 export class RouteHistory extends Observable {
@@ -19,12 +21,13 @@ export class RouteHistory extends Observable {
   private here: { hash: string; state: unknown; index?: number } = { hash: '', state: null }
   /** Of a move that was held back: the user is being asked, or has agreed, so that the next one passes. */
   private leaving: 'asked' | 'agreed' | undefined
-  /** The move that waits for the answer: so many steps, or a replacement of the address. */
+  /** The move that waits for the answer: to a place, or a replacement of the address. */
   private heldMove: number | { hash: string; state: object } = 0
   /** The browser is on its way back to the page's own place. */
   private isReturning = false
-  /** The one that the page has got meanwhile, such as by its first save. */
-  private laterAddress: { hash: string; state: object } | undefined
+  private nextTry: ReturnType<typeof setTimeout> | undefined
+  /** What the page has wished for meanwhile, such as the address of its first save. */
+  private wishes: (() => void)[] = []
   /** A step back is under way, for no longer than this. */
   private backUntil = 0
   /** What the entry is to hold that takes the place of the current one, until the page has moved there. */
@@ -62,7 +65,9 @@ export class RouteHistory extends Observable {
   }
 
   navigate(path: string): void {
-    this.page.location.hash = toHash(path)
+    this.whenHome(() => {
+      this.page.location.hash = toHash(path)
+    })
   }
 
   /**
@@ -83,9 +88,9 @@ export class RouteHistory extends Observable {
     if (this.isReturning && isSameRoute) {
       this.page.history.replaceState(this.page.history.state, '', address)
       this.here = { ...this.here, hash: address.hash }
-    } else if (this.isReturning) this.laterAddress = { hash, state }
+    } else if (this.isReturning) this.wishes.push(() => this.replaceHash(hash, state))
     else if (this.isStep && !isSameRoute && !('savedFrom' in state)) {
-      this.laterAddress = { hash, state }
+      this.wishes.push(() => this.replaceHash(hash, state))
       this.leaveSteps()
     } else {
       this.replacement = this.isStep ? { isStep: true, ...state } : state
@@ -95,12 +100,12 @@ export class RouteHistory extends Observable {
 
   /** Two wishes at the same time, such as of a double press on Exit, lead one page back. */
   back(): void {
-    this.goBack(1)
+    this.whenHome(() => this.goBack(1))
   }
 
   /** Goes back to the page or place before, whatever Back would undo within this one. */
   leave(): void {
-    this.goBack(this.isStep ? 2 : 1)
+    this.whenHome(() => this.goBack(this.isStep ? 2 : 1))
   }
 
   forward(): void {
@@ -112,12 +117,14 @@ export class RouteHistory extends Observable {
    * `takeBack` tells whether there was still something to undo; if not, Back goes on. The address stays as it is.
    */
   addStep(takeBack: () => boolean): void {
-    if (!this.isStep) {
-      this.place++
-      this.page.history.pushState({ isStep: true }, '')
-      this.notePlace()
-    }
-    this.steps.push({ place: this.place, takeBack })
+    if (this.isStep) this.steps.push({ place: this.place, takeBack })
+    else
+      this.whenHome(() => {
+        this.place++
+        this.page.history.pushState({ isStep: true }, '')
+        this.notePlace()
+        this.steps.push({ place: this.place, takeBack })
+      })
   }
 
   /** Lets the browser's Back close what lies over the page, in place of leaving that. Gives back what ends this. */
@@ -160,7 +167,7 @@ export class RouteHistory extends Observable {
     this.place--
     this.here = { hash, state: null, index: index === undefined ? undefined : index - 1 }
     this.isReturning = true
-    this.page.history.back()
+    this.goHome()
   }
 
   private isCoverTaken(): boolean {
@@ -186,10 +193,12 @@ export class RouteHistory extends Observable {
       return true
     }
     this.place = notedPlace
+    this.isReturning = false
     // What the page has noted in its address since the step still holds.
     page.history.replaceState(state, '', this.here.hash)
     this.notePlace()
     if (!isUndone) this.back()
+    else this.goOn()
     return true
   }
 
@@ -199,6 +208,8 @@ export class RouteHistory extends Observable {
       this.steps = []
       this.pagesLeft++
     }
+    this.isReturning = false
+    this.wishes = []
     this.place = this.notedPlace ?? this.unnotedPlace
     this.notePlace(this.replacement)
     this.replacement = undefined
@@ -235,7 +246,10 @@ export class RouteHistory extends Observable {
       this.heldMove = { hash: page.location.hash, state: replacement }
       this.replacement = undefined
       page.history.replaceState(here.state, '', here.hash)
-    } else this.heldMove = this.comeBack(this.notedPlace ?? this.unnotedPlace)
+    } else {
+      this.heldMove = this.notedPlace ?? this.unnotedPlace
+      this.comeBack(this.heldMove)
+    }
     return true
   }
 
@@ -243,14 +257,29 @@ export class RouteHistory extends Observable {
    * A move can't be refused, only hidden from the page and taken back. Nothing may be added to the history for that: until
    * the page is touched again, the browser's Back would pass over all of its places, and leave the school's site.
    */
-  private comeBack(goal: number): number {
-    const { here, page, place } = this
-    const steps = this.stepsFromHere ?? goal - place
+  private comeBack(goal: number): void {
+    const { here, page } = this
     const state = { ...page.history.state, routePlace: goal, masked: page.location.href }
     page.history.replaceState(state, '', here.hash)
-    this.isReturning = steps !== 0
-    if (steps) page.history.go(-steps)
-    return steps
+    this.isReturning = true
+    this.goHome()
+  }
+
+  /** Back, pressed again at the same moment, can take the place of this move, which then never arrives. */
+  private readonly goHome = (): void => {
+    clearTimeout(this.nextTry)
+    if (!this.isReturning) return
+    const steps = this.stepsFromHere ?? (this.notedPlace ?? this.place) - this.place
+    if (steps) {
+      this.page.history.go(-steps)
+      this.nextTry = setTimeout(this.goHome, RETURN_TIME)
+    } else this.isReturning = false
+  }
+
+  /** What is wished for on the way back is done from the page's own place. */
+  private whenHome(wish: () => void): void {
+    if (this.isReturning) this.wishes.push(wish)
+    else wish()
   }
 
   /** Shows where the page has come to, if that was hidden when it was there before. */
@@ -265,9 +294,8 @@ export class RouteHistory extends Observable {
     // What the page has noted in its address meanwhile still holds.
     this.page.history.replaceState(this.page.history.state, '', this.here.hash)
     this.notePlace()
-    const { laterAddress } = this
-    this.laterAddress = undefined
-    if (laterAddress) this.replaceHash(laterAddress.hash, laterAddress.state)
+    // One of them may begin another way back, which the others wait for again.
+    for (const wish of this.wishes.splice(0)) this.whenHome(wish)
     this.goOn()
     return true
   }
@@ -281,8 +309,10 @@ export class RouteHistory extends Observable {
   private goOn(): void {
     const { heldMove, isReturning, leaving, page } = this
     if (isReturning || leaving !== 'agreed') return
-    if (typeof heldMove === 'number') page.history.go(heldMove)
-    else this.replaceHash(heldMove.hash, heldMove.state)
+    if (typeof heldMove === 'number') {
+      // Zero steps would load the page again.
+      if (heldMove !== this.place) page.history.go(heldMove - this.place)
+    } else this.replaceHash(heldMove.hash, heldMove.state)
   }
 
   private get notedPlace(): number | undefined {
