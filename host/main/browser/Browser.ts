@@ -44,8 +44,8 @@ export class Browser {
     }
     const emptyPage = join(folder, 'window.html')
     await writeFile(emptyPage, '<!doctype html><title>Orvanta Desktop</title>')
-    // The browser would keep its notes of crashes among those of the user's own one.
     await untilProfileIsFree(options.profile)
+    // The browser would keep its notes of crashes among those of the user's own one.
     const env = { ...process.env, BREAKPAD_DUMP_LOCATION: join(options.profile, 'Crashes') }
     return new Browser(program, browserSwitches(options), env, pathToFileURL(emptyPage).href)
   }

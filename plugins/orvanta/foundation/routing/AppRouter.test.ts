@@ -190,7 +190,45 @@ test('Back closes what lies over the page first, but what stays open all the sam
 
   // A page that leaves by itself takes along what lies over it.
   await go(() => AppRouter.navigate('roster'))
-  AppRouter.addCover(close)
+  const endCover = AppRouter.addCover(close)
   await go(() => AppRouter.leave())
   expect([close.mock.calls.length, AppRouter.route]).toEqual([1, 'classes'])
+  endCover()
+})
+
+test('the answer to a question still counts where a second press of Back has taken away the way to its page', async () => {
+  await go(() => AppRouter.navigate('drive'))
+  await go(() => AppRouter.navigate('roster'))
+  AppRouter.holdBack = async () => true
+  const dropped = vi.spyOn(history, 'go').mockImplementationOnce(() => {})
+  await go(() => history.back())
+  expect(dropped).toHaveBeenCalledOnce()
+  await vi.waitFor(() => expect(history.state.masked).toBe(undefined))
+  AppRouter.holdBack = undefined
+  await vi.waitFor(() => expect(AppRouter.route).toBe('drive'))
+  dropped.mockRestore()
+})
+
+test('what a dialog leads to as Back closes it stands after its page, and not in its place', async () => {
+  await go(() => AppRouter.navigate('classes'))
+  await go(() => AppRouter.navigate('roster'))
+  AppRouter.addCover(() => AppRouter.navigate('reports'))
+  await go(() => history.back())
+  await vi.waitFor(() => expect(AppRouter.route).toBe('reports'))
+  await go(() => history.back())
+  expect(AppRouter.route).toBe('roster')
+})
+
+test('Exit that is pressed again, as a busy browser has not yet gone back, leads one page back', async () => {
+  for (const route of ['home', 'drive', 'quiz']) await go(() => AppRouter.navigate(route))
+  const { go: move } = history
+  const late = vi.spyOn(history, 'go').mockImplementation((steps) => {
+    setTimeout(() => move.call(history, steps), 500)
+  })
+  const change = settled()
+  AppRouter.leave()
+  setTimeout(() => AppRouter.leave(), 400)
+  await change
+  expect([late.mock.calls.length, AppRouter.route]).toEqual([1, 'drive'])
+  late.mockRestore()
 })

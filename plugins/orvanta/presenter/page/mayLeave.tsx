@@ -1,5 +1,6 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
+import { savedInTime } from '#foundation/routing/savedInTime.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { getBuilderLesson } from '#lesson/model/LessonFactory.ts'
 import { ask } from '#ui-kit/modals/ask.tsx'
@@ -12,7 +13,7 @@ import { PresenterConfirmations } from './PresenterConfirmations.tsx'
 export async function mayLeave(presentation: Presentation): Promise<boolean> {
   const { manager } = presentation
   // A session that is only being opened would name the lesson after the teacher has gone, and so go on presenting it.
-  await manager?.ready
+  if (manager) await savedInTime(manager.ready)
   if (presentation.isBesideBoard) return true
   try {
     if (!(await settleActivity(presentation)) || !(await settleLesson(presentation))) return false

@@ -228,6 +228,7 @@ export class PresenterSessionManager {
     try {
       await ConnectionManager.openConnection()
       const place = await openSession(wish)
+      if (this.isDestroyed) return false
       if (lesson && !wish.isJoining) await ClassSessionController.present(lesson.id)
       if (this.isDestroyed) return false
       await this.inTurn(async () => {
