@@ -4,8 +4,8 @@ import { routeOf } from './routeOf.ts'
 const MARK = '#!/'
 /** In milliseconds, the longest that a busy browser takes for a step back. */
 const BACK_TIME = 2000
-/** In milliseconds, after which a way back to the page's own place is begun again. */
-const RETURN_TIME = 500
+/** In milliseconds, after which a way back to the page's own place is first begun again. */
+const RETURN_TIME = 1000
 
 /** The page's route, which stands after "#!/" in its address, and the ways of changing it. */
 export class RouteHistory extends Observable {
@@ -47,7 +47,8 @@ export class RouteHistory extends Observable {
     this.notePlace()
     page.addEventListener('popstate', () => {
       const isWished = performance.now() < this.backUntil
-      this.backUntil = 0
+      // A page that has only got another address is still on its way back.
+      if (!this.replacement) this.backUntil = 0
       this.unmask()
       if (this.hasReturned() || (!isWished && this.isCoverTaken())) return
       if (!this.isStepTaken() && !this.isHeldBack()) this.follow()
@@ -266,14 +267,24 @@ export class RouteHistory extends Observable {
   }
 
   /** Back, pressed again at the same moment, can take the place of this move, which then never arrives. */
-  private readonly goHome = (): void => {
+  private goHome(patience = RETURN_TIME): void {
     clearTimeout(this.nextTry)
-    if (!this.isReturning) return
     const steps = this.stepsFromHere ?? (this.notedPlace ?? this.place) - this.place
-    if (steps) {
-      this.page.history.go(-steps)
-      this.nextTry = setTimeout(this.goHome, RETURN_TIME)
-    } else this.isReturning = false
+    this.isReturning = steps !== 0
+    if (!steps) return
+    if (patience === RETURN_TIME || !this.traverseHome()) this.page.history.go(-steps)
+    this.nextTry = setTimeout(() => this.isReturning && this.goHome(2 * patience), patience)
+  }
+
+  /** The first move may only be slow, and browsers count further steps from where that leads. */
+  private traverseHome(): boolean {
+    const { navigation } = this.page
+    const home = navigation?.entries?.()[this.here.index ?? -1]
+    if (!home) return false
+    const { committed, finished } = navigation.traverseTo(home.key)
+    // Another press can take the place of this one, too.
+    for (const move of [committed, finished]) move?.catch(() => undefined)
+    return true
   }
 
   /** What is wished for on the way back is done from the page's own place. */
@@ -309,10 +320,10 @@ export class RouteHistory extends Observable {
   private goOn(): void {
     const { heldMove, isReturning, leaving, page } = this
     if (isReturning || leaving !== 'agreed') return
-    if (typeof heldMove === 'number') {
-      // Zero steps would load the page again.
-      if (heldMove !== this.place) page.history.go(heldMove - this.place)
-    } else this.replaceHash(heldMove.hash, heldMove.state)
+    if (typeof heldMove !== 'number') this.replaceHash(heldMove.hash, heldMove.state)
+    else if (heldMove !== this.place) page.history.go(heldMove - this.place)
+    // It has come there by itself, and zero steps would load the page again.
+    else this.leaving = undefined
   }
 
   private get notedPlace(): number | undefined {
