@@ -280,11 +280,10 @@ export class RouteHistory extends Observable {
   private traverseHome(): boolean {
     const { navigation } = this.page
     const home = navigation?.entries?.()[this.here.index ?? -1]
-    if (!home) return false
-    const { committed, finished } = navigation.traverseTo(home.key)
+    const move = home && navigation.traverseTo?.(home.key)
     // Another press can take the place of this one, too.
-    for (const move of [committed, finished]) move?.catch(() => undefined)
-    return true
+    for (const part of [move?.committed, move?.finished]) part?.catch(() => undefined)
+    return Boolean(move)
   }
 
   /** What is wished for on the way back is done from the page's own place. */
