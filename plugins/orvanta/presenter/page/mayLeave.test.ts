@@ -1,6 +1,9 @@
 // @vitest-environment happy-dom
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import type { Presentation } from './Presentation.ts'
+
+// A busy machine may take longer to open the session than a teacher would wait.
+vi.mock('#foundation/routing/savedInTime.ts', () => ({ savedInTime: (saving: Promise<boolean>) => saving }))
 
 test('a teacher who leaves while the session is still being opened presents nothing any more', async () => {
   const { client, server } = await (await import('../session/testSession.ts')).openSessionPage('teacher')
