@@ -34,8 +34,8 @@ const MACINTOSH = /[A-Za-z][\x80-\x84\x86-\x89\x8b\x8d\x8f\x90\x98\x99\x9b\x9d\x
 /** The same for Windows-1250: Stanis\u00b3aw. */
 const POLISH = /[a-z]{2}[\xb3\xb9][a-z]{2}/i
 
-/** No Latin letters: words of another script, or UTF-8 with a fault. */
-const NOT_LATIN = /[\xc0-\xff][\xa1-\xff]{3}|\xc3[\x80-\xbf]/
+const OTHER_WORD = /[\xc0-\xff][\xa1-\xff]{3}/
+const FAULTY_UTF8 = /\xc3[\x80-\xbf]/
 
 /** Signs that stand in no word. */
 const MISREAD = /[\u0080-\u009f\ufffd]|\p{L}[€‚„†‡ˆ‰‹›˜™]\p{L}|[€†‡‰]\p{Ll}/u
@@ -48,8 +48,9 @@ export function decodeCsv({ bytes, language = '' }: CsvFile): string | undefined
   if (bytes.includes(0)) return undefined
   if (isUtf8(bytes)) return bytes.toString('utf8').replace(/^\ufeff/, '')
   const text = bytes.toString('latin1')
-  const other = isOtherScript(text) && encodingOf(language, OTHERS)
-  if (!other && NOT_LATIN.test(text)) return undefined
+  const isOther = isOtherScript(text)
+  const other = isOther && encodingOf(language, OTHERS)
+  if (!other && (FAULTY_UTF8.test(text) || (isOther && OTHER_WORD.test(text)))) return undefined
   const encoding = other || encodingOf(language, LATIN) || guessLatin(text)
   const decoded = encoding ? new TextDecoder(encoding).decode(bytes).normalize() : decodeWestern(text)
   return MISREAD.test(decoded) ? undefined : decoded

@@ -77,6 +77,7 @@ test.each([
   ['nb', 'Bj\xbfrn', 'Bjørn'],
   ['en', 'Stanis\xb3aw', 'Stanisław'],
   ['de', 'MILO\x8a', 'MILOŠ'],
+  ['de', 'Gr\xf6\xdfe \xe4\xf6\xfc\xdf', 'Größe äöüß'],
   ['ru', 'M\xfcller', 'Müller'],
 ])(
   'a file from a computer that speaks %s keeps its letters, and may begin with empty lines',
