@@ -48,6 +48,7 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
   declare private added?: string
   /** Takes the word away that the text isn't saved yet. */
   declare private hideFailure?: () => void
+  declare private saveFailure?: unknown
   /** One at a time, or what was only begun would go twice. */
   declare private handedIn?: Promise<void>
   declare private attached?: Promise<unknown>
@@ -189,7 +190,7 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     if (this.isSubmitting) return
     this.isSubmitting = true
     try {
-      if (!(await this.save())) throw new Error('The text is not saved')
+      if (!(await this.save())) throw this.saveFailure
       await this.attached
       const awaited = await this.findAwaited()
       if (awaited.length > 0) {
@@ -258,6 +259,7 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
   }
 
   private handleSaveFailure(failure: unknown, isFirst: boolean): boolean {
+    this.saveFailure = failure
     const text = lang.assignment.responder.responseSaveErrorMessage
     if (!isRefusal(failure)) {
       // For as long as it holds: a long text has its heading, which also says so, out of sight.
