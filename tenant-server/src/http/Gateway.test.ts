@@ -1,6 +1,6 @@
 import { once } from 'node:events'
 import { readdirSync } from 'node:fs'
-import { request } from 'node:http'
+import { IncomingMessage, request } from 'node:http'
 import { connect } from 'node:net'
 import { join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
@@ -245,6 +245,17 @@ test('takes in only some of what a student sends at once, and waits for none who
   const student = await server.signIn('student1')
   expect([(await student('POST /drive/menu')).status, arriving()]).toEqual([200, 16])
   for (const upload of uploads) upload.destroy()
+  expect((await student('POST /resource/upload', formWith('It was', 'a.txt'))).status).toBe(200)
+})
+
+test("a student's uploads whose connections were lost soon make room for others", async () => {
+  const { setTimeout: wait } = IncomingMessage.prototype
+  vi.spyOn(IncomingMessage.prototype, 'setTimeout').mockImplementation(function (this: IncomingMessage, time) {
+    return wait.call(this, time / 100)
+  })
+  const { server, begin } = await startSending()
+  await Promise.all(Array.from({ length: 16 }, () => begin('/resource/upload', 'multipart/form-data; boundary=b')))
+  const student = await server.signIn('student1')
   expect((await student('POST /resource/upload', formWith('It was', 'a.txt'))).status).toBe(200)
 })
 

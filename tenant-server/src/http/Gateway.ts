@@ -36,8 +36,8 @@ const LONG = 64 * 1024
 const AT_ONCE = 8
 /** What one learner sends is taken in for so many requests at once. The rest stays with the sender, and costs no memory. */
 const IN_HAND = 16
-/** A connection that leads nowhere any more would keep its place for an hour. */
-const LONGEST_SILENCE = 5 * 60_000
+/** A connection that leads nowhere any more would keep its place for an hour, and its sender from sending anew. */
+const LONGEST_SILENCE = 60_000
 
 /** A request with the row that answers it. */
 interface Asked {
