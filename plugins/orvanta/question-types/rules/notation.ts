@@ -134,10 +134,14 @@ export function toNotation(source: string, signs?: NumberSigns): string {
     return sign === '{' && !name ? `${before}${series('}')}` : `${before}${sign}`
   }
 
-  /** An index, which plain text writes on the line: H2O. Before another number, as in log₂ 8, it stays apart. */
+  /** An index, which plain text writes on the line: H2O. Before another number and in log₂ x, it stays apart. */
   function lower(before: string, index: string): string {
     take(LOOKS)
-    const isPlain = /[\p{L})]$/u.test(before) && /^\d+$/.test(index) && !/^[.,]?\d/.test(text.slice(at, at + 2))
+    const isPlain =
+      /[\p{L})]$/u.test(before) &&
+      !before.endsWith('log') &&
+      /^\d+$/.test(index) &&
+      !/^[.,]?\d/.test(text.slice(at, at + 2))
     return `${before}${isPlain ? index : `_${factor(index)}`}`
   }
 

@@ -32,6 +32,8 @@ const ANSWERS = [
   [formula('H_2O'), text('H₂O'), text('H2O'), '<p>H<sub>2</sub>O</p>'],
   [formula('\\log_28'), text('log₂8'), text('log₂ 8')],
   [text('log 28')],
+  [formula('\\log_2x'), text('log₂ x')],
+  [formula('\\log2x'), text('log 2x')],
   [formula('10^{-3}'), text('10^-3'), text('10⁻³'), text('10^(-3)')],
   [formula('e^{2x}'), text('e^(2x)')],
   [formula('\\sqrt2'), formula('\\sqrt{\\left(2\\right)}'), formula('\\surd2'), text('sqrt(2)'), text('√2')],
