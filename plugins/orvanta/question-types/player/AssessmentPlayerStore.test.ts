@@ -34,6 +34,8 @@ function choose(store: AssessmentPlayerStore, index: number, more: object = {}):
   })
 }
 
+const draftsOf = ({ studentAssessmentToken }: AssessmentPlayerStore) => new Drafts(studentAssessmentToken!).all
+
 /** A teacher's preview of two questions with a limit of one minute, on the real server. */
 async function openPreview(more: object = {}) {
   const { server, client } = await openTestPage('#!/drive')
@@ -60,7 +62,7 @@ test('an answer whose confirmation is lost is sent again after a reload, and cou
   await vi.waitFor(() => expect(countAttempts()).toBe(1))
 
   const second = await play({ assessmentToken })
-  expect([second.currentQuestion.instructions, countAttempts(), localStorage.length]).toEqual(['b', 1, 0])
+  expect([second.currentQuestion.instructions, countAttempts(), draftsOf(second)]).toEqual(['b', 1, []])
 })
 
 test('while the next question is on its way, the student isn’t told that the answer waits', async () => {
@@ -85,7 +87,7 @@ test('a phone on which a question was left open follows the device that has answ
   await borrowed.submitAnswer()
   choose(phone, 1)
   await phone.submitAnswer()
-  expect([phone.currentQuestion.instructions, countAttempts(), localStorage.length]).toEqual(['b', 1, 0])
+  expect([phone.currentQuestion.instructions, countAttempts(), draftsOf(phone)]).toEqual(['b', 1, []])
   clearNotices()
 })
 
@@ -128,8 +130,8 @@ test.each([
   choose(left, 0)
   server.wait(wait)
   const onAssessmentFinish = vi.fn()
-  await play({ assessmentToken, onAssessmentFinish })
-  expect([onAssessmentFinish.mock.calls.length, countAttempts(), localStorage.length]).toEqual([1, 1, 0])
+  const reloaded = await play({ assessmentToken, onAssessmentFinish })
+  expect([onAssessmentFinish.mock.calls.length, countAttempts(), draftsOf(reloaded)]).toEqual([1, 1, []])
   expect(server.db.all('SELECT 1 FROM attempt WHERE is_late')).toHaveLength(late)
   expect(document.querySelector('.ov-notice .ov-grow')?.textContent).toBe(told)
   clearNotices()
