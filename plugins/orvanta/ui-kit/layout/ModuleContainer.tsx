@@ -1,6 +1,9 @@
 import clsx from 'clsx'
-import type { ReactNode } from 'react'
+import { type ReactNode, useEffect, useEffectEvent } from 'react'
 import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
+import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
+import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { usePanelFocus } from '../focus/takeFocus.ts'
 import { bySlot } from './bySlot.ts'
 
@@ -30,7 +33,7 @@ export interface ModuleContainerProps extends BaseProps {
   /** The pane under a panel that may ask before it closes. */
   promptable?: Pane | false
   onPromptableOverlayDidClick?: () => unknown
-  /** On small screens the secondary pane lies over the primary one; this is a press beside it. */
+  /** On small screens the secondary pane lies over the primary one; this is a press beside it, or the browser's Back. */
   handlePrimaryColOverlayDidClick?: () => unknown
 }
 
@@ -62,7 +65,7 @@ export class ModuleContainer extends BaseComponent<ModuleContainerProps> {
           <div className="ov-module__primary-overlay" onClick={() => this.props.handlePrimaryColOverlayDidClick?.()} />
         </div>
         {hasSecondary && (
-          <SecondaryPane isOpened={showCollapsible}>
+          <SecondaryPane isOpened={showCollapsible} onClose={this.props.handlePrimaryColOverlayDidClick}>
             {slots.secondary}
             {this.renderLayer('secondary')}
           </SecondaryPane>
@@ -79,8 +82,18 @@ export class ModuleContainer extends BaseComponent<ModuleContainerProps> {
   }
 }
 
-function SecondaryPane({ isOpened, children }: { isOpened?: boolean; children: ReactNode }) {
+interface SecondaryPaneProps {
+  isOpened?: boolean
+  onClose?: () => unknown
+  children: ReactNode
+}
+
+function SecondaryPane({ isOpened, onClose, children }: SecondaryPaneProps) {
   const pane = usePanelFocus<HTMLDivElement>(isOpened)
+  const isBeside = useMediaQuery(MEDIA_QUERIES.LARGE)
+  const close = useEffectEvent(() => onClose?.())
+  const isCover = isOpened && !isBeside && Boolean(onClose)
+  useEffect(() => (isCover ? AppRouter.addCover(() => close()) : undefined), [isCover])
   return (
     <div ref={pane} className="ov-module__secondary" tabIndex={-1}>
       {children}
