@@ -27,6 +27,8 @@ webAppScenario(
     // The whiteboard, which waits unseen, is a page of the web application too.
     const online = await findPage(/^http.*\/orvanta\//)
     await online.locator('body.loggedin').waitFor()
+    // Back would lead to the empty page with which the window came.
+    await expect.poll(() => online.evaluate('history.length')).toBe(1)
     expect(await shellMembers(online)).toEqual(['exitOrvanta', 'onlineOV', 'playYoukuVideo'])
 
     const otherSite = school.url.replace('localhost', '127.0.0.1')

@@ -46,6 +46,8 @@ export class Page implements HostPage<Table> {
   private lastCrash = 0
   /** Past the empty page with which the window came. */
   private isStarted = false
+  /** Shows that page, as it also does for a moment after a crash. */
+  private isEmpty: boolean
 
   constructor(windowId: string, kind: PageKind, page: BrowserPage, link: PageLink) {
     this.windowId = windowId
@@ -54,6 +56,7 @@ export class Page implements HostPage<Table> {
     this.sessionId = page.sessionId
     this.mainFrameId = page.targetId
     this.emptyAddress = page.emptyAddress
+    this.isEmpty = page.emptyAddress !== undefined
     this.link = link
     this.watch()
   }
@@ -218,7 +221,11 @@ export class Page implements HostPage<Table> {
     })
     session.on('Page.frameNavigated', ({ frame }) => {
       const url = frame.url + (frame.urlFragment ?? '')
-      if (frame.id !== this.mainFrameId || url === this.emptyAddress) return
+      if (frame.id !== this.mainFrameId) return
+      const wasEmpty = this.isEmpty
+      this.isEmpty = url === this.emptyAddress
+      if (this.isEmpty) return
+      if (wasEmpty) this.forgetEmptyPage()
       this.isStarted = true
       this.navigated(url)
     })
@@ -232,6 +239,20 @@ export class Page implements HostPage<Table> {
       // A page may guard its unloading only after a touch of the user; ours count as touched.
       session.tell('Runtime.evaluate', { expression: 'void 0', userGesture: true })
       this.listeners.emit('loaded')
+    })
+  }
+
+  /**
+   * Back would lead there, and leave its user before a blank window. The browser refuses it until it has wholly gone over to
+   * the new document, so it is asked again.
+   */
+  private forgetEmptyPage(triesLeft = 50): void {
+    // Whoever was quick enough to go back there still finds the way forward.
+    if (this.isEmpty) return
+    this.session.send('Page.resetNavigationHistory').catch((error: Error) => {
+      if (error instanceof ConnectionEnded) return
+      if (triesLeft > 0) setTimeout(() => this.forgetEmptyPage(triesLeft - 1), 20).unref()
+      else console.error(`Page -> forgetEmptyPage "${this.windowId}"`, error)
     })
   }
 
