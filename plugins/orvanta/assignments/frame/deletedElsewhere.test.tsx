@@ -87,8 +87,8 @@ test('an assignment that another window has deleted is there again with its part
   })
 })
 
-test('a notebook that another window has deleted is there again with all its pages', async () => {
-  const { teacher, deleteEntry } = await begin()
+test('a notebook that another window has deleted is there again with all its pages, and is written on', async () => {
+  const { server, teacher, deleteEntry } = await begin()
   const names = { sectionName: 'One', pageName: 'First' }
   const { objectId: notebookId, ...made } = await dataOf<WireNotebook & { categoryObjectId: string }>(
     teacher,
@@ -107,7 +107,10 @@ test('a notebook that another window has deleted is there again with all its pag
   await write({ name: 'Begun', noteContent: '<p>Sun</p>' })
   await act(async () => page.module.leftPanel.selectItem(second.noteId))
   await deleteEntry(made.categoryObjectId)
-  await write({ noteContent: '<p>Rain</p>' })
+  for (const noteContent of ['<p>Mist</p>', '<p>Rain</p>']) {
+    server.wait(1)
+    await write({ noteContent })
+  }
   const { name, notes } = await dataOf<WireNotebook>(teacher, 'POST /notebook/fetchNotebookDetail', { id: notebookId })
   expect([name, ...notes.map((note) => [note.name, note.components?.[0]?.blob?.content])]).toEqual([
     'Diary',

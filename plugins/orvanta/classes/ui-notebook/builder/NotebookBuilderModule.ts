@@ -83,7 +83,7 @@ export class NotebookBuilderModule extends BuilderModule<Notebook> {
     const { lastUpdatedOn } = saved.notebook.notes.find(({ id }) => id === saved.noteId) ?? {}
     // It was deleted elsewhere, and is now stored anew.
     if (saved.noteId !== edited.id) this.show(saved)
-    return { schemaData: { ...edited, lastUpdatedOn } }
+    return { lastUpdatedOn, schemaData: { ...edited, lastUpdatedOn } }
   }
 
   private get notebookId(): string {
