@@ -11,7 +11,7 @@ import {
 
 schoolScenario(
   'what a teacher has written is a file when she signs out, and the next one finds a blank whiteboard',
-  async ({ school: _, display, startShell, findPage, documents }) => {
+  async ({ school: _, display, startShell, findPage, documents, desktopColor }) => {
     void startShell()
     const wheel = await findPage('wheel')
     const whiteboard = await findPage(WHITEBOARD)
@@ -30,6 +30,8 @@ schoolScenario(
     await pressOnWheel(wheel, 'Menu')
     await wheel.getByText('Sign out').click()
     await expect.poll(() => namesIn(documents)).toEqual([expect.stringMatching(/^Whiteboard .*\.ovl$/)])
+    // The same press would close it as long as it is open.
+    await expect.poll(colors).toEqual([desktopColor, desktopColor])
     await pressOnWheel(wheel, 'Whiteboard')
     await expect.poll(colors).toEqual(['#ffffff', '#ffffff'])
   },
