@@ -28,8 +28,24 @@ const OTHERS = {
   gb18030: ['zh'],
 }
 
-/** Letters of old Macintosh files, which no word has there in Windows-1252: M\u009fller, Jos\u008e, Bj\u00bfrn. */
-const MACINTOSH = /[A-Za-z][\x80-\x84\x86-\x89\x8b\x8d\x8f\x90\x98\x99\x9b\x9d\x9f\xbe\xbf][A-Za-z]|[a-z][\x8a\x8c\x8e]/
+/** Letters of Macintosh files, which stand at these places of a word in no Windows-1252: M\u009fller, Jos\u008e, Bj\u009arn. */
+const MACINTOSH = new RegExp(
+  [
+    /[A-Za-z][\x80-\x84\x86-\x89\x8b\x95\x99\x9b\x9f\xbe\xbf][A-Za-z]/,
+    /[A-Za-z](?:[\x81\x88\x8d\x8f\x90\x98\x9d]|[\x8a\x8c\x8e][a-z])/,
+    /[a-z][\x8a\x8c\x8e\xa7]/,
+    // Unlike ö, the š of Windows stands beside a vowel: Bošnjak.
+    /[B-DF-HJ-NP-TV-XZb-df-hj-np-tv-xz]\x9a(?![aeiou])/,
+    /(?:^|[^A-Za-z\x80-\xff])[\x80\x83][a-z]/,
+    // Zo\u0091 and No\u0091l, unless this sign closes a quotation.
+    /^[^\x82]*[ao]\x91(?=[;,\r]|l(?!l))/,
+  ]
+    .map(({ source }) => source)
+    .join('|'),
+)
+
+/** On a Macintosh these would be signs or capitals. */
+const WINDOWS = /[a-z][\xdf\xe4\xe7-\xeb\xf6\xfc]|[A-Z][\xe4\xe7-\xeb\xf6\xfc][a-z]/
 
 /** The same for Windows-1250: Stanis\u00b3aw. */
 const POLISH = /[a-z]{2}[\xb3\xb9][a-z]{2}/i
@@ -38,7 +54,7 @@ const OTHER_WORD = /[\xc0-\xff][\xa1-\xff]{3}/
 const FAULTY_UTF8 = /\xc3[\x80-\xbf]/
 
 /** Signs that stand in no word. */
-const MISREAD = /[\u0080-\u009f\ufffd]|\p{L}[€‚„†‡ˆ‰‹›˜™]\p{L}|[€†‡‰]\p{Ll}/u
+const MISREAD = /[\u0080-\u009f\ufffd]|\p{L}[€‚„†‡ˆ‰‹›˜™]\p{L}|[€†‡‰]\p{Ll}|\p{L}¸/u
 
 /**
  * The text of a CSV file, which few programs save as UTF-8. Nothing for what is no text, or can't be read for sure: names
@@ -69,7 +85,7 @@ function isOtherScript(text: string): boolean {
 
 function guessLatin(text: string): string | undefined {
   if (POLISH.test(text)) return 'windows-1250'
-  return MACINTOSH.test(text) ? 'macintosh' : undefined
+  return MACINTOSH.test(text) && !WINDOWS.test(text) ? 'macintosh' : undefined
 }
 
 const decodeWestern = (text: string) =>

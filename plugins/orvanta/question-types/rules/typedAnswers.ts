@@ -63,7 +63,9 @@ export function isWithinTolerance(typed: string, { optionText, tolerance }: Ques
 /** The same in whatever spelling; nothing is calculated. Both are rich text. */
 export function isSameFormula(typed: string, { optionText }: QuestionOption, signs: Signs): boolean {
   const ofNumbers = { ...signs, hasPointDates: false }
-  return isSameNotation(withPowers(typed), withPowers(optionText), ofNumbers, (one, other) => one === other)
+  const [given, wanted] = [withPowers(typed), withPowers(optionText)]
+  const isSame = (one: string, other: string) => isSameNotation(one, other, ofNumbers, (a, b) => a === b)
+  return isSame(given, wanted) || isSame(lowerBases(given), lowerBases(wanted))
 }
 
 const withPowers = (html?: string | null) => plainText(html?.replace(/<sup>([^<]*)<\/sup>/g, '^{$1}'))
@@ -102,17 +104,25 @@ function dropZeros(typed: string, signs: NumberSigns): string {
 }
 
 /** 01.05.2026 is 1.5.2026. */
-const shortenDates = (text: string) => text.replace(/(^|[^\d.,/])0?(\d{1,2})([./])0?(\d{1,2})\3(?=\d\d)/g, '$1$2$3$4$3')
+const shortenDates = (text: string) =>
+  text.replace(/(^|[^\d.,/])0?(\d{1,2})([./])0?(\d{1,2})\3(?=(?:\d\d){1,2}(?!\d))/g, '$1$2$3$4$3')
 
-/** French keyboards have no œ. */
-const spell = (text: string) => latinSigns(text, UNKNOWN_SIGNS).replaceAll('œ', 'oe').replaceAll('Œ', 'OE')
+/** French keyboards have no œ. French books set a blank before some signs, which few type. */
+const spell = (text: string) =>
+  latinSigns(text, UNKNOWN_SIGNS)
+    .replaceAll('œ', 'oe')
+    .replaceAll('Œ', 'OE')
+    .replace(/ (?=[?!:;])/g, '')
 
 /** Phones set one after two blanks. */
 const withoutFullStop = (text: string) => tidy(text).replace(/([\p{L}\p{N}])\.$/u, '$1')
 
+/** The base in log2(x), which stands on the line where a keyboard has no small digits. */
+const lowerBases = (text: string) => text.replace(/log(\d+)(?= ?\(| [\p{L}\d])/gu, 'log_$1')
+
 /** Few find the small signs of m² and Fe³⁺ on their keyboard. */
 const raiseSigns = (text: string) =>
-  text
+  lowerBases(text)
     .replace(/((?:^|[\d\s/])(?:[kdcmµμ]?m|ft|in|s))([23])(?![\p{L}\p{N}])/giu, '$1^$2')
     .replace(/[⁰¹²³⁴-⁹]*[⁺⁻](?![⁰¹²³⁴-⁹])/g, (charge) => `^${charge.normalize('NFKC').replace('−', '-')}`)
     .replace(/\^[({]?(\d*[+-])[)}]?(?![^\s)\]])/g, '^($1)')

@@ -75,6 +75,15 @@ test.each([
   ['ja', '\x83^\x83i\x83J', 'タナカ'],
   ['fr', 'Jos\x8e', 'José'],
   ['nb', 'Bj\xbfrn', 'Bjørn'],
+  ['de', 'Bj\x9arn', 'Björn'],
+  ['de', 'J\x8ager', 'Jäger'],
+  ['de', 'Wei\xa7', 'Weiß'],
+  ['fr', '\x83tienne', 'Étienne'],
+  ['it', 'Nicol\x98', 'Nicolò'],
+  ['en', 'No\x91l', 'Noël'],
+  ['en', 'It\x91s \x82ja\x91', 'It‘s ‚ja‘'],
+  ['de', 'Bo\x9anjak', 'Bošnjak'],
+  ['de', 'Kr\x9ako M\xfcller', 'Krško Müller'],
   ['en', 'Stanis\xb3aw', 'Stanisław'],
   ['de', 'MILO\x8a', 'MILOŠ'],
   ['de', 'Gr\xf6\xdfe \xe4\xf6\xfc\xdf', 'Größe äöüß'],
@@ -90,6 +99,7 @@ test.each([
 test.each([
   ['Russian on an English page', 'en', '\xc8\xe2\xe0\xed'],
   ['Russian from an old Macintosh', 'ru', '\x88\xe2\xe0\xed'],
+  ['Polish from a Macintosh', 'pl', 'Pawe\xb8'],
   ['UTF-8 with a fault', 'de', 'M\xc3\xbcller \xff'],
 ])('a file whose letters can’t be told is refused: %s', (_, language, cell) => {
   const file = { language, bytes: Buffer.from(`User Name;Last Name\r\nann;${cell}\r\n`, 'latin1') }
