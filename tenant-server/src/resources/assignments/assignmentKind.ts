@@ -38,6 +38,7 @@ export const assignmentKind: Kind = {
     for (const member of listChildren(actor.db, entry)) leaveToTrackers(actor.db, member)
   },
   rows: ({ objectId }) => [['assignment', 'id = ?', objectId]],
+  uses: ({ db }, { objectId }) => findAssignment(db, objectId)?.rubricId,
   remove: ({ db }, { objectId }) => void db.run('DELETE FROM assignment WHERE id = ?', objectId),
   createEmpty: ({ db }, { objectId }) => writeAssignment(db, { id: objectId, instructions: '', rubricId: null }),
 }

@@ -132,7 +132,7 @@ test('only who has deleted something has it back, for a day and for herself alon
   expect(await restore(id, await server.signIn('teacher'))).toMatchObject(gone)
 })
 
-test('what another assignment shows, too, stays there and comes back as a link', async () => {
+test('what another assignment shows, too, stays there and comes back to its own', async () => {
   const { teacher, make, remove, restore, entryOf } = await school()
   const [first, second] = [
     await make('POST /assignment/create', { name: 'Plants' }),
@@ -141,12 +141,43 @@ test('what another assignment shows, too, stays there and comes back as a link',
   const quiz = { name: 'Quiz', objectType: 'ASSESSMENT', parentId: first.categoryObjectId }
   const { id } = await make('POST /drive/createEmptyItem', quiz)
   await dataOf(teacher, 'POST /assignment/addResource', { id, assignmentId: second.id })
+  const shows = async (...lists: object[][]) => {
+    for (const [index, resources] of lists.entries()) {
+      const { id } = [first, second][index]!
+      expect(await dataOf(teacher, 'POST /assignment/fullyLoaded', { id })).toMatchObject({ resources })
+    }
+  }
   await remove(entryOf(first.id))
   expect((await restore(first.id)).data).toEqual({ isRestored: true, losses: [] })
-  for (const assignment of [first, second]) {
-    const loaded = await dataOf(teacher, 'POST /assignment/fullyLoaded', { id: assignment.id })
-    expect(loaded).toMatchObject({ resources: [{ name: 'Quiz' }] })
-  }
+  await shows([{ name: 'Quiz' }], [{ name: 'Quiz' }])
+  // The page that has brought it back knows it by its old id.
+  await dataOf(teacher, 'POST /assignment/removeResource', { id })
+  await shows([], [{ name: 'Quiz' }])
+})
+
+test('an assignment whose folder was deleted has back its rubric and what it had linked there, in its order', async () => {
+  const { teacher, make, remove, restore, entryOf } = await school()
+  const folder = await make('POST /drive/createFolder', { name: 'Week 12' })
+  const assignment = await make('POST /assignment/create', { name: 'Plants', parentId: folder.id })
+  const within = { name: 'Within', objectType: 'ASSESSMENT', parentId: assignment.categoryObjectId }
+  const first = await make('POST /drive/createEmptyItem', within)
+  const quiz = await make('POST /assessment/saveProperties', { name: 'Quiz', parentCategoryObjectId: folder.id })
+  await dataOf(teacher, 'POST /assignment/addResource', { id: entryOf(quiz.id), assignmentId: assignment.id })
+  const rubric = await make('POST /rubric/save', rubricOf(2))
+  await dataOf(teacher, 'POST /drive/move', [{ id: rubric.categoryObjectId, categoryId: folder.id }])
+  await dataOf(teacher, 'POST /assignment/saveRubric', { id: assignment.id, rubricId: rubric.id })
+  const isWhole = async () =>
+    expect(await dataOf(teacher, 'POST /assignment/fullyLoaded', { id: assignment.id })).toMatchObject({
+      ...{ name: 'Plants', rubric: { objectId: rubric.id } },
+      resources: [{ name: 'Within' }, { name: 'Quiz' }],
+    })
+  await remove(folder.id)
+  expect((await restore(assignment.id)).data).toEqual({ isRestored: true, losses: [] })
+  await isWhole()
+
+  await dataOf(teacher, 'POST /assignment/removeResource', { id: first.id })
+  await restore(first.id)
+  await isWhole()
 })
 
 test('a link that comes back doesn’t open what a colleague has closed meanwhile', async () => {

@@ -27,6 +27,8 @@ export interface Kind {
    * has deleted such an entry can have it back for a day.
    */
   rows?(entry: Entry): [table: string, clause: string, id: string][]
+  /** The id of what it uses without holding it. If both were deleted at once, that comes back with it. */
+  uses?(reader: Reader, entry: Entry): string | null | undefined
   /** Its entry has been deleted. */
   remove(actor: Actor, entry: Entry): void
   /** Stores an empty object for an entry that was just added to a pack or unit. */

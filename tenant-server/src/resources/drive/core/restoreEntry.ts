@@ -5,6 +5,7 @@ import { uninvite } from '../invitations.ts'
 import { kinds } from '../kinds.ts'
 import type { Actor, Entry } from './Entry.ts'
 import { findEntry } from './findEntry.ts'
+import { leaveLink } from './giveBack.ts'
 import { insertLink } from './linkEntry.ts'
 import { putInto } from './moveEntry.ts'
 import { isOpenToColleagues } from './readersOf.ts'
@@ -58,15 +59,21 @@ export function restoreEntry(actor: Actor, id: string): Restored {
   if (entry && rightsOf(actor, entry).read) return { isRestored: false, losses: [] }
   return db.together(() => {
     const losses: string[] = []
-    const restored = entry && restore(actor, entry, losses)
-    if (!restored) throw refusal(403, SETUP_REFUSALS.gone)
-    putInto(actor, restored, findPlace(actor, restored))
+    if (!entry || !bringBack(actor, entry, losses)) throw refusal(403, SETUP_REFUSALS.gone)
     return { isRestored: true, losses }
   })
 }
 
 export function forgetDeleted(db: Store, now: number): void {
   db.run('DELETE FROM deleted_entry WHERE deleted_at <= ?', now - DAY)
+}
+
+function bringBack(actor: Actor, entry: Entry, losses: string[]): Entry | undefined {
+  const restored = restore(actor, entry, losses)
+  if (!restored) return undefined
+  const placed = putInto(actor, restored, findPlace(actor, restored))
+  if (placed.parentId === entry.parentId) setPosition(actor.db, placed, entry.sortSeq)
+  return placed
 }
 
 /** Where it lay, if that is still there for it: what was bought must not come to lie among colleagues. */
@@ -78,8 +85,9 @@ function findPlace(actor: Actor, entry: Entry): Entry {
   return fits ? folder : rootOf(actor)
 }
 
-function restore(actor: Actor, { id, deleted, objectType }: Entry, losses: string[]): Entry | undefined {
+function restore(actor: Actor, before: Entry, losses: string[]): Entry | undefined {
   const { db, now, user } = actor
+  const { id, deleted, objectType, updatedAt: deletedAt } = before
   const sql = 'SELECT remains FROM deleted_entry WHERE entry_id = ? AND account_id = ? AND deleted_at > ?'
   const kept = deleted && db.one<{ remains: string }>(sql, id, user.id, now - DAY)
   if (!kept) return undefined
@@ -92,25 +100,33 @@ function restore(actor: Actor, { id, deleted, objectType }: Entry, losses: strin
   const entry = findEntry(db, id)!
   for (const member of members) {
     const taken = takeBack(actor, member, entry, losses)
-    if (taken) db.run('UPDATE drive_entry SET sort_seq = ? WHERE id = ?', member.sortSeq, taken.id)
+    if (taken) setPosition(db, taken, member.sortSeq)
     else losses.push(member.name)
   }
+  const used = findEntry(db, kinds()[objectType]?.uses?.(actor, entry) ?? '', { evenDeleted: true })
+  if (used?.deleted && used.updatedAt === deletedAt) bringBack(actor, used, losses)
   kinds()[objectType]?.didChange?.(actor, entry)
   return entry
 }
 
 /** Puts a member where it was, if there is still one. */
 function takeBack(actor: Actor, { id, linkTo }: Member, holder: Entry, losses: string[]): Entry | undefined {
-  const target = findEntry(actor.db, linkTo ?? id, { evenDeleted: true })
-  if (!target) return undefined
-  // What has been linked elsewhere, too, lives there by now.
-  if (linkTo || (!target.deleted && target.place)) {
-    // The link gave the right to read a colleague's work, who may have closed it since.
-    return rightsOf(actor, target).copy ? insertLink(actor, target, holder, linkTo ? id : undefined) : undefined
+  const found = findEntry(actor.db, linkTo ?? id, { evenDeleted: true })
+  // The link gave the right to read a colleague's work, who may have closed it since.
+  const link = (target?: Entry) =>
+    target && rightsOf(actor, target).copy ? insertLink(actor, target, holder, linkTo ? id : undefined) : undefined
+  if (linkTo) return link(found?.deleted ? bringBack(actor, found, losses) : found)
+  const member = found?.deleted ? restore(actor, found, losses) : found
+  // One that is given to a class has outlived the deletion outside every tree, and what is linked elsewhere lives there.
+  if (member?.place && !found?.deleted) {
+    if (!rightsOf(actor, member).move) return link(member)
+    leaveLink(actor, member, findEntry(actor.db, member.parentId!)!)
   }
-  // One that is given to a class has outlived the deletion outside every tree.
-  const member = target.deleted ? restore(actor, target, losses) : target
   return member && putInto(actor, member, holder)
+}
+
+function setPosition(db: Store, { id }: Entry, sortSeq: number): void {
+  db.run('UPDATE drive_entry SET sort_seq = ? WHERE id = ?', sortSeq, id)
 }
 
 function insertRow(db: Store, table: string, row: Record<string, Value>): void {
