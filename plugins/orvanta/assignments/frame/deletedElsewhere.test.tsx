@@ -7,6 +7,7 @@ import NotebookBuilderPage from '#classes/ui-notebook/builder/NotebookBuilderPag
 import type { WireNotebook } from '#classes/ui-notebook/model/notebookSchemas.ts'
 import { clearNotices } from '#foundation/notices/showNotice.ts'
 import type { User } from '#foundation/records/UserSchema.ts'
+import { LaterSaves } from '#foundation/rest/laterSaves.ts'
 import { openTestPage } from '#foundation/rest/testPage.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { root as texts } from '#strings/root.ts'
@@ -87,7 +88,8 @@ test('an assignment that another window has deleted is there again with its part
   })
 })
 
-test('a notebook that another window has deleted is there again with all its pages, and is written on', async () => {
+/** A diary whose second page is open. */
+async function openNotebook() {
   const { server, teacher, deleteEntry } = await begin()
   const names = { sectionName: 'One', pageName: 'First' }
   const { objectId: notebookId, ...made } = await dataOf<WireNotebook & { categoryObjectId: string }>(
@@ -95,30 +97,68 @@ test('a notebook that another window has deleted is there again with all its pag
     'POST /notebook/createNotebook',
     { ...names, name: 'Diary' },
   )
-  const add = (note: object) => dataOf<{ noteId: string }>(teacher, 'POST /notebook/saveNote', { notebookId, note })
-  await add({ type: 'NOTE_SECTION', name: 'Two' })
-  const second = await add({ name: 'Second', components: [{ blob: { content: '<p>Snow</p>' } }] })
+  /** As another window does. */
+  const save = (note: object) => dataOf<{ noteId: string }>(teacher, 'POST /notebook/saveNote', { notebookId, note })
+  await save({ type: 'NOTE_SECTION', name: 'Two' })
+  const { noteId: id } = await save({ name: 'Second', ...withText('<p>Snow</p>') })
   const page = await show(new NotebookBuilderPage({ params: [notebookId] }))
-  const write = async (values: object) => {
-    const form = page.module.rightPanel as BuilderPropertyForm
-    await act(async () => form._onFormChanged(values))
-    expect(await act(() => page.module.save())).toBe(true)
+  const open = (noteId: string) => act(async () => page.module.leftPanel.selectItem(noteId))
+  await open(id)
+  return {
+    ...{ server, save, id },
+    deleteNotebook: () => deleteEntry(made.categoryObjectId),
+    deletePage: () => dataOf(teacher, 'POST /notebook/deleteNote', { notebookId, id }),
+    async write(values: object) {
+      server.wait(1)
+      const form = page.module.rightPanel as BuilderPropertyForm
+      await act(async () => form._onFormChanged(values))
+      return act(() => page.module.save())
+    },
+    async read() {
+      const { name, notes } = await dataOf<WireNotebook>(teacher, 'POST /notebook/fetchNotebookDetail', {
+        id: notebookId,
+      })
+      return [name, ...notes.map((note) => [note.name, note.components?.[0]?.blob?.content])]
+    },
   }
-  await write({ name: 'Begun', noteContent: '<p>Sun</p>' })
-  await act(async () => page.module.leftPanel.selectItem(second.noteId))
-  await deleteEntry(made.categoryObjectId)
-  for (const noteContent of ['<p>Mist</p>', '<p>Rain</p>']) {
-    server.wait(1)
-    await write({ noteContent })
-  }
-  const { name, notes } = await dataOf<WireNotebook>(teacher, 'POST /notebook/fetchNotebookDetail', { id: notebookId })
-  expect([name, ...notes.map((note) => [note.name, note.components?.[0]?.blob?.content])]).toEqual([
+}
+
+const withText = (content: string) => ({ components: [{ blob: { content } }] })
+
+test('a notebook that another window has deleted is there again with all its pages, and is written on', async () => {
+  const { save, deleteNotebook, write, read } = await openNotebook()
+  await save({ name: 'Third', ...withText('<p>Hail</p>') })
+  await deleteNotebook()
+  for (const text of ['Mist', 'Rain']) expect(await write({ noteContent: `<p>${text}</p>` })).toBe(true)
+  expect(await read()).toEqual([
     'Diary',
     ['One', undefined],
-    ['Begun', '<p>Sun</p>'],
+    ['First', ''],
     ['Two', undefined],
     ['Second', '<p>Rain</p>'],
+    ['Third', '<p>Hail</p>'],
   ])
+})
+
+test('a page of a notebook that only gets another name undoes nothing that another window does', async () => {
+  const { server, save, id, deletePage, write, read } = await openNotebook()
+  const askToReplace = vi.fn(async () => false)
+  Object.assign(LaterSaves, { askToReplace })
+  for (const name of ['Weather', 'Winter']) expect(await write({ name })).toBe(true)
+  expect(await write({ noteContent: '<p>Snow &amp; ice</p>' })).toBe(true)
+  server.wait(1)
+  await save({ id, name: 'Winter', ...withText('<p>Frost</p>') })
+  expect(await write({ name: 'January' })).toBe(true)
+  expect(askToReplace).not.toHaveBeenCalled()
+  expect(await write({ noteContent: '<p>Thaw</p>' })).toBe(false)
+  expect(askToReplace).toHaveBeenCalledOnce()
+  expect((await read()).at(-1)).toEqual(['January', '<p>Frost</p>'])
+  askToReplace.mockResolvedValue(true)
+  expect(await write({})).toBe(true)
+
+  await deletePage()
+  expect(await write({ name: 'Spring' })).toBe(true)
+  expect((await read()).at(-1)).toEqual(['Spring', '<p>Thaw</p>'])
 })
 
 test('a course that another window has deleted with its units stays gone, and what was typed stays on the page', async () => {

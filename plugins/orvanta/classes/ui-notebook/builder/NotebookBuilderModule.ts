@@ -75,15 +75,23 @@ export class NotebookBuilderModule extends BuilderModule<Notebook> {
       await NotebookService.updateNotebook(this.notebookId, edited)
       return { schemaData: edited }
     }
-    const isRewritten = edited.noteContent !== plain<Note | undefined>(this.selectedNode?.schemaData)?.noteContent
+    const shown = plain<Note | undefined>(this.selectedNode?.schemaData)?.noteContent ?? ''
+    const isRewritten = (edited.noteContent ?? '') !== shown
     const { components, ...note } = NoteModel(edited).toSchema()
     // What keeps its text undoes nobody's.
-    const sent = isRewritten ? { ...note, components } : { ...note, lastUpdatedOn: undefined }
-    const saved = await NotebookService.saveNote(this.notebookId, sent)
-    const { lastUpdatedOn } = saved.notebook.notes.find(({ id }) => id === saved.noteId) ?? {}
-    // It was deleted elsewhere, and is now stored anew.
-    if (saved.noteId !== edited.id) this.show(saved)
-    return { lastUpdatedOn, schemaData: { ...edited, lastUpdatedOn } }
+    const kept = { ...note, lastUpdatedOn: undefined }
+    let saved = await NotebookService.saveNote(this.notebookId, isRewritten ? { ...note, components } : kept)
+    if (saved.noteId !== edited.id) {
+      // It was deleted elsewhere, and is now stored anew.
+      const whole = { ...kept, id: saved.noteId, components }
+      if (!isRewritten) saved = await NotebookService.saveNote(this.notebookId, whole)
+      this.show(saved)
+    }
+    const { lastUpdatedOn, components: [first] = [] } = saved.notebook.notes.find(({ id }) => id === saved.noteId) ?? {}
+    const noteContent = first?.blob?.content ?? ''
+    // What another window has written meanwhile isn't on this page, whose next text must not pass for a later one.
+    const seen = (isRewritten || noteContent === shown) && { lastUpdatedOn, noteContent }
+    return { ...seen, schemaData: { ...edited, ...seen } }
   }
 
   private get notebookId(): string {
