@@ -1,4 +1,5 @@
 import { lang } from '#foundation/locale/lang.ts'
+import { outliveDeletion } from '#foundation/rest/outliveDeletion.ts'
 import { LearningActivityCodec as Codec } from '../../document/LearningActivityCodec.ts'
 import type { ActivityForm, ActivityHome, LoadedActivity } from './ActivityHome.ts'
 import { untilDone } from './untilDone.ts'
@@ -15,7 +16,8 @@ export class SchoolHome implements ActivityHome {
   }
 
   async save(entity: ActivityForm): Promise<ActivityForm> {
-    const send = () => Codec.saveActivity(Codec.convertFromBuilder(entity), this.folderId)
+    const send = () =>
+      outliveDeletion(entity.id, () => Codec.saveActivity(Codec.convertFromBuilder(entity), this.folderId))
     const { id, createdOn, lastUpdatedOn, objectType, categoryObjectId } = await untilDone(
       send,
       lang.activity.builder.saveError,
