@@ -514,3 +514,9 @@ test('the board keeps a lesson that its teacher may no longer edit, and goes on 
   expect([findComponentById(manager.lesson, 'one'), manager.pendingSaves, sent]).toEqual([undefined, 0, []])
   expect([onChange.mock.lastCall?.[0], location.hash]).toEqual([manager.lesson, '#!/presenter/1'])
 })
+
+test('a board that was loaded anew says again that its lesson was deleted', async () => {
+  const lesson = { ...sampleLesson(), editAccess: false, isLastShowing: true }
+  open({ isLocalApp: false, disableCollaborativeEditing: true, isPresenter: true, lesson })
+  expect(document.body.textContent).toContain(root.lesson.error.deletedLesson.title)
+})

@@ -3,7 +3,7 @@ import { ChannelFactory } from '#foundation/collab/ChannelFactory.ts'
 import type { CollabMessage } from '#foundation/collab/CollabMessage.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { clearNotices, showNotice } from '#foundation/notices/showNotice.ts'
+import { clearNotices, showError, showNotice } from '#foundation/notices/showNotice.ts'
 import { reasonOf } from '#foundation/notices/showRefusal.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
@@ -181,6 +181,8 @@ export class LessonSession {
     if (!this.params.isLocalApp && !this.params.disableCollaborativeEditing) void this.joinChat()
     // The page shows the lesson without waiting for the server, but only once it holds this controller.
     queueMicrotask(() => this._notifyChange())
+    // The page may have been loaded anew since the teacher was told.
+    if (this.lesson.isLastShowing) showError(lang.lesson.error.deletedLesson.title)
     await joining
   }
 
