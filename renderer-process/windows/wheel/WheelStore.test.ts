@@ -154,17 +154,30 @@ describe('the next teacher', () => {
     expect(memory.shell.windows.get('orvanta')).toBeUndefined()
   })
 
-  test('may sign in on the web application’s page, and then has the wheel too, where the first one’s device is forgotten', async () => {
-    await signInAs('1')
-    memory.addWindow('orvanta')
-    const forget = vi.spyOn(authService, 'forgetDevice')
-    letIn('2')
-    memory.deliver('wheel', 'web-app-changed', [])
-    await vi.waitFor(() => expect(forget).toHaveBeenCalledOnce())
-    expect(await userService.getUser()).toMatchObject({ id: '2' })
-    expect(clear).toHaveBeenCalledOnce()
-    expect(memory.shell.windows.get('orvanta')).toBeDefined()
-  })
+  test.each([
+    ['Class', false],
+    ['Menu List', false],
+    ['Menu List', true],
+  ])(
+    'may sign in on the web application’s page, and then has the wheel too; %s, which was open, shows nothing of the first one’s',
+    async (item, hasEnded) => {
+      await signInAs('1')
+      if (hasEnded) await endSignIn()
+      press(item)
+      memory.addWindow('orvanta')
+      const forget = vi.spyOn(authService, 'forgetDevice')
+      onTestFinished(() => forget.mockRestore())
+      letIn('2')
+      memory.deliver('wheel', 'web-app-changed', [])
+      await vi.waitFor(() => expect(wheel.state).toMatchObject({ isLoggedIn: true, panel: false, collapsed: false }))
+      expect(forget).toHaveBeenCalledOnce()
+      expect(await userService.getUser()).toMatchObject({ id: '2' })
+      expect(clear).toHaveBeenCalledOnce()
+      // Nor does it close when she signs in at the wheel as well.
+      await signInAs('2')
+      expect(memory.shell.windows.get('orvanta')).toBeDefined()
+    },
+  )
 
   test('clears away a whiteboard that could not become a file when the first one signed out', async () => {
     await signInAs('1')

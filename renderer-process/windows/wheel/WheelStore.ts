@@ -355,20 +355,24 @@ export class WheelStore {
   private readonly handleWebAppChanged = (): void => {
     if (this.isTold(INFO_TYPE.OV_OPEN) && !isWebAppOpen()) this.showRing()
     else this.refresh()
-    if (isWebAppOpen() && this.state.isLoggedIn) void this.followWebApp()
+    if (isWebAppOpen() && this.owner) void this.followWebApp()
   }
 
   /** When a sign-in has ended, the web application asks for a new one too, and a colleague may answer. */
   private async followWebApp(): Promise<void> {
     try {
       const { id } = await userService.getUser(true)
-      if (!id || !this.owner || id === this.owner) return
-      // What the window shows by now is the colleague's own.
-      this.owner = id
-      this.handOver(id)
-      // Else the first one would be signed in again in the middle of the colleague's lesson.
-      authService.forgetDevice()
-      this.leaveClassSession()
+      if (!id || !this.owner || (id === this.owner && this.state.isLoggedIn)) return
+      if (id !== this.owner) {
+        // What the window shows by now is the colleague's own.
+        this.owner = id
+        this.handOver(id)
+        // Else the first one would be signed in again in the middle of the colleague's lesson.
+        authService.forgetDevice()
+        this.leaveClassSession()
+      }
+      this.setState({ isLoggedIn: true })
+      this.leaveUsersPanel()
     } catch (error) {
       logService.warn(`${source} -> followWebApp`, error)
     }
@@ -385,8 +389,14 @@ export class WheelStore {
     userService.logout()
     this.leaveClassSession()
     this.setState({ isLoggedIn: false })
+    this.leaveUsersPanel()
+  }
+
+  /** One that is open would go on showing the classes or the name of whoever was signed in, or ask for a sign-in. */
+  private leaveUsersPanel(): void {
     const { panel } = this.state
-    if (panel && (needsUser(panel) || panel === panels.ClassSession)) this.showRing()
+    const { ClassSession, MenuList, Login } = panels
+    if (panel && (needsUser(panel) || panel === ClassSession || panel === MenuList || panel === Login)) this.showRing()
   }
 
   /** The hidden page of the class session has noticed it, and waits. */
