@@ -7,6 +7,7 @@ test.each([
   ['de la Cruz,Juan Pablo', 'Juan Pablo', 'de la Cruz'],
   ['  Ben\tCastillo ', 'Ben', 'Castillo'],
   ['Anna\tvon der  Heide', 'Anna', 'von der Heide'],
+  ['Anna Maria;Groß', 'Anna Maria', 'Groß'],
   ['Cher', 'Cher', ''],
 ])('%j', (line, firstName, lastName) => {
   expect(readNames(['', line, ' \r'])).toEqual([{ firstName, lastName }])

@@ -14,7 +14,7 @@ export function readNames(lines: readonly string[]): Name[] {
     .map((line) => {
       const comma = line.indexOf(',')
       if (comma >= 0) return { firstName: line.slice(comma + 1).trim(), lastName: line.slice(0, comma).trim() }
-      const [first = '', ...others] = line.split('\t').map((cell) => cell.trim())
+      const [first = '', ...others] = line.split(/[\t;]/).map((cell) => cell.trim())
       if (others.length > 0) return { firstName: first, lastName: others.filter(Boolean).join(' ') }
       const blank = line.lastIndexOf(' ')
       return blank < 0
