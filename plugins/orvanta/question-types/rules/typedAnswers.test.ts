@@ -130,6 +130,9 @@ test.each([
   ['Ber\u00adlin', 'Berlin', true],
   ['wait…', 'wait...', true],
   ['Ça va ?', 'ça va?', true],
+  ['Hügel', 'Huegel', true],
+  ['Hügel', 'Hugel', false],
+  ['aktuell', 'aktüll', false],
   ['مَدْرَسَة', 'مدرسة', true],
   ['مَدْرَسَةٌ', 'مَدْرَسَةً', false],
   ['المُدَرِّس', 'المدرّس', true],
@@ -188,6 +191,7 @@ test.each([
   ['كَتَبَ', ['كتب', 'كَتب']],
   ['всё', ['все']],
   ['École', ['Ecole']],
+  ['Hügel', ['Huegel']],
 ])('where case is scored, %s is written in no other way', (key, others) => {
   const judge = (typed: string) => isSameText(typed, { id: '', optionText: key }, signsOf('fr'), true)
   expect([key, ...others].filter(judge)).toEqual([key])

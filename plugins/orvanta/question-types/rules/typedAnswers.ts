@@ -41,13 +41,14 @@ export function isSameText(
   const isSame = caseSensitive ? (one: string, other: string) => one === other : isAlike
   const close = caseSensitive ? tidy : withoutFullStop
   const accepted = close(plainText(optionText))
-  if (isSame(spell(close(typed)), spell(accepted))) return true
+  const spellings = caseSensitive ? [spell(accepted)] : [spell(accepted), writeOutUmlauts(spell(accepted))]
+  if (spellings.some((spelling) => isSame(spell(close(typed)), spelling))) return true
   if (!HAS_NOTATION.test(accepted) || typed.length > LONGEST) return false
   if (!accepted.includes('\\') && countGaps(close(typed)) !== countGaps(accepted)) return false
   const [given, wanted] = [typed, withPowers(optionText)].map((text) => shortenDates(close(text))) as [string, string]
-  const spellings = [(text: string) => text, raiseSigns]
-  if (!IS_RAISED.test(given) || !IS_RAISED.test(wanted)) spellings.push(lowerSigns)
-  return spellings.some((spelling) => isSameNotation(spelling(given), spelling(wanted), signs, isSame))
+  const notations = [(text: string) => text, raiseSigns]
+  if (!IS_RAISED.test(given) || !IS_RAISED.test(wanted)) notations.push(lowerSigns)
+  return notations.some((toLine) => isSameNotation(toLine(given), toLine(wanted), signs, isSame))
 }
 
 /** Both are in the stored form. */
@@ -113,6 +114,9 @@ const spell = (text: string) =>
     .replaceAll('œ', 'oe')
     .replaceAll('Œ', 'OE')
     .replace(/ (?=[?!:;])/g, '')
+
+/** Huegel is what Germans write for Hügel on a keyboard from abroad. */
+const writeOutUmlauts = (text: string) => text.replace(/[äöü]/gi, (letter) => `${letter.normalize('NFD').charAt(0)}e`)
 
 /** Phones set one after two blanks. */
 const withoutFullStop = (text: string) => tidy(text).replace(/([\p{L}\p{N}])\.$/u, '$1')
