@@ -201,6 +201,17 @@ test('a text opens at a tap once it is selected, and a shape at a double tap', a
   expect(await tap('t')).toBe('t')
 })
 
+test('a double press opens a text also where the handle at its corner lies over it', async () => {
+  const text = componentOf('t', 'text', { content: '<p>Hi</p>' }, { width: 200, height: 100 })
+  await show([a, text], { selectedComponents: [text] })
+  vi.spyOn(document, 'elementsFromPoint').mockImplementation(() => [viewOf('t')])
+  const press = async () => {
+    await act(async () => mouseDrag(anchor('resize-anchor-TL'), [15, 15]))
+    return EditorStateStore.editingId
+  }
+  expect([await press(), await press()]).toEqual([undefined, 't'])
+})
+
 test('before a class an anchored component stays while the others of the selection move', async () => {
   const stuck = acting({ restrictors: { anchorMove: true, anchorRotate: true } })
   await present([stuck, b], { selectedComponents: [stuck, b] })

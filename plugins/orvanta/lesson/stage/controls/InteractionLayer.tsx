@@ -139,14 +139,19 @@ function useEditingMode(interaction: StageInteraction, frame: Component | undefi
   return isCurrent ? editing?.mode : undefined
 }
 
-/** A press on a frame's handle drags that. Inside the frame it is a press on the selected component beneath, if any. */
+/**
+ * A press on a frame's handle drags that. Inside the frame it is a press on the selected component beneath, if any; and a
+ * handle's room for fingers covers the first letters of a text, which a double press opens there too.
+ */
 function pressFrame(interaction: StageInteraction, { press, anchorProps }: DragStart): void {
   const { clientX, clientY } = press.pointer
-  const beneath = anchorProps?.onInteractionMove === translate ? document.elementsFromPoint(clientX, clientY) : []
+  const beneath = document.elementsFromPoint(clientX, clientY)
   const component = interaction.find(beneath.map(componentIdOf).find(Boolean))
   const whole = component && interaction.wholeOf(component)
-  if (whole && (isAdding(press) || interaction.selected.includes(whole))) interaction.pressComponent(component, press)
-  else interaction.pressAnchor(press, anchorProps)
+  const isSelected = whole && interaction.selected.includes(whole)
+  const isInside = anchorProps?.onInteractionMove === translate
+  if (isInside && whole && (isAdding(press) || isSelected)) interaction.pressComponent(component, press)
+  else interaction.pressAnchor(press, anchorProps, isSelected ? component : undefined)
 }
 
 /** Marks one of several selected components. */

@@ -155,9 +155,10 @@ export class StageInteraction {
     return this.drag(after, press, anchor, () => this.tap(pressed, wasSelected && before.length === 1))
   }
 
-  /** Drags a handle of the selection's frame. */
-  pressAnchor(press: PointerRecord, anchor = MOVE): void {
-    if (!this.stopDrag && isPrimaryPress(press.event)) this.drag(this.selected, press, anchor)
+  /** Drags a handle of the selection's frame. Without a drag it is a tap on the component that lies under the handle. */
+  pressAnchor(press: PointerRecord, anchor = MOVE, beneath?: Component): void {
+    if (this.stopDrag || !isPrimaryPress(press.event)) return
+    this.drag(this.selected, press, anchor, () => beneath && this.tap(beneath, false))
   }
 
   /** Selects what a dragged rectangle meets; a tap selects nothing. */
