@@ -72,13 +72,6 @@ const OTHER = /\\[a-z]+|\\?./iuy
 
 const FACTOR = /^(?:(?:[\d.,]+|\p{L}+|.)(?:\^(?:[\p{L}\d.,]+|\([^()]*\)))?|√(?:\[[^\]]*\])?\([^()]*\))$/u
 
-/** Brackets that sin x does without. Before a further factor they say where it ends. */
-const FUNCTION = 'sin|cos|tan|cot|log|lg|ln'
-const BRACKETED = new RegExp(
-  `((?:${FUNCTION})(?:_\\d+|\\^\\d+)?)\\(([\\p{L}\\d]+)\\)(?!(?!${FUNCTION})[\\p{L}\\d(√^!'°])`,
-  'gu',
-)
-
 /** Nobody types longer formulas, and each bracket costs a call. */
 export const LONGEST = 1000
 
@@ -182,10 +175,8 @@ export function toNotation(source: string, signs?: NumberSigns): string {
     return at < text.length ? next('') : ''
   }
 
-  // Only numbers need a sign before them when they are multiplied.
-  return series()
-    .replace(/([\p{L}\d)])\*(?=[\p{L}(√])/gu, '$1')
-    .replace(BRACKETED, '$1$2')
+  // Nobody needs a sign between a number and what it multiplies.
+  return series().replace(/(\d)\*(?=[\p{L}(√])/gu, '$1')
 }
 
 /** Digits that stand beside each other, as in 3 1/2, stay apart. */

@@ -71,6 +71,19 @@ export function isSameFormula(typed: string, { optionText }: QuestionOption, sig
 
 const withPowers = (html?: string | null) => plainText(html?.replace(/<sup>([^<]*)<\/sup>/g, '^{$1}'))
 
+/** Brackets that sin x does without. Before a further factor they say where it ends. */
+const FUNCTION = 'sin|cos|tan|cot|log|lg|ln'
+const BRACKETED = new RegExp(
+  `((?:${FUNCTION})(?:_\\d+|\\^\\d+)?)\\(([\\p{L}\\d]+)\\)(?!(?!${FUNCTION})[\\p{L}\\d(√^!'°])`,
+  'gu',
+)
+
+/** Without what may be left out: those brackets, and the sign before a letter, unless it ends a fraction or a power. */
+const toCore = (text: string, signs?: NumberSigns) =>
+  toNotation(text, signs)
+    .replace(/([/^_]?)(\p{L}+|\))\*(?=[\p{L}(√])/gu, (all, start, factor) => (start ? all : factor))
+    .replace(BRACKETED, '$1$2')
+
 /**
  * A text that reads the same is the same, whatever its numbers would mean in another language. 0.50 will do for 0.5; but who
  * accepts 0.50 may have asked for two decimals.
@@ -81,10 +94,10 @@ function isSameNotation(
   signs: Signs,
   isSame: (one: string, other: string) => boolean,
 ) {
-  if (isSame(toNotation(typed), toNotation(accepted))) return true
+  if (isSame(toCore(typed), toCore(accepted))) return true
   if (typed.length > LONGEST) return false
-  const wanted = toNotation(accepted, signs.accepted)
-  const isWanted = (text: string) => isSame(toNotation(text, signs.typed), wanted)
+  const wanted = toCore(accepted, signs.accepted)
+  const isWanted = (text: string) => isSame(toCore(text, signs.typed), wanted)
   const mayBeDate = signs.hasPointDates && /(?:^|\D)[1-9]\d?\.10(?:\.|$)/.test(typed)
   return isWanted(typed) || (!mayBeDate && isWanted(dropZeros(typed, signs.typed)))
 }
