@@ -5,6 +5,7 @@ import { CLASS_REFUSALS, type Grouping } from '../../../contract/classes.ts'
 import { newsAddress } from '../../../contract/news.ts'
 import { type JoinResult, SESSION_REFUSALS } from '../../../contract/sessions.ts'
 import { openBus, readCollaborationToken } from '../../bus/testBus.ts'
+import type { RoutePath } from '../../http/resource.ts'
 import { type Ask, startTestServer } from '../../testServer.ts'
 import { findDelivery } from '../assessmentEngine/records.ts'
 import { listStudentResults } from '../assessmentEngine/results.ts'
@@ -183,15 +184,22 @@ test('a colleague who only plans with a class still teaches it, as long as that 
   expect(statuses).toEqual([409, 200])
 })
 
-test('a new password also ends the place in a running session that somebody took with the old one', async () => {
+test.each<['teacher' | 'admin', RoutePath, (id: string, password: string) => object]>([
+  [
+    'teacher',
+    'POST /staff/student/password/change',
+    (studentId, newPassword) => ({ studentId, newPassword, repeatNewPassword: newPassword }),
+  ],
+  ['admin', 'POST /user/password/save', (userId, password) => ({ userId, password, repeatPassword: password })],
+])('a new password from the %s also ends the place in a session that was taken with the old one', async (...row) => {
+  const [login, path, toChange] = row
   const { teacher, amara, signIn, visitor } = await openSchool()
   await dataOf(teacher, 'POST /session/start', { sessionCode: 'MATH5' })
   const join = { userName: '', sessionCode: 'MATH5' }
   const thief = await signIn('student1')
   const { userToken } = await dataOf<JoinResult>(thief, 'POST /classroom/session/join', join)
   const password = 'pebble77'
-  const change = { studentId: amara, newPassword: password, repeatNewPassword: password }
-  await dataOf(teacher, 'POST /staff/student/password/change', change)
+  await dataOf(await signIn(login), path, toChange(amara, password))
   expect((await thief('POST /session/rejoin', { userToken })).status).toBe(403)
   const student = visitor()
   await dataOf(student, 'POST /login/submit', { userId: 'student1', password })

@@ -7,7 +7,7 @@ import { findUser, isLoginOfAnother, setLogin } from '../../auth/users.ts'
 import { id, line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
-import { endPlaces } from '../users/shutOut.ts'
+import { cutOff } from '../users/shutOut.ts'
 import { findStudents, toDetails } from './records.ts'
 import {
   attendsClass,
@@ -93,8 +93,7 @@ export const rosters = resource({
         throw refusal(400, 'class.roster.changePassword.errors.mismatch').at('repeatNewPassword')
       }
       await setPassword(call.db, studentId, newPassword, call.settings.passwordCost)
-      call.bus.cut((who) => who.user?.id === studentId)
-      endPlaces(call, studentId)
+      cutOff(call, studentId)
     },
   },
 })

@@ -5,6 +5,8 @@ import { setPassword, storedPassword, wasUsedBefore } from '../../auth/setPasswo
 import { line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
+import { findCookieMember } from '../sessions/rights.ts'
+import { endLearnerPlaces } from '../users/shutOut.ts'
 
 const TRIES = 10
 
@@ -13,7 +15,8 @@ export const passwordChange = resource({
   'POST /changeprofile/password': {
     access: 'signed-in',
     body: { currentPassword: line, newPassword: line, repeatNewPassword: line },
-    answer: async ({ db, bus, user, session, body, now, tries, settings, setCookie }) => {
+    answer: async (call) => {
+      const { db, bus, user, session, body, now, tries, settings, setCookie } = call
       const { currentPassword, newPassword, repeatNewPassword } = body
       const { passwordCost } = settings
       // Whoever finds an open session must not be able to guess the password with it.
@@ -34,6 +37,7 @@ export const passwordChange = resource({
         if (storedPassword(db, user.id) !== stored) throw wrongPassword
       })
       bus.cut((who) => who.user?.id === user.id && who.sessionId !== session.id)
+      endLearnerPlaces(call, user.id, findCookieMember(call))
       setCookie(SESSION_COOKIE, openSession(db, user.id, session.id, now))
     },
   },

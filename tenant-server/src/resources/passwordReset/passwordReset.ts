@@ -10,6 +10,7 @@ import { languageOf } from '../../http/languageOf.ts'
 import { refusal } from '../../http/refusal.ts'
 import { type Call, resource } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
+import { cutOff } from '../users/shutOut.ts'
 
 const KEY_LASTS = 60 * 60_000
 /** After the holidays whole classes ask, all from their school's one address. */
@@ -64,7 +65,7 @@ export const passwordReset = resource({
     access: 'public',
     body: { userId: line, resetKey: line, newPassword: line, repeatNewPassword: line },
     answer: async (call) => {
-      const { db, bus, body, settings } = call
+      const { db, body, settings } = call
       checkKey(call, body)
       if (!isGoodPassword(body.newPassword)) throw refusal(400, 'error.password.rules.not.met').at('newPassword')
       if (body.newPassword !== body.repeatNewPassword) {
@@ -73,7 +74,7 @@ export const passwordReset = resource({
       // Used up before the slow part, so that a second request with it comes too late.
       db.run('DELETE FROM password_reset WHERE key = ?', hashSecret(body.resetKey))
       await setPassword(db, body.userId, body.newPassword, settings.passwordCost)
-      bus.cut((who) => who.user?.id === body.userId)
+      cutOff(call, body.userId)
     },
   },
 })

@@ -19,7 +19,7 @@ import type { Store } from '../../store/Store.ts'
 import { codesOf, requireRole } from '../roles/records.ts'
 import { API_TYPES, requireUserRecord } from './records.ts'
 import { type Administering, changeRights, checkKindOfRights, checkMayChange, checkMayGive } from './rights.ts'
-import { shutOut } from './shutOut.ts'
+import { cutOff, shutOut } from './shutOut.ts'
 
 type Details = Pick<
   UserRecord,
@@ -51,7 +51,7 @@ const NEW_ACCOUNT: Details = {
 
 /** Makes or changes an account for an administrator, and gives its id. */
 export async function saveUser(call: Administering, type: UserType, change: UserChange): Promise<string> {
-  const { db, bus, now, settings } = call
+  const { db, now, settings } = call
   // Judged before the slow hashing and again after it: accounts and rights may change meanwhile.
   judge(call, type, change)
   const hash = change.password ? await hashPassword(change.password, settings.passwordCost) : undefined
@@ -80,7 +80,7 @@ export async function saveUser(call: Administering, type: UserType, change: User
   // A new account takes nothing from anybody.
   const isSignedOut = stored ? changeRights(call, store) : db.together(store)
   if (!userStatus) shutOut(call, id)
-  if (isSignedOut) bus.cut((who) => who.user?.id === id)
+  if (isSignedOut) cutOff(call, id)
   return id
 }
 

@@ -1,5 +1,5 @@
 import { signOutEverywhere } from '../../auth/setPassword.ts'
-import { findMember, findRunningOfTeacher, type SessionCall } from '../sessions/records.ts'
+import { findMember, findRunningOfTeacher, isLearner, type Member, type SessionCall } from '../sessions/records.ts'
 import { removeMember } from '../sessions/removeMember.ts'
 import { stopSession } from '../sessions/startSession.ts'
 
@@ -11,8 +11,19 @@ export function shutOut(call: SessionCall, userId: string): void {
   endPlaces(call, userId)
 }
 
+/** After a new password, which has ended the sign-ins: nobody stays connected by the old one. */
+export function cutOff(call: SessionCall, userId: string): void {
+  call.bus.cut((who) => who.user?.id === userId)
+  endLearnerPlaces(call, userId)
+}
+
+/** A learner's place in a running session needs no sign-in any more. `kept` is that of whoever asks for this. */
+export function endLearnerPlaces(call: SessionCall, userId: string, kept?: Member): void {
+  endPlaces(call, userId, (member) => isLearner(member) && member.userToken !== kept?.userToken)
+}
+
 /** Takes a user's places in running sessions away. Whoever signs in and joins again gets a new one. */
-export function endPlaces(call: SessionCall, userId: string): void {
+function endPlaces(call: SessionCall, userId: string, isMeant = (_: Member) => true): void {
   const { db, now } = call
   const places = db.all<{ token: string }>(
     'SELECT user_token AS token FROM class_session_member WHERE ? IN (account_id, student_id)',
@@ -20,6 +31,6 @@ export function endPlaces(call: SessionCall, userId: string): void {
   )
   for (const { token } of places) {
     const member = findMember(db, token, now)
-    if (member) removeMember(call, member)
+    if (member && isMeant(member)) removeMember(call, member)
   }
 }

@@ -13,6 +13,7 @@ import { found, matching, searchQuery } from './entityLists.ts'
 import { API_TYPES, findAlikeNames, listAccounts, requireUserRecord, searchUsers, USER_SORTS } from './records.ts'
 import { checkMayChange, READ_USERS } from './rights.ts'
 import { requireManager, saveUser } from './saveUser.ts'
+import { cutOff } from './shutOut.ts'
 
 export const LONGEST_ENTRY = 254
 
@@ -73,7 +74,7 @@ const ofBothTypes = resource({
     access: 'USER_MANAGE',
     body: { userId: id, password: line, repeatPassword: line },
     answer: async (call) => {
-      const { db, bus, settings } = call
+      const { db, settings } = call
       const { userId, password, repeatPassword } = call.body
       const checkRight = () => checkMayChange(requireManager(call), found(findUser(db, userId)).permissions)
       checkRight()
@@ -82,7 +83,7 @@ const ofBothTypes = resource({
       if (await wasUsedBefore(db, userId, password, settings.passwordCost))
         throw refusal(400, 'error.change.password.password.reused').at('password')
       await setPassword(db, userId, password, settings.passwordCost, checkRight)
-      bus.cut((who) => who.user?.id === userId)
+      cutOff(call, userId)
       return true
     },
   },
