@@ -3,6 +3,8 @@ import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { CARD_TYPE } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
+import { reasonOf } from '#foundation/notices/showRefusal.ts'
 import { HouseIdPool } from '#foundation/users/HouseIdPool.ts'
 import { generateHouseList } from '#foundation/users/houseIds.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
@@ -36,6 +38,9 @@ export async function createLesson(driveDirectory?: unknown, fields: NewLesson =
     return (await LessonPersistence.saveLesson({ ...lesson, ...(driveDirectory ? { driveDirectory } : {}) })).toJSON()
   } catch (error) {
     ErrorLog.error('LessonFactory -> createLesson', error)
+    // Callers only learn that it failed.
+    const reason = typeof error === 'string' && reasonOf(error)
+    if (reason) showError(reason)
     throw 'save failed'
   }
 }
