@@ -4,8 +4,8 @@ import { lang } from '#foundation/locale/lang.ts'
 export interface FolderNameInputProps {
   value?: string
   placeholder?: string
-  /** Called once: with the trimmed name, or with none when the user has cancelled. */
-  onFinish: (name?: string) => void
+  /** Called once: with the trimmed name, or with none when the user has cancelled. `isLeft` says that nobody pressed Enter. */
+  onFinish: (name?: string, isLeft?: boolean) => void
 }
 
 /** The name of a folder, typed in its place. Enter and leaving the field finish it, Escape cancels. */
@@ -16,10 +16,10 @@ export function FolderNameInput({ value = '', placeholder, onFinish }: FolderNam
     input.current?.focus()
     input.current?.select()
   }, [])
-  const finish = (name?: string) => {
+  const finish = (name?: string, isLeft = false) => {
     if (isFinished.current) return
     isFinished.current = true
-    onFinish(name?.trim())
+    onFinish(name?.trim(), isLeft)
   }
   const handleKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {
     if ((event.key !== 'Enter' && event.key !== 'Escape') || event.nativeEvent.isComposing) return
@@ -39,7 +39,7 @@ export function FolderNameInput({ value = '', placeholder, onFinish }: FolderNam
       placeholder={placeholder}
       onKeyDown={handleKeyDown}
       onClick={(event) => event.stopPropagation()}
-      onBlur={(event) => finish(event.currentTarget.value)}
+      onBlur={(event) => finish(event.currentTarget.value, true)}
     />
   )
 }

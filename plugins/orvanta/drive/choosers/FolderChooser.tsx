@@ -35,6 +35,8 @@ export abstract class FolderChooser extends PromptablePanel {
   declare path: Destination[]
   declare resourceList?: ResourceListView
   declare _creatingFolder: boolean
+  /** The name of a folder that couldn't be made here, for the next try. */
+  declare refusedName?: string
   /** A folder that is being made, which the item then goes into. */
   declare creating?: Promise<boolean>
   declare isBusy: boolean
@@ -118,8 +120,8 @@ export abstract class FolderChooser extends PromptablePanel {
     }
   }
 
-  showPath(path: Destination[]): void {
-    this.path = path
+  showPath(path: Destination[], refusedName?: string): void {
+    Object.assign(this, { path, refusedName })
     void this.resourceList?.loadDirectory(path.at(-1)!)
   }
 
@@ -178,7 +180,11 @@ export abstract class FolderChooser extends PromptablePanel {
         </div>
         <div {...bind(this, { element: 'listDOM' }, { className: 'ov-folder-chooser__list thin' })} />
         {this._creatingFolder ? (
-          <FolderNameInput placeholder={defaultFolderName} onFinish={this.proxy(this.handleName)} />
+          <FolderNameInput
+            value={this.refusedName}
+            placeholder={defaultFolderName}
+            onFinish={this.proxy(this.handleName)}
+          />
         ) : (
           mayCreate && (
             <Button icon="p-icon-plus" text={defaultFolderName} action={() => this.set('_creatingFolder', true)} />
@@ -203,7 +209,7 @@ export abstract class FolderChooser extends PromptablePanel {
     } catch (error) {
       showError(explainNoFolder(error, name, this.lang.drive.errors.createFolder), 4000)
       // One of that name, from another window, is to be seen.
-      if (!this.isDestroyed) this.showPath(this.path)
+      if (!this.isDestroyed) this.showPath(this.path, name)
       return false
     }
   }

@@ -145,20 +145,23 @@ export class DriveFolderTree extends TreeView {
     }
   }
 
-  /** Lets the user type a name for a new folder in the parent, and makes it. */
-  async createDirectory(parentId: string): Promise<FolderRecord | undefined> {
+  /** Lets the user type a name for a new folder in the parent, and makes it. A refused name stays in the field. */
+  async createDirectory(parentId: string, refusedName?: string): Promise<FolderRecord | undefined> {
     const { defaultFolderName, errors } = this.lang.drive
     const parent = this.findFolder(parentId)
-    if (!parent || this.editor) return undefined
+    const left = this.editor
+    if (!parent || (left && refusedName)) return undefined
+    // A refused name that was left in its field goes on here.
+    left?.onFinish()
     await this.open(parent)
     const placeholder = this.source.insert({ id: NEW_FOLDER_ID, objectType: 'CATEGORY' }, parent, 0)
-    const name = await this._createFolderNameInput(placeholder, defaultFolderName)
+    const name = await this._createFolderNameInput(placeholder, defaultFolderName, refusedName ?? left?.value)
     this.source.remove(placeholder)
     this.findNode(parent)?.focus()
     if (!name) return undefined
     if (parent.items.some((child) => child.get('name') === name)) {
       showError(stringFormat(errors.duplicateFolderName, inQuotes(name)), 4000)
-      return undefined
+      return this.createDirectory(parentId, name)
     }
     try {
       const folder = await ResourceProviderService.createCommunityFolder(name, parentId, parent.sourceType)
@@ -172,16 +175,16 @@ export class DriveFolderTree extends TreeView {
       showError(explainNoFolder(error, name, errors.renameFolder), 4000)
       // The folder may have been deleted, or the user taken out of it.
       await this.refresh()
-      return undefined
+      return this.isDestroyed ? undefined : this.createDirectory(parentId, name)
     }
   }
 
-  /** The trimmed name that the user has typed in the place of the node's; none when cancelled. */
+  /** The trimmed name that the user has typed in the place of the node's; none when cancelled, or left as it stood there. */
   _createFolderNameInput({ id }: TreeItem, placeholder?: string, value?: string): Promise<string | undefined> {
     return new Promise((resolve) => {
-      const onFinish = (name?: string) => {
+      const onFinish = (name?: string, isLeft?: boolean) => {
         this.editor = undefined
-        resolve(name)
+        resolve(isLeft && name === value ? undefined : name)
       }
       this.editor = { id, placeholder, value, onFinish }
     })

@@ -216,16 +216,18 @@ export class DriveTreePanel extends LegacyView {
     }
   }
 
-  async _onFolderRenameClick({ id, name: before }: FolderRecord): Promise<void> {
-    const tree = this.currentTree
+  /** A refused name stays in the field. */
+  async _onFolderRenameClick(folder: FolderRecord, tree = this.currentTree, refusedName?: string): Promise<void> {
+    const { id, name: before } = folder
     const node = tree?.findFolder(id)
-    const name = node && (await tree?._createFolderNameInput(node, undefined, before))
+    const name = node && (await tree?._createFolderNameInput(node, undefined, refusedName ?? before))
     if (!name || name === before) return
     try {
       await ResourceProviderService.renameFolder({ id, name })
       await this.refresh()
     } catch (error) {
       showError(explain(error, this.lang.drive.errors.renameFolder), 3000)
+      if (!this.isDestroyed) await this._onFolderRenameClick(folder, tree, name)
     }
   }
 

@@ -1,0 +1,51 @@
+// @vitest-environment jsdom
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { lang } from '#foundation/locale/lang.ts'
+import { RestClient } from '#foundation/rest/RestClient.ts'
+import { FailedRequest } from '#foundation/rest/request.ts'
+import { root } from '#strings/root.ts'
+import { ResourceProviderService } from '../services/ResourceProviderService.ts'
+import { DriveTreePanel } from './DriveTreePanel.tsx'
+
+const FULL = { read: true, edit: true, copy: true, share: true, move: true }
+const DRIVE = { id: 'drive', name: 'My Drive', sourceType: 'user_drive', rights: FULL }
+const ANGLES = { id: 'angles', name: 'Angles', objectType: 'CATEGORY', rights: FULL }
+
+const field = () => document.querySelector<HTMLInputElement>('.ov-folder-name')
+
+async function type(name: string) {
+  await vi.waitFor(() => expect(field()).not.toBeNull())
+  field()!.value = name
+  field()!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+}
+
+test('the name of a folder that the school refuses stays to be sent again, until its field is left', async () => {
+  Object.assign(lang, root)
+  vi.spyOn(ResourceProviderService, 'getDriveMenu').mockResolvedValue({ data: [{ orvantaDrives: [DRIVE] }] } as never)
+  vi.spyOn(RestClient, 'handle').mockImplementation(async () => ({ data: [ANGLES] }) as never)
+  const refusal = new FailedRequest(403, '{"errorMsgKeys":["error.too.much.sent"]}')
+  const create = vi.spyOn(ResourceProviderService, 'createCommunityFolder').mockRejectedValue(refusal)
+  const rename = vi.spyOn(ResourceProviderService, 'renameFolder').mockRejectedValue(refusal)
+  const panel = new DriveTreePanel({})
+  onTestFinished(() => panel.destroy())
+  void panel.render(document.body)
+  await vi.waitFor(() => expect(panel.currentTree?.findFolder('angles')).toBeDefined())
+  const tree = panel.currentTree!
+
+  const ways = [
+    { begin: () => tree.createDirectory('drive'), send: create },
+    { begin: () => panel._onFolderRenameClick(tree.recordOf(tree.findFolder('angles')!)), send: rename },
+  ]
+  for (const { begin, send } of ways) {
+    const ending = begin()
+    for (const times of [1, 2]) {
+      await type(times === 1 ? 'Ponds and streams' : field()!.value)
+      await vi.waitFor(() => expect(send).toHaveBeenCalledTimes(times))
+      await vi.waitFor(() => expect(field()?.value).toBe('Ponds and streams'))
+    }
+    field()!.blur()
+    await ending
+    await vi.waitFor(() => expect(field()).toBeNull())
+    expect(send).toHaveBeenCalledTimes(2)
+  }
+})
