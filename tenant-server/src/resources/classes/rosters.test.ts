@@ -127,6 +127,21 @@ test('a teacher renames a student and sets a password, but not for staff or an o
     expect([await rename(id), await setPassword(id, 'pebble77')]).toMatchObject([DENIED, DENIED])
 })
 
+test('two windows that each change one name of a student keep both, and every teacher of the student hears of it', async () => {
+  const server = await openSchool()
+  const { teacher, sectionId, amara, db } = server
+  const colleague = await openBus(server, {
+    collaborationToken: await readCollaborationToken(await server.signIn('teacher2')),
+  })
+  colleague.listen(newsAddress(idOf(db, 'teacher2')))
+  await colleague.bus.confirm()
+  for (const change of [{ firstName: 'Mara' }, { username: 'mara' }])
+    await dataOf(teacher, 'POST /classroom/updateStudentName', { id: amara, ...change })
+  const [student] = (await studentsOf(teacher, sectionId)).filter(({ id }) => id === amara)
+  expect(student).toMatchObject({ firstName: 'Mara', lastName: 'Novak', userName: 'mara' })
+  await vi.waitFor(() => expect(colleague.heard).toMatchObject(Array(2).fill({ body: { type: 'roster' } })))
+})
+
 test('nobody takes over an account that also belongs to a colleague’s class', async () => {
   const { teacher, db, amara, sectionId, signIn } = await openSchool()
   const colleague = await signIn('teacher2')

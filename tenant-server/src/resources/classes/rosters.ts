@@ -69,7 +69,12 @@ export const rosters = resource({
   },
   'POST /classroom/updateStudentName': {
     access: 'CLASS_MANAGE',
-    body: { id, firstName: name, lastName: name, username: z.string().trim().max(254).optional() },
+    body: {
+      id,
+      firstName: name.optional(),
+      lastName: name.optional(),
+      username: z.string().trim().max(254).optional(),
+    },
     answer: (call) => {
       const { db, body } = call
       requireManagedStudent(call, body.id)
@@ -77,9 +82,14 @@ export const rosters = resource({
       if (login && isLoginOfAnother(db, login, body.id)) throw refusal(409, CLASS_REFUSALS.nameTaken).at('username')
       if (login) requireOwnStudent(call, body.id)
       db.together(() => {
-        db.run('UPDATE account SET first_name = ?, last_name = ? WHERE id = ?', body.firstName, body.lastName, body.id)
+        db.run(
+          'UPDATE account SET first_name = coalesce(?, first_name), last_name = coalesce(?, last_name) WHERE id = ?',
+          ...[body.firstName ?? null, body.lastName ?? null, body.id],
+        )
         if (login) setLogin(db, body.id, login)
       })
+      const classes = db.all<{ id: string }>('SELECT class_id AS id FROM class_student WHERE account_id = ?', body.id)
+      for (const section of classes) tellRoster(call, section.id)
     },
   },
   'POST /staff/student/password/change': {

@@ -3,6 +3,7 @@ import { FormPanel } from '#drive/FormPanel.ts'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
 import { plain } from '#drive/plain.ts'
 import { explain } from '#foundation/notices/showRefusal.ts'
+import { changedFields } from '#foundation/utils/changedFields.ts'
 import { CLASS_REFUSALS, LONGEST_NAME, type StudentRecord } from '#tenant-server/contract/classes.ts'
 import { InitialsAvatar } from '#ui-kit/elements/avatars/InitialsAvatar.tsx'
 import { TextField } from '#ui-kit/elements/form/Field.tsx'
@@ -39,12 +40,8 @@ export class StudentEditPanel extends FormPanel {
     this.message = firstName && lastName ? undefined : roster.nameRequired
     if (this.message) return
     const save = async () => {
-      await SectionService.updateStudentName(
-        student.id,
-        firstName,
-        lastName,
-        userName === student.userName ? '' : userName,
-      )
+      const changed = changedFields({ firstName, lastName, userName }, student)
+      await SectionService.updateStudentName(student.id, changed.firstName, changed.lastName, changed.userName)
       // It would keep the former initials.
       InitialsAvatar.clearCache()
       const profile = { ...student.profile, id: student.id, firstName, lastName }

@@ -14,7 +14,8 @@ export const SectionService = {
   /** Names that the teacher has listed before are refused until `areKnown` tells whether they mean the same students. */
   enrollStudents: (sectionId: string, students: { firstName: string; lastName: string }[], areKnown?: boolean) =>
     post<StudentRecord[]>('/section/enrollStudents', { sectionId, students, areKnown }),
-  updateStudentName: (id: string, firstName: string, lastName: string, username?: string) =>
+  /** A name that isn't given stays: somebody else may have changed it. */
+  updateStudentName: (id: string, firstName?: string, lastName?: string, username?: string) =>
     post('/classroom/updateStudentName', { id, firstName, lastName, username: username || undefined }),
   resetStudentPassword: (change: PasswordChange) => post('/staff/student/password/change', change),
   removeStudent: (sectionId: string, studentId: string) =>
