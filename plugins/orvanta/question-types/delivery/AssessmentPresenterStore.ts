@@ -139,13 +139,22 @@ export class AssessmentPresenterStore {
 
   private async follow(): Promise<void> {
     const assessmentToken = this.runningToken
-    if (!assessmentToken) return
+    if (!assessmentToken) return this.forgetOther()
     this.assessmentToken = assessmentToken
     try {
-      this.set({ configuration: await AssessmentEngineService.findAssessmentConfiguration(assessmentToken) })
+      const configuration = await AssessmentEngineService.findAssessmentConfiguration(assessmentToken)
+      if (assessmentToken === this.assessmentToken) this.set({ configuration })
     } catch (reason) {
       ErrorLog.warn('AssessmentPresenterStore -> follow', reason)
     }
+  }
+
+  /** Another assessment was still running in the class. Once it has ended, this page's own can begin. */
+  private forgetOther(): void {
+    const { configuration, assessmentData, isLocalApp } = this
+    // In the shell a file has an id of its own.
+    if (isLocalApp || !configuration || !assessmentData || configuration.assessmentId === assessmentData.id) return
+    this.set({ assessmentToken: undefined, configuration: undefined, showResultsViewer: false })
   }
 
   /** A teacher who has said no gets no notice. */
