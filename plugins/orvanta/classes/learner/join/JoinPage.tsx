@@ -178,6 +178,9 @@ interface ClassListProps extends StepProps {
   onChosen(name: string, id: string): unknown
 }
 
+/** It stands above the names, of which a phone shows only some. */
+const showNote = (note: HTMLElement | null) => note?.scrollIntoView?.({ block: 'center' })
+
 function ClassList({ roster: { className, students }, error, isBusy, onChosen }: ClassListProps) {
   const { chooseTitle, signInTitle } = lang.learner.join
   const [chosenId, setChosenId] = useState<string>()
@@ -186,7 +189,7 @@ function ClassList({ roster: { className, students }, error, isBusy, onChosen }:
       <p className="ov-muted">{className}</p>
       <h1>{students.length > 0 ? chooseTitle : signInTitle}</h1>
       {error && (
-        <p role="alert" className="alert alert-danger">
+        <p ref={showNote} role="alert" className="alert alert-danger">
           {error}
         </p>
       )}
