@@ -11,7 +11,9 @@ scenario(
   'a class takes an assessment, and the teacher watches, scores an essay and exports',
   async ({ visit, school }) => {
     const quiz = storeQuiz(school, 'Quick check', [SAMPLES.choice, SAMPLES.typedBlanks, ESSAY])
-    const teacher = await visit({ as: 'teacher', route: quiz.route })
+    const teacher = await visit({ as: 'teacher', route: 'drive' })
+    await teacher.getByRole('tree').first().waitFor()
+    await teacher.goto(`${school.url}/orvanta/#!/${quiz.route}`)
     for (const name of ['Show Answer Feedback', 'Show answer on']) await flip(teacher, name)
     await takePicture(teacher, 'delivery/settings')
     const amara = await visit({ as: 'student1', screen: 'phone', touch: true, remote: true })
@@ -82,6 +84,8 @@ scenario(
       teacher.getByRole('link', { name: 'Export' }).click(),
     ])
     expect(await readFile(await download.path(), 'utf8')).toContain('Novak,Amara,2,2,3,7')
+    await press(teacher, 'Exit')
+    await teacher.waitForURL(/#!\/drive/)
   },
 )
 

@@ -119,10 +119,11 @@ const Controls = observer(function Controls({ store }: StoreProps) {
   )
   if (phase === 'ended') {
     if (isLocalApp) return button(lang.core.header.exit, 'sign-out', store.handleExit, 1)
+    // In this page's place: whoever came back to it could only start the assessment again.
     return button(
       texts.score,
       'pencil',
-      () => AppRouter.navigate(`/${ROUTES.RESULT_VIEWER}/${store.assessmentToken}`),
+      () => AppRouter.replace(`/${ROUTES.RESULT_VIEWER}/${store.assessmentToken}`),
       1,
     )
   }
