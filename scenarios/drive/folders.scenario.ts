@@ -1,5 +1,7 @@
+import { actorFor } from '#tenant-server/src/resources/drive/testDrive.ts'
+import { storeLesson } from '#tenant-server/src/resources/lessons/storeLesson.ts'
 import { driveOf } from '../support/drivePage.ts'
-import { expect, findBarriers, scenario } from '../support/harness.ts'
+import { expect, findBarriers, SCREENS, scenario } from '../support/harness.ts'
 
 scenario('a teacher makes folders, adds a link, drags it away and finds all as it was', async ({ visit }) => {
   const page = await visit({ as: 'teacher2', route: 'home/drive' })
@@ -50,6 +52,26 @@ scenario('a teacher makes folders, adds a link, drags it away and finds all as i
   await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click()
   await expect.poll(drive.crumbs).toEqual(['My Drive', 'Geometry'])
   await page.getByText('This folder is empty').waitFor()
+})
+
+scenario('whoever comes back to a long folder finds the lesson that was left', async ({ visit, school }) => {
+  for (let number = 1; number <= 70; number++) {
+    const teacher = { ...actorFor(school.db, 'teacher2'), now: school.now() - number * 60_000 }
+    storeLesson(teacher, { name: `Lesson ${number}`, cards: [] })
+  }
+  const page = await visit({ as: 'teacher2', route: 'drive' })
+  const drive = driveOf(page)
+  const row = drive.row('Lesson 70')
+  const rows = page.getByRole('listbox', { name: 'Resources' }).getByRole('option')
+  await rows.first().waitFor()
+  while (!(await row.isVisible())) await rows.last().scrollIntoViewIfNeeded()
+  await drive.select('Lesson 70')
+  await page.getByRole('link', { name: 'Classes', exact: true }).click()
+  await page.getByRole('heading', { level: 1, name: 'Overview' }).waitFor()
+  await page.goBack()
+  await drive.details.getByRole('heading', { name: 'Lesson 70' }).waitFor()
+  const { y } = (await row.boundingBox())!
+  expect([y > 0, y < SCREENS.laptop.height]).toEqual([true, true])
 })
 
 scenario('on a phone, tree, list and details are a column each, and moving needs no dragging', async ({ visit }) => {

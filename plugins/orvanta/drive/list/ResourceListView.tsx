@@ -12,6 +12,7 @@ import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
 import { dragRows } from '#ui-kit/legacy/lists/dragRows.ts'
 import type { ListItem, ListReply, ReadRequest } from '#ui-kit/legacy/lists/ListSource.ts'
 import { PagedListView } from '#ui-kit/legacy/lists/PagedListView.tsx'
+import { LARGEST_PAGE } from '#ui-kit/legacy/lists/paging.ts'
 import { BUILDER_ROUTES, builderRouteOf } from '../builderRoutes.ts'
 import { plain } from '../plain.ts'
 import { browse, isBuiltInFolder, type Listing } from '../services/browse.ts'
@@ -27,6 +28,9 @@ import { type Folder, type ListSettings, type LoadOptions, OWN_SOURCES, toListRe
 
 /** A row as the list holds it. */
 export type Row = ListItem & ListedItem
+
+/** The row that was selected as the drive was left, and how many rows had been read. */
+let leftPlace: { id: string; count: number } | undefined
 
 const { SEARCH_TYPES, FOLDER_OBJECT_TYPES, BUILDER_COMPONENT_TYPES, PREVIEW_COMPONENT_TYPES } = DRIVE_CONSTANTS
 
@@ -68,6 +72,8 @@ export class ResourceListView extends PagedListView implements ListSettings {
   declare detailReads: NewestRead
   /** Settles when the newest selection has been announced. */
   declare announcing?: Promise<void>
+  /** The row to which the user comes back. */
+  declare returningTo?: string
 
   override get EVENTS() {
     return {
@@ -212,12 +218,34 @@ export class ResourceListView extends PagedListView implements ListSettings {
 
   /** The list says by itself why a page is missing. */
   override async readPage(page: number, options?: object): Promise<void> {
-    await this.source.read(page, options).catch(() => {})
+    const { source } = this
+    const { pageSize = LARGEST_PAGE } = source
+    const pages = page === 1 ? Math.ceil(this.takeLeftPlace() / pageSize) : 0
+    const reading = pages > 1 ? source.read(pages, { page: 1, pageSize: pages * pageSize }) : source.read(page, options)
+    await reading.catch(() => {})
   }
 
   override _onFetchComplete(): void {
     super._onFetchComplete()
-    if (this.loadOptions.itemId) this.selectItem(this.firstItem())
+    const { returningTo: id, loadOptions } = this
+    if (loadOptions.itemId) this.selectItem(this.firstItem())
+    this.returningTo = undefined
+    if (id) this.findNode({ id })?.scrollIntoView({ block: 'center' })
+  }
+
+  override destroy(): void {
+    const id = [...this.selectedIds].at(-1)
+    if (this.getSelectionStateIdentifier()) leftPlace = id ? { id, count: this.source.items.length } : undefined
+    super.destroy()
+  }
+
+  /** How many rows it takes for whoever comes back from a lesson to find it again, however far down it stands. */
+  private takeLeftPlace(): number {
+    if (!leftPlace || leftPlace.id !== String(this.readSelection())) return 0
+    const { count } = leftPlace
+    this.returningTo = leftPlace.id
+    leftPlace = undefined
+    return count
   }
 
   _processListNode({ data, totalElements = data.length }: Listing): { data: ListedItem[]; totalElements: number } {
