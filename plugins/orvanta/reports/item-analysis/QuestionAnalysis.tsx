@@ -1,5 +1,6 @@
 import clsx from 'clsx'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
+import { formatNumber } from '#foundation/locale/formatNumber.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { labelledOptions } from '#question-types/rules/trueFalseSets.ts'
@@ -98,9 +99,10 @@ function Figures({ difficulty, discriminationValue }: QuestionDetails) {
   )
 }
 
-/** Some answers are stored as the same word in every language, or have no words. */
+/** Some answers are stored in the same form in every language, or have no words. */
 function wordAnswer({ typeLabel }: ListedItem, answer: string): string {
   if (typeLabel === 'CREATIVE') return lang.report.itemAnalysis.creativeAnswer
+  if (typeLabel === 'NUMBER') return formatNumber(answer)
   if (typeLabel !== 'TRUE_FALSE') return answer || lang.core.utils.media
   return labelledOptions({ id: '', activityOptions: [{ id: '', optionText: answer }] })[0]?.optionText ?? answer
 }
