@@ -72,6 +72,10 @@ const OTHER = /\\[a-z]+|\\?./iuy
 
 const FACTOR = /^(?:(?:[\d.,]+|\p{L}+|.)(?:\^(?:[\p{L}\d.,]+|\([^()]*\)))?|√(?:\[[^\]]*\])?\([^()]*\))$/u
 
+/** They are written without brackets, too. */
+export const FUNCTION = 'sin|cos|tan|cot|log|lg|ln'
+const ENDS_IN_FUNCTION = new RegExp(`(?:${FUNCTION})(?:\\^\\d)?$`)
+
 /** Nobody types longer formulas, and each bracket costs a call. */
 export const LONGEST = 1000
 
@@ -85,6 +89,8 @@ export function toNotation(source: string, signs?: NumberSigns): string {
   const text = isLatex ? spelled : spelled.replace(/[{}]/g, '\\$&')
   if (text.length > LONGEST) return text.replaceAll(' ', '')
   let at = 0
+  /** What was written when a fraction ended: its stroke ends there, too. */
+  let stroked = ''
 
   function take(pattern: RegExp): string {
     pattern.lastIndex = at
@@ -102,13 +108,19 @@ export function toNotation(source: string, signs?: NumberSigns): string {
         at++
         break
       }
-      written = next(written)
+      const isStroked = written && written === stroked
+      const longer = next(written)
+      const added = longer.slice(written.length)
+      written = isStroked && /^[\p{L}(√]/u.test(added) ? `${written}*${added}` : longer
     }
     return written
   }
 
   function next(before: string): string {
-    if (take(FRACTION)) return over(before, part(), part())
+    if (take(FRACTION)) {
+      stroked = ENDS_IN_FUNCTION.test(before) ? `${before}(${over('', part(), part())})` : over(before, part(), part())
+      return stroked
+    }
     if (take(ROOT)) return `${before}${root(text[at] === '[' ? bracket(']') : '', part())}`
     const small = take(SMALL)
     if (small) {
@@ -180,7 +192,8 @@ export function toNotation(source: string, signs?: NumberSigns): string {
 }
 
 /** Digits that stand beside each other, as in 3 1/2, stay apart. */
-const join = (before: string, after: string) => before + (/\d$/.test(before) && /^\d/.test(after) ? ' ' : '') + after
+export const join = (before: string, after: string) =>
+  before + (/\d$/.test(before) && /^\d/.test(after) ? ' ' : '') + after
 
 const root = (index: string, radicand: string) => `√${index && `[${index}]`}(${unwrap(radicand)})`
 

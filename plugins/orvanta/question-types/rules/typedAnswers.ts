@@ -3,7 +3,7 @@ import { formatLocale } from '#foundation/locale/formatLocale.ts'
 import { latinSigns } from '#foundation/locale/latinSigns.ts'
 import { type NumberSigns, numberSigns, UNKNOWN_SIGNS } from '#foundation/locale/numberSigns.ts'
 import { readStoredNumber } from '#foundation/locale/readNumber.ts'
-import { LONGEST, toNotation } from './notation.ts'
+import { FUNCTION, join, LONGEST, toNotation } from './notation.ts'
 import { plainText, tidy } from './plainText.ts'
 
 /** How the student's language and the teacher's write numbers. */
@@ -71,18 +71,20 @@ export function isSameFormula(typed: string, { optionText }: QuestionOption, sig
 
 const withPowers = (html?: string | null) => plainText(html?.replace(/<sup>([^<]*)<\/sup>/g, '^{$1}'))
 
-/** Brackets that sin x does without. Before a further factor they say where it ends. */
-const FUNCTION = 'sin|cos|tan|cot|log|lg|ln'
-const BRACKETED = new RegExp(
-  `((?:${FUNCTION})(?:_\\d+|\\^\\d+)?)\\(([\\p{L}\\d]+)\\)(?!(?!${FUNCTION})[\\p{L}\\d(√^!'°])`,
-  'gu',
-)
+/** Of sin x and log₂ x: the name, and what it is of. */
+const NAMED = `((?:${FUNCTION})(?:_\\d+|\\^\\d+)?)`
+const ARGUMENT = `((?:(?!${FUNCTION})[\\p{L}\\d])+°?)`
+
+/** Brackets that sin x does without. Before a further factor they say where it ends, as does the sign in sin x·y. */
+const BRACKETED = new RegExp(`${NAMED}\\(${ARGUMENT}\\)(?!(?!${FUNCTION})[\\p{L}\\d(√^!'°])`, 'gu')
+const MULTIPLIED = new RegExp(`${NAMED}${ARGUMENT}\\*(?=[\\p{L}(√])`, 'gu')
 
 /** Without what may be left out: those brackets, and the sign before a letter, unless it ends a fraction or a power. */
 const toCore = (text: string, signs?: NumberSigns) =>
   toNotation(text, signs)
+    .replace(MULTIPLIED, '$1($2)')
     .replace(/([/^_]?)(\p{L}+|\))\*(?=[\p{L}(√])/gu, (all, start, factor) => (start ? all : factor))
-    .replace(BRACKETED, '$1$2')
+    .replace(BRACKETED, (_, name, argument) => join(name, argument))
 
 /**
  * A text that reads the same is the same, whatever its numbers would mean in another language. 0.50 will do for 0.5; but who
