@@ -36,7 +36,7 @@ const MACINTOSH = new RegExp(
     /[a-z][\x8a\x8c\x8e\xa7]/,
     // Unlike ö, the š of Windows stands beside a vowel: Bošnjak.
     /[B-DF-HJ-NP-TV-XZb-df-hj-np-tv-xz]\x9a(?![aeiou])/,
-    /(?:^|[^\w\x80-\xff])[\x80\x83][a-z]/,
+    /(?:^|[^A-Za-z\x80-\xff])[\x80\x83][a-z]/,
     // Zo\u0091 and No\u0091l, unless this sign closes a quotation.
     /^[^\x82]*[ao]\x91(?=[;,\r]|l(?!l))/,
   ]

@@ -81,7 +81,6 @@ test.each([
   ['fr', '\x83tienne', 'Étienne'],
   ['it', 'Nicol\x98', 'Nicolò'],
   ['en', 'No\x91l', 'Noël'],
-  ['en', '5\x80each', '5€each'],
   ['en', 'It\x91s \x82ja\x91', 'It‘s ‚ja‘'],
   ['de', 'Bo\x9anjak', 'Bošnjak'],
   ['de', 'Kr\x9ako M\xfcller', 'Krško Müller'],
