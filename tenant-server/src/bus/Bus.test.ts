@@ -1,5 +1,4 @@
 import { connect } from 'node:net'
-import { setTimeout as wait } from 'node:timers/promises'
 import { expect, test, vi } from 'vitest'
 import { EventBus } from '#foundation/collab/EventBus.ts'
 import { COLLABORATION_ROOT, EVENT_BUS } from '../../contract/paths.ts'
@@ -81,7 +80,7 @@ test('a student hears and says only what is for students', async () => {
 })
 
 test('presenters hear who comes and who stays away, and nothing of a quick return', async () => {
-  const server = await startTestServer({ leaveTime: 1500 })
+  const server = await startTestServer({ leaveTime: 60_000 })
   const { page, session, settle } = await startClass(server)
   page.listen(`${session}.presenter`)
   await settle()
@@ -93,13 +92,18 @@ test('presenters hear who comes and who stays away, and nothing of a quick retur
   first.listen(address)
   await vi.waitFor(() => expect(page.heard).toHaveLength(1))
   const second = await openBus(server, { userToken })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   first.bus.close()
-  await wait(50)
+  await vi.waitFor(() => expect(server.bus.isHeard(address)).toBe(false))
   second.listen(address)
-  await wait(1600)
+  await vi.waitFor(() => expect(server.bus.isHeard(address)).toBe(true))
+  vi.advanceTimersByTime(60_000)
+  await settle()
   expect(page.heard.map(({ body }) => body)).toEqual([notice('register')])
   second.bus.close()
-  await vi.waitFor(() => expect(page.heard).toHaveLength(2), { timeout: 5000 })
+  await vi.waitFor(() => expect(server.bus.isHeard(address)).toBe(false))
+  vi.advanceTimersByTime(60_000)
+  await vi.waitFor(() => expect(page.heard).toHaveLength(2))
   expect(page.heard[1]?.body).toEqual(notice('unregister'))
 })
 

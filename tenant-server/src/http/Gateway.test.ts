@@ -250,11 +250,17 @@ test('takes in only some of what a student sends at once, and waits for none who
 
 test("a student's uploads whose connections were lost soon make room for others", async () => {
   const { setTimeout: wait } = IncomingMessage.prototype
-  vi.spyOn(IncomingMessage.prototype, 'setTimeout').mockImplementation(function (this: IncomingMessage, time) {
+  const { server, begin } = await startSending()
+  const hurry = vi.spyOn(IncomingMessage.prototype, 'setTimeout').mockImplementation(function (
+    this: IncomingMessage,
+    time,
+  ) {
     return wait.call(this, time / 100)
   })
-  const { server, begin } = await startSending()
   await Promise.all(Array.from({ length: 16 }, () => begin('/resource/upload', 'multipart/form-data; boundary=b')))
+  await vi.waitFor(() => expect(hurry).toHaveBeenCalledTimes(16))
+  // The others have their whole time, also on a busy machine.
+  hurry.mockRestore()
   const student = await server.signIn('student1')
   expect((await student('POST /resource/upload', formWith('It was', 'a.txt'))).status).toBe(200)
 })
