@@ -223,12 +223,12 @@ test('Exit that is pressed again, as a busy browser has not yet gone back, leads
   for (const route of ['home', 'drive', 'quiz']) await go(() => AppRouter.navigate(route))
   const { go: move } = history
   const late = vi.spyOn(history, 'go').mockImplementation((steps) => {
-    setTimeout(() => move.call(history, steps), 500)
+    setTimeout(() => {
+      AppRouter.leave()
+      move.call(history, steps)
+    }, 400)
   })
-  const change = settled()
-  AppRouter.leave()
-  setTimeout(() => AppRouter.leave(), 400)
-  await change
+  await go(() => AppRouter.leave())
   expect([late.mock.calls.length, AppRouter.route]).toEqual([1, 'drive'])
   late.mockRestore()
 })
