@@ -1,14 +1,15 @@
 // @vitest-environment happy-dom
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { PresenterSessionManager } from '../session/manager/PresenterSessionManager.ts'
+import { openSessionPage } from '../session/testSession.ts'
+import { mayLeave } from './mayLeave.tsx'
 import type { Presentation } from './Presentation.ts'
 
 // A busy machine may take longer to open the session than a teacher would wait.
 vi.mock('#foundation/routing/savedInTime.ts', () => ({ savedInTime: (saving: Promise<boolean>) => saving }))
 
 test('a teacher who leaves while the session is still being opened presents nothing any more', async () => {
-  const { client, server } = await (await import('../session/testSession.ts')).openSessionPage('teacher')
-  const { PresenterSessionManager } = await import('../session/manager/PresenterSessionManager.ts')
-  const { mayLeave } = await import('./mayLeave.tsx')
+  const { client, server } = await openSessionPage('teacher')
   await client.post('lesson/saveLesson', { id: 'lesson', name: 'Angles', cards: [{ id: 'card', components: [] }] })
   const manager = new PresenterSessionManager({ sessionType: 'adhoc', lesson: { id: 'lesson' } })
   onTestFinished(() => manager.destroy())

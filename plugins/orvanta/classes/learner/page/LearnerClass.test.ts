@@ -7,6 +7,10 @@ import { startClass } from '#tenant-server/src/bus/testBus.ts'
 import { unpackRecord } from '#tenant-server/src/codec/unpackText.ts'
 import type { RoutePath } from '#tenant-server/src/http/resource.ts'
 import { dataOf, makeAssessment } from '#tenant-server/src/resources/assessments/testAssessments.ts'
+// Each test loads the page anew. The first time may take a busy machine longer than a test has.
+import '#presenter/session/testSession.ts'
+import './LearnerClass.ts'
+import '../learnerViews.ts'
 
 /** Dana's page in Maths 5B, and a presenter that says what the test wants. */
 async function attendAsDana() {

@@ -1,5 +1,9 @@
 // @vitest-environment happy-dom
 import { expect, onTestFinished, test, vi } from 'vitest'
+// Each test loads the page anew. The first time may take a busy machine longer than a test has.
+import '../../session/testSession.ts'
+import '../../session/manager/PresenterSessionManager.ts'
+import './PollService.ts'
 
 /** A presenter's page with a session of its own, on the real server. */
 async function present() {

@@ -8,6 +8,9 @@ import { unpackRecord } from '#tenant-server/src/codec/unpackText.ts'
 import type { Deliveries, Polls } from '../activityServices.ts'
 import type { QuestionSession } from '../sessionRecords.ts'
 import type { ManagerParams } from './PresenterSessionManager.ts'
+// Each test loads the page anew. The first time may take a busy machine longer than a test has.
+import '../testSession.ts'
+import './PresenterSessionManager.ts'
 
 const POLL = {
   id: 'poll',

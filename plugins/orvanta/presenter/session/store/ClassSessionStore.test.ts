@@ -1,6 +1,9 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest'
 import { addClassmates, attend } from '#tenant-server/src/bus/testBus.ts'
+// Each test loads the page anew. The first time may take a busy machine longer than a test has.
+import '../testSession.ts'
+import '../ClassSessionController.ts'
 
 async function openStore(login: string | null = 'teacher') {
   vi.resetModules()
