@@ -6,7 +6,7 @@ import { newsAddress } from '../../../contract/news.ts'
 import { type JoinResult, SESSION_REFUSALS } from '../../../contract/sessions.ts'
 import { openBus, readCollaborationToken } from '../../bus/testBus.ts'
 import type { RoutePath } from '../../http/resource.ts'
-import { type Ask, startTestServer } from '../../testServer.ts'
+import { type Ask, PASSWORD, startTestServer } from '../../testServer.ts'
 import { findDelivery } from '../assessmentEngine/records.ts'
 import { listStudentResults } from '../assessmentEngine/results.ts'
 import { actorFor } from '../drive/testDrive.ts'
@@ -199,13 +199,18 @@ test('a colleague who only plans with a class still teaches it, as long as that 
   expect(statuses).toEqual([409, 200])
 })
 
-test.each<['teacher' | 'admin', RoutePath, (id: string, password: string) => object]>([
+test.each<['teacher' | 'admin' | 'student1', RoutePath, (id: string, password: string) => object]>([
   [
     'teacher',
     'POST /staff/student/password/change',
     (studentId, newPassword) => ({ studentId, newPassword, repeatNewPassword: newPassword }),
   ],
   ['admin', 'POST /user/password/save', (userId, password) => ({ userId, password, repeatPassword: password })],
+  [
+    'student1',
+    'POST /changeprofile/password',
+    (_, newPassword) => ({ currentPassword: PASSWORD, newPassword, repeatNewPassword: newPassword }),
+  ],
 ])('a new password from the %s also ends the place in a session that was taken with the old one', async (...row) => {
   const [login, path, toChange] = row
   const { teacher, amara, signIn, visitor } = await openSchool()
@@ -219,6 +224,18 @@ test.each<['teacher' | 'admin', RoutePath, (id: string, password: string) => obj
   const student = visitor()
   await dataOf(student, 'POST /login/submit', { userId: 'student1', password })
   expect((await student('POST /classroom/session/join', join)).status).toBe(200)
+})
+
+test('a classmate who has joined by name stays in the lesson in which the teacher sets a first password', async () => {
+  const { teacher, db, visitor } = await openSchool()
+  await dataOf(teacher, 'POST /session/start', { sessionCode: 'READ5' })
+  const dana = visitor()
+  const studentId = idOf(db, 'student4')
+  const join = { userName: '', sourceSystemUserId: studentId, sessionCode: 'READ5' }
+  const { userToken } = await dataOf<JoinResult>(dana, 'POST /classroom/session/join', join)
+  const password = { newPassword: 'pebble77', repeatNewPassword: 'pebble77' }
+  await dataOf(teacher, 'POST /staff/student/password/change', { studentId, ...password })
+  expect((await dana('POST /session/rejoin', { userToken })).status).toBe(200)
 })
 
 test('a removed student loses groups, the place in the session and all access at once', async () => {

@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import type { JoinResult } from '../../../contract/sessions.ts'
 import { PASSWORD, startTestServer } from '../../testServer.ts'
 
 const change = (currentPassword: string, newPassword: string, repeatNewPassword = newPassword) => ({
@@ -22,20 +21,6 @@ test('a new password signs out every other device, and the old one is dead', asy
   expect((await visitor()('POST /login/submit', withToken)).status).toBe(401)
   expect((await visitor()('POST /login/submit', credentials)).status).toBe(401)
   expect((await visitor()('POST /login/submit', { ...credentials, password: 'granite77' })).status).toBe(200)
-})
-
-test('who sets a new password keeps the place in a class session, and who came in by the old one loses it', async () => {
-  const { signIn } = await startTestServer()
-  await (await signIn('teacher'))('POST /session/start', { sessionCode: 'MATH5' })
-  const [here, there] = [await signIn('student1'), await signIn('student1')]
-  const places = []
-  for (const ask of [here, there]) {
-    const { data } = await ask('POST /classroom/session/join', { userName: '', sessionCode: 'MATH5' })
-    places.push((data as JoinResult).userToken)
-  }
-  await here('POST /changeprofile/password', change(PASSWORD, 'granite77'))
-  const stays = places.map(async (userToken) => (await here('POST /session/rejoin', { userToken })).status)
-  expect(await Promise.all(stays)).toEqual([200, 403])
 })
 
 test.each([

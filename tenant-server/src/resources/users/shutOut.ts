@@ -17,9 +17,9 @@ export function cutOff(call: SessionCall, userId: string): void {
   endLearnerPlaces(call, userId)
 }
 
-/** A learner's place in a running session needs no sign-in any more. `kept` is that of whoever asks for this. */
-export function endLearnerPlaces(call: SessionCall, userId: string, kept?: Member): void {
-  endPlaces(call, userId, (member) => isLearner(member) && member.userToken !== kept?.userToken)
+/** A learner's place in a running session outlasts the sign-in. Who came in by name, without a password, keeps it. */
+export function endLearnerPlaces(call: SessionCall, userId: string): void {
+  endPlaces(call, userId, (member) => isLearner(member) && member.accountId === userId)
 }
 
 /** Takes a user's places in running sessions away. Whoever signs in and joins again gets a new one. */
