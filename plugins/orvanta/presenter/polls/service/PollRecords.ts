@@ -2,7 +2,8 @@ import { makeAutoObservable, observableShallow, runInAction } from 'mobx'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
-import type { QuestionSession } from '../../session/sessionRecords.ts'
+import type { QuestionResponse, QuestionSession } from '../../session/sessionRecords.ts'
+import { lateAnswers } from './lateAnswers.ts'
 import { PollLookups } from './PollLookups.ts'
 import { type PollRecord, withActivity } from './PollRecord.ts'
 
@@ -55,6 +56,16 @@ export class PollRecords {
     this.pollDataById.set(ended.id, { ...ended, status: 'STOPPED' })
     // This page may have been away for its last answers.
     if (this.askedIds.has(ended.id)) void this.fetch([ended.id])
+  }
+
+  /** Takes answers that come only after their poll has stopped, until what this gives is called. */
+  hearLateAnswers(): () => void {
+    const hear = (response: QuestionResponse) => {
+      const poll = this.pollDataById.get(response.activityId ?? '')
+      if (poll) this.take({ ...poll, responses: [response] })
+    }
+    lateAnswers.subscribe(hear)
+    return () => lateAnswers.unsubscribe(hear)
   }
 
   private async fetch(pollIds: string[]): Promise<void> {

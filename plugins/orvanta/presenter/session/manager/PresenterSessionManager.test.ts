@@ -155,6 +155,26 @@ test('answers wait for their poll’s look-up, stand in order of time, and go to
   expect([manager.state.sessionActivity, manager.activityInProgress]).toEqual([null, false])
 })
 
+test('a drawing that was read only after the stop joins the others on the poll’s card', async () => {
+  const { manager, dana, elias, tell } = await present()
+  const { PollRecords } = await import('../../polls/service/PollRecords.ts')
+  const records = new PollRecords()
+  onTestFinished(records.hearLateAnswers())
+  const answer = (from: string, responseTime: number) =>
+    tell('questionResponse', { id: from, activityId: 'poll', from, startTime: 1, responseTime })
+  tell('questionStart', { id: 'poll', presenterVersion: '5.3.0' })
+  answer(dana.userToken, 9)
+  await expect.poll(() => manager.state.sessionActivity?.responses).toHaveLength(1)
+  records.follow(manager.state.sessionActivity)
+  tell('pollStop', { id: 'poll' })
+  answer(elias.userToken, 5)
+  await expect.poll(() => manager.state.sessionActivity).toBe(null)
+  records.follow(null)
+  const held = () => records.pollDataById.get('poll')
+  await expect.poll(() => held()?.responses?.map(({ id }) => id)).toEqual([elias.userToken, dana.userToken])
+  expect(held()?.status).toBe('STOPPED')
+})
+
 test('a poll is refused during an assessment, passes when asked again, and gets its card in the lesson', async () => {
   const onCardEvent = vi.fn(async () => {})
   const { manager, polls, dana, elias, tell } = await present({ onCardEvent })

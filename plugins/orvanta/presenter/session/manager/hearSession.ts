@@ -2,6 +2,7 @@ import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { isLegacyPoll, SESSION_ACTIONS, SESSION_MESSAGE_TYPES as TYPES } from '#tenant-server/contract/sessions.ts'
+import { lateAnswers } from '../../polls/service/lateAnswers.ts'
 import { activityServices } from '../activityServices.ts'
 import { ClassroomSessionService } from '../ClassroomSessionService.ts'
 import { readPresenceToken, type SessionMessage } from '../messages/SessionMessage.ts'
@@ -114,10 +115,13 @@ async function hearResponse({ session, tell }: Hearing, { data }: SessionMessage
     ? (data?.response?.data ?? data)
     : await (await activityServices.polls()).findPollResponse(data.id, QUESTION_TYPES.CREATIVE_RESPONSE.id)
   const poll = session.state.sessionActivity
-  if (!record || !poll || isAssessment(poll)) return
+  if (!record || (poll && isAssessment(poll))) return
   const response = QuestionResponseSchema.optimize({ ...record, questionSetMode: record.questionSetMode ?? POLL })
-  const isForPoll = response.questionSetMode?.toLowerCase() === 'poll' && (response.activityId ?? poll.id) === poll.id
-  if (!isForPoll) return
+  if (response.questionSetMode?.toLowerCase() !== 'poll') return
+  if (!poll || (response.activityId ?? poll.id) !== poll.id) {
+    lateAnswers.publish(response)
+    return
+  }
   session.change({ sessionActivity: withResponse(poll, response) })
   tell('onStudentResponse', response)
 }
