@@ -1,9 +1,10 @@
 // @vitest-environment happy-dom
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import type { CollabEnvelope } from '#foundation/collab/CollabEnvelope.ts'
 import type { CollabMessage } from '#foundation/collab/CollabMessage.ts'
 import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { UserContext } from '#foundation/users/UserContext.ts'
 import { root } from '#strings/root.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { LESSON_EVENT, TOOL_NAME } from '../commands/LESSON_EVENT_TABLES.ts'
@@ -14,6 +15,7 @@ import { applyLessonMessage } from '../model/messages/applyLessonMessage.ts'
 import type { LessonMessage } from '../model/messages/LessonMessage.ts'
 import { openComponent } from '../model/storedForm.ts'
 import { box, comparable, frozen, outline, sampleLesson } from '../model/testing/sampleLesson.ts'
+import { CollabStateHelper } from './CollabStateHelper.ts'
 import type { EditData } from './EditEvent.ts'
 import { LessonEditingController, type LessonEditingParams } from './LessonEditingController.ts'
 import type { ReceiverConfig } from './link/Link.ts'
@@ -380,6 +382,22 @@ test('a page whose card a co-editor removes moves to a neighbour', async () => {
   await hear('cardRemove', { id: 'a2' })
   expect(manager.getActiveCards().map(({ id }) => id)).toEqual(['a1'])
   expect(manager.getCurrentCard()?.id).toBe('a1')
+})
+
+test('whoever signs in again over the page is still on the same card, in the same text', async () => {
+  const { manager, raise } = open()
+  const sessionId = vi.spyOn(UserContext, 'collaborationSessionId')
+  onTestFinished(() => sessionId.mockRestore())
+  const signIn = (id: string) => {
+    sessionId.mockReturnValue(id)
+    manager.presence.welcome(CollabStateHelper.create())
+  }
+  signIn('first')
+  await manager.cardSelect({ cardId: 'a1' })
+  await raise(COMPONENT_EVENT.SELECT, { cardId: 'a1', component: [{ id: 'two' }] })
+  signIn('second')
+  const places = [manager.getActiveCards(), manager.getCurrentComponents()]
+  expect(places.map((records) => records.map(({ id }) => id))).toEqual([['a1'], ['two']])
 })
 
 test('held notes open when their holder lets go, and then follow the teacher from card to card', async () => {

@@ -27,7 +27,8 @@ export class Presence {
   private readonly session: LessonSession
   /** Where the current card last stood, for when it has gone. */
   private place = 1
-  private wasWelcomed = false
+  /** Under which id the server knew this page last. Whoever signs in again over the page comes back under another. */
+  private welcomedAs: string | undefined
 
   constructor(session: LessonSession) {
     this.session = session
@@ -130,22 +131,24 @@ export class Presence {
 
   /** The server knows the others; where this page is, it has to be told. */
   welcome(theirs: CollabState): void {
-    const { me, myCardIds, myComponentIds } = this
-    const holds = Helper.getHolds(this.state, me)
-    const { syncCardId } = this.state
+    const { me, state, welcomedAs } = this
+    const known = this.myCardIds.length > 0 ? me : (welcomedAs ?? me)
+    const [cardIds, componentIds] = [Helper.getUserCards(state, known), Helper.getUserComponents(state, known)]
+    const holds = Helper.getHolds(state, known)
     this.set(Helper.join(Helper.leave(theirs, me), theirs.users))
     const { isPresenter, isRemote } = this.session.params
-    const yields = isPresenter && (isRemote || !this.wasWelcomed)
+    const yields = isPresenter && (isRemote || !welcomedAs)
     const presented = yields ? findCardById(this.session.lesson, theirs.syncCardId) : undefined
-    this.wasWelcomed = true
+    this.welcomedAs = me
     if (presented) {
       this.selectCard({ cardId: presented.id, replaceSelection: true })
       return
     }
-    myCardIds.forEach((id, index) => {
-      void this.announce({ type: 'cardSelect', data: { id, sync: id === syncCardId, replaceSelection: index === 0 } })
+    cardIds.forEach((id, index) => {
+      const sync = id === state.syncCardId
+      void this.announce({ type: 'cardSelect', data: { id, sync, replaceSelection: index === 0 } })
     })
-    if (myComponentIds.length > 0) this.selectComponents({ components: myComponentIds, selected: true })
+    if (componentIds.length > 0) this.selectComponents({ components: componentIds, selected: true })
     for (const hold of holds) void this.session.panels.takeAgain(hold)
   }
 
