@@ -28,9 +28,9 @@ test('typed names become new accounts, all or none, and never one that exists', 
     teacher('POST /section/enrollStudents', { sectionId: id, students })
   expect((await add(sectionId, twin, { firstName: 'Cher', lastName: ' ' })).status).toBe(400)
   expect((await add(byCode, twin)).status).toBe(409)
-  await add(sectionId, twin, twin)
+  await add(sectionId, twin, { ...twin, lastName: 'O’Neil' }, { firstName: 'Łukasz', lastName: 'Weiß' })
   const logins = (await studentsOf(teacher, sectionId)).map(({ userName }) => userName)
-  expect(logins.sort()).toEqual(['student4', 'student5', 'zoe.oneil', 'zoe.oneil2'])
+  expect(logins.sort()).toEqual(['lukasz.weiss', 'student4', 'student5', 'zoe.oneil', 'zoe.oneil2'])
 })
 
 test('a name means a student whom this teacher has listed before only if she says so', async () => {
