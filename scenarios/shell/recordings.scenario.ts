@@ -78,13 +78,15 @@ captureScenario(
     await wheel.getByRole('combobox').selectOption('Sound')
     await wheel.getByRole('button', { name: 'Microphone' }).click()
     const record = wheel.getByRole('menuitem', { name: 'Record', exact: true })
+    const begun = performance.now()
     await record.click()
     await record.waitFor({ state: 'detached' })
     const size = () => captures(documents).map((file) => statSync(file).size)[0]
     await expect.poll(size).toBeGreaterThan(1000)
     // From now on no file of the shell can grow beyond this one, in the middle of the next slice.
-    const written = size()!
-    execFileSync('prlimit', [`--pid=${programs[0]!.pid}`, `--fsize=${written + 500}`])
+    execFileSync('prlimit', [`--pid=${programs[0]!.pid}`, `--fsize=${size()! + 500}`])
+    const written = size()
+    const full = performance.now()
     await expect.poll(() => controls.notices()).toHaveLength(1)
     const [notice] = await controls.notices()
     expect(notice).toMatchObject({ title: 'The recording has stopped' })
@@ -92,7 +94,7 @@ captureScenario(
     expect(size()).toBe(written)
     const { duration } = await play(wheel, captures(documents)[0]!)
     expect(duration).toBeGreaterThan(3)
-    expect(duration).toBeLessThan(8)
+    expect(duration).toBeLessThan((full - begun) / 1000 + 0.5)
   },
 )
 

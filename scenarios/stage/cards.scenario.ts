@@ -40,13 +40,15 @@ scenario('text that is typed just before leaving is stored, and its box has grow
 
   await openForTyping(page, 'note')
   await page.keyboard.type('Three quarters of a pizza are left')
-  const linesWhileTyping = await componentOn(page, 'note').boundingBox()
+  const lines = () => componentOn(page, 'note').boundingBox()
+  await expect.poll(async () => (await lines())!.height).toBeGreaterThan(70)
+  const linesWhileTyping = await lines()
   await tool(page, 'Card 2').click()
   await expect.poll(async () => (await stored()).blob.content).toContain('pizza are left')
   await expect.poll(async () => (await stored()).styles.height).toBeGreaterThan(70)
 
   await tool(page, 'Card 1').click()
-  await expect.poll(() => componentOn(page, 'note').boundingBox()).toEqual(linesWhileTyping)
+  await expect.poll(lines).toEqual(linesWhileTyping)
   await openForTyping(page, 'note')
   await page.keyboard.type(' over')
   await page.evaluate(() => location.assign('#!/'))
