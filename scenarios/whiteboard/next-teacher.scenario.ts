@@ -1,4 +1,5 @@
 import { button } from '../support/builderPage.ts'
+import { PASSWORD } from '../support/StorySchool.ts'
 import { expect } from '../support/shellHarness.ts'
 import {
   drawStrokes,
@@ -34,5 +35,39 @@ schoolScenario(
     await expect.poll(colors).toEqual([desktopColor, desktopColor])
     await pressOnWheel(wheel, 'Whiteboard')
     await expect.poll(colors).toEqual(['#ffffff', '#ffffff'])
+  },
+)
+
+schoolScenario(
+  'a colleague who signs in on the web application’s page, where a sign-in has ended, has the wheel to himself',
+  async ({ school, display, startShell, findPage, documents }) => {
+    void startShell()
+    const wheel = await findPage('wheel')
+    const whiteboard = await findPage(WHITEBOARD)
+    await signInFor(wheel, 'Class')
+    await button(wheel, 'Close the wheel').click()
+    await pressOnWheel(wheel, 'Whiteboard')
+    await expect.poll(() => display.colors([200, 200])).toEqual(['#ffffff'])
+    await drawStrokes(whiteboard, [
+      [300, 200],
+      [500, 200],
+    ])
+    await pressOnWheel(wheel, 'Orvanta')
+    const page = await findPage(/\/orvanta\/\?lang/)
+    await page.waitForFunction('document.body.classList.contains("loggedin")')
+    await pressOnWheel(wheel, 'Menu')
+    await wheel.getByText('Maya Lindqvist').waitFor()
+
+    school.db.run('DELETE FROM session')
+    await page.evaluate(`location.hash = '#!/drive'`)
+    const signIn = page.getByRole('dialog', { name: 'Teacher sign-in' })
+    await signIn.getByLabel('User name').fill('teacher2')
+    await signIn.getByRole('textbox', { name: 'Password' }).fill(PASSWORD)
+    await button(signIn, 'Sign in').press('Enter')
+    await wheel.getByText('Maya Lindqvist').waitFor({ state: 'detached' })
+    await pressOnWheel(wheel, 'Menu')
+    await wheel.getByText('Ravi Moreau').waitFor()
+    await expect.poll(() => namesIn(documents)).toEqual([expect.stringMatching(/^Whiteboard .*\.ovl$/)])
+    expect(await page.getByRole('button', { name: 'Ravi Moreau' }).isVisible()).toBe(true)
   },
 )
