@@ -99,7 +99,7 @@ story(
     expect(await findBarriers(board)).toEqual([])
 
     const opener = panelOf(board).getByRole('button', { name: 'Send' })
-    await opener.click()
+    await opener.dblclick()
     await board.getByRole('button', { name: 'All Students' }).press('Escape')
     await expect.poll(() => opener.evaluate((button) => button === document.activeElement)).toBe(true)
     await send(board, 1, ['Groups', 'Blue table'])

@@ -73,7 +73,8 @@ const SessionControls = observer(function SessionControls(props: ConnectionPanel
       {...marks(name)}
       wrapperCls={clsx(shownPanel === name && 'showing-panel')}
       aria-expanded={shownPanel === name}
-      onClick={() => setPanel(panel === name ? undefined : name)}
+      // Whoever presses twice wants it open.
+      onClick={({ detail }) => setPanel(detail === 2 || panel !== name ? name : undefined)}
     />
   )
   const resumeLook = { icon: 'p-icon-play', text: texts.resume, disabled: running === 'stop' }
