@@ -70,8 +70,8 @@ scenario('whoever comes back to a long folder finds the lesson that was left', a
   await page.getByRole('heading', { level: 1, name: 'Overview' }).waitFor()
   await page.goBack()
   await drive.details.getByRole('heading', { name: 'Lesson 70' }).waitFor()
-  const { y } = (await row.boundingBox())!
-  expect([y > 0, y < SCREENS.laptop.height]).toEqual([true, true])
+  const isInView = ({ y }: { y: number }) => y > 0 && y < SCREENS.laptop.height
+  await expect.poll(() => row.boundingBox()).toSatisfy(isInView)
 })
 
 scenario('on a phone, tree, list and details are a column each, and moving needs no dragging', async ({ visit }) => {
