@@ -85,7 +85,13 @@ export function ListItem<Data extends object>({
             <span className="shell-row__content">{content}</span>
           </label>
         ) : (
-          <button type="button" className="shell-row__content" aria-disabled={disabled} onClick={handleClick}>
+          <button
+            type="button"
+            className="shell-row__content"
+            aria-disabled={disabled}
+            // The second press of a double click may have been meant for what stood there before the list.
+            onClick={({ detail }) => detail < 2 && handleClick()}
+          >
             {content}
           </button>
         )}
