@@ -336,6 +336,23 @@ test('an assessment that another window has deleted is there again with all its 
   expect(document.querySelector('.ov-notice')?.textContent).toBe(root.core.restored)
 })
 
+test('an empty assessment that another window has deleted can still be saved, and get sections', async () => {
+  const { teacher, store, stored } = await open()
+  const made = await dataOf<Record<'id' | 'categoryObjectId', string>>(teacher, 'POST /assessment/saveProperties', {
+    title: 'Quiz',
+  })
+  await store.loadAssessment(made.id)
+  for (const change of [
+    () => store.saveAssessment(),
+    () => store.addSection(),
+    () => store.duplicateNode(store.sections[0]!),
+  ]) {
+    await dataOf(teacher, 'POST /drive/delete', [{ id: made.categoryObjectId }])
+    await change()
+  }
+  expect((await stored()).assessmentSections).toHaveLength(3)
+})
+
 test('properties are pasted onto all that is ticked; a section is ticked with its last question', async () => {
   const { store, at, stored } = await open('a', 'bc')
   const selection = new Multiselection(store)

@@ -208,7 +208,7 @@ export class AssessmentSaver {
     const { assessmentSchema: assessment, sections } = this.state
     if (!isSavedId(assessment.id)) await this.createAssessment(assessment.id, assessment.categoryObjectId)
     const [first] = sections
-    if (first && !first.cardData && !isSavedId(first.id)) await this.sendSection(first)
+    if (first && !first.cardData && !isSavedId(first.id)) await this.outliveDeletion(() => this.sendSection(first))
   }
 
   private async createAssessment(draftId: string, parentCategoryObjectId?: string): Promise<void> {

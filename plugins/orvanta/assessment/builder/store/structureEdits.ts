@@ -39,7 +39,7 @@ export async function addSection(store: Store, draftId: string): Promise<void> {
     scored: true,
     draftId,
   }
-  const { data } = await AssessmentController.saveSectionProperties(fields)
+  const { data } = await store.saver.outliveDeletion(() => AssessmentController.saveSectionProperties(fields))
   runInAction(() => {
     const [first] = insertSection(store, sortSeq, { ...data, activities: [] }).questions
     store.open(first)
@@ -81,11 +81,11 @@ export async function duplicateNode(store: Store, node: AssessmentMapNode): Prom
   await store.saver.saveAll()
   if (node.nodeType === 'SECTION') {
     await store.saver.provideSection(node)
-    const { data } = await AssessmentController.cloneSection(node)
+    const { data } = await store.saver.outliveDeletion(() => AssessmentController.cloneSection(node))
     runInAction(() => insertSection(store, store.sections.indexOf(node) + 1, data))
     return
   }
-  const { data } = await AssessmentController.cloneQuestion(node)
+  const { data } = await store.saver.outliveDeletion(() => AssessmentController.cloneQuestion(node))
   runInAction(() => node.section.insertAfter(node, node.section.toEntries([data])))
 }
 
@@ -127,7 +127,8 @@ export async function importInto(
 ): Promise<number> {
   await store.saver.saveAll()
   await store.saver.provideSection(section)
-  const { activities = [] } = (await copy({ assessmentSectionId: section.id })).data
+  const { data } = await store.saver.outliveDeletion(() => copy({ assessmentSectionId: section.id }))
+  const { activities = [] } = data
   runInAction(() => {
     const entries = section.toEntries(activities)
     place(store, section, store.currentSection === section ? store.currentQuestion : section.questions.at(-1), entries)
