@@ -110,11 +110,11 @@ test('the second press of a double click answers no question, and chooses nothin
   const choose = vi.fn()
   show(
     <>
-      <ListItem title="Class 7B" onListItemClick={choose} />
+      <ListItem title="Class 7B" onListItemClick={choose} rightActions={[{ iconCls: 'open', onClick: choose }]} />
       <ConfirmationPanel message="Delete it?" onYes={choose} onOverlayClick={choose} />
     </>,
   )
-  for (const place of ['.shell-row__content', '.button-primary', '.ov-modal-overlay'])
+  for (const place of ['.shell-row__content', '.open', '.button-primary', '.ov-modal-overlay'])
     act(() => void find(place)!.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 2 })))
   expect(choose).not.toHaveBeenCalled()
 })

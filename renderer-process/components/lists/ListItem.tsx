@@ -26,7 +26,10 @@ export interface ListItemProps<Data> {
   wrapperCls?: string
 }
 
-/** A row of a list: icon, texts, and buttons at its end. */
+/**
+ * A row of a list: icon, texts, and buttons at its end. The second press of a double click does nothing: the first was
+ * perhaps for what stood there before the list, or has just brought the button up.
+ */
 export function ListItem<Data extends object>({
   title,
   description = '',
@@ -89,7 +92,6 @@ export function ListItem<Data extends object>({
             type="button"
             className="shell-row__content"
             aria-disabled={disabled}
-            // The second press of a double click may have been meant for what stood there before the list.
             onClick={({ detail }) => detail < 2 && handleClick()}
           >
             {content}
@@ -105,7 +107,7 @@ export function ListItem<Data extends object>({
               className={action.iconCls}
               aria-label={action.label}
               title={action.label}
-              onClick={() => action.onClick(data, action)}
+              onClick={({ detail }) => detail < 2 && action.onClick(data, action)}
             />
           ))}
         </div>
