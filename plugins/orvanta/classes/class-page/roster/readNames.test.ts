@@ -8,6 +8,8 @@ test.each([
   ['  Ben\tCastillo ', 'Ben', 'Castillo'],
   ['Anna\tvon der  Heide', 'Anna', 'von der Heide'],
   ['Anna Maria;Groß', 'Anna Maria', 'Groß'],
+  ['"Eva";"Klein"', 'Eva', 'Klein'],
+  ['William "Bill" Smith', 'William "Bill"', 'Smith'],
   ['Cher', 'Cher', ''],
 ])('%j', (line, firstName, lastName) => {
   expect(readNames(['', line, ' \r'])).toEqual([{ firstName, lastName }])

@@ -5,12 +5,13 @@ export interface Name {
 
 /**
  * The students of pasted lines: "Last, First", two cells of a spreadsheet, or else the last word is the last name. A single
- * word leaves that open.
+ * word leaves that open. Some programs put every cell into quotation marks.
  */
 export function readNames(lines: readonly string[]): Name[] {
   return lines
     .map((line) => line.trim().replace(/[^\S\t]+/g, ' '))
     .filter(Boolean)
+    .map((line) => line.replace(/(^|[\t;,] ?)"([^"]*)"(?=$| ?[\t;,])/g, '$1$2'))
     .map((line) => {
       const comma = line.indexOf(',')
       if (comma >= 0) return { firstName: line.slice(comma + 1).trim(), lastName: line.slice(0, comma).trim() }
