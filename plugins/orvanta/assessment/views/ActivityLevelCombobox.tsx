@@ -2,7 +2,11 @@ import { lang } from '#foundation/locale/lang.ts'
 import { RefCodeService } from '#foundation/services/RefCodeService.ts'
 import { FormCombobox } from '#ui-kit/elements/choices/FormCombobox.tsx'
 import { chosenCode } from '#ui-kit/pickers/properties/catalogueFields.tsx'
-import { createPropertyPicker, type PropertyPickerProps } from '#ui-kit/pickers/properties/createPropertyPicker.tsx'
+import {
+  createPropertyPicker,
+  listMessages,
+  type PropertyPickerProps,
+} from '#ui-kit/pickers/properties/createPropertyPicker.tsx'
 import type { RefCode } from '../model/Question.ts'
 import { DEFAULT_LEVEL_NAME } from '../model/QuestionSchema.ts'
 
@@ -20,9 +24,14 @@ const LevelPicker = createPropertyPicker({
   id: 'activity-level-comobobox-unique-id',
   Field: FormCombobox,
   list: { source: loadLevels },
-  whileLoading: 'texts',
+  // What is typed before the levels are there would name none, and be lost.
+  whileLoading: 'disabled',
   shown: ({ value }, levels) => (Object(value).id ? value : levels[0]),
-  settings: () => ({ placeholder: lang.elementPropertiesComponents.formPanels.pleaseSelectPlaceholder, suggest: true }),
+  settings: () => ({
+    placeholder: lang.elementPropertiesComponents.formPanels.pleaseSelectPlaceholder,
+    messages: listMessages(true),
+    suggest: true,
+  }),
 })
 
 export interface ActivityLevelComboboxProps extends Omit<PropertyPickerProps, 'value' | 'onChange'> {
