@@ -68,6 +68,6 @@ schoolScenario(
     await pressOnWheel(wheel, 'Menu')
     await wheel.getByText('Ravi Moreau').waitFor()
     await expect.poll(() => namesIn(documents)).toEqual([expect.stringMatching(/^Whiteboard .*\.ovl$/)])
-    expect(await page.getByRole('button', { name: 'Ravi Moreau' }).isVisible()).toBe(true)
+    await page.getByRole('button', { name: 'Ravi Moreau' }).waitFor()
   },
 )
