@@ -220,7 +220,11 @@ test.each<['teacher' | 'admin' | 'student1', RoutePath, (id: string, password: s
   const { userToken } = await dataOf<JoinResult>(thief, 'POST /classroom/session/join', join)
   const password = 'pebble77'
   await dataOf(await signIn(login), path, toChange(amara, password))
-  expect((await thief('POST /session/rejoin', { userToken })).status).toBe(403)
+  // A page that hears "removed" would show that, though the student may come back.
+  expect(await thief('POST /session/rejoin', { userToken })).toMatchObject({
+    status: 403,
+    errorMsgKeys: [SESSION_REFUSALS.notActive],
+  })
   const student = visitor()
   await dataOf(student, 'POST /login/submit', { userId: 'student1', password })
   expect((await student('POST /classroom/session/join', join)).status).toBe(200)

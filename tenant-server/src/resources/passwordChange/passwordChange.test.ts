@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { JoinResult } from '../../../contract/sessions.ts'
 import { PASSWORD, startTestServer } from '../../testServer.ts'
 
 const change = (currentPassword: string, newPassword: string, repeatNewPassword = newPassword) => ({
@@ -21,6 +22,15 @@ test('a new password signs out every other device, and the old one is dead', asy
   expect((await visitor()('POST /login/submit', withToken)).status).toBe(401)
   expect((await visitor()('POST /login/submit', credentials)).status).toBe(401)
   expect((await visitor()('POST /login/submit', { ...credentials, password: 'granite77' })).status).toBe(200)
+})
+
+test('a student who sets a new password in mid-lesson stays in the lesson', async () => {
+  const { signIn } = await startTestServer()
+  await (await signIn('teacher'))('POST /session/start', { sessionCode: 'MATH5' })
+  const student = await signIn('student1')
+  const { data } = await student('POST /classroom/session/join', { userName: '', sessionCode: 'MATH5' })
+  await student('POST /changeprofile/password', change(PASSWORD, 'granite77'))
+  expect((await student('POST /session/rejoin', { userToken: (data as JoinResult).userToken })).status).toBe(200)
 })
 
 test.each([

@@ -5,6 +5,7 @@ import { setPassword, storedPassword, wasUsedBefore } from '../../auth/setPasswo
 import { line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
+import { findCookieMember } from '../sessions/rights.ts'
 import { endLearnerPlaces } from '../users/shutOut.ts'
 
 const TRIES = 10
@@ -36,7 +37,7 @@ export const passwordChange = resource({
         if (storedPassword(db, user.id) !== stored) throw wrongPassword
       })
       bus.cut((who) => who.user?.id === user.id && who.sessionId !== session.id)
-      endLearnerPlaces(call, user.id)
+      endLearnerPlaces(call, user.id, findCookieMember(call)?.userToken)
       setCookie(SESSION_COOKIE, openSession(db, user.id, session.id, now))
     },
   },

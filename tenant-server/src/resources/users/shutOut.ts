@@ -8,7 +8,7 @@ export function shutOut(call: SessionCall, userId: string): void {
   const { db, now } = call
   signOutEverywhere(db, userId)
   for (const session of findRunningOfTeacher(db, userId, now)) stopSession(call, session)
-  endPlaces(call, userId)
+  for (const place of findPlacesOf(call, userId)) removeMember(call, place)
 }
 
 /** After a new password, which has ended the sign-ins: nobody stays connected by the old one. */
@@ -17,20 +17,20 @@ export function cutOff(call: SessionCall, userId: string): void {
   endLearnerPlaces(call, userId)
 }
 
-/** A learner's place in a running session outlasts the sign-in. Who came in by name, without a password, keeps it. */
-export function endLearnerPlaces(call: SessionCall, userId: string): void {
-  endPlaces(call, userId, (member) => isLearner(member) && member.accountId === userId)
+/**
+ * A learner's place in a running session outlasts the sign-in. Who came in by name, without a password, keeps it, and so
+ * does whoever sets a new one in mid-lesson: `kept` is the token of that place.
+ */
+export function endLearnerPlaces(call: SessionCall, userId: string, kept?: string): void {
+  for (const place of findPlacesOf(call, userId)) {
+    if (!isLearner(place) || place.accountId !== userId || place.userToken === kept) continue
+    removeMember(call, place)
+    // No teacher has removed the student, whose page takes a new place after the next sign-in.
+    call.db.run('DELETE FROM class_session_member WHERE user_token = ?', place.userToken)
+  }
 }
 
-/** Takes a user's places in running sessions away. Whoever signs in and joins again gets a new one. */
-function endPlaces(call: SessionCall, userId: string, isMeant = (_: Member) => true): void {
-  const { db, now } = call
-  const places = db.all<{ token: string }>(
-    'SELECT user_token AS token FROM class_session_member WHERE ? IN (account_id, student_id)',
-    userId,
-  )
-  for (const { token } of places) {
-    const member = findMember(db, token, now)
-    if (member && isMeant(member)) removeMember(call, member)
-  }
+function findPlacesOf({ db, now }: SessionCall, userId: string): Member[] {
+  const sql = 'SELECT user_token AS token FROM class_session_member WHERE ? IN (account_id, student_id)'
+  return db.all<{ token: string }>(sql, userId).flatMap(({ token }) => findMember(db, token, now) ?? [])
 }

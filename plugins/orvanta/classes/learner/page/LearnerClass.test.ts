@@ -7,6 +7,8 @@ import { startClass } from '#tenant-server/src/bus/testBus.ts'
 import { unpackRecord } from '#tenant-server/src/codec/unpackText.ts'
 import type { RoutePath } from '#tenant-server/src/http/resource.ts'
 import { dataOf, makeAssessment } from '#tenant-server/src/resources/assessments/testAssessments.ts'
+import { cutOff } from '#tenant-server/src/resources/users/shutOut.ts'
+import { PASSWORD } from '#tenant-server/src/testServer.ts'
 // Each test loads the page anew. The first time may take a busy machine longer than a test has.
 import '#presenter/session/testSession.ts'
 import './LearnerClass.ts'
@@ -114,6 +116,27 @@ test('a page that comes back learns that the poll has ended meanwhile, and then 
   expect((await open()).screen.farewell).toBe('removed')
   expect([learner.userName, localStorage.getItem('userToken')]).toEqual(['', null])
   await expect(leave.mock.results[0]?.value).resolves.toBeDefined()
+})
+
+test('a signed-in student whose place a new password has ended is back in the lesson at once', async () => {
+  vi.resetModules()
+  const { server, client } = await (await import('#presenter/session/testSession.ts')).openSessionPage()
+  await startClass(server)
+  await client.post('login/submit', { userId: 'student1', password: PASSWORD })
+  await (await import('#foundation/users/UserStore.ts')).UserStore.initialize()
+  const { LearnerClass } = await import('./LearnerClass.ts')
+  const stay = new LearnerClass()
+  onTestFinished(() => stay.close())
+  await stay.join('MATH5')
+  const { userToken } = stay.place!
+  const { id, now } = server.db.one<{ id: string; now: number }>(
+    `SELECT account_id AS id, started_at AS now FROM class_session_member JOIN class_session ON token = session_token
+     WHERE user_token = ?`,
+    userToken,
+  )!
+  cutOff({ db: server.db, bus: server.bus, now }, id)
+  await vi.waitFor(() => expect(stay.place?.userToken).not.toBe(userToken), 10_000)
+  expect(stay.screen.farewell).toBeUndefined()
 })
 
 test.each([

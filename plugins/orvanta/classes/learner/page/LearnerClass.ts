@@ -114,10 +114,11 @@ export class LearnerClass {
       if (!(await this.followGroups())) await ConnectionManager.confirm()
     })
 
-  /** True when the learner's groups have changed, and the page now listens to them. */
+  /** True when the learner's groups or place have changed, and the page now listens there. */
   private async followGroups(): Promise<boolean> {
-    const place = await LearnerSessionManager.rejoin()
-    const hasChanged = String(place.userGroups) !== String(this.place?.userGroups)
+    const { sessionCode, userToken, userGroups } = this.place ?? {}
+    const place = await LearnerSessionManager.rejoin(sessionCode)
+    const hasChanged = place.userToken !== userToken || String(place.userGroups) !== String(userGroups)
     if (hasChanged) await this.listen(place)
     return hasChanged
   }

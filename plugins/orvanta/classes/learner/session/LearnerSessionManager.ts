@@ -68,9 +68,17 @@ class Learner {
     return this.keep(place, studentId)
   }
 
-  /** Rejects when the session has ended, or the learner has been removed from it. */
-  async rejoin(): Promise<JoinResult> {
-    return (await ClassSessionController.rejoinSession(this.userToken ?? '')).data!
+  /**
+   * Rejects when the session has ended, or the learner has been removed from it. A new password ends a student's place too;
+   * whoever has signed in with that gets another one in the class of the code.
+   */
+  async rejoin(sessionCode?: string): Promise<JoinResult> {
+    try {
+      return (await ClassSessionController.rejoinSession(this.userToken ?? '')).data!
+    } catch (reason) {
+      if (reason !== SESSION_REFUSALS.notActive || !sessionCode || !this.userId) throw reason
+      return this.keep(await askToJoin(sessionCode, this.userName, this.userId), this.userId)
+    }
   }
 
   async getSessionState(): Promise<LearnerSessionState> {
