@@ -74,6 +74,7 @@ const FACTOR = /^(?:(?:[\d.,]+|\p{L}+|.)(?:\^(?:[\p{L}\d.,]+|\([^()]*\)))?|√(?
 
 /** They are written without brackets, too. */
 export const FUNCTION = 'sin|cos|tan|cot|log|lg|ln'
+const MULTIPLE = new RegExp(`(${FUNCTION})?(\\d[\\d.,]*)\\*(?=[\\p{L}(√])`, 'gu')
 const ENDS_IN_FUNCTION = new RegExp(`(?:${FUNCTION})(?:\\^\\d)?$`)
 
 /** Nobody types longer formulas, and each bracket costs a call. */
@@ -187,8 +188,8 @@ export function toNotation(source: string, signs?: NumberSigns): string {
     return at < text.length ? next('') : ''
   }
 
-  // Nobody needs a sign between a number and what it multiplies.
-  return series().replace(/(\d)\*(?=[\p{L}(√])/gu, '$1')
+  // Nobody needs a sign between a number and what it multiplies, but ln 2·x isn't ln 2x.
+  return series().replace(MULTIPLE, (all, name, number) => (name ? all : number))
 }
 
 /** Digits that stand beside each other, as in 3 1/2, stay apart. */

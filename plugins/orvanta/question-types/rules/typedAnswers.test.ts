@@ -43,6 +43,13 @@ const ANSWERS = [
   [formula('\\sin\\frac x2'), formula('\\sin\\left(\\frac x2\\right)'), text('sin(x/2)')],
   [formula('\\frac{\\sin x}2'), text('sin(x)/2')],
   [formula('\\cos60\\degree'), text('cos(60°)')],
+  [
+    formula('\\frac{\\sin x}{\\cos x}'),
+    formula('\\frac{\\sin\\left(x\\right)}{\\cos\\left(x\\right)}'),
+    text('sin(x)/cos(x)'),
+  ],
+  [formula('\\ln2\\cdot x'), formula('\\ln\\left(2\\right)x'), text('ln(2)*x')],
+  [formula('\\ln\\left(2x\\right)'), text('ln(2x)')],
   [formula('\\log2x'), text('log 2x')],
   [formula('10^{-3}'), text('10^-3'), text('10⁻³'), text('10^(-3)')],
   [formula('e^{2x}'), text('e^(2x)')],

@@ -85,6 +85,8 @@ const toCore = (text: string, signs?: NumberSigns) =>
     .replace(MULTIPLIED, '$1($2)')
     .replace(/([/^_]?)(\p{L}+|\))\*(?=[\p{L}(√])/gu, (all, start, factor) => (start ? all : factor))
     .replace(BRACKETED, (_, name, argument) => join(name, argument))
+    // Below a stroke, cos x stands without brackets, too.
+    .replace(/([/^])\((\p{L}+)\)(?![\p{L}\d(√*^!'°])/gu, '$1$2')
 
 /**
  * A text that reads the same is the same, whatever its numbers would mean in another language. 0.50 will do for 0.5; but who
