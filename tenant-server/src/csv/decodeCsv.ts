@@ -34,8 +34,8 @@ const MACINTOSH = new RegExp(
     /[A-Za-z][\x80-\x84\x86-\x89\x8b\x95\x99\x9b\x9f\xbe\xbf][A-Za-z]/,
     /[A-Za-z](?:[\x81\x88\x8d\x8f\x90\x98\x9d]|[\x8a\x8c\x8e][a-z])/,
     /[a-z][\x8a\x8c\x8e\xa7]/,
-    // Unlike ö, the š of Windows stands beside a vowel: Bošnjak.
-    /[B-DF-HJ-NP-TV-XZb-df-hj-np-tv-xz]\x9a(?![aeiou])/,
+    // Unlike ö, the š of Windows stands beside a vowel, Bošnjak, or in the ending of Krško.
+    /(?!r\x9ak[aio](?![a-z\x80-\xff]))[B-DF-HJ-NP-TV-XZb-df-hj-np-tv-xz]\x9a(?![aeiou])/,
     /(?:^|[^A-Za-z\x80-\xff])[\x80\x83][a-z]/,
     // Zo\u0091 and No\u0091l, unless this sign closes a quotation.
     /^[^\x82]*[ao]\x91(?=[;,\r]|l(?!l))/,

@@ -84,6 +84,8 @@ test.each([
   ['en', 'It\x91s \x82ja\x91', 'It‘s ‚ja‘'],
   ['de', 'Bo\x9anjak', 'Bošnjak'],
   ['de', 'Kr\x9ako M\xfcller', 'Krško Müller'],
+  ['de', 'Kr\x9ako', 'Krško'],
+  ['de', 'Kr\x9aker', 'Kröker'],
   ['en', 'Stanis\xb3aw', 'Stanisław'],
   ['de', 'MILO\x8a', 'MILOŠ'],
   ['de', 'Gr\xf6\xdfe \xe4\xf6\xfc\xdf', 'Größe äöüß'],
