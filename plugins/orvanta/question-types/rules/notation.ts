@@ -74,8 +74,9 @@ const FACTOR = /^(?:(?:[\d.,]+|\p{L}+|.)(?:\^(?:[\p{L}\d.,]+|\([^()]*\)))?|√(?
 
 /** They are written without brackets, too. */
 export const FUNCTION = 'sin|cos|tan|cot|log|lg|ln'
-const MULTIPLE = new RegExp(`(${FUNCTION})?(\\d[\\d.,]*)\\*(?=[\\p{L}(√])`, 'gu')
-const ENDS_IN_FUNCTION = new RegExp(`(?:${FUNCTION})(?:\\^\\d)?$`)
+/** A number that is multiplied, and before it what the sign keeps apart from that: ln 2·x, a/x²·y. */
+const MULTIPLE = new RegExp(`((?:${FUNCTION})(?:[_^]\\d+ )?|/[\\p{L}\\d.]+\\^)?(\\d[\\d.,]*)\\*(?=[\\p{L}(√])`, 'gu')
+const ENDS_IN_FUNCTION = new RegExp(`(?:${FUNCTION})(?:[_^]\\d+)?$`)
 
 /** Nobody types longer formulas, and each bracket costs a call. */
 export const LONGEST = 1000
@@ -90,7 +91,7 @@ export function toNotation(source: string, signs?: NumberSigns): string {
   const text = isLatex ? spelled : spelled.replace(/[{}]/g, '\\$&')
   if (text.length > LONGEST) return text.replaceAll(' ', '')
   let at = 0
-  /** What was written when a fraction ended: its stroke ends there, too. */
+  /** What was written when a fraction or a power of letters ended: its stroke ends there, too. */
   let stroked = ''
 
   function take(pattern: RegExp): string {
@@ -136,11 +137,15 @@ export function toNotation(source: string, signs?: NumberSigns): string {
     const name = take(NAME)
     const sign = SIGNS.get(name) ?? take(OTHER).replace(/^\\(?=.)/, '')
     if (sign === '√') return `${before}${root('', operand())}`
-    if (sign === '/') return over(...splitAbove(before), operand())
+    if (sign === '/') return over(...splitAbove(before), divisor())
     if (sign === '_') return lower(before, isLatex ? part() : operand())
     if (sign === '^') {
-      const raised = operand()
-      return /^[°']+$/.test(raised) ? `${before}${raised}` : `${before}^${factor(raised)}`
+      // In sin²30° the field writes the power and the number without a gap.
+      const raised = isLatex && ENDS_IN_FUNCTION.test(before) ? part() : operand()
+      if (/^[°']+$/.test(raised)) return `${before}${raised}`
+      const power = `${before}^${/\^\d+\*?\p{L}/u.test(raised) ? `(${unwrap(raised)})` : factor(raised)}`
+      if (isLatex && /\p{L}$/u.test(power)) stroked = power
+      return power
     }
     // A bracket closes only itself.
     if (sign === '(') return `${before}(${series(')')})`
@@ -188,8 +193,16 @@ export function toNotation(source: string, signs?: NumberSigns): string {
     return at < text.length ? next('') : ''
   }
 
+  /** In 1/(x+1)² the power belongs to the bracket. */
+  function divisor(): string {
+    take(LOOKS)
+    const isBracket = text[at] === '('
+    const below = operand()
+    return isBracket && !/^(?:[\d.,]+|.)$/u.test(below) && /[\^²³]/.test(text.charAt(at)) ? next(`(${below})`) : below
+  }
+
   // Nobody needs a sign between a number and what it multiplies, but ln 2·x isn't ln 2x.
-  return series().replace(MULTIPLE, (all, name, number) => (name ? all : number))
+  return series().replace(MULTIPLE, (all, before, number) => (before ? all : number))
 }
 
 /** Digits that stand beside each other, as in 3 1/2, stay apart. */
@@ -204,9 +217,9 @@ function over(before: string, above: string, below: string): string {
   return `${join(before, isSum ? `(${sum})` : sum)}/${factor(below)}`
 }
 
-/** In brackets unless it is a single factor. */
+/** In brackets unless it is a single factor, or a unit such as m²·K. */
 function factor(text: string): string {
-  const inner = unwrap(text)
+  const inner = unwrap(text).replace(/(\^\d+)\*(?=\p{L})/gu, '$1')
   return FACTOR.test(inner) ? inner : `(${inner})`
 }
 

@@ -51,6 +51,19 @@ const ANSWERS = [
   [formula('\\ln2\\cdot x'), formula('\\ln\\left(2\\right)x'), text('ln(2)*x')],
   [formula('\\ln\\left(2x\\right)'), text('ln(2x)')],
   [formula('\\log2x'), text('log 2x')],
+  [formula('\\log_212\\cdot a'), text('log₂(12)*a')],
+  [formula('\\log_2\\left(12a\\right)'), text('log₂(12a)')],
+  [formula('\\log_2\\frac xa'), text('log₂(x/a)')],
+  [formula('\\frac{\\log_2x}a'), text('log₂(x)/a')],
+  [formula('\\sin^230\\degree'), text('sin²(30°)'), text('sin²30°')],
+  [formula('e^kt'), text('e^k*t'), text('e^k·t')],
+  [formula('e^{kt}'), text('e^(kt)')],
+  [formula('e^{x^2}y'), text('e^(x²)*y')],
+  [formula('e^{x^2y}'), text('e^(x²y)')],
+  [formula('\\frac3{x^2y}'), text('3/(x²y)'), text('3/(x²·y)')],
+  [formula('\\frac3{x^2}y'), text('3/x²*y')],
+  [formula('\\frac1{\\left(ax\\right)^2}'), text('1/(ax)²')],
+  [formula('\\frac1{ax^2}'), text('1/(ax²)')],
   [formula('10^{-3}'), text('10^-3'), text('10⁻³'), text('10^(-3)')],
   [formula('e^{2x}'), text('e^(2x)')],
   [formula('\\sqrt2'), formula('\\sqrt{\\left(2\\right)}'), formula('\\surd2'), text('sqrt(2)'), text('√2')],
@@ -100,6 +113,11 @@ test.each([
     isSameText(typed, { id: '', optionText: key }, signsOf(language)),
   ]
   expect(['en', 'de'].map(judge)).toEqual(verdicts.map((verdict) => [verdict, verdict]))
+})
+
+test('an endless answer holds nobody up', () => {
+  const answers = ['a', 'sin^1', '1'].map((sign) => sign.repeat(200_000))
+  expect(answers.filter((typed) => isSameFormula(typed, { id: '', optionText: 'x^2' }, signsOf('de')))).toEqual([])
 })
 
 test("a German teacher's 3,125 is right as 3.125 from a student with an English page, and wrong as 3125", () => {

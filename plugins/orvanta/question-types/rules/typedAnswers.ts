@@ -46,7 +46,7 @@ export function isSameText(
   if (!HAS_NOTATION.test(accepted) || typed.length > LONGEST) return false
   if (!accepted.includes('\\') && countGaps(close(typed)) !== countGaps(accepted)) return false
   const [given, wanted] = [typed, withPowers(optionText)].map((text) => shortenDates(close(text))) as [string, string]
-  const notations = [(text: string) => text, raiseSigns]
+  const notations = [(text: string) => text, raiseSigns, leavePowers]
   if (!IS_RAISED.test(given) || !IS_RAISED.test(wanted)) notations.push(lowerSigns)
   return notations.some((toLine) => isSameNotation(toLine(given), toLine(wanted), signs, isSame))
 }
@@ -65,15 +65,24 @@ export function isWithinTolerance(typed: string, { optionText, tolerance }: Ques
 export function isSameFormula(typed: string, { optionText }: QuestionOption, signs: Signs): boolean {
   const ofNumbers = { ...signs, hasPointDates: false }
   const [given, wanted] = [withPowers(typed), withPowers(optionText)]
+  if (given.length > LONGEST) return given === wanted
   const isSame = (one: string, other: string) => isSameNotation(one, other, ofNumbers, (a, b) => a === b)
-  return isSame(given, wanted) || isSame(lowerBases(given), lowerBases(wanted))
+  return [(text: string) => text, lowerBases, leavePowers].some((toLine) => isSame(toLine(given), toLine(wanted)))
 }
 
-const withPowers = (html?: string | null) => plainText(html?.replace(/<sup>([^<]*)<\/sup>/g, '^{$1}'))
+const withPowers = (html?: string | null) =>
+  plainText(
+    html
+      ?.replace(/<sup>([^<]*)<\/sup>/g, '^{$1}')
+      // The field writes xᵃb so, and xᵃᵇ with braces.
+      .replace(/<span class="mathquill-embedded-latex">[^<]*/g, (formula) =>
+        formula.replace(/\^([a-z])(?=[a-z])/gi, '^{$1}'),
+      ),
+  )
 
 /** Of sin x and log₂ x: the name, and what it is of. */
-const NAMED = `((?:${FUNCTION})(?:_\\d+|\\^\\d+)?)`
-const ARGUMENT = `((?:(?!${FUNCTION})[\\p{L}\\d])+°?)`
+const NAMED = `((?:${FUNCTION})(?:[_^]\\d{1,3})?)`
+const ARGUMENT = ` ?((?:(?!${FUNCTION})[\\p{L}\\d]|\\.(?=\\d))+°?)`
 
 /** Brackets that sin x does without. Before a further factor they say where it ends, as does the sign in sin x·y. */
 const BRACKETED = new RegExp(`${NAMED}\\(${ARGUMENT}\\)(?!(?!${FUNCTION})[\\p{L}\\d(√^!'°])`, 'gu')
@@ -83,7 +92,9 @@ const MULTIPLIED = new RegExp(`${NAMED}${ARGUMENT}\\*(?=[\\p{L}(√])`, 'gu')
 const toCore = (text: string, signs?: NumberSigns) =>
   toNotation(text, signs)
     .replace(MULTIPLIED, '$1($2)')
-    .replace(/([/^_]?)(\p{L}+|\))\*(?=[\p{L}(√])/gu, (all, start, factor) => (start ? all : factor))
+    .replace(/([/^_]?)(\p{L}+|\))\*(?=([\p{L}(√]))/gu, (all, start, factor, next) =>
+      !start || (start === '^' && /[(√]/.test(next)) ? start + factor : all,
+    )
     .replace(BRACKETED, (_, name, argument) => join(name, argument))
     // Below a stroke, cos x stands without brackets, too.
     .replace(/([/^])\((\p{L}+)\)(?![\p{L}\d(√*^!'°])/gu, '$1$2')
@@ -140,6 +151,9 @@ const withoutFullStop = (text: string) => tidy(text).replace(/([\p{L}\p{N}])\.$/
 
 /** The base in log2(x), which stands on the line where a keyboard has no small digits. */
 const lowerBases = (text: string) => text.replace(/log(\d+)(?= ?\(| [\p{L}\d])/gu, 'log_$1')
+
+/** As a text, x^ab may be xᵃb, too. */
+const leavePowers = (text: string) => text.replace(/\^([a-z]) ?(?=[a-z])/gi, '^$1*')
 
 /** Few find the small signs of m² and Fe³⁺ on their keyboard. */
 const raiseSigns = (text: string) =>
