@@ -7,7 +7,15 @@ import type { LessonCard } from '#renderer-process/services/lesson/LessonDocumen
 import { button, openPanel as openBuilderPanel, panelOn } from '../support/builderPage.ts'
 import { makeLessonFiles, writeLessonFile } from '../support/lessonFiles.ts'
 import { lockPdf, makePdf } from '../support/makePdf.ts'
-import { closeByUser, expect, openPanel, pressLast, shellScenario, takePicture } from '../support/shellHarness.ts'
+import {
+  closeByUser,
+  expect,
+  openPanel,
+  pressLast,
+  pressLastKey,
+  shellScenario,
+  takePicture,
+} from '../support/shellHarness.ts'
 
 const filesScenario = shellScenario
   .extend('documents', async ({ dataFolder }) => {
@@ -122,9 +130,7 @@ filesScenario(
     await dialog.keyboard.press('Enter')
     await dialog.getByText('Nothing to choose here').waitFor()
     await name.focus()
-    const saved = dialog.waitForEvent('close')
-    await dialog.keyboard.press('Enter')
-    await saved
+    await pressLastKey(dialog, 'Enter')
     await again.getByText('The lesson is saved.').waitFor()
     expect(await readdir(join(documents, 'Maths'))).toEqual(['Fractions.ovl'])
   },

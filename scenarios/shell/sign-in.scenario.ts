@@ -8,7 +8,7 @@ import { PASSWORD, startTestServer } from '#tenant-server/src/testServer.ts'
 import { buildFolder } from '../../scripts/folders.mjs'
 import { atRest } from '../support/atRest.ts'
 import { listen } from '../support/listen.ts'
-import { end, expect, openPanel, pressLast, shellScenario } from '../support/shellHarness.ts'
+import { end, expect, openPanel, pressLast, pressLastKey, shellScenario } from '../support/shellHarness.ts'
 import { call } from '../support/shellPort.ts'
 import { standInForGoogle } from '../support/standInGoogle.ts'
 
@@ -117,7 +117,7 @@ story(
       await popup.getByLabel('Remember me').check()
       await popup.getByLabel('User name').fill('i.marin')
       await popup.getByRole('textbox', { name: 'Password' }).fill(password)
-      await endPopup(popup, 'Enter')
+      await pressLastKey(popup, 'Enter')
     }
     await expect.poll(title).toBe('in')
     await display.takePicture('http sign-in done')
@@ -190,7 +190,7 @@ for (const locale of ['de-DE', 'ar-EG']) {
       const popup = await findPopup(wheel)
       await popup.locator('[name=username]').waitFor()
       await look(popup, `http sign-in ${locale}`)
-      await endPopup(popup, 'Escape')
+      await pressLastKey(popup, 'Escape')
 
       await goOn.click()
       await expect.poll(() => light(wheel)).toContain('no-students')
@@ -208,11 +208,6 @@ function findPopup(wheel: Page): Promise<Page> {
     if (!popup) throw new Error('There is no pop-up')
     return popup
   }, 15_000)
-}
-
-/** The window may be gone before the key is up again. */
-async function endPopup(popup: Page, key: string): Promise<void> {
-  await Promise.all([popup.waitForEvent('close'), popup.keyboard.press(key).catch(() => {})])
 }
 
 function filesWith(text: string, folder: string): string[] {

@@ -26,6 +26,11 @@ export function pressLast(button: Locator): Promise<void> {
   return button.evaluate((element: HTMLElement) => void setTimeout(() => element.click()))
 }
 
+/** Presses a key that closes its window, which may be gone before the key is up again. */
+export async function pressLastKey(page: Page, key: string): Promise<void> {
+  await Promise.all([page.waitForEvent('close'), page.keyboard.press(key).catch(() => {})])
+}
+
 export async function openPanel(wheel: Page, item: string): Promise<void> {
   await wheel.getByRole('button', { name: 'Open the wheel' }).click()
   await wheel.getByRole('menuitem', { name: item }).click()
