@@ -15,6 +15,8 @@ export interface ShellButtonProps {
   disabled?: boolean
   htmlType?: ButtonHTMLAttributes<HTMLButtonElement>['type']
   action?: () => unknown
+  /** The second press of a double click doesn't count, as it would undo the first. */
+  isSwitch?: boolean
   /** Escape presses it too. */
   isWayBack?: boolean
   wrapperCls?: string
@@ -33,6 +35,7 @@ export function ShellButton({
   disabled = false,
   htmlType = 'button',
   action = () => {},
+  isSwitch = false,
   isWayBack = false,
   wrapperCls = '',
 }: ShellButtonProps) {
@@ -54,7 +57,7 @@ export function ShellButton({
       aria-busy={isLoading || undefined}
       data-way-back={isWayBack || undefined}
       disabled={disabled}
-      onClick={() => action()}
+      onClick={({ detail }) => !(isSwitch && detail > 1) && action()}
     >
       {isLoading && <span className="mod-loading-container" />}
       {text && <span>{text}</span>}

@@ -65,7 +65,8 @@ const SessionControls = observer(function SessionControls(props: ConnectionPanel
     return run(name, work)
   }
   const actionButton = (name: Action, work: () => unknown, look: ButtonProps) => (
-    <Button {...look} {...marks(name)} onClick={() => act(name, work)} />
+    // Pause and Resume take each other's place, so a second press would undo the first.
+    <Button {...look} {...marks(name)} onClick={({ detail }) => detail < 2 && act(name, work)} />
   )
   const panelButton = (name: 'share' | 'poll', look: ButtonProps) => (
     <Button

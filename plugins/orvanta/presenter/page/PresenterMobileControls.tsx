@@ -52,7 +52,8 @@ export const PresenterMobileControls = observer(function PresenterMobileControls
       {...look}
       {...marks(name)}
       disabled={!session || look.disabled}
-      onClick={() => run(name, () => work(session!))}
+      // Each takes the place of what undoes it, or of Send.
+      onClick={({ detail }) => detail < 2 && run(name, () => work(session!))}
     />
   )
   const addPicture = (take: () => Promise<string>) =>

@@ -39,7 +39,8 @@ export const OVOCMConnectionsPanelToolbar = memo(function OVOCMConnectionsPanelT
           text={toggle}
           ariaLabel={toggle}
           iconCls={classPaused ? 'p-icon-play' : 'p-icon-pause'}
-          onActionClick={() => onPauseClassClick?.()}
+          // A second press would undo the first.
+          onActionClick={({ detail }) => detail < 2 && onPauseClassClick?.()}
         />
       </OVOCMToolbarSection>
     </OVOCMToolbar>

@@ -78,7 +78,7 @@ export class Poll extends DropdownToolItem<PresenterToolProps, { activityStartin
       this.renderButton({
         title,
         className: `toolbar-button button-action tool-item ${look}`,
-        onClick: () => work().catch(showSessionFailure),
+        onClick: ({ detail }) => detail < 2 && work().catch(showSessionFailure),
       })
     return (
       <div
