@@ -51,6 +51,7 @@ const ANSWERS = [
   [formula('\\ln2\\cdot x'), formula('\\ln\\left(2\\right)x'), text('ln(2)*x')],
   [formula('\\ln\\left(2x\\right)'), text('ln(2x)')],
   [formula('\\log2x'), text('log 2x')],
+  [formula('\\frac{\\ln8}{\\ln2}'), text('ln(8)/ln(2)'), text('ln 8/ln 2')],
   [formula('\\log_212\\cdot a'), text('log₂(12)*a')],
   [formula('\\log_2\\left(12a\\right)'), text('log₂(12a)')],
   [formula('\\log_2\\frac xa'), text('log₂(x/a)')],

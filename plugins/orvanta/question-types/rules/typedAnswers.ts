@@ -86,6 +86,7 @@ const ARGUMENT = ` ?((?:(?!${FUNCTION})[\\p{L}\\d]|\\.(?=\\d))+°?)`
 
 /** Brackets that sin x does without. Before a further factor they say where it ends, as does the sign in sin x·y. */
 const BRACKETED = new RegExp(`${NAMED}\\(${ARGUMENT}\\)(?!(?!${FUNCTION})[\\p{L}\\d(√^!'°])`, 'gu')
+const BELOW = new RegExp(`([/^])\\((\\p{L}+|${NAMED}${ARGUMENT})\\)(?![\\p{L}\\d(√*^!'°])`, 'gu')
 const MULTIPLIED = new RegExp(`${NAMED}${ARGUMENT}\\*(?=[\\p{L}(√])`, 'gu')
 
 /** Without what may be left out: those brackets, and the sign before a letter, unless it ends a fraction or a power. */
@@ -97,7 +98,7 @@ const toCore = (text: string, signs?: NumberSigns) =>
     )
     .replace(BRACKETED, (_, name, argument) => join(name, argument))
     // Below a stroke, cos x stands without brackets, too.
-    .replace(/([/^])\((\p{L}+)\)(?![\p{L}\d(√*^!'°])/gu, '$1$2')
+    .replace(BELOW, '$1$2')
 
 /**
  * A text that reads the same is the same, whatever its numbers would mean in another language. 0.50 will do for 0.5; but who
