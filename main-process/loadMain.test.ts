@@ -4,6 +4,7 @@ import { setApplication } from '#renderer-process/utils/application.ts'
 import { loadMain } from './loadMain.ts'
 import { readSettings } from './settings.ts'
 import { MemoryShell } from './testing/memoryShell.ts'
+import type { WebAppWindowService } from './windows/orvanta/orvanta.ts'
 
 function loaded(memory = new MemoryShell()): MemoryShell {
   setApplication({ info: memory.shell.app.info, windows: memory.shell.windows })
@@ -91,6 +92,27 @@ test('Orvanta hides only a web application that is seen, and none that a sign-in
   press()
   await vi.waitFor(() => expect(webApp.isVisible()).toBe(false))
 })
+
+test.each([
+  [false, 'online'],
+  [true, 'provider'],
+])(
+  'the page of a sign-in takes the web application’s place only if what was typed there may go: %s',
+  async (mayGo, kind) => {
+    const memory = loaded()
+    const { page } = memory.addWindow('orvanta', { kind: 'online' })
+    page.evaluate = async (expression) => (expression === 'true' || mayGo) as never
+    const wheel = memory.service('wheel', 'web-app-windows') as WebAppWindowService
+    await wheel.openOrvanta({
+      tenant: 'https://school.example',
+      route: 'register',
+      provider: 'register',
+      reload: true,
+      ignoreNavigation: true,
+    })
+    expect(memory.shell.windows.get('orvanta')!.page.kind).toBe(kind)
+  },
+)
 
 test.each(['online', 'offline'] as const)(
   'an %s window can’t pass for the one in which a provider was asked',

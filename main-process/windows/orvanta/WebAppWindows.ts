@@ -51,6 +51,8 @@ export class WebAppWindows {
     const isOnTop = isWindowOnTop(windowId, windows)
     stampWindow(windowId, windows)
     const window = windows.get(windowId)
+    // What was typed there is somebody's, also when its place is needed for a sign-in.
+    if (reload && windowId === WINDOW_ID.ORVANTA && !isSignInPage(window) && !(await this.closeOrvanta())) return
     if (reload || window?.isClosing || isSignInPage(window))
       await replaceWindow(this.shell, windowId, () => this.open(windowId, options))
     else if (!window) await this.open(windowId, options)

@@ -121,9 +121,17 @@ test('whoever signs out leaves no open web application to the next teacher', () 
 
 describe('the next teacher', () => {
   const clear = vi.fn(async () => {})
+  let staysWithPage: boolean
   beforeEach(() => {
     clear.mockClear()
     controllers.WhiteboardWindow = { clear } as Partial<typeof controllers.WhiteboardWindow> as never
+    staysWithPage = false
+    memory.shell.services.provide('web-app-windows', ['shell'], () => ({
+      closeOrvanta: async () => {
+        if (!staysWithPage) memory.shell.windows.get('orvanta')?.close()
+        return !staysWithPage
+      },
+    }))
   })
   const letIn = (id: string) =>
     memory.shell.services.provide<Pick<SchoolRequests, 'request'>>('school-requests', ['shell'], () => ({
@@ -152,6 +160,21 @@ describe('the next teacher', () => {
     await signInAs('2')
     expect(clear).toHaveBeenCalledOnce()
     expect(memory.shell.windows.get('orvanta')).toBeUndefined()
+  })
+
+  test('is signed out again when he stays with what the first one typed, which he could not save', async () => {
+    await signInAs('1')
+    memory.addWindow('orvanta')
+    await endSignIn()
+    press('Poll')
+    staysWithPage = true
+    await signInAs('2')
+    expect(memory.shell.windows.get('orvanta')).toBeDefined()
+    expect(clear).not.toHaveBeenCalled()
+    expect(userService.isLoggedIn).toBe(false)
+    expect(wheel.state).toMatchObject({ isLoggedIn: false, panel: false, collapsed: false })
+    await signInAs('1')
+    expect(memory.shell.windows.get('orvanta')).toBeDefined()
   })
 
   test.each([

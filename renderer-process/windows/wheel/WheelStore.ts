@@ -6,6 +6,7 @@ import { entityKindOf } from '../../constants/RESOURCE_TYPES.ts'
 import { WINDOW_ID } from '../../constants/windowId.ts'
 import { host } from '../../host.ts'
 import { INFO_TYPE, type InfoType } from '../../panels/info/INFO_TYPE.ts'
+import { signOut } from '../../panels/menu/signOut.ts'
 import { type ActiveCard, LOGIN_EMPTY_STATE, type LoginEmptyState, type PanelClass } from '../../panels/panelProps.ts'
 import { panels } from '../../panels/registry.tsx'
 import { analyticsService } from '../../services/analyticsService.ts'
@@ -20,6 +21,7 @@ import { userService } from '../../services/userService.ts'
 import { backEndAddress } from '../../utils/backEndAddress.ts'
 import { isWindowOnTop } from '../../utils/windowUtils.ts'
 import { controllers } from '../controllers.ts'
+import { OrvantaWindow } from '../orvanta/OrvantaWindow.ts'
 import { LoginPopup } from './LoginPopup.ts'
 import { firstState, toggleMenu, type WheelState, type WhiteboardMode } from './wheelState.ts'
 
@@ -124,6 +126,11 @@ export class WheelStore {
     const { id } = await userService.getUser(true)
     if (id === undefined || id === null) return
     host.send('signed-in')
+    if (this.owner !== undefined && id !== this.owner && !(await OrvantaWindow.closeOrvanta())) {
+      // Only the first one can still save what she typed there, and the school knows one of them at a time.
+      await signOut()
+      return this.handleLoginPanelCloseRequest()
+    }
     this.handOver(id)
     // This may be another school than the one that didn't answer.
     if (!this.state.isOnline) void this.handleNetworkStatusDidChange()
