@@ -76,6 +76,7 @@ const FACTOR = /^(?:(?:[\d.,]+|\p{L}+|.)(?:\^(?:[\p{L}\d.,]+|\([^()]*\)))?|√(?
 export const FUNCTION = 'sin|cos|tan|cot|log|lg|ln'
 /** A number that is multiplied, and before it what the sign keeps apart from that: ln 2·x, a/x²·y. */
 const MULTIPLE = new RegExp(`((?:${FUNCTION})(?:[_^]\\d+ )?|/[\\p{L}\\d.]+\\^)?(\\d[\\d.,]*)\\*(?=[\\p{L}(√])`, 'gu')
+const CALL = new RegExp(`^(?:${FUNCTION})(?:[_^]\\d+)?\\([^()]*\\)$`)
 const ENDS_IN_FUNCTION = new RegExp(`(?:${FUNCTION})(?:[_^]\\d+)?$`)
 
 /** Nobody types longer formulas, and each bracket costs a call. */
@@ -220,7 +221,7 @@ function over(before: string, above: string, below: string): string {
 /** In brackets unless it is a single factor, or a unit such as m²·K. */
 function factor(text: string): string {
   const inner = unwrap(text).replace(/(\^\d+)\*(?=\p{L})/gu, '$1')
-  return FACTOR.test(inner) ? inner : `(${inner})`
+  return FACTOR.test(inner) || CALL.test(inner) ? inner : `(${inner})`
 }
 
 /** A bracket above a stroke, and what stands before it. */

@@ -52,6 +52,7 @@ const ANSWERS = [
   [formula('\\ln\\left(2x\\right)'), text('ln(2x)')],
   [formula('\\log2x'), text('log 2x')],
   [formula('\\frac{\\ln8}{\\ln2}'), text('ln(8)/ln(2)'), text('ln 8/ln 2')],
+  [formula('\\frac{\\ln2}{\\ln\\left(1+p\\right)}'), text('ln(2)/ln(1+p)')],
   [formula('\\log_212\\cdot a'), text('log₂(12)*a')],
   [formula('\\log_2\\left(12a\\right)'), text('log₂(12a)')],
   [formula('\\log_2\\frac xa'), text('log₂(x/a)')],
