@@ -121,7 +121,7 @@ test('a page that comes back learns that the poll has ended meanwhile, and then 
 test('a signed-in student whose place a new password has ended is back in the lesson at once', async () => {
   vi.resetModules()
   const { server, client } = await (await import('#presenter/session/testSession.ts')).openSessionPage()
-  await startClass(server)
+  const { session } = await startClass(server)
   await client.post('login/submit', { userId: 'student1', password: PASSWORD })
   await (await import('#foundation/users/UserStore.ts')).UserStore.initialize()
   const { LearnerClass } = await import('./LearnerClass.ts')
@@ -134,9 +134,12 @@ test('a signed-in student whose place a new password has ended is back in the le
      WHERE user_token = ?`,
     userToken,
   )!
+  server.db.run("UPDATE class_session SET state = 'PAUSE'")
   cutOff({ db: server.db, bus: server.bus, now }, id)
-  await vi.waitFor(() => expect(stay.place?.userToken).not.toBe(userToken), 10_000)
-  expect(stay.screen.farewell).toBeUndefined()
+  await vi.waitFor(() => expect(stay.screen.paused).toBe(true), 10_000)
+  expect(stay.place?.userToken).not.toBe(userToken)
+  server.bus.publish(`${session}.learner`, { type: 'showCard', data: { id: 'card' }, uncompressed: true })
+  await vi.waitFor(() => expect(stay.screen.display.kind).toBe('CARD'), 10_000)
 })
 
 test.each([

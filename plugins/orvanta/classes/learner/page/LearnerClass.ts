@@ -103,6 +103,8 @@ export class LearnerClass {
 
   private listen(place: JoinResult): Promise<void> {
     const earlier = this.communicator
+    // The server has refused the channels of a place that has ended, and is asked for them only once none is open.
+    if (place.userToken !== this.place?.userToken) earlier?.closeChannels()
     const communicator = new LearnerChannelService({ ...place, handlers: { onMessageDidReceive: this.hear } })
     this.place = place
     runInAction(() => this.channels.set(communicator))
