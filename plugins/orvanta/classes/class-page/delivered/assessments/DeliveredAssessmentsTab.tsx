@@ -1,5 +1,6 @@
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import type { ListReply, ReadRequest } from '#ui-kit/legacy/lists/ListSource.ts'
+import { PAGING } from '#ui-kit/legacy/lists/paging.ts'
 import { ClassService } from '../../services/ClassService.ts'
 import { DeliveredList, type RowLook } from '../DeliveredList.tsx'
 import { DeliveredTab } from '../DeliveredTab.ts'
@@ -11,7 +12,7 @@ export class DeliveredAssessmentsTab extends DeliveredTab<AssessmentRow> {
     return new ClassAssessmentList({
       ...options,
       selectionStateIdentifier: 'classAssessment',
-      pagination: { type: 'SCROLL', pageSize: 30 },
+      pagination: { type: PAGING.SCROLL, pageSize: 30 },
     })
   }
 

@@ -1,5 +1,6 @@
 import type { AssignmentStatus, OwnAssignment } from '#tenant-server/contract/classes.ts'
 import type { ListReply, ReadRequest } from '#ui-kit/legacy/lists/ListSource.ts'
+import { PAGING } from '#ui-kit/legacy/lists/paging.ts'
 import { ClassService } from '../../services/ClassService.ts'
 import { StudentService } from '../../services/StudentService.ts'
 import { describeAssignment, describeDueDate, isOverdue, joinMeta } from '../../status/describeStatus.ts'
@@ -22,7 +23,7 @@ export class ClassAssignmentsTab extends DeliveredTab<Row> {
   }
 
   protected override createList(options: object) {
-    const pagination = { type: 'SCROLL', pageSize: 30 }
+    const pagination = { type: PAGING.SCROLL, pageSize: 30 }
     return new ClassAssignmentList({
       ...options,
       selectionStateIdentifier: 'class-assignment',
