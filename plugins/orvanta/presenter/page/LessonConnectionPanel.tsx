@@ -74,8 +74,8 @@ const SessionControls = observer(function SessionControls(props: ConnectionPanel
       {...marks(name)}
       wrapperCls={clsx(shownPanel === name && 'showing-panel')}
       aria-expanded={shownPanel === name}
-      // Whoever presses twice wants it open.
-      onClick={({ detail }) => setPanel(detail === 2 || panel !== name ? name : undefined)}
+      // A second press would close it again, or was meant for Stop, which stood here.
+      onClick={({ detail }) => detail < 2 && setPanel(panel === name ? undefined : name)}
     />
   )
   const resumeLook = { icon: 'p-icon-play', text: texts.resume, disabled: running === 'stop' }
