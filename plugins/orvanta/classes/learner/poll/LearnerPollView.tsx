@@ -39,7 +39,11 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
   // The same poll is fetched again after every break, which must not cost what is half typed or drawn.
   const [poll] = useState(props.questionData)
   const questionData = useMemo(() => toQuestion(poll), [poll])
-  const [drafts] = useState(() => new PollDrafts(poll, LearnerSessionManager.userToken))
+  const [drafts] = useState(() => {
+    // A new password ends a student's place, whose token a guest is known by.
+    const { userId, userToken } = LearnerSessionManager
+    return new PollDrafts(poll, userId ?? userToken)
+  })
   const question = useRef<LearnerQuestionView>(null)
   const [canSubmit, setCanSubmit] = useState(false)
   /** A page that was loaded again begins with what the school has. */

@@ -13,8 +13,8 @@ export class PollDrafts {
   readonly begun: Answer | undefined
   private readonly drafts: Drafts
 
-  constructor(poll: { id?: string }, userToken = '') {
-    const name = `${poll.id}/${userToken}`
+  constructor(poll: { id?: string }, learner = '') {
+    const name = `${poll.id}/${learner}`
     forgetOthers(KEY + name)
     this.drafts = new Drafts(name, KEY)
     this.begun = this.drafts.get(BEGUN)?.answer
