@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { JoinResult } from '../../../contract/sessions.ts'
+import { type JoinResult, SESSION_REFUSALS } from '../../../contract/sessions.ts'
 import { PASSWORD, startTestServer } from '../../testServer.ts'
 
 const change = (currentPassword: string, newPassword: string, repeatNewPassword = newPassword) => ({
@@ -24,13 +24,19 @@ test('a new password signs out every other device, and the old one is dead', asy
   expect((await visitor()('POST /login/submit', { ...credentials, password: 'granite77' })).status).toBe(200)
 })
 
-test('a student who sets a new password in mid-lesson stays in the lesson', async () => {
+test('a student who sets a new password in mid-lesson goes on there, and nobody else in the same place', async () => {
   const { signIn } = await startTestServer()
   await (await signIn('teacher'))('POST /session/start', { sessionCode: 'MATH5' })
   const student = await signIn('student1')
-  const { data } = await student('POST /classroom/session/join', { userName: '', sessionCode: 'MATH5' })
+  const join = () => student('POST /classroom/session/join', { userName: '', sessionCode: 'MATH5' })
+  const { userToken } = (await join()).data as JoinResult
   await student('POST /changeprofile/password', change(PASSWORD, 'granite77'))
-  expect((await student('POST /session/rejoin', { userToken: (data as JoinResult).userToken })).status).toBe(200)
+  // By this answer the student's page takes a new place.
+  expect(await student('POST /session/rejoin', { userToken })).toMatchObject({
+    status: 403,
+    errorMsgKeys: [SESSION_REFUSALS.notActive],
+  })
+  expect((await join()).status).toBe(200)
 })
 
 test.each([

@@ -5,8 +5,7 @@ import { setPassword, storedPassword, wasUsedBefore } from '../../auth/setPasswo
 import { line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
-import { findCookieMember } from '../sessions/rights.ts'
-import { endLearnerPlaces } from '../users/shutOut.ts'
+import { cutOff } from '../users/shutOut.ts'
 
 const TRIES = 10
 
@@ -36,9 +35,10 @@ export const passwordChange = resource({
       await setPassword(db, user.id, newPassword, passwordCost, () => {
         if (storedPassword(db, user.id) !== stored) throw wrongPassword
       })
-      bus.cut((who) => who.user?.id === user.id && who.sessionId !== session.id)
-      endLearnerPlaces(call, user.id, findCookieMember(call)?.userToken)
       setCookie(SESSION_COOKIE, openSession(db, user.id, session.id, now))
+      // Somebody else may be in a student's place in a lesson. The student's own page comes back by itself, to a new one.
+      if (user.type === 'STUDENT') cutOff(call, user.id)
+      else bus.cut((who) => who.user?.id === user.id && who.sessionId !== session.id)
     },
   },
 })

@@ -17,13 +17,10 @@ export function cutOff(call: SessionCall, userId: string): void {
   endLearnerPlaces(call, userId)
 }
 
-/**
- * A learner's place in a running session outlasts the sign-in. Who came in by name, without a password, keeps it, and so
- * does whoever sets a new one in mid-lesson: `kept` is the token of that place.
- */
-export function endLearnerPlaces(call: SessionCall, userId: string, kept?: string): void {
+/** A learner's place in a running session outlasts the sign-in. Who came in by name, without a password, keeps it. */
+function endLearnerPlaces(call: SessionCall, userId: string): void {
   for (const place of findPlacesOf(call, userId)) {
-    if (!isLearner(place) || place.accountId !== userId || place.userToken === kept) continue
+    if (!isLearner(place) || place.accountId !== userId) continue
     removeMember(call, place)
     // No teacher has removed the student, whose page takes a new place after the next sign-in.
     call.db.run('DELETE FROM class_session_member WHERE user_token = ?', place.userToken)
