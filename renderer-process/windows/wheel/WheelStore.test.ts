@@ -177,6 +177,25 @@ describe('the next teacher', () => {
     expect(memory.shell.windows.get('orvanta')).toBeDefined()
   })
 
+  test('does not go on as the first one, who has signed in on her page to save what she typed', async () => {
+    await signInAs('1')
+    memory.addWindow('orvanta')
+    await endSignIn()
+    memory.shell.services.provide('web-app-windows', ['shell'], () => ({
+      closeOrvanta: async () => {
+        const page = memory.shell.windows.get('orvanta')
+        if (page) letIn('1')
+        page?.close()
+        return true
+      },
+    }))
+    await signInAs('2')
+    expect(wheel.state.isLoggedIn).toBe(false)
+    expect(userService.isLoggedIn).toBe(false)
+    await signInAs('2')
+    expect(await userService.getUser()).toMatchObject({ id: '2' })
+  })
+
   test.each([
     ['Class', false],
     ['Menu List', false],

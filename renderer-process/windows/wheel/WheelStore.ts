@@ -126,7 +126,7 @@ export class WheelStore {
     const { id } = await userService.getUser(true)
     if (id === undefined || id === null) return
     host.send('signed-in')
-    if (this.owner !== undefined && id !== this.owner && !(await OrvantaWindow.closeOrvanta())) {
+    if (this.owner !== undefined && id !== this.owner && !(await this.endWebAppFor(id))) {
       // Only the first one can still save what she typed there, and the school knows one of them at a time.
       await signOut()
       return this.handleLoginPanelCloseRequest()
@@ -142,6 +142,11 @@ export class WheelStore {
       else await this.openWebApp(true)
     }
     this.nextPanel = false
+  }
+
+  /** False when the first one stays with her page, or has signed in on it to save, which ends the colleague's sign-in. */
+  private async endWebAppFor(id: string): Promise<boolean> {
+    return (await OrvantaWindow.closeOrvanta()) && (await userService.getUser(true)).id === id
   }
 
   readonly handleEmptyLoginPanelOnLoginClick = (): void => this.showLoginPanel(true)
