@@ -1,9 +1,11 @@
 // @vitest-environment happy-dom
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { openTestPage } from '#foundation/rest/testPage.ts'
 import { PresenterSessionManager } from '../session/manager/PresenterSessionManager.ts'
 import { openSessionPage } from '../session/testSession.ts'
 import { mayLeave } from './mayLeave.tsx'
 import type { Presentation } from './Presentation.ts'
+import { PresenterConfirmations } from './PresenterConfirmations.tsx'
 
 // A busy machine may take longer to open the session than a teacher would wait.
 vi.mock('#foundation/routing/savedInTime.ts', () => ({ savedInTime: (saving: Promise<boolean>) => saving }))
@@ -19,4 +21,11 @@ test('a teacher who leaves while the session is still being opened presents noth
   manager.destroy()
   await manager.ready
   expect(server.db.all('SELECT lesson_id AS lessonId FROM class_session')).toEqual([{ lessonId: null }])
+})
+
+test('a teacher whose sign-in has ended may leave a lesson that she gives up', async () => {
+  await openTestPage()
+  const question = { answer: Promise.resolve('no'), update: () => {}, close: () => {} }
+  vi.spyOn(PresenterConfirmations, 'show').mockReturnValue(question)
+  expect(await mayLeave({ lesson: { id: 'board', temporary: true }, isChanged: true } as Presentation)).toBe(true)
 })

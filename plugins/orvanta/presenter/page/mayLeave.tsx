@@ -21,9 +21,13 @@ export async function mayLeave(presentation: Presentation): Promise<boolean> {
     showSessionFailure(reason)
     return false
   }
-  if (manager?.status === 'ready' && !manager.activityInProgress)
-    await ClassSessionController.present().catch((reason) => ErrorLog.warn('mayLeave', reason))
+  if (manager?.status === 'ready' && !manager.activityInProgress) await tell(ClassSessionController.present())
   return true
+}
+
+/** What the school need not hear: whoever isn't signed in any more could else never leave. */
+async function tell(request: Promise<unknown>): Promise<void> {
+  await savedInTime(request.then(() => true)).catch((reason) => ErrorLog.warn('mayLeave', reason))
 }
 
 async function settleActivity({ manager }: Presentation): Promise<boolean> {
@@ -38,7 +42,7 @@ async function settleLesson({ lesson, isChanged }: Presentation): Promise<boolea
   const { protectedMsg, saved } = lang.lesson.presenter.confirmation
   const cannotBeKept = lesson.protectedObject ? { msg: protectedMsg, isIWB: true, hideSave: true } : {}
   const answer = await PresenterConfirmations.show(cannotBeKept).answer
-  if (answer === 'no') await ClassSessionController.discardLesson(lesson.id)
+  if (answer === 'no') await tell(ClassSessionController.discardLesson(lesson.id))
   if (answer !== 'save' && answer !== 'saveAs') return answer === 'no'
   const name = answer === 'saveAs' ? await askForName(lesson.name ?? '') : undefined
   if (name === null) return false
