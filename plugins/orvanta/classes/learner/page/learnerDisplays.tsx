@@ -47,7 +47,8 @@ export const PrimaryDisplay = observer(function PrimaryDisplay({
   if (display.kind === 'ASSESSMENT' && communicator) {
     return (
       <AssessmentView
-        key={display.assessment.assessmentToken}
+        // A new password ends a student's place. Requests from before the next one are refused, so the player begins anew.
+        key={`${display.assessment.assessmentToken}/${userToken}`}
         {...display.assessment}
         communicator={communicator}
         studentId={userId ?? tempUserId ?? ''}
