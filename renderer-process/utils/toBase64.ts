@@ -7,5 +7,6 @@ export async function toBase64(data: Blob): Promise<string> {
     reader.readAsDataURL(data)
   })
   const address = reader.result as string
-  return address.slice(address.indexOf(',') + 1)
+  // The type before it may hold commas, too: a film with sound names both its codecs.
+  return address.slice(address.lastIndexOf(',') + 1)
 }

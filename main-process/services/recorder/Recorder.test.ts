@@ -109,7 +109,7 @@ test('a recording without contents leaves no file and says so', async () => {
   recorder.start()
   recorder.stop()
   tell({ type: 'stopped', recording: startedNames()[0]! })
-  await vi.waitFor(() => expect(notices).toEqual([expect.stringMatching(/^Nothing was recorded: /)]))
+  await vi.waitFor(() => expect(notices).toEqual([expect.stringMatching(/^Nothing was recorded: .*too short/)]))
   expect(await readdir(store.folder)).toEqual([])
 })
 

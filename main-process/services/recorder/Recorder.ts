@@ -173,9 +173,9 @@ export class Recorder {
     await file.close()
     file.failure ??= reason
     this.store.finish(name)
-    const { fileSaved, recordingCutShort, recordingNotSaved } = i18n.notifications
+    const { fileSaved, recordingCutShort, recordingNotSaved, recordingTooShort } = i18n.notifications
     if (file.failure) logService.error(`${source} -> finish`, file.failure)
-    if (file.size === 0) this.notifications.notify(recordingNotSaved)
+    if (file.size === 0) this.notifications.notify(file.failure ? recordingNotSaved : recordingTooShort)
     else if (file.failure) this.notifications.notify({ ...recordingCutShort, subtitle: name })
     else this.notifications.notify({ title: fileSaved, subtitle: name, message: this.store.folder })
     this.tellWheel('capture-stored')
