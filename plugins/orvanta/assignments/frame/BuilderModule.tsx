@@ -2,6 +2,7 @@ import clsx from 'clsx'
 import type { ReactNode } from 'react'
 import { confirm } from '#drive/details/questions.tsx'
 import { plain } from '#drive/plain.ts'
+import { lang } from '#foundation/locale/lang.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { outliveDeletion } from '#foundation/rest/outliveDeletion.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
@@ -191,6 +192,14 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
   resetEntityItemForm(): void {
     this.rightPanel?.resetForm?.()
     this._entityDirty = false
+  }
+
+  /** For the tool, which looks like the undoing of one step: nothing brings back what it takes. */
+  async askToReset(): Promise<void> {
+    const { title, resetMessage: msg, yesBtn: yesText, noBtn: noText } = lang.core.confirmation
+    const panel = this.rightPanel
+    if (this.isUnsaved && !(await this._showConfirm({ title, msg, yesText, noText, defaultAction: 'no' }))) return
+    if (panel === this.rightPanel) this.resetEntityItemForm()
   }
 
   /** Asks what is to become of unsaved changes, and tells whether they are dealt with. */

@@ -104,14 +104,19 @@ async function openNotebook() {
   const page = await show(new NotebookBuilderPage({ params: [notebookId] }))
   const open = (noteId: string) => act(async () => page.module.leftPanel.selectItem(noteId))
   await open(id)
+  const change = async (values: object) => {
+    const form = page.module.rightPanel as BuilderPropertyForm
+    await act(async () => form._onFormChanged(values))
+    return form
+  }
   return {
     ...{ server, save, id },
     deleteNotebook: () => deleteEntry(made.categoryObjectId),
     deletePage: () => dataOf(teacher, 'POST /notebook/deleteNote', { notebookId, id }),
+    change,
     async write(values: object) {
       server.wait(1)
-      const form = page.module.rightPanel as BuilderPropertyForm
-      await act(async () => form._onFormChanged(values))
+      await change(values)
       return act(() => page.module.save())
     },
     async read() {
@@ -124,6 +129,22 @@ async function openNotebook() {
 }
 
 const withText = (content: string) => ({ components: [{ blob: { content } }] })
+
+test('the tool that takes back all that is not saved asks first', async () => {
+  const { change } = await openNotebook()
+  const form = await change({ noteContent: '<p>Typed for an hour</p>' })
+  const press = (text: string) =>
+    act(async () => {
+      const buttons = [...document.querySelectorAll<HTMLElement>('button, [role=button]')]
+      buttons.find((button) => [button.ariaLabel, button.title, button.textContent].includes(text))!.click()
+    })
+  await press(texts.notebook.builder.tool.resetBtnTT)
+  await press(texts.core.confirmation.noBtn)
+  expect(form.isDirty?.()).toBe(true)
+  await press(texts.notebook.builder.tool.resetBtnTT)
+  await press(texts.core.confirmation.yesBtn)
+  expect(form.isDirty?.()).toBe(false)
+})
 
 test('a notebook that another window has deleted is there again with all its pages, and is written on', async () => {
   const { save, deleteNotebook, write, read } = await openNotebook()

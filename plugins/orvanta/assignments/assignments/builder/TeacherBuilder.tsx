@@ -58,7 +58,7 @@ export class TeacherBuilder extends AssignmentBuilder<Assignment> {
 
   override _constructRightPanelToolbar(): AssignmentDetailsToolbar {
     const toolbar = super._constructRightPanelToolbar()
-    toolbar.bind(toolbar.EVENTS.RESET_FORM, () => this.resetEntityItemForm())
+    toolbar.bind(toolbar.EVENTS.RESET_FORM, () => this.askToReset())
     toolbar.bind(toolbar.EVENTS.ATTACH_RUBRIC, () => this.chooseRubric())
     toolbar.bind(toolbar.EVENTS.DELETE_RUBRIC, () => this._onDeleteRubricClick())
     toolbar.bind(toolbar.EVENTS.PREVIEW_RUBRIC, () => this.previewRubric())

@@ -57,7 +57,7 @@ export class PackBuilder extends BuilderModule<Member> {
 
   override _constructRightPanelToolbar(): PackDetailsToolbar {
     const toolbar = new PackDetailsToolbar({ setup: this.setup })
-    toolbar.bind(toolbar.EVENTS.RESET, () => this.resetEntityItemForm())
+    toolbar.bind(toolbar.EVENTS.RESET, () => this.askToReset())
     toolbar.bind(toolbar.EVENTS.DELETE, ({ item }: { item: PackNode }) => this.deleteMember(item))
     return toolbar
   }

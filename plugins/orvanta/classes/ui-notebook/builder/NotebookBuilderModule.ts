@@ -44,7 +44,7 @@ export class NotebookBuilderModule extends BuilderModule<Notebook> {
 
   override _constructRightPanelToolbar(): NotebookDetailsToolbar {
     const toolbar = new NotebookDetailsToolbar({ placeOf: this.proxy(this.placeOf) })
-    toolbar.bind(toolbar.EVENTS.RESET, () => this.resetEntityItemForm())
+    toolbar.bind(toolbar.EVENTS.RESET, () => this.askToReset())
     toolbar.bind(toolbar.EVENTS.DELETE, ({ item }: { item: BuilderNode }) => this.remove(item))
     return toolbar
   }
