@@ -46,6 +46,7 @@ export interface PartFeedBack extends PartAnswer {
 
 /** A student's own last answer, with as much of its grade as the student may know. */
 export interface GradedResponse extends Omit<Answer, 'answers'> {
+  attemptId: string
   activityResponseStatus: Verdict
   numberOfRetriesRemaining: number
   showCorrectAnswer: boolean
@@ -60,6 +61,8 @@ export interface GradedResponse extends Omit<Answer, 'answers'> {
 export interface AnswerReply extends Clock, Partial<GradedResponse> {
   /** It came after the end. The teacher sees it, and decides whether it counts. */
   isLate?: boolean
+  /** It wasn't taken: since it was begun, its student has given the answer that this reply describes. */
+  isOvertaken?: boolean
 }
 
 export interface DeliveredQuestion extends StudentQuestion {
@@ -86,6 +89,8 @@ export interface SentAnswer extends Answer {
   activityId: string
   /** An answer that is sent again under the same id counts once. */
   attemptId?: string
+  /** The last answer that its writer knew of; null if there was none. */
+  basedOn?: string | null
   skipped?: boolean
   /** Milliseconds. */
   responseTime?: number
@@ -96,6 +101,8 @@ export interface QuestionSetEntry {
   questionNumber: number
   questionText?: string
   questionStatus?: Verdict
+  /** Of the last answer. */
+  attemptId?: string
   seen: boolean
   skipped: boolean
   flagged: boolean

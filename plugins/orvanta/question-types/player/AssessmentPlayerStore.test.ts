@@ -91,6 +91,42 @@ test('a phone on which a question was left open follows the device that has answ
   clearNotices()
 })
 
+test.each([
+  ['finishes', (store: AssessmentPlayerStore) => store.finishAssessment()],
+  ['submits', (store: AssessmentPlayerStore) => store.submitAnswer()],
+])(
+  'a choice that was left on a phone is dropped when its student %s there after answering elsewhere',
+  async (_, end) => {
+    const { assessmentToken, countAttempts } = await openPreview()
+    const phone = await play({ assessmentToken })
+    choose(phone, 1)
+    const left = { ...localStorage }
+    localStorage.clear()
+    const laptop = await play({ assessmentToken })
+    choose(laptop, 0)
+    await laptop.submitAnswer()
+    Object.assign(localStorage, left)
+    await end(phone)
+    expect(countAttempts()).toBe(1)
+    clearNotices()
+  },
+)
+
+test('what was written on one device is shown once more when an answer of another one counts', async () => {
+  const { assessmentToken } = await openPreview({ allowResubmitResponse: false })
+  const laptop = await play({ assessmentToken })
+  laptop.setAnswer(true, { answer: '<p>My long essay</p>' })
+  const left = { ...localStorage }
+  localStorage.clear()
+  const phone = await play({ assessmentToken })
+  choose(phone, 0)
+  await phone.submitAnswer()
+  Object.assign(localStorage, left)
+  const reloaded = await play({ assessmentToken })
+  await reloaded.finishAssessment()
+  await vi.waitFor(() => expect(document.querySelector('.ov-left-text')?.textContent).toBe('My long essay'))
+})
+
 test('an answer whose page was closed too early is handed in by another page, which leaves what is only begun', async () => {
   const { assessmentToken, countAttempts } = await openPreview({ allowNavigateQuestionSet: true })
   const closed = await play({ assessmentToken })

@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef, when } from 'mobx'
 import { findQuestionMeta } from '#assessment/model/QuestionTypes.ts'
-import { type Draft, Drafts } from '#classes/learner/assessment/Drafts.ts'
+import { type Draft, Drafts, isOvertaken } from '#classes/learner/assessment/Drafts.ts'
 import type { Sitting, SittingSetting } from '#classes/learner/assessment/Sitting.ts'
 import { LearnerAssessmentService as service } from '#classes/learner/poll/LearnerAssessmentService.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -23,7 +23,7 @@ import type { Answer } from '../rules/Answer.ts'
 import { isSendable } from '../rules/isSendable.ts'
 import { describeEngineFailure, ERRORS } from './ERRORS.ts'
 import { type Evaluation, evaluateResponse } from './evaluateResponse.ts'
-import { type Desk, handInDrafts, sendDraft } from './handInDrafts.ts'
+import { type Desk, giveUpDraft, handInDrafts, sendDraft } from './handInDrafts.ts'
 import { GIVEN_UP, Line } from './Line.ts'
 
 export interface PlayerSetting extends SittingSetting {
@@ -119,7 +119,7 @@ export class AssessmentPlayerStore {
     const { id = '' } = this.currentQuestion
     if (this.drafts?.get(id)?.attemptId) return
     this.set({ currentAnswer: answer, isCurrentAnswerValid: isValid })
-    this.drafts?.keep(id, { answer, isWhole: isValid, responseTime: Date.now() - this.shownAt })
+    this.drafts?.keep(id, { ...this.begin(answer), isWhole: isValid })
   }
 
   /** What is shown of the current question is only here, and not yet at the school. */
@@ -191,6 +191,11 @@ export class AssessmentPlayerStore {
     return { studentAssessmentToken, drafts: drafts!, line, sitting }
   }
 
+  private begin(answer: Answer): Draft {
+    const basedOn = this.currentQuestion.feedBack?.attemptId ?? null
+    return { answer, basedOn, responseTime: Date.now() - this.shownAt }
+  }
+
   private async run(work: Work, steps: () => Promise<void>): Promise<void> {
     if (this.work) return
     flushPendingChanges()
@@ -207,30 +212,38 @@ export class AssessmentPlayerStore {
 
   private async sendCurrent(): Promise<void> {
     const { id = '' } = this.currentQuestion
+    // Another window may have handed it in with the rest.
+    const kept = this.drafts!.get(id)
+    const draft = kept?.attemptId ? kept : { ...kept, ...this.begin(kept?.answer ?? this.currentAnswer!) }
     let reply: AnswerReply
     try {
-      // Another window may have handed it in with the rest.
-      const draft: Draft = this.drafts!.get(id) ?? { answer: this.currentAnswer!, responseTime: 0 }
-      reply = await sendDraft(
-        this.desk,
-        id,
-        draft.attemptId ? draft : { ...draft, responseTime: Date.now() - this.shownAt },
-      )
+      reply = await sendDraft(this.desk, id, draft)
     } catch (reason) {
       // On another device the student has gone on since.
       const hasLeft = hasError(reason, ENGINE_REFUSALS.notAllowed)
       if (!hasLeft && !hasError(reason, ENGINE_REFUSALS.resubmitExceeded)) throw reason
-      this.drafts?.drop(id)
-      this.fail(ENGINE_REFUSALS.resubmitExceeded)
+      this.giveUp(id, draft)
       return hasLeft ? this.moveOn() : this.show(await this.line.ask(() => this.sitting.gotoQuestion(id)))
     }
-    const { remainingTime, isOver, ...graded } = reply
+    const { remainingTime, isOver, isOvertaken: isRefused, ...graded } = reply
+    const questionData = { ...this.currentQuestion, feedBack: graded as GradedResponse }
+    const { movesOn, showSubmit } = evaluateResponse(questionData, this.assessmentDetails, this.setting.mode)
     this.setClock({ remainingTime, isOver })
+    if (isRefused && showSubmit && !isOver) {
+      // Unless it is submitted again, the other answer stays.
+      this.drafts?.keep(id, { ...draft, attemptId: undefined })
+      showNotice({ type: 'warning', text: lang.assessmentPlayer.answerAgain, timeout: 0 })
+      return this.set({ currentQuestion: questionData })
+    }
+    if (isRefused) this.giveUp(id, draft)
     if (isOver) return this.complete()
     if (!graded.activityResponseStatus) return this.moveOn()
-    const questionData = { ...this.currentQuestion, feedBack: graded as GradedResponse }
-    const { movesOn } = evaluateResponse(questionData, this.assessmentDetails, this.setting.mode)
     return movesOn ? this.moveOn() : this.show({ remainingTime, isOver, questionData })
+  }
+
+  private giveUp(questionId: string, draft: Draft): void {
+    if (!giveUpDraft(this.desk, questionId, draft))
+      showNotice({ type: 'warning', text: lang.assessmentPlayer.answeredElsewhere, timeout: 8000 })
   }
 
   private async moveOn(): Promise<void> {
@@ -243,7 +256,11 @@ export class AssessmentPlayerStore {
   private async show({ questionData, ...clock }: QuestionStep): Promise<void> {
     this.setClock(clock)
     if (!questionData.id) return this.complete()
-    const draft = this.drafts?.get(questionData.id)
+    let draft = this.drafts?.get(questionData.id)
+    if (draft && isOvertaken(draft, questionData.feedBack)) {
+      giveUpDraft(this.desk, questionData.id, draft)
+      draft = undefined
+    }
     this.shownAt = Date.now() - (draft?.responseTime ?? 0)
     const copy = studentCopyOf(questionData as DeliveredQuestion)
     const isCurrentAnswerValid = draft !== undefined && isSendable(copy, draft.answer)

@@ -8,7 +8,7 @@ const RETRYING = { ...TOLD, allowResubmitResponse: true, allowSkipQuestion: true
 
 const graded = (activityResponseStatus: Verdict, numberOfRetriesRemaining = 0, showCorrectAnswer = false) => ({
   ...SAMPLES.choice,
-  feedBack: { activityResponseStatus, numberOfRetriesRemaining, showCorrectAnswer },
+  feedBack: { attemptId: 'last', activityResponseStatus, numberOfRetriesRemaining, showCorrectAnswer },
 })
 
 test.each<[string, Parameters<typeof evaluateResponse>[0], Partial<DeliverySettings>, Partial<Evaluation>, string?]>([

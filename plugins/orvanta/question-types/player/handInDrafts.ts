@@ -1,9 +1,11 @@
-import { type Draft, type Drafts, isBegun } from '#classes/learner/assessment/Drafts.ts'
+import { type Draft, type Drafts, isBegun, isOvertaken } from '#classes/learner/assessment/Drafts.ts'
 import type { Sitting } from '#classes/learner/assessment/Sitting.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import type { AnswerReply, QuestionSetEntry } from '#tenant-server/contract/assessmentEngine.ts'
+import { showLeftText } from '#ui-kit/modals/showLeftText.tsx'
+import { hasContent } from '../rules/plainText.ts'
 import { GIVEN_UP, type Line } from './Line.ts'
 
 /** One student's drafts, and their way to the school. */
@@ -20,7 +22,8 @@ export async function sendDraft(
   activityId: string,
   { attemptId = generateHouseId(), ...draft }: Draft,
 ): Promise<AnswerReply> {
-  const sent = { ...draft.answer, responseTime: draft.responseTime, studentAssessmentToken, activityId, attemptId }
+  const { answer, responseTime, basedOn } = draft
+  const sent = { ...answer, responseTime, studentAssessmentToken, activityId, attemptId, basedOn }
   drafts.keep(activityId, { ...draft, attemptId })
   try {
     const reply = await line.ask(() => sitting.submitResponse(sent), { outlivesPlayer: true })
@@ -35,15 +38,32 @@ export async function sendDraft(
 
 /**
  * Once a student is through, what was begun goes too: a first answer as it stands, a changed one if it is whole. Answers
- * the school's reason for each that it refuses.
+ * the school's reason for each that it refuses. What the student has overtaken on another device is left out.
  */
 export async function handInDrafts(desk: Desk, questionSet: readonly QuestionSetEntry[]): Promise<unknown[]> {
   const failures: unknown[] = []
   for (const [questionId, draft] of desk.drafts.all) {
     const entry = questionSet.find((one) => one.questionId === questionId)
+    if (isOvertaken(draft, entry)) {
+      giveUpDraft(desk, questionId, draft)
+      continue
+    }
     const isWorthIt = entry?.questionStatus ? draft.isWhole : isBegun(draft.answer)
     if (!draft.attemptId && !(entry?.numberOfRetriesRemaining && isWorthIt)) continue
-    await sendDraft(desk, questionId, draft).catch((reason) => failures.push(reason))
+    try {
+      const { isOvertaken } = await sendDraft(desk, questionId, draft)
+      if (isOvertaken) giveUpDraft(desk, questionId, draft)
+    } catch (reason) {
+      failures.push(reason)
+    }
   }
   return failures
+}
+
+/** The student has answered the question elsewhere since. A text is shown once more, and whether it was is answered. */
+export function giveUpDraft({ drafts }: Pick<Desk, 'drafts'>, questionId: string, { answer }: Draft): boolean {
+  drafts.drop(questionId)
+  const isText = hasContent(answer.answer)
+  if (isText) showLeftText(answer.answer!, lang.assessmentPlayer.answeredElsewhere)
+  return isText
 }

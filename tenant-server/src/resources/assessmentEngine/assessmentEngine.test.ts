@@ -137,6 +137,16 @@ test('a score of another window and a newer answer are no longer scored over uns
   expect(await result()).toMatchObject({ totalScore: 1, responses: [{ scoreStatus: 'SCORED' }] })
 })
 
+test('an answer that was begun before another one came in doesn’t replace it', async () => {
+  const { student, result } = await runQuiz({ resubmitQuestions: true }, 'a')
+  await student.answer(true, { attemptId: 'laptop', basedOn: null })
+  const phone = await student.answer(false, { attemptId: 'phone', basedOn: null })
+  expect(phone).toMatchObject({ isOvertaken: true, attemptId: 'laptop' })
+  expect(await result()).toMatchObject({ responses: [{ responseStatus: 'CORRECT', retryCount: 0 }] })
+  await student.answer(false, { basedOn: phone.attemptId })
+  expect(await result()).toMatchObject({ responses: [{ responseStatus: 'INCORRECT', retryCount: 1 }] })
+})
+
 describe('what a student is told', () => {
   test('the key comes with the last retry, and a fourth attempt is refused', async () => {
     const options = { resubmitQuestions: true, showAnswerFeedback: true, showAnswerOnIncorrectResponse: true }

@@ -35,7 +35,7 @@ export function standingOf(settings: DeliverySettings, attempts: readonly Judged
 /** The student's last answer, with no more of its grade than the settings tell. */
 export function toFeedBack(question: Question, settings: DeliverySettings, attempts: Attempt[]): GradedResponse {
   const { retries, tell, status, showsKey } = standingOf(settings, attempts)
-  const { answer: given, grade } = attempts.at(-1)!
+  const { id: attemptId, answer: given, grade } = attempts.at(-1)!
   const { answers: _, ...own } = given
   const isTold = status !== 'ANSWERED'
   // The teacher can switch off what is written.
@@ -58,6 +58,7 @@ export function toFeedBack(question: Question, settings: DeliverySettings, attem
   }
   const common = {
     ...own,
+    attemptId,
     activityResponseStatus: status,
     numberOfRetriesRemaining: retries,
     showCorrectAnswer: showsKey,

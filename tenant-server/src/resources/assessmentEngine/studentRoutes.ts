@@ -61,6 +61,7 @@ export const assessmentTaking = resource({
       ...ANSWER_FIELDS,
       activityId: id,
       attemptId: id.optional(),
+      basedOn: id.nullish(),
       skipped: z.boolean().optional(),
       // A device's clock that jumps must not cost the answer.
       responseTime: z.number().optional(),

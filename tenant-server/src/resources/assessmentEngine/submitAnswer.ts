@@ -31,6 +31,7 @@ import { notAllowed, requireUnpaused } from './takeAssessment.ts'
 interface Submission extends AnswerFields {
   activityId: string
   attemptId?: string
+  basedOn?: string | null
   skipped?: boolean
   responseTime?: number
 }
@@ -65,7 +66,11 @@ export function submitAnswer(
   // Who is through hands in all that was begun, and it counts as it stands.
   const isThrough = clock.isOver || student.place === null
   const isLeftOver = isThrough && earlier.length === 0
-  if (student.place !== questionId && !settings.allowNavigateQuestionSet && !isThrough) throw notAllowed()
+  const isPassed = student.place !== questionId && !settings.allowNavigateQuestionSet && !isThrough
+  const last = earlier.at(-1)
+  if (last && sent.basedOn !== undefined && sent.basedOn !== last.id)
+    return { ...reply(earlier), isOvertaken: true, ...(isPassed && { numberOfRetriesRemaining: 0 }) }
+  if (isPassed) throw notAllowed()
   if (sent.skipped) {
     if (sitting.turnedInAt !== undefined) throw refusal(409, ENGINE_REFUSALS.ended)
     if (!isLate) skip(call, sitting, question)

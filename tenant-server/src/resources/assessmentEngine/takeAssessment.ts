@@ -109,6 +109,7 @@ export function listQuestionSet({ db, now }: SessionCall, sitting: Sitting): Que
       // The teacher's own text may hold the words of its blanks.
       questionText: isSeen ? toStudentQuestion(questions.get(questionId)!, student.seed).instructions : undefined,
       questionStatus: attempts.length > 0 ? status : undefined,
+      attemptId: attempts.at(-1)?.id,
       seen: isSeen,
       skipped: attempts.length === 0 && skipped.includes(questionId),
       flagged: flagged.includes(questionId),

@@ -11,6 +11,8 @@ export interface Draft {
   responseTime: number
   /** It has been handed in under this id, and the school hasn't confirmed it yet. */
   attemptId?: string
+  /** The submitted answer that its writer had before them; null if there was none. */
+  basedOn?: string | null
   /** The question takes it. */
   isWhole?: boolean
 }
@@ -88,6 +90,11 @@ export class Drafts {
       ErrorLog.warn('Drafts -> storage', error)
     }
   }
+}
+
+/** Since it was begun, the student has answered the question elsewhere. */
+export function isOvertaken({ attemptId, basedOn }: Draft, submitted: { attemptId?: string } = {}): boolean {
+  return !attemptId && basedOn !== undefined && submitted.attemptId !== undefined && basedOn !== submitted.attemptId
 }
 
 export function isBegun({ answer, answers = [], jsonAnswer, ...rest }: Answer): boolean {

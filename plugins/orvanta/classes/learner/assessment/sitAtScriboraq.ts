@@ -46,7 +46,7 @@ export function sitAtScriboraq(setting: SittingSetting): Sitting {
       flaggedQuestionIds: [],
       hasFinished: false,
     }),
-    async submitResponse({ skipped, optionAnswers, ...answer }) {
+    async submitResponse({ skipped, optionAnswers, basedOn: _, ...answer }) {
       const question = current!
       if (!skipped) {
         const who = { userIdentifier: studentId, userName: studentName }
