@@ -4,8 +4,11 @@ import { actorFor } from '#tenant-server/src/resources/drive/testDrive.ts'
 import { readLesson } from '#tenant-server/src/resources/lessons/records.ts'
 import { storeLesson } from '#tenant-server/src/resources/lessons/storeLesson.ts'
 import { driveOf } from '../support/drivePage.ts'
+import { everyComponent } from '../support/everyComponent.ts'
+import { storeActivity } from '../support/games.ts'
 import { expect, findBarriers, LEAVE_TIME, scenario, takePicture, type Visit } from '../support/harness.ts'
 import { enterCode, giveName, joinClass, pictureWidths } from '../support/learners.ts'
+import { chooseOption } from '../support/polls.ts'
 
 const addressOf = (id: string) => `/fundara/resource/downloadResourceFile?resourceId=${id}`
 const svg = (width: number, shape: string) =>
@@ -115,6 +118,43 @@ story(
     await send(board, 2, ['Individuals', 'Dana Haddad'])
     await cardOn(dana, 'Squares')
     await cardOn(elias, 'Triangles')
+  },
+)
+
+story(
+  'whatever is on a card or polled about, a guest gets it, stays in the class and is refused nothing',
+  async ({ school, present, attend, visit, tolerate }) => {
+    tolerate(/polyline requires|Card -> draw|sandbox|CORS|ERR_|CardSubscriptionPreview/)
+    const desk = await visit({ as: 'teacher' })
+    const game = await storeActivity(desk, 'FLASH_CARD', [['cat', 'le chat']])
+    const online = ['https://www.youtube.com/watch?v=aaaaaaaaaaa', 'https://example.org/page'].map((url, index) => ({
+      ...{ type: 'webpage', blob: { url }, styles: { left: 20 + index * 350, top: 120, width: 300, height: 200 } },
+    }))
+    const words = { type: 'text', styles: { width: 400, height: 90 }, blob: { content: 'All of it' } }
+    const cards = [
+      { type: 'TEACHER' as const, components: [words, ...(await everyComponent(school, game))] },
+      { type: 'TEACHER' as const, components: [{ ...words, blob: { content: 'Online' } }, ...online] },
+    ]
+    const { objectId } = storeLesson(actorFor(school.db, 'teacher'), { name: 'Everything', cards })
+    const { id: classId } = school.db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!
+    const board = await present(`presenter/${objectId}/section/${classId}`)
+    const dana = await attend('Dana Haddad')
+    const refused: string[] = []
+    dana.on('response', (answer) => {
+      if ([401, 403].includes(answer.status())) refused.push(`${answer.status()} ${answer.url()}`)
+    })
+    await send(board, 1)
+    await cardOn(dana, 'All of it')
+    await dana.locator('[data-component-id=game]').getByText('Flash cards').first().waitFor()
+    await send(board, 2)
+    await cardOn(dana, 'Online')
+    await dana.getByRole('link', { name: 'example.org' }).waitFor()
+    await takePicture(dana, 'live class/web pages for a guest')
+
+    await board.getByRole('button', { name: 'Poll' }).click()
+    await board.getByRole('button', { name: 'Yes / No' }).click()
+    await chooseOption(dana, 'Yes')
+    expect(refused).toEqual([])
   },
 )
 

@@ -2,6 +2,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { isConnectionFailure } from '#presenter/session/sessionFailures.ts'
 import { PageFetchClient } from './FetchClient.ts'
+import { PageUser } from './PageUser.ts'
 import { openTestPage, outsideShell } from './testPage.ts'
 
 test('a signed-in user is known, by a path with one slash or two', async () => {
@@ -12,8 +13,10 @@ test('a signed-in user is known, by a path with one slash or two', async () => {
   await expect(client.post('login/keepSessionAlive')).resolves.toMatchObject({ data: true })
 })
 
-test('a page that nobody has signed in on leads home, but not by the question who has', async () => {
+test('a refusal leads home where nobody has signed in on a page that needs it, but never a guest', async () => {
   const { client, go } = await openTestPage()
+  await expect(client.get('profile/1')).rejects.toBe('NOT_LOGGED_IN')
+  PageUser.isNeeded = true
   await expect(client.post('login/user', {}, { care: 'signing-in' })).rejects.toBe('NOT_LOGGED_IN')
   expect(go).not.toHaveBeenCalled()
   await expect(client.get('profile/1')).rejects.toBe('NOT_LOGGED_IN')
@@ -22,6 +25,7 @@ test('a page that nobody has signed in on leads home, but not by the question wh
 
 test('a page that shows the start already stays', async () => {
   const { client, go } = await openTestPage('#!/')
+  PageUser.isNeeded = true
   await expect(client.post('login/user')).rejects.toBe('NOT_LOGGED_IN')
   expect(go).not.toHaveBeenCalled()
 })

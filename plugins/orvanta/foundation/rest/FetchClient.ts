@@ -86,8 +86,9 @@ export class PageFetchClient {
     const answer = JSON.parse(text)
     if (status < 300) return answer
 
-    // A page that nobody has signed in on is of no use. The shell sees to its own windows.
-    if (!PageUser.id && !care && !this.bridge.isDesktopApp() && isSignedOut(reply)) this.redirect()
+    // The shell sees to its own windows.
+    const isLost = PageUser.isNeeded && !PageUser.id && isSignedOut(reply)
+    if (isLost && !care && !this.bridge.isDesktopApp()) this.redirect()
     const keys: string[] = Array.isArray(answer?.errorMsgKeys) ? answer.errorMsgKeys : []
     throw keys[0] ?? answer?.error ?? 'Unknown Error'
   }

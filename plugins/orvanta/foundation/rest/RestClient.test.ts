@@ -3,6 +3,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest'
 import core from '#strings/en-US/core.json'
 import { lang } from '../locale/lang.ts'
 import { build } from '../records/Schema.ts'
+import { PageUser } from './PageUser.ts'
 import { RestClient } from './RestClient.ts'
 import { openTestPage } from './testPage.ts'
 
@@ -28,8 +29,10 @@ describe("on a school's server", () => {
     })
   })
 
-  test('signed out, every request but the question who is signed in leads home', async () => {
+  test('signed out, a refusal leads home from pages that need a sign-in, except for the question who is signed in', async () => {
     const { go } = await openTestPage()
+    await expect(RestClient.get({ url: '/profile/' })).rejects.toMatchObject({ status: 401 })
+    PageUser.isNeeded = true
     await expect(RestClient.handle({ url: '/login/user' })).rejects.toMatchObject({ status: 401 })
     expect(go).not.toHaveBeenCalled()
     await expect(RestClient.get({ url: '/profile/' })).rejects.toMatchObject({

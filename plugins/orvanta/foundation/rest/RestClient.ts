@@ -82,8 +82,8 @@ async function sendWatched(request: SentRequest, params?: MessageParams): Promis
   } catch (error) {
     if (!(error instanceof FailedRequest)) throw error
     if (error.responseJSON) localizeEnvelope(error.responseJSON, params)
-    // A page that nobody has signed in on is of no use. The question who is signed in may go unanswered.
-    const isLost = !PageUser.id && isSignedOut({ status: error.status, text: error.responseText })
+    // The question who is signed in may go unanswered.
+    const isLost = PageUser.isNeeded && !PageUser.id && isSignedOut({ status: error.status, text: error.responseText })
     if (isLost && !url.includes('/fundara/login/user')) Environment.navigateToHomePage()
     throw error.status === 404 ? (lang.core?.errors.serverError ?? 'Server Error') : error
   }

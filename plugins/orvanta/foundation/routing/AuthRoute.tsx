@@ -1,8 +1,9 @@
 import { observer } from 'mobx-react-lite'
-import { type ComponentType, useEffect, useState } from 'react'
+import { type ComponentType, useEffect, useLayoutEffect, useState } from 'react'
 import { useLocation } from 'wouter'
 import { lang } from '../locale/lang.ts'
 import { showNotice } from '../notices/showNotice.ts'
+import { PageUser } from '../rest/PageUser.ts'
 import { UserStore } from '../users/UserStore.ts'
 import type { RouteProps } from './AppRoutes.tsx'
 import { LoadBoundary } from './LoadBoundary.tsx'
@@ -26,6 +27,12 @@ export const AuthRoute = observer(function AuthRoute({ component: Page, document
   useEffect(() => {
     document.title = documentTitle ? `Orvanta - ${documentTitle}` : 'Orvanta'
   }, [documentTitle])
+  useLayoutEffect(() => {
+    PageUser.isNeeded = true
+    return () => {
+      PageUser.isNeeded = false
+    }
+  }, [])
 
   // Whoever signs out on the page knows why it goes.
   const [wasAllowed] = useState(isAllowed)

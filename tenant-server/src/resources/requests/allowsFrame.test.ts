@@ -2,6 +2,7 @@ import { once } from 'node:events'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { expect, onTestFinished, test } from 'vitest'
+import { join, startClass } from '../../bus/testBus.ts'
 import { startTestServer } from '../../testServer.ts'
 import { allowsFrame } from './allowsFrame.ts'
 
@@ -17,16 +18,20 @@ test.each([
   expect(allowsFrame({ url: 'https://site.example/page', headers }, 'https://www.school.example')).toBe(isAllowed)
 })
 
-test("the school asks the site, but nothing in its own network that it wasn't told of", async () => {
+test('the school asks the site for guests of a class too, but nothing in its own network that it wasn’t told of', async () => {
   const site = createServer(({ url }, response) => {
     response.writeHead(url === '/gone' ? 404 : 200, url === '/closed' ? { 'X-Frame-Options': 'DENY' } : {}).end()
   }).listen(0, '127.0.0.1')
   await once(site, 'listening')
   onTestFinished(() => void site.close())
   const { port } = site.address() as AddressInfo
-  const teacher = await (await startTestServer({ privateHosts: ['127.0.0.1'] })).signIn('teacher')
+  const server = await startTestServer({ privateHosts: ['127.0.0.1'] })
+  await startClass(server)
+  const guest = server.visitor()
   const check = async (url: string) =>
-    (await teacher(`GET /request/url/header/embeddable?url=${encodeURIComponent(url)}`)).status
+    (await guest(`GET /request/url/header/embeddable?url=${encodeURIComponent(url)}`)).status
+  expect(await check(`http://127.0.0.1:${port}/open`)).toBe(401)
+  await join(guest, { userName: 'Maya' })
 
   const urls = [
     ...['open', 'closed', 'gone'].map((path) => `http://127.0.0.1:${port}/${path}`),

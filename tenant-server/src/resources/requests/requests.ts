@@ -1,6 +1,8 @@
 import { z } from 'zod'
+import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
+import { findCookieMember } from '../sessions/rights.ts'
 import { allowsFrame } from './allowsFrame.ts'
 
 /** Headers that a page may hear back; cookies and credentials never leave the server again. */
@@ -14,9 +16,12 @@ export const requests = resource({
     answer: ({ headers }) => Object.fromEntries(ECHOED.map((name) => [name, headers[name] ?? ''])),
   },
   'GET /request/url/header/embeddable': {
-    access: 'signed-in',
+    access: 'public',
     query: { url: z.string().max(4000) },
-    answer: async ({ fetchOutside, query, origin }) => {
+    answer: async (call) => {
+      const { fetchOutside, query, origin } = call
+      // Guests of a class see its cards too. Strangers have no address fetched for them.
+      if (!call.user && !findCookieMember(call)) throw refusal(401, MESSAGE_KEYS.notLoggedIn)
       const answer = await fetchOutside(query.url, { headersOnly: true })
       if (answer.status >= 400 || !allowsFrame(answer, origin)) throw refusal(400, 'lesson.error.notEmbeddable')
       return true
