@@ -46,6 +46,8 @@ const nowhere = 'http://127.0.0.1:9/'
 /** No questions, bubbles and look-ups of the browser's own. */
 const quiet = [
   '--no-first-run',
+  // Here the browser keeps no passwords, yet it would ask for the key ring's at every start.
+  '--password-store=basic',
   '--no-default-browser-check',
   '--no-pings',
   '--disable-sync',
@@ -58,8 +60,8 @@ const quiet = [
   '--hide-crash-restore-bubble',
   '--disable-features=OptimizationHints,MediaRouter,InterestFeedContentSuggestions,NetworkTimeServiceQuerying',
   // The browser's own account and its components are asked for at every start, whatever is switched off above. Nobody
-  // answers there; pages reach their sites as ever.
-  `--gaia-url=${nowhere}`,
+  // answers there; pages reach their sites as ever. The shorter `--gaia-url` would bring a warning bar into every window.
+  `--gaia-config-contents=${JSON.stringify({ urls: { gaia_url: { url: nowhere } } })}`,
   `--component-updater=url-source=${nowhere}`,
 ]
 
