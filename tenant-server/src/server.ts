@@ -18,6 +18,7 @@ import { Log } from './Log.ts'
 import { mailer } from './mail/mailer.ts'
 import type { SendMail } from './mail/outbox.ts'
 import { outsideFetcher } from './outside/fetchOutside.ts'
+import { giveBackAwayTime, notePulse } from './resources/assessmentEngine/awayTime.ts'
 import { endOverdue } from './resources/assessmentEngine/runningDelivery.ts'
 import { findSchool } from './resources/configuration/school.ts'
 import type { Converters } from './resources/conversions/programs.ts'
@@ -117,6 +118,7 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
   const means = openMeans(options, { log, now, url })
   const { db, files, jobs, bus } = means
   seedSchoolBasics({ db, files, now: now() })
+  giveBackAwayTime(db, now())
   removeBrokenCopies({ db, now: now(), newId: means.newId })
   const answer = answerer({ means, log, now }, options)
   const answering = new Set<Promise<void>>()
@@ -156,6 +158,7 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
     swept = swept.then(moveJournal).catch((error: unknown) => log.add({ kind: 'fault', text: `Journal: ${error}` }))
     try {
       endOverdue({ db, bus, now: now() })
+      notePulse(db, now())
     } catch (error) {
       log.add({ kind: 'fault', text: `Ending assessments: ${error}` })
     }

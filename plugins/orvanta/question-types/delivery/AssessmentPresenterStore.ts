@@ -4,6 +4,7 @@ import { chosenDeliveryForm, type DeliveryForm } from '#assessment/model/deliver
 import { AssessmentController } from '#assessment/services/AssessmentController.ts'
 import { AssessmentEngineService } from '#assessment/services/AssessmentEngineService.ts'
 import { shellService } from '#assessment/services/sendRequest.ts'
+import { onReconnect } from '#foundation/collab/onReconnect.ts'
 import { onPageReturn } from '#foundation/events/onPageReturn.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
@@ -38,7 +39,10 @@ export class AssessmentPresenterStore {
     const kinds = { assessmentData: observableRef, session: false, stopFollowing: false, stopListening: false } as const
     makeAutoObservable<this, 'stopFollowing' | 'stopListening'>(this, kinds, { autoBind: true })
     this.stopFollowing = reaction(() => `${this.runningToken}/${this.isPaused}`, this.follow, { fireImmediately: true })
-    this.stopListening = onPageReturn(this.follow)
+    const listening = [onPageReturn(this.follow), onReconnect(() => void this.follow())]
+    this.stopListening = () => {
+      for (const stop of listening) stop()
+    }
   }
 
   get runningToken(): string | undefined {

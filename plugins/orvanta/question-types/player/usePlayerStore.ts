@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
+import { onReconnect } from '#foundation/collab/onReconnect.ts'
 import { onPageReturn } from '#foundation/events/onPageReturn.ts'
 import { AssessmentPlayerStore, type PlayerSetting } from './AssessmentPlayerStore.ts'
 
@@ -15,9 +16,11 @@ export function usePlayerStore(setting: PlayerSetting): AssessmentPlayerStore | 
     setStore(opened)
     void opened.startAssessment()
     // Each time anew, as that also wakes answers which wait for the network.
-    const stopListening = onPageReturn(() => void opened.refresh())
+    const refresh = () => void opened.refresh()
+    // Time in which the school was away is given back.
+    const stopListening = [onPageReturn(refresh), onReconnect(refresh)]
     return () => {
-      stopListening()
+      for (const stop of stopListening) stop()
       void opened.exitAssessment()
     }
   }, [assessmentToken])

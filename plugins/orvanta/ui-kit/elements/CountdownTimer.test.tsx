@@ -69,6 +69,13 @@ test('has gone on when the device wakes from its sleep', () => {
   expect(onTimeout).toHaveBeenCalledOnce()
 })
 
+test('gets no time from a clock that is set back', () => {
+  const timer = show({ remainingTime: 60 })
+  timer.after(5)
+  vi.setSystemTime(Date.now() - 3_600_000)
+  expect(timer.after(5)).toBe('00:51')
+})
+
 test('stands still while it is paused', () => {
   const timer = show({ remainingTime: 60, paused: true })
   expect(timer.after(30)).toBe('01:00')

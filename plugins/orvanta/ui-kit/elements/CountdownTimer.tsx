@@ -69,7 +69,8 @@ export class CountdownTimer extends Component<CountdownTimerProps, CountdownTime
 
   private tick(): void {
     const now = Date.now()
-    const passed = now - this.countedAt
+    // A clock that somebody sets back gives no time.
+    const passed = Math.max(now - this.countedAt, 0)
     this.countedAt = now
     if (this.left === undefined || this.props.paused) return
     this.left -= passed

@@ -25,6 +25,7 @@ import {
   questionsOf,
   saveQuestion,
 } from '../assessments/testAssessments.ts'
+import { giveBackAwayTime, notePulse } from './awayTime.ts'
 import { countResponses, listClassDeliveries } from './classCounts.ts'
 import { findQuestion } from './records.ts'
 import { endOverdue } from './runningDelivery.ts'
@@ -346,6 +347,25 @@ test('a guest sees the pictures, goes on under the same name, and is known to th
   const { users } = await dataOf<{ users: ConnectedUser[] }>(teacher, 'POST /session/getusers', { sessionToken })
   const students = await engine(teacher, 'findStudents', { assessmentToken })
   expect(students).toMatchObject([{ id: users[0]?.sourceSystemUserId, firstName: 'Kim', isGuest: true }])
+})
+
+test('time in which the school was away is taken from nobody', async () => {
+  const { server, teacher, student, quiz } = await runQuiz({ timed: true, timedMin: 2 }, 'a')
+  const { db } = server
+  const pupil = await server.signIn('student1')
+  const idOf = (login: string) => db.one<{ id: string }>('SELECT id FROM account WHERE login = ?', login)!.id
+  await dataOf(teacher, 'POST /assessment/saveProperties', { id: quiz.id, title: 'Quiz', allowedTime: 2 })
+  const actor = { db, now: 0, user: findUser(db, idOf('teacher'))!, newId: generateHouseId }
+  const wish = { assessmentId: quiz.id, classId: classIdOf(server), studentIds: [idOf('student1')] }
+  const homework = startSelfPaced(actor, wish)
+  const own = await sit(server, pupil, homework.token)
+  server.wait(30_000)
+  const now = Date.UTC(2026, 8, 1, 8) + 30_000
+  notePulse(db, now)
+  server.wait(600_000)
+  giveBackAwayTime(db, now + 600_000)
+  expect(await student.answer()).toMatchObject({ remainingTime: 90, isOver: false })
+  expect(await own.answer()).toMatchObject({ remainingTime: 90, isOver: false })
 })
 
 test('at their own pace each student has their own clock, and can be reset', async () => {

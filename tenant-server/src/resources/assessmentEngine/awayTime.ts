@@ -1,0 +1,27 @@
+import type { Store } from '../../store/Store.ts'
+import { MINUTE } from './clock.ts'
+
+/** So exact is the time away; each write wakes the disk. */
+const PULSE = 5000
+
+/** Keeps in mind that the school runs. What comes between the last of these and the next start is time away. */
+export function notePulse(db: Store, now: number): void {
+  const sql = `INSERT INTO school_pulse VALUES (1, ?) ON CONFLICT DO UPDATE SET beaten_at = excluded.beaten_at
+    WHERE abs(excluded.beaten_at - beaten_at) >= ?`
+  db.run(sql, now, PULSE)
+}
+
+/** While the school was away nobody could hand in, so clocks that ran then go on where they stood. */
+export function giveBackAwayTime(db: Store, now: number): void {
+  const last = db.one<{ beatenAt: number }>('SELECT beaten_at AS beatenAt FROM school_pulse')?.beatenAt ?? now
+  const away = Math.max(0, now - last)
+  db.together(() => {
+    db.run("UPDATE delivery SET deadline = deadline + ? WHERE status = 'STARTED' AND deadline > ?", away, last)
+    db.run(
+      `UPDATE student_delivery SET started_at = started_at + ? WHERE status = 'STARTED' AND started_at + ? *
+         (SELECT settings ->> 'allottedTime' FROM delivery WHERE token = delivery_token AND kind <> 'LIVE') > ?`,
+      ...[away, MINUTE, last],
+    )
+    notePulse(db, now)
+  })
+}
