@@ -191,6 +191,8 @@ export interface AssessmentResult {
   assessmentId: string
   assessmentToken: string
   assessmentName: string
+  /** The student can still go on with it. */
+  isUnderWay: boolean
   deliveredDate?: number
   correctResponsesCount: number
   correctWithRetries?: number

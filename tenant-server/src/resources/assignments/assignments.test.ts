@@ -266,8 +266,28 @@ describe('responding', () => {
     expect(JSON.parse(judged.grade)).toMatchObject({ status: 'CORRECT' })
   })
 
+  test('each member of a group finishes their own assessment, whoever has turned in its response', async () => {
+    const { server, teacher, amara, chloe, deliver, add, open, tables } = await startWithAssignment()
+    await add('Nature and numbers')
+    const trackerId = await deliver({ groupAssignment: true, studentGroups: tables })
+    const [hers, other] = [await open(amara, trackerId), await open(chloe, trackerId)]
+    const token = hers.assignmentTracker.assessmentTrackersInfo![0]!.assessmentTrackerId
+    const { data } = await start(amara, token)
+    await dataOf(chloe, 'POST /assignment/turnIn', other)
+    server.wait(60_000)
+    const { studentAssessmentToken, questionData } = data as StudentStart
+    const skip = { studentAssessmentToken, activityId: questionData.id, skipped: true }
+    expect(await dataOf(amara, 'POST /assessmentEngine/submitAnswer', skip)).toMatchObject({ isOver: false })
+    expect((await start(chloe, token)).data).toMatchObject({ isOver: false })
+    const listed = () => dataOf(teacher, 'POST /assignment/getAssessmentsForScoring', { id: hers.id })
+    expect(await listed()).toMatchObject([{ isUnderWay: true }])
+    await teacher('POST /assignment/tracker/close', { id: trackerId })
+    expect((await start(chloe, token)).status).toBe(409)
+    expect(await listed()).toMatchObject([{ isUnderWay: false }])
+  })
+
   test('a group shares its lesson and its score, but for an override', async () => {
-    const { teacher, amara, ben, chloe, deliver, details, open, score, tables } = await startWithAssignment()
+    const { server, teacher, amara, ben, chloe, deliver, details, open, score, tables } = await startWithAssignment()
     const trackerId = await deliver({ groupAssignment: true, studentGroups: tables })
     const [first, second] = [await open(amara, trackerId), await open(chloe, trackerId)]
     const { id: groupId, lesson } = first.groupAssignmentDTO!
@@ -281,6 +301,7 @@ describe('responding', () => {
     expect(await amara('POST /assignment/removeResource', lesson)).toMatchObject(DENIED)
 
     await dataOf(chloe, 'POST /assignment/turnIn', second)
+    server.wait(60_000)
     expect(await rename(amara)).toBe(403)
     await teacher('POST /assignment/updateScoreAndNotes', {
       groupAssignmentId: groupId,

@@ -109,11 +109,11 @@ export function listScoredResponses(db: Store, tracker: Tracker): (Response & { 
     })
 }
 
-/** When each student has turned in the assignment that an assessment was delivered with. */
+/** When turning in an assignment has ended each student's assessment in it. A group's doesn't end its members'. */
 export function findTurnInTimes(db: Store, deliveryToken: string): Map<string, number> {
   const sql = `SELECT account_id AS studentId, submitted_at AS time FROM assignment_response
     JOIN assignment_assessment USING (tracker_id)
-    WHERE delivery_token = ? AND account_id IS NOT NULL AND submitted_at IS NOT NULL`
+    WHERE delivery_token = ? AND group_response_id IS NULL AND account_id IS NOT NULL AND submitted_at IS NOT NULL`
   const rows = db.all<{ studentId: string; time: number }>(sql, deliveryToken)
   return new Map(rows.map(({ studentId, time }) => [studentId, time]))
 }

@@ -34,6 +34,12 @@ export function findOwnResponse({ db, now, user }: Reader, tracker: Tracker): Re
 export const takesWork = ({ tracker, response }: OpenResponse): boolean =>
   response.status === 'OPENED' && !tracker.isClosed
 
+/** A group turns in its response; each member goes on with their own assessments until the assignment is closed. */
+export const takesAssessments = (open: OpenResponse): boolean =>
+  takesWork(open) || (isMember(open.response) && open.response.status === 'COMPLETED' && !open.tracker.isClosed)
+
+const isMember = ({ groupResponseId }: Response): boolean => groupResponseId !== null
+
 export function requireTracker(reader: Reader, id: string): Tracker {
   const tracker = findTracker(reader.db, id)
   if (!tracker || !mayManage(reader, tracker)) throw denied()
@@ -71,8 +77,8 @@ export function requireOwnFolder(reader: Reader, folderId: string): Entry {
 }
 
 /**
- * An assessment inside an assignment is taken only while the student's response is open. What was written before the
- * response was turned in or the assignment was closed may still arrive `afterwards`.
+ * An assessment inside an assignment is taken only while the student's work goes on. What was written before it was
+ * turned in or the assignment was closed may still arrive `afterwards`.
  */
 export function requireReleased(reader: Reader, sitting: Sitting, afterwards = false): Sitting {
   const { kind, token } = sitting.delivery
@@ -80,9 +86,9 @@ export function requireReleased(reader: Reader, sitting: Sitting, afterwards = f
   const [tracker] = kind === 'SELF_PACED' ? selectTrackers(reader.db, where, token) : []
   if (!tracker) return sitting
   const response = findOwnResponse(reader, tracker)
-  const isReleased = response && (afterwards ? response.status !== 'CREATED' : takesWork({ tracker, response }))
+  const isReleased = response && (afterwards ? response.status !== 'CREATED' : takesAssessments({ tracker, response }))
   if (!isReleased) throw refusal(409, ENGINE_REFUSALS.ended)
-  return { ...sitting, turnedInAt: response.submittedAt ?? undefined }
+  return { ...sitting, turnedInAt: isMember(response) ? undefined : (response.submittedAt ?? undefined) }
 }
 
 /** The pictures of a tracker's instructions and rubric. */

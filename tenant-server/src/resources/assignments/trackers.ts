@@ -17,7 +17,7 @@ import { exportResults } from './exportResults.ts'
 import { followAssignment } from './followAssignment.ts'
 import { listDeliveryTokens, selectTrackers } from './records.ts'
 import { reDeliver } from './responseSteps.ts'
-import { requireOfType, requireResponse, requireTracker } from './rights.ts'
+import { requireOfType, requireResponse, requireTracker, takesAssessments } from './rights.ts'
 import { SCORE_UPDATE, scoreResponse } from './scoreResponse.ts'
 import { listSittings, responseToWire, trackerDetailsToWire } from './toWire.ts'
 
@@ -100,13 +100,14 @@ export const assignmentTrackers = resource({
     access,
     body: { id },
     answer: (call): AssessmentResult[] => {
-      const { response } = requireResponse(call, call.body.id, 'teacher')
-      return listSittings(call.db, response)
+      const open = requireResponse(call, call.body.id, 'teacher')
+      return listSittings(call.db, open.response)
         .filter(({ status }) => status !== 'CREATED')
-        .map(({ assessmentId, assessmentTrackerId: assessmentToken, name: assessmentName }) => ({
-          ...{ assessmentId, assessmentToken, assessmentName, studentId: response.studentId! },
+        .map(({ assessmentId, assessmentTrackerId: assessmentToken, name: assessmentName, status }) => ({
+          ...{ assessmentId, assessmentToken, assessmentName, studentId: open.response.studentId! },
+          isUnderWay: status === 'STARTED' && takesAssessments(open),
           deliveredDate: findDelivery(call.db, assessmentToken)?.deliveredAt,
-          ...toStudentCounts(countResponses(call, assessmentToken, response.studentId!)),
+          ...toStudentCounts(countResponses(call, assessmentToken, open.response.studentId!)),
         }))
     },
   },

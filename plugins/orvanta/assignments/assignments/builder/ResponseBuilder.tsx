@@ -71,6 +71,13 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     return status === STUDENT_RESPONSE_STATUS.IN_PROGRESS && assignmentTracker?.status !== ASSIGNMENT_STATUS.CLOSED
   }
 
+  /** A group's members go on with their own assessments after one of them has turned in its response. */
+  private get canTakeAssessments(): boolean {
+    const { status, groupAssignment, assignmentTracker } = this.entity!
+    const isTurnedIn = groupAssignment && status === STUDENT_RESPONSE_STATUS.TURNED_IN
+    return this.canEdit || (isTurnedIn && assignmentTracker.status !== ASSIGNMENT_STATUS.CLOSED)
+  }
+
   get folderId(): string {
     return this.entity!.studentAssignmentFolderDTO!.categoryObjectId
   }
@@ -159,7 +166,9 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
       new LegacyView({ _tplContent: () => content(this.entity!) })
     if (resource && Preview && this.isTeacherResource(node)) {
       const start = this.proxy(this._onStudentAssessmentStart)
-      return show((item) => <Preview item={item} resource={resource} onStart={this.canEdit ? start : undefined} />)
+      return show((item) => (
+        <Preview item={item} resource={resource} onStart={this.canTakeAssessments ? start : undefined} />
+      ))
     }
     if (resource) return this.createResourcePanel(resource)
     if (node.id === NODE_TYPES.TEACHER_INSTRUCTION)
@@ -232,13 +241,14 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
   }
 
   private askToSubmit({ groupAssignment, assignmentTracker }: StudentAssignment): Promise<boolean> {
-    const { submit, submitTitle: title, submitMsg, submitGroupMsg, submitUnfinishedMsg } = lang.assignment.responder
+    const { submit, submitTitle: title, ...texts } = lang.assignment.responder
     const unfinished = assignmentTracker.assessmentTrackersInfo?.filter(({ status }) => status !== 'ENDED') ?? []
+    const note = groupAssignment ? texts.submitGroupUnfinishedMsg : texts.submitUnfinishedMsg
     const warning =
       unfinished.length > 0
-        ? `<br><br>${stringFormat(submitUnfinishedMsg, listNames(unfinished.map(({ name }) => inBold(name))))}`
+        ? `<br><br>${stringFormat(note, listNames(unfinished.map(({ name }) => inBold(name))))}`
         : ''
-    const msg = (groupAssignment ? submitGroupMsg : submitMsg) + warning
+    const msg = (groupAssignment ? texts.submitGroupMsg : texts.submitMsg) + warning
     return confirm({ title, msg, yesText: submit, noText: lang.elementModal.cancelLabel })
   }
 

@@ -22,13 +22,14 @@ export function ScoringAssessmentList({ studentAssignmentId: id }: { studentAssi
 /** Delivered assessments, each with the bar of its answers, and leading to its results. */
 function ClassAssessmentResultsList({ items }: { items: AssessmentResult[] }) {
   return items.map((item) => {
-    const { assessmentToken, assessmentName, deliveredDate, studentId } = item
+    const { assessmentToken, assessmentName, isUnderWay, deliveredDate, studentId } = item
     const named = [encodeURIComponent(assessmentName), deliveredDate, 'student', studentId]
     const route = [ROUTES.RESULT_VIEWER, assessmentToken, ...named]
     return (
       <a key={assessmentToken} className="list-item ov-assessment-row" href={`#!/${route.join('/')}`}>
         <span className="ov-sheet__line">
           <bdi className="ov-grow">{assessmentName}</bdi>
+          {isUnderWay && <span className="ov-tag info">{lang.assignment.responder.startedAssessmentLabel}</span>}
           <span className="ov-sheet__note">{DateFormatter.format(deliveredDate, 'FROM_NOW')}</span>
         </span>
         <ResultsBar bar={toResultsBar(item)} />
