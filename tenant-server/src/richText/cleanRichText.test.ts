@@ -43,7 +43,11 @@ test.each([
   expect(cleanRichText(html)).toBe(clean)
 })
 
-test('refuses what nests without end, but not what only leaves its tags open', () => {
-  expect(() => cleanRichText('<b>'.repeat(10_000))).toThrow('error.invalid.request')
+test('refuses what no browser could lay out, but not what only leaves its tags open', () => {
+  const cells = '<td colspan=1000 rowspan=9999>'.repeat(100)
+  for (const html of ['<b>'.repeat(10_000), `<table><tr>${cells}${'<tr><td>'.repeat(800)}</table>`]) {
+    expect(() => cleanRichText(html)).toThrow('error.invalid.request')
+  }
+  expect(cleanRichText('<table><tr><td colspan="1000">a</td></tr></table>')).toContain('colspan="100"')
   expect(cleanRichText('<p>a<br>'.repeat(500))).toBe('<p>a<br /></p>'.repeat(500))
 })

@@ -1,9 +1,8 @@
 import sanitizeHtml from 'sanitize-html'
 import { KEPT_TAGS, keptValue, PROMPT_CLASS } from '#foundation/richText/keptMarkup.ts'
+import { LayoutWork } from '#foundation/richText/LayoutWork.ts'
 import { refusal } from '../http/refusal.ts'
 
-/** No text nests deeper, and the library's time grows with the square of the depth. */
-const DEEPEST = 200
 /** Tags and named signs, whose number decides how long cleaning takes. A book of two hundred pages has fewer. */
 const MOST_MARKS = 20_000
 
@@ -46,12 +45,20 @@ export function cleanRichText(html: string): string {
   const cleaned = cleanedAhead.get(html)
   if (cleaned !== undefined) return cleaned
   if ((html.match(/[<&]/g)?.length ?? 0) > MOST_MARKS) throw refusal(400, 'error.request.too.large')
-  let depth = 0
-  const onOpenTag = () => {
-    if (++depth > DEEPEST) throw refusal(400, 'error.invalid.request')
+  const work = new LayoutWork()
+  const refuseTooMuch = () => {
+    if (work.isTooMuch) throw refusal(400, 'error.invalid.request')
+  }
+  const onOpenTag = (tag: string, attributes: sanitizeHtml.Attributes) => {
+    work.open(tag, (name) => attributes[name])
+    refuseTooMuch()
+  }
+  const onCloseTag = (tag: string) => {
+    work.close(tag)
+    refuseTooMuch()
   }
   // Pages compare and rewrite stored texts as strings, with the space that our editors write.
-  return sanitizeHtml(html, { ...OPTIONS, onOpenTag, onCloseTag: () => depth-- }).replace(BLANK, '$1 >')
+  return sanitizeHtml(html, { ...OPTIONS, onOpenTag, onCloseTag }).replace(BLANK, '$1 >')
 }
 
 function keptValues(attributes: sanitizeHtml.Attributes): sanitizeHtml.Attributes {

@@ -1,12 +1,46 @@
 import { expect, test } from 'vitest'
 import { isMediaAddress, mayLoadByItself } from './addresses.ts'
 
+const dataOf = (type: string, ...bytes: (number[] | string)[]) =>
+  `data:image/${type};base64,${btoa(bytes.map((part) => (typeof part === 'string' ? part : String.fromCharCode(...part))).join(''))}`
+
+const png = (...sides: number[]) =>
+  dataOf(
+    'png',
+    '\x89PNG\r\n\x1a\n\0\0\0\rIHDR',
+    ...sides.map((side) => [0, 0, side >> 8, side & 255]),
+    '\x08\xff\xff\xff',
+  )
+const gif = (screen: number, frame: number) =>
+  dataOf(
+    'gif',
+    'GIF89a',
+    [screen & 255, screen >> 8, screen & 255, screen >> 8],
+    '\x80\0\0',
+    '......',
+    '!\xfe\x02ab\0',
+    ',\0\0\0\0',
+    [frame & 255, frame >> 8, frame & 255, frame >> 8],
+  )
+const jpeg = (side: number) =>
+  dataOf('jpeg', '\xff\xd8\xff\xe0\0\x04ab\xff\xdb\0\x03c\xff\xc2\0\x11\x08', [
+    side >> 8,
+    side & 255,
+    side >> 8,
+    side & 255,
+  ])
+const webp = (side: number) =>
+  dataOf('webp', 'RIFF....WEBPVP8 .......\x9d\x01\x2a', [side & 255, side >> 8, side & 255, side >> 8])
+
 test.each([
   'https://example.org/a.png',
   '/fundara/resource/downloadResourceFile?resourceId=7',
   '/fundara/feed/avatar/7?size=S',
   'images/fundara.png',
-  'data:image/png;base64,//8=',
+  png(4000, 3000),
+  gif(600, 400),
+  jpeg(4000),
+  webp(4000),
   'file:///C:/lessons/a.png',
 ])('a page may show %s', (address) => {
   expect([isMediaAddress(address), mayLoadByItself(address)]).toEqual([true, true])
@@ -22,6 +56,13 @@ test.each([
   '/fundara/drive/google/logout',
   'fundara/resource/../login/logout',
   'https://school.example/fundara/drive/google/logout?a=/fundara/resource/',
-])('no page asks for %s by itself', (address) => {
+  png(23_000, 23_000),
+  gif(1, 20_000),
+  jpeg(60_000),
+  webp(16_000),
+  'data:image/png;base64,//8=',
+  'data:image/svg+xml;base64,PHN2Zy8+',
+  ' DATA:image/SVG+xml,<svg/>',
+])('no page loads %s by itself', (address) => {
   expect([isMediaAddress(address), mayLoadByItself(address)]).toEqual([false, false])
 })

@@ -1,3 +1,5 @@
+import { isShowableData } from './pictureData.ts'
+
 /** What the school shows in pages. Its other routes may do something, so no text gets a browser to ask them by itself. */
 const SHOWN = /^\/fundara\/(?:(?:resource|widget|feed\/avatar)\/|(?:file|drive\/outsideFile)$)/
 
@@ -12,8 +14,11 @@ export function isMediaAddress(address: string): boolean {
   return bare !== '' && !/^(?:javascript:|vbscript:|data:(?!image\/|audio\/))/i.test(bare) && mayLoadByItself(bare)
 }
 
-/** Whether a page may ask for what others have named, without anybody having pressed a link. */
-export const mayLoadByItself = (address: string): boolean => !namesFileServer(address) && !namesAction(address)
+/** Whether a page may load or show what others have named, without anybody having pressed a link. */
+export function mayLoadByItself(address: string): boolean {
+  if (/^\s*data:image\//i.test(address)) return isShowableData(bareAddress(address))
+  return !namesFileServer(address) && !namesAction(address)
+}
 
 /**
  * Whether a page that comes from a file would ask another computer's file server at this address. Some systems log in

@@ -1,4 +1,5 @@
 import { isMediaAddress, namesFileServer } from './addresses.ts'
+import { boundedSpan } from './LayoutWork.ts'
 
 export const FORMULA_CLASS = 'mathquill-embedded-latex'
 export const PROMPT_CLASS = 'cloze-prompt'
@@ -43,6 +44,10 @@ export function keptValue(attribute: string, value: string): string | undefined 
       return isMediaAddress(value) ? value : undefined
     case 'href':
       return namesFileServer(value) ? undefined : value
+    case 'colspan':
+    case 'rowspan':
+    case 'span':
+      return boundedSpan(value)
     case 'srcset':
     case 'background':
     case 'poster':

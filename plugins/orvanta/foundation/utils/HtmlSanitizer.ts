@@ -1,4 +1,5 @@
 import DOMPurify from 'dompurify'
+import { keepShowable } from '../richText/keepShowable.ts'
 import { KEPT_TAGS, keptInLine, keptValue, PROMPT_CLASS } from '../richText/keptMarkup.ts'
 import { hasEmbeddedMath, renderEmbeddedMath } from './embeddedMath.ts'
 import { parseHtml } from './parseHtml.ts'
@@ -21,17 +22,16 @@ const KEPT = { ALLOWED_TAGS: KEPT_TAGS, ADD_ATTR: ['target'] }
 /** The one way of foreign HTML into the page. */
 export const HtmlSanitizer = {
   /**
-   * The HTML without anything that could run or leave its place; links may still open beside the lesson. Its formulas
-   * are drawn in place of their LaTeX, so the result is for showing only: never edit or store it.
+   * The HTML without anything that could run, leave its place or hold the page up; links may still open beside the
+   * lesson. Its formulas are drawn in place of their LaTeX, so the result is for showing only: never edit or store it.
    */
   sanitize(html: string | null | undefined, { inLine = false } = {}): string {
-    const safe = DOMPurify.sanitize(html ?? '', KEPT)
-    const holder = parseHtml(safe)
+    const holder = parseHtml(DOMPurify.sanitize(html ?? '', KEPT))
+    keepShowable(holder)
     // Only a block can hold its content back, so within a line nothing has a size of its own.
     const styled = inLine ? [...holder.querySelectorAll('[style]')] : []
     for (const element of styled) element.setAttribute('style', keptInLine(element.getAttribute('style')!))
-    if (hasEmbeddedMath(holder)) return renderEmbeddedMath(holder)
-    return styled.length ? holder.innerHTML : safe
+    return hasEmbeddedMath(holder) ? renderEmbeddedMath(holder) : holder.innerHTML
   },
 
   /** Foreign HTML as it may be stored: nothing in it runs, asks for input or styles the page around it. */

@@ -45,6 +45,25 @@ test('foreign HTML comes out without what could run', () => {
 })
 
 test.each([
+  [
+    'a table of millions of places',
+    `<table><tr>${'<td colspan=1000 rowspan=9999>a'.repeat(100)}${'<tr><td>b'.repeat(800)}`,
+  ],
+  ['players without end', '<audio controls></audio>ab'.repeat(500)],
+  ['boxes in boxes', `${'<div>'.repeat(400)}ab`],
+])('%s is shown as its words', (_, html) => {
+  expect(HtmlSanitizer.sanitize(html)).toMatch(/^[ab]+$/)
+})
+
+test('of more formulas than a page can draw at once, the others stay as their source', () => {
+  setMathRenderer((element) => {
+    element.textContent = 'drawn'
+  })
+  const shown = HtmlSanitizer.sanitize(`<p>${formula.replace('x^2', 'x'.repeat(900)).repeat(100)}</p>`)
+  expect(shown.match(/drawn/g)).toHaveLength(11)
+})
+
+test.each([
   ['Plan', undefined, 'Plan copy'],
   ['Plan copy', undefined, 'Plan copy 1'],
   ['Plan copy 9 (old)', undefined, 'Plan copy 10'],

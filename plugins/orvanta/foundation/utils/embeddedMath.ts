@@ -3,6 +3,9 @@ import { FORMULA_CLASS } from '../richText/keptMarkup.ts'
 
 const SELECTOR = `.${FORMULA_CLASS}`
 
+/** Characters of LaTeX that are drawn in one text, which takes a page half a second. No lesson's text has as many. */
+const MOST_LATEX = 10_000
+
 /** Marks a page's root while its formulas wait for the typesetter, for whoever prints it from another window. */
 export const TYPESETTING = 'data-typesetting'
 
@@ -36,6 +39,12 @@ export function renderEmbeddedMath(element: Element | ArrayLike<Element>): strin
   rendererAtom.reportObserved()
   if (!renderMath && hasEmbeddedMath(original)) loadRenderer?.()
   const copy = original.cloneNode(true) as Element
-  for (const formula of copy.querySelectorAll(SELECTOR)) renderMath?.(formula)
+  let latex = 0
+  for (const formula of copy.querySelectorAll(SELECTOR)) {
+    latex += formula.textContent?.length ?? 0
+    // The others stand there as their source.
+    if (latex > MOST_LATEX) break
+    renderMath?.(formula)
+  }
   return copy.innerHTML
 }

@@ -5,8 +5,8 @@ import { cleanURL, platformUrl } from '../../model/MediaUrl.ts'
 
 /** Where the page loads what a component names. Paths belong to the prefix's server, if one is given. */
 export function mediaAddress(url: string | undefined, urlPrefix = ''): string {
-  if (!url || /^(data|blob):/.test(url)) return url ?? ''
-  if (!mayLoadByItself(url)) return ''
+  if (!url || !mayLoadByItself(url)) return ''
+  if (/^(data|blob):/.test(url)) return url
   return urlPrefix && url.startsWith('/') ? urlPrefix + url : platformUrl(cleanURL(url))
 }
 

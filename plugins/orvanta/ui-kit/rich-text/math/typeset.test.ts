@@ -12,6 +12,15 @@ test('a formula neither links nor loads', () => {
   expect(markup).not.toMatch(/<(a|img|script)\b/)
 })
 
+test('a formula that would hold the page up stays as its source', () => {
+  const bomb = `\\def\\a{${'x'.repeat(500)}}${'\\a'.repeat(200)}`
+  const shown = [bomb, bomb.replace('\\def', '\\newcommand '), 'x'.repeat(100_000), '\\defx'].map((latex) =>
+    typeset(latex),
+  )
+  expect(shown).toEqual([undefined, undefined, undefined, undefined])
+  expect(typeset('\\begin{aligned}a&=\\frac{b}{c}\\\\&\\equiv d\\bmod e\\end{aligned}')).toContain('katex')
+})
+
 test.each([
   ['\\frac{1}{\\placeholder{}}', '\\frac{1}{}'],
   ['x^\\placeholder{}+1', 'x^{}+1'],

@@ -4,8 +4,31 @@ import katex from 'katex'
 /** Sizes in a formula are capped, in em: a text can't cover the page around it. */
 const MAX_SIZE = 20
 
-/** The markup of a formula; nothing if the LaTeX can't be read. Commands that link, load or style are not obeyed. */
+/** Characters. The time that a formula takes grows faster than its length; this one takes 50 ms at most. */
+const LONGEST = 1000
+
+/** Commands that define others: with them a few characters stand for a text without end. */
+const DEFINES = /\\(?:[egx]?def|(?:future)?let|(?:new|renew|provide)command)(?![a-zA-Z@])/
+
+/** Of the formulas that this page has drawn last, by their source. A text is often drawn again as it was. */
+const drawn = new Map<string, string | undefined>()
+const MOST_KEPT = 500
+
+/**
+ * The markup of a formula; nothing if the LaTeX can't be read, is longer than people write, or defines commands. Those
+ * that link, load or style are not obeyed.
+ */
 export function typeset(latex: string, isBlock = false): string | undefined {
+  if (latex.length > LONGEST || DEFINES.test(latex)) return undefined
+  const key = `${isBlock} ${latex}`
+  if (!drawn.has(key)) {
+    if (drawn.size >= MOST_KEPT) drawn.clear()
+    drawn.set(key, draw(latex, isBlock))
+  }
+  return drawn.get(key)
+}
+
+function draw(latex: string, isBlock: boolean): string | undefined {
   try {
     return katex.renderToString(latex, { displayMode: isBlock, trust: false, strict: false, maxSize: MAX_SIZE })
   } catch {

@@ -1,0 +1,65 @@
+/** No text nests deeper, and the time of cleaners and of browsers grows with the depth. */
+const DEEPEST = 200
+/** Elements and places in tables. A book of two hundred pages has fewer; a browser takes about half a second for them. */
+const MOST_PIECES = 20_000
+/** A player of sounds is a small page of its own. */
+const PIECES_OF_PLAYER = 50
+/** Columns or rows that one cell may take. */
+const WIDEST_SPAN = 100
+
+interface Table {
+  row: number
+  columns: number
+  /** Columns that are taken in the row at hand. */
+  taken: number
+  named: number
+  /** Columns that cells of rows above take, by row. */
+  reaching: number[]
+}
+
+/**
+ * How much work a text is for the browser that shows it, read tag by tag. A few signs can ask for a table of millions of
+ * places. The server refuses what is too much, and pages show the words alone.
+ */
+export class LayoutWork {
+  private depth = 0
+  private pieces = 0
+  private readonly tables: Table[] = []
+  private isTooDeep = false
+
+  get isTooMuch(): boolean {
+    return this.isTooDeep || this.pieces > MOST_PIECES
+  }
+
+  open(tag: string, read: (attribute: string) => string | null | undefined): void {
+    this.pieces += tag === 'audio' ? PIECES_OF_PLAYER : 1
+    if (++this.depth > DEEPEST) this.isTooDeep = true
+    const spanOf = (attribute: string) => Number(boundedSpan(read(attribute) ?? '') ?? 1) || 1
+    if (tag === 'table') this.tables.push({ row: 0, columns: 0, taken: 0, named: 0, reaching: [] })
+    const table = this.tables.at(-1)
+    if (!table) return
+    if (tag === 'tr') table.taken = table.reaching[++table.row] ?? 0
+    if (tag === 'col' || tag === 'colgroup') table.named += spanOf('span')
+    if (tag === 'td' || tag === 'th') {
+      const [columns, rows] = [spanOf('colspan'), spanOf('rowspan')]
+      table.taken += columns
+      for (let row = table.row + 1; row < table.row + rows; row++) {
+        table.reaching[row] = (table.reaching[row] ?? 0) + columns
+      }
+    }
+    table.columns = Math.max(table.columns, table.taken, table.named)
+  }
+
+  close(tag: string): void {
+    this.depth -= 1
+    const table = tag === 'table' ? this.tables.pop() : undefined
+    if (table) this.pieces += Math.max(1, table.row) * table.columns
+  }
+}
+
+/** What stays of the number of columns or rows that a cell takes. */
+export function boundedSpan(value: string): string | undefined {
+  const span = Number.parseInt(value, 10)
+  if (!(span >= 0)) return undefined
+  return span > WIDEST_SPAN ? String(WIDEST_SPAN) : value
+}

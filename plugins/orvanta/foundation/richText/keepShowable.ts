@@ -1,0 +1,38 @@
+import { boundedSpan, LayoutWork } from './LayoutWork.ts'
+
+const SPANS = ['colspan', 'rowspan', 'span']
+
+/**
+ * Brings a text within what a page can lay out at once: where it asks for too much, only its words stay. Every way of
+ * foreign HTML into a page or an editor leads through here, whenever it was stored.
+ */
+export function keepShowable(holder: Element): void {
+  for (const element of holder.querySelectorAll(SPANS.map((name) => `[${name}]`).join())) boundSpans(element)
+  const work = new LayoutWork()
+  measure(holder, work)
+  if (work.isTooMuch) holder.textContent = wordsOf(holder)
+}
+
+function measure(parent: Element, work: LayoutWork): void {
+  for (const element of parent.children) {
+    if (work.isTooMuch) return
+    const tag = element.localName
+    work.open(tag, (name) => element.getAttribute(name))
+    measure(element, work)
+    work.close(tag)
+  }
+}
+
+function boundSpans(element: Element): void {
+  for (const name of SPANS) {
+    const value = element.getAttribute(name)
+    const bounded = value === null ? undefined : boundedSpan(value)
+    if (bounded === undefined) element.removeAttribute(name)
+    else if (bounded !== value) element.setAttribute(name, bounded)
+  }
+}
+
+function wordsOf(holder: Element): string {
+  for (const unseen of holder.querySelectorAll('script, style, template')) unseen.remove()
+  return holder.textContent ?? ''
+}

@@ -1,0 +1,85 @@
+/** A picture of a few kilobytes can claim to be gigabytes of pixels. The photos of a phone, as our pages store them, fit. */
+const MOST_PIXELS = 32_000_000
+
+/** Frames of a JPEG begin with one of these; of the same row, three mean something else. */
+const isFrame = (marker: number) => marker >= 0xc0 && marker <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(marker)
+
+/**
+ * Whether a page may show the picture that a `data:` address holds. It must say how large it is, and drawings are left
+ * out: a short one can take a browser minutes.
+ */
+export function isShowableData(address: string): boolean {
+  const [head = ''] = /^data:image\/[\w.+-]+;base64,/i.exec(address) ?? []
+  if (!head || /^data:image\/svg/i.test(head)) return false
+  try {
+    const pixels = countPixels(readerOf(address, head.length))
+    return pixels > 0 && pixels <= MOST_PIXELS
+  } catch {
+    return false
+  }
+}
+
+/** Bytes from a place on; fewer at the end. */
+type Read = (at: number, length: number) => Uint8Array
+
+/** Only what is read is decoded: photos are long. */
+function readerOf(address: string, start: number): Read {
+  return (at, length) => {
+    const group = Math.floor(at / 3)
+    const text = address.slice(start + group * 4, start + Math.ceil((at + length) / 3) * 4)
+    return Uint8Array.from(atob(text), (sign) => sign.charCodeAt(0)).subarray(at - group * 3, at - group * 3 + length)
+  }
+}
+
+/** Browsers go by what a picture holds, whatever its address calls it. */
+function countPixels(read: Read): number {
+  const head = read(0, 32)
+  const view = new DataView(head.buffer, head.byteOffset, head.byteLength)
+  const name = String.fromCharCode(...head.subarray(0, 16))
+  if (name.startsWith('\x89PNG')) return view.getUint32(16) * view.getUint32(20)
+  if (name.startsWith('GIF8')) return countInGif(read, view)
+  if (name.startsWith('RIFF') && name.endsWith('VP8X')) {
+    const side = (at: number) => 1 + view.getUint16(at, true) + view.getUint8(at + 2) * 0x1_0000
+    return side(24) * side(27)
+  }
+  if (name.startsWith('RIFF') && name.endsWith('VP8L')) {
+    const sides = view.getUint32(21, true)
+    return (1 + (sides & 0x3fff)) * (1 + ((sides >> 14) & 0x3fff))
+  }
+  if (name.startsWith('RIFF') && name.endsWith('VP8 ')) {
+    return (view.getUint16(26, true) & 0x3fff) * (view.getUint16(28, true) & 0x3fff)
+  }
+  return name.startsWith('\xff\xd8') ? countInJpeg(read) : 0
+}
+
+function countInJpeg(read: Read): number {
+  for (let at = 2, segments = 0; segments < 500; segments++) {
+    const [start, marker = 0, high = 0, low = 0, , top = 0, bottom = 0, left = 0, right = 0] = read(at, 9)
+    if (start !== 0xff) return 0
+    if (isFrame(marker)) return (top * 256 + bottom) * (left * 256 + right)
+    // Any number of these may stand before a marker.
+    at += marker === 0xff ? 1 : 2 + high * 256 + low
+  }
+  return 0
+}
+
+/** A first frame that is larger than the picture makes the picture as large. */
+function countInGif(read: Read, head: DataView): number {
+  const colours = (flags: number) => (flags & 0x80 ? 3 * 2 ** ((flags & 7) + 1) : 0)
+  let at = 13 + colours(head.getUint8(10))
+  for (let blocks = 0; blocks < 500; blocks++) {
+    const [kind, ...rest] = read(at, 10)
+    if (kind === 0x2c) {
+      const side = (place: number) => rest[place]! + rest[place + 1]! * 256
+      return Math.max(head.getUint16(6, true), side(0) + side(4)) * Math.max(head.getUint16(8, true), side(2) + side(6))
+    }
+    if (kind !== 0x21) return 0
+    at += 2
+    for (let [length = 0] = read(at, 1); length > 0 && blocks < 500; blocks++) {
+      at += 1 + length
+      length = read(at, 1)[0] ?? 0
+    }
+    at += 1
+  }
+  return 0
+}
