@@ -1,7 +1,7 @@
 import Database from 'better-sqlite3'
+import { nameKey } from '#foundation/locale/nameKey.ts'
 import { foldLogin } from '../auth/foldLogin.ts'
 import { migrate } from './migrate.ts'
-import { nameKey } from './nameKey.ts'
 
 class OutOfTime extends Error {}
 

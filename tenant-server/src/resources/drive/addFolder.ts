@@ -1,6 +1,6 @@
+import { nameKey } from '#foundation/locale/nameKey.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { refusal } from '../../http/refusal.ts'
-import { nameKey } from '../../store/nameKey.ts'
 import type { Store } from '../../store/Store.ts'
 import { addEntry } from './core/addEntry.ts'
 import { findParent } from './core/destination.ts'

@@ -1,7 +1,8 @@
 import { z } from 'zod'
+import { fold } from '#foundation/locale/fold.ts'
 import { id, line } from '../../http/fields.ts'
 import type { Value } from '../../store/Store.ts'
-import { fold, tagMark } from './core/fold.ts'
+import { tagMark } from './core/tagMark.ts'
 
 const ids = z.array(id).max(300).optional()
 

@@ -1,10 +1,10 @@
 import { z } from 'zod'
+import { fold } from '#foundation/locale/fold.ts'
 import { type ChosenSchool, SCHOOL_LIMITS } from '../../../contract/schools.ts'
 import { id, line } from '../../http/fields.ts'
 import { pageQuery, slicePage } from '../../http/paging.ts'
 import { refusal } from '../../http/refusal.ts'
 import { type Call, resource } from '../../http/resource.ts'
-import { fold } from '../drive/core/fold.ts'
 import { addSchool, findChosenSchools, findSchoolsOf, listSchools, setSchoolsOf } from './records.ts'
 
 const text = (longest: number) => z.string().trim().max(longest)

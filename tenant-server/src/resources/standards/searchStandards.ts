@@ -1,6 +1,6 @@
+import { fold } from '#foundation/locale/fold.ts'
 import type { StandardItem, StandardsSearchFilter } from '#foundation/records/Standard.ts'
 import type { Store } from '../../store/Store.ts'
-import { fold } from '../drive/core/fold.ts'
 
 const OFFERED = `
   SELECT item.id, code, wording AS standardText, section_name AS sectionName

@@ -1,8 +1,8 @@
+import { fold } from '#foundation/locale/fold.ts'
 import { SETUP_REFUSALS } from '../../../contract/setup.ts'
 import { line } from '../../http/fields.ts'
 import { pageQuery } from '../../http/paging.ts'
 import { refusal } from '../../http/refusal.ts'
-import { fold } from '../drive/core/fold.ts'
 
 /** What every list of the administration is asked with. */
 export const searchQuery = { ...pageQuery, searchString: line.default('') }

@@ -1,4 +1,4 @@
-import { nameKey } from '../../../store/nameKey.ts'
+import { nameKey } from '#foundation/locale/nameKey.ts'
 import type { Store } from '../../../store/Store.ts'
 import type { Entry } from './Entry.ts'
 

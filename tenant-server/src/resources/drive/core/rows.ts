@@ -1,7 +1,8 @@
-import { nameKey } from '../../../store/nameKey.ts'
+import { fold } from '#foundation/locale/fold.ts'
+import { nameKey } from '#foundation/locale/nameKey.ts'
 import type { Store } from '../../../store/Store.ts'
 import type { Entry } from './Entry.ts'
-import { fold, tagMark } from './fold.ts'
+import { tagMark } from './tagMark.ts'
 
 const FLAGS = ['hasAssessment', 'openCollaboration', 'protected', 'featured', 'revoked', 'deleted'] as const
 type Row = Omit<Entry, (typeof FLAGS)[number] | 'properties'> &

@@ -1,4 +1,4 @@
-import { fold } from '../resources/drive/core/fold.ts'
+import { fold } from './fold.ts'
 
 /** Letters that `fold` leaves as they are. */
 const PLAIN: Record<string, string> = { æ: 'ae', œ: 'oe', ø: 'o', ð: 'd', đ: 'd', ħ: 'h', ı: 'i', ł: 'l', ß: 'ss' }
