@@ -43,7 +43,7 @@ story('students come from a spreadsheet, and the failed rows are found', async (
   await page.getByRole('alertdialog').getByText('Birthday').waitFor()
   await look(page, 'unknown columns')
   await button('Import without them').click()
-  await page.locator('.ov-notice').getByText('30 added, 0 changed, 16 failed').waitFor()
+  await page.locator('.ov-notice').getByText('30 added, 0 changed, 0 unchanged, 16 failed').waitFor()
   await row('Zoë Aalto 16').waitFor()
   await look(page, 'imported')
 
@@ -70,6 +70,35 @@ story('students come from a spreadsheet, and the failed rows are found', async (
   await heading('year-6.csv')
   await heading('Import results (1)')
 })
+
+story(
+  'an import asks by name before it renames anybody, and tells what the accounts were before',
+  async ({ visit }) => {
+    const page = await visit({ as: 'admin', route: 'setup', screen: 'laptop' })
+    const { open, create, button, heading, row, tick, details } = setupOf(page)
+    await open('Students')
+    const importNames = async (...names: string[]) => {
+      await create('Import students')
+      const rows = names.map((name, index) => [...name.split(' '), `pupil${index}`, 'tulips123'].join())
+      await upload(page, 'list.csv', ['First Name,Last Name,User Name,Password', ...rows].join('\n'))
+    }
+    const lastNames = Array.from({ length: 30 }, (_, index) => `Klein${index}`)
+    await importNames(...lastNames.map((name) => `Ida ${name}`))
+    await page.locator('.ov-notice').getByText('30 added').waitFor()
+    await importNames(...lastNames.map((name) => `Otto ${name}`))
+    await heading('Have these people changed their names?')
+    await look(page, 'other people')
+    for (const shown of [page.getByRole('heading', { name: 'Have these' }), button('Import')])
+      expect(await shown.evaluate((element) => element.getBoundingClientRect().bottom <= innerHeight)).toBe(true)
+    await tick('Ida Klein1 would become Otto Klein1 pupil1')
+    await button('Import').click()
+    await page.locator('.ov-notice').getByText('0 added, 1 changed, 0 unchanged, 29 failed').waitFor()
+    await row('Ida Klein0').waitFor()
+    await button('Show the results').first().click()
+    await details.getByText('Changed accounts').scrollIntoViewIfNeeded()
+    await look(page, 'changed accounts')
+  },
+)
 
 story(
   'a role opens the rosters to a teacher, until it is withheld; inactive, she is signed out',

@@ -95,6 +95,8 @@ export const JOB_TYPE_IDS = {
 export interface ImportCounts {
   added: number
   changed: number
+  /** Rows that said nothing new. */
+  unchanged: number
   failed: number
 }
 
@@ -130,6 +132,23 @@ export interface JobError {
   reasons: string[]
   /** The row's cells, without its password. */
   record: string
+}
+
+/** An account as an import has found and left it, each by the columns of a list of users. */
+export interface JobChange {
+  id: string
+  rowNumber: number
+  before: Record<string, string>
+  after: Record<string, string>
+  hasNewPassword: boolean
+}
+
+/** A row of an import whose user name belongs to somebody with another name. */
+export interface OtherPerson {
+  rowNumber: number
+  userName: string
+  name: string
+  newName: string
 }
 
 export interface AdminJurisdiction extends Named {
@@ -218,4 +237,6 @@ export const SETUP_REFUSALS = {
   providerExists: 'error.setup.provider.exists',
   /** Comes with the titles, as `columns`. */
   unknownColumns: 'error.setup.unknown.columns',
+  /** Comes with each `OtherPerson`, as `people`. */
+  otherPeople: 'error.setup.other.people',
 } as const

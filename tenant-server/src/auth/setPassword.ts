@@ -35,7 +35,7 @@ export function storePassword(db: Store, userId: string, hash: string): void {
       userId,
       REMEMBERED - 1,
     )
-    db.run('UPDATE account SET password = ? WHERE id = ?', hash, userId)
+    db.run('UPDATE account SET password = ?, has_start_password = 0 WHERE id = ?', hash, userId)
     signOutEverywhere(db, userId)
   })
 }
@@ -45,6 +45,16 @@ export function signOutEverywhere(db: Store, userId: string): void {
   for (const table of ['session', 'device_token', 'password_reset']) {
     db.run(`DELETE FROM ${table} WHERE account_id = ?`, userId)
   }
+}
+
+/** Notes that a user's password came with a list. A later list may replace it until somebody has chosen another. */
+export function noteStartPassword(db: Store, userId: string): void {
+  db.run('UPDATE account SET has_start_password = 1 WHERE id = ?', userId)
+}
+
+/** Whether nobody has chosen the user's password yet. */
+export function takesStartPassword(db: Store, userId: string): boolean {
+  return db.one('SELECT 1 FROM account WHERE id = ? AND (password IS NULL OR has_start_password)', userId) !== undefined
 }
 
 export function storedPassword(db: Store, userId: string): string | null {

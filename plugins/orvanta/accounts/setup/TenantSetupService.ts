@@ -2,6 +2,7 @@ import { cellSign } from '#foundation/locale/numberSigns.ts'
 import { post, postForEnvelope } from '#foundation/rest/post.ts'
 import type {
   BandSet,
+  JobChange,
   JobError,
   JobFilter,
   JobRecord,
@@ -36,6 +37,9 @@ export const TenantSetupService = {
 
   getJobErrors: (id: string, pageNumber: number, pageSize: number) =>
     ask<JobError[]>('getJobErrors', { id, pageNumber, pageSize }),
+
+  getJobChanges: (id: string, pageNumber: number, pageSize: number) =>
+    ask<JobChange[]>('getJobChanges', { id, pageNumber, pageSize }),
 
   getJobTypes: () => ask<(Named & { code: string })[]>('getJobTypes'),
 

@@ -110,7 +110,7 @@ function QuestionWindow({ entry }: { entry: Entry }) {
       alert
       titleText={title}
       titleId={bodyId}
-      wrapperCls={clsx('modal-window', wrapperCls)}
+      wrapperCls={clsx('modal-window ov-question', wrapperCls)}
       underlayClickExits={false}
       initialFocus={defaultAnswer && `[data-answer="${CSS.escape(defaultAnswer)}"] button`}
       onExit={() => entry.close()}

@@ -12,7 +12,7 @@ export function importMarketing(job: JobCall<null>, file: CsvFile, listedAt: num
   return runImport(job, {
     rows: readSheet(file, MARKETING_COLUMNS, ['optIn'], 'marketingHeader').rows,
     describe: ({ cells }) => `${cells.email ?? ''}, ${cells.optIn ?? ''}`,
-    take: async ({ email = '', optIn = '' }) => {
+    take: async ({ cells: { email = '', optIn = '' } }) => {
       const isWanted = readFlag(optIn) === true
       const staff = db.all<{ id: string }>("SELECT id FROM account WHERE type = 'STAFF' AND email = ?", email)
       if (staff.length === 0) throw refusal(400, importFault('unknownEmail'))

@@ -1,61 +1,123 @@
+import { setImmediate } from 'node:timers/promises'
+import { isDeepStrictEqual } from 'node:util'
 import { USER_COLUMNS } from '#accounts/setup/imports/userTemplate.ts'
 import { isGoodPassword } from '#foundation/users/passwordRule.ts'
+import { namesAnother } from '#foundation/users/samePerson.ts'
+import { formatUserFullname } from '#foundation/users/userNames.ts'
+import type { OtherPerson, UserRecord } from '../../../contract/setup.ts'
 import { foldLogin } from '../../auth/foldLogin.ts'
 import { checkPassword } from '../../auth/passwords.ts'
-import { storedPassword } from '../../auth/setPassword.ts'
-import { findUserByLogin, type UserType } from '../../auth/users.ts'
+import { noteStartPassword, storedPassword, takesStartPassword } from '../../auth/setPassword.ts'
+import { findUserByLogin, type User, type UserType } from '../../auth/users.ts'
 import type { CsvFile } from '../../csv/decodeCsv.ts'
 import { Refusal, refusal } from '../../http/refusal.ts'
+import type { Store } from '../../store/Store.ts'
 import type { JobCall } from '../jobs/JobKind.ts'
+import { requireUserRecord } from '../users/records.ts'
 import { requireManager, saveUser } from '../users/saveUser.ts'
 import { LONGEST_ENTRY } from '../users/users.ts'
-import { importFault, readSheet, type SheetRow } from './readSheet.ts'
+import { importFault, readSheet, type Sheet, type SheetRow } from './readSheet.ts'
 import { readFlag, runImport } from './runImport.ts'
 
 type Column = keyof typeof USER_COLUMNS
+type Cells = SheetRow<Column>['cells']
 
-const readUsers = (file: CsvFile) => readSheet(file, USER_COLUMNS, ['userName', 'email'])
+const KEYS = ['userName', 'email'] as const
+const ROWS_AT_ONCE = 200
 
-/** The titles of columns that an import leaves out. A file that can't be imported has none: its job says why. */
-export function findUnknownColumns(file: CsvFile): string[] {
+/** A file that can't be imported has no rows here: its job says why. */
+export function readUsers(file: CsvFile): Sheet<Column> {
   try {
-    return readUsers(file).unknown
+    return readSheet(file, USER_COLUMNS, KEYS)
   } catch (error) {
-    if (error instanceof Refusal) return []
+    if (error instanceof Refusal) return { rows: [], unknown: [] }
     throw error
   }
 }
 
-/** Adds the accounts of a file, and changes those whose user names are known. An empty cell changes nothing. */
-export function importUsers(job: JobCall<null>, type: UserType, file: CsvFile): Promise<void> {
+/** The rows that would turn somebody into another person, or that have married since. The administrator is asked. */
+export async function findOtherPeople(db: Store, type: UserType, rows: SheetRow<Column>[]): Promise<OtherPerson[]> {
+  const people: OtherPerson[] = []
+  for (const [index, { number, cells, isMisaligned }] of rows.entries()) {
+    // A long list holds up nobody's lesson.
+    if (index % ROWS_AT_ONCE === 0) await setImmediate()
+    const known = isMisaligned ? undefined : findKnown(db, type, cells)
+    if (!known || !namesAnother(known, cells)) continue
+    const { firstName = known.firstName, lastName = known.lastName } = cells
+    const [name, newName] = [formatUserFullname(known), formatUserFullname({ firstName, lastName })]
+    people.push({ rowNumber: number, userName: known.login, name, newName })
+  }
+  return people
+}
+
+/**
+ * Adds the accounts of a file, and changes those whose user names are known. An empty cell changes nothing, and nobody
+ * loses a password that they have chosen. `renaming` has the numbers of the rows that may change who somebody is called.
+ */
+export function importUsers(
+  job: JobCall<null>,
+  type: UserType,
+  file: CsvFile,
+  renaming: ReadonlySet<number>,
+): Promise<void> {
+  const { db } = job
   const seen = new Set<string>()
   return runImport<Column>(job, {
-    rows: readUsers(file).rows,
+    rows: readSheet(file, USER_COLUMNS, KEYS).rows,
     check: () => requireManager(job),
     describe: withoutPassword,
-    take: async (cells) => {
-      const { firstName, lastName, userName, email: emailAddress } = cells
+    take: async ({ number, cells }) => {
       if (Object.values(cells).some((cell) => cell.length > LONGEST_ENTRY)) throw refusal(400, importFault('tooLong'))
-      const flags = { userStatus: readFlag(cells.active), externallyAuthorized: readFlag(cells.external) }
-      const login = userName ?? (type === 'STUDENT' ? emailAddress : undefined) ?? ''
+      const details = {
+        firstName: cells.firstName,
+        lastName: cells.lastName,
+        userName: cells.userName,
+        emailAddress: cells.email,
+        userStatus: readFlag(cells.active),
+        externallyAuthorized: readFlag(cells.external),
+      }
       // Else the second of two children with one address would take the first one's place.
-      const folded = foldLogin(login)
-      if (login && seen.has(folded)) throw refusal(409, importFault('twice'))
+      const folded = foldLogin(loginOf(type, cells))
+      if (folded && seen.has(folded)) throw refusal(409, importFault('twice'))
       seen.add(folded)
-      const namesake = findUserByLogin(job.db, login)
-      const id = namesake?.type === type ? namesake.id : undefined
-      const password = id && (await isPresentPassword(job, id, cells.password)) ? undefined : cells.password
-      const details = { firstName, lastName, userName, emailAddress, password, confirmPassword: password }
-      await saveUser(job, type, { id, ...details, ...flags })
-      return id ? 'changed' : 'added'
+      const known = findKnown(db, type, cells)
+      if (known && namesAnother(known, cells) && !renaming.has(number)) throw refusal(409, importFault('otherPerson'))
+      const password = known && (await keepsPassword(job, known.id, cells.password)) ? undefined : cells.password
+      const before = known && cellsOf(requireUserRecord(db, known.id, type))
+      const change = { ...details, password, confirmPassword: password }
+      const id = await saveUser(job, type, { id: known?.id, ...change })
+      if (password) noteStartPassword(db, id)
+      if (!before) return 'added'
+      const after = cellsOf(requireUserRecord(db, id, type))
+      if (!password && isDeepStrictEqual(before, after)) return 'unchanged'
+      db.run(
+        'INSERT INTO user_import_change (job_id, row_number, before, after, has_new_password) VALUES (?, ?, ?, ?, ?)',
+        ...[job.id, number, JSON.stringify(before), JSON.stringify(after), Number(Boolean(password))],
+      )
+      return 'changed'
     },
   })
 }
 
-/** The same file a second time signs nobody out. */
-async function isPresentPassword({ db, settings }: JobCall<null>, id: string, password?: string): Promise<boolean> {
+/** A student without a user name signs in with the address. */
+const loginOf = (type: UserType, { userName, email = '' }: Cells) => userName ?? (type === 'STUDENT' ? email : '')
+
+function findKnown(db: Store, type: UserType, cells: Cells): User | undefined {
+  const known = findUserByLogin(db, loginOf(type, cells))
+  return known?.type === type ? known : undefined
+}
+
+/** The same file a second time signs nobody out, and takes away no password that somebody has chosen. */
+async function keepsPassword({ db, settings }: JobCall<null>, id: string, password?: string): Promise<boolean> {
   const stored = storedPassword(db, id)
+  if (!takesStartPassword(db, id)) return true
   return Boolean(password && stored && (await checkPassword(password, stored, settings.passwordCost)))
+}
+
+/** As the columns of a file stand, but for the password. */
+function cellsOf({ firstName, lastName, userName, emailAddress, userStatus, externallyAuthorized }: UserRecord) {
+  const [active, external] = [userStatus, externallyAuthorized].map((flag) => (flag ? 'Y' : 'N'))
+  return { firstName, lastName, userName, email: emailAddress, active, external }
 }
 
 /** With a cell too few or too many, the password stands in another column: whatever could be one is left out. */

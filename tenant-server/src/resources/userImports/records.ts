@@ -28,7 +28,7 @@ export function listJobs(db: Store, user: User): ListedJob[] {
   return db
     .all<Omit<ListedJob, 'status' | 'type' | 'reasons'> & { reasons: string }>(
       `SELECT job.id, file_name AS filename, status AS statusId, type_id AS typeId, started_at AS startTime,
-         ended_at AS endTime, reasons, added, changed, owner_id AS userId,
+         ended_at AS endTime, reasons, added, changed, unchanged, owner_id AS userId,
          coalesce(nullif(trim(first_name || ' ' || last_name), ''), login) AS username,
          (SELECT count(*) FROM user_import_error WHERE job_id = job.id) AS failed
        FROM job JOIN user_import ON job_id = job.id JOIN account ON account.id = owner_id

@@ -13,7 +13,7 @@ const LONGEST_RECORD = 500
 export interface RowImport<Column extends string> {
   rows: SheetRow<Column>[]
   /** Stores a row, or turns it down by a refusal. */
-  take: (cells: SheetRow<Column>['cells']) => Promise<'added' | 'changed'>
+  take: (row: SheetRow<Column>) => Promise<'added' | 'changed' | 'unchanged'>
   /** What may be kept of a row that has failed. */
   describe: (row: SheetRow<Column>) => string
   /** Ends the whole import by a refusal. */
@@ -32,7 +32,7 @@ export async function runImport<Column extends string>(job: JobCall<null>, work:
       work.check?.()
       try {
         if (row.isMisaligned) throw refusal(400, importFault('cells'))
-        const count = await turns.take(() => work.take(row.cells))
+        const count = await turns.take(() => work.take(row))
         db.run(`UPDATE user_import SET ${count} = ${count} + 1 WHERE job_id = ?`, id)
       } catch (error) {
         if (!(error instanceof Refusal)) throw error

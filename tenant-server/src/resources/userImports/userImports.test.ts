@@ -44,7 +44,7 @@ test('of thirty students two fail, the rest can sign in, and no password is kept
   const { ask } = await trySignIn(server, 'pupil31', 'tulips31x')
   await ask('POST /user/acceptTermsAndConditions')
 
-  expect(await run('importStudents', file)).toMatchObject({ added: 0, changed: 28, failed: 2 })
+  expect(await run('importStudents', file)).toMatchObject({ added: 0, changed: 0, unchanged: 28, failed: 2 })
   expect((await ask('POST /login/user')).data).toMatchObject({ firstName: 'Zoë', userType: 'STUDENT' })
   const stored = readdirSync(folder, { recursive: true, withFileTypes: true }).filter((entry) => entry.isFile())
   const holders = stored.filter((entry) => readFileSync(join(entry.parentPath, entry.name)).includes('tulip'))
@@ -59,11 +59,12 @@ test('a known user is changed where the row says something, in an older encoding
     'User Name,Last Name,Password,Active\n\nNOOR,"\x8aari\xe9, O\x92Neil",,\nteacher2,,pebble17,N\nstudent1,,,',
     'latin1',
   )
-  expect(await run('importStaff', file)).toMatchObject({ changed: 2, errors: [{ rowNumber: 5 }] })
+  const job = await run('importStaff', file, { renaming: '3' })
+  expect(job).toMatchObject({ changed: 2, errors: [{ rowNumber: 5 }] })
   expect(findUserByLogin(server.db, 'noor')).toMatchObject({ id, lastName: 'Šarié, O’Neil', isActive: true })
   expect(findUserByLogin(server.db, 'noor')?.permissions).toContain('USER_READ')
   expect((await trySignIn(server, 'noor')).status).toBe(200)
-  expect((await trySignIn(server, 'teacher2', 'pebble17')).errorMsgKeys).toEqual(['error.login.account.inactive'])
+  expect((await trySignIn(server, 'teacher2')).errorMsgKeys).toEqual(['error.login.account.inactive'])
 })
 
 test.each([
@@ -150,6 +151,62 @@ test('columns that aren’t known are told before accounts are made, and left ou
   expect(findUserByLogin(server.db, 'annlee')).toBeUndefined()
   expect(await run('importStudents', file, { leavesOut: 'true' })).toMatchObject({ added: 1, failed: 0 })
   expect(findUserByLogin(server.db, 'annlee')).toMatchObject({ lastName: 'Lee' })
+})
+
+test('a user name that is known makes nobody another person before the administrator has said so, row by row', async () => {
+  const { server, admin, run } = await startSchool()
+  const header = 'First Name,Last Name,User Name,Email,Password,Active'
+  const [family, start] = ['familie.klein@home.example', 'pebble17']
+  const first = [`Ida,Klein,,${family},${start},Y`, `Ben,Bauer,bbauer,,${start},Y`, `Zoë,O'Neil,zoe,,${start},Y`]
+  await run('importStudents', [header, ...first].join('\n'))
+  const [ida, ben] = [idOf(server, family), idOf(server, 'bbauer')]
+
+  const next = [
+    `Otto,Klein,,${family},marble18,Y`,
+    'Ben,Berg,bbauer,,,Y',
+    'Zoe,O’Neil,zoe,,,N',
+    'Eva,Li,eva,,marble18,Y',
+  ]
+  const file = [header, ...next].join('\n')
+  const asked = await admin('POST /tenantSetup/importStudents', formWith(file, 'list.csv'))
+  expect(asked).toMatchObject({ status: 409, errorMsgKeys: [SETUP_REFUSALS.otherPeople] })
+  expect(asked.data).toEqual({
+    people: [
+      { rowNumber: 2, userName: family, name: 'Ida Klein', newName: 'Otto Klein' },
+      { rowNumber: 3, userName: 'bbauer', name: 'Ben Bauer', newName: 'Ben Berg' },
+    ],
+  })
+  expect(findUserByLogin(server.db, 'eva')).toBeUndefined()
+
+  const job = await run('importStudents', file, { renaming: '3' })
+  expect(job).toMatchObject({ added: 1, changed: 2, failed: 1, errors: [{ rowNumber: 2 }] })
+  expect(findUserByLogin(server.db, family)).toMatchObject({ id: ida, firstName: 'Ida' })
+  expect(findUserByLogin(server.db, 'bbauer')).toMatchObject({ id: ben, lastName: 'Berg' })
+  expect((await admin('POST /tenantSetup/getJobChanges', { id: job.id })).data).toMatchObject([
+    { rowNumber: 3, before: { firstName: 'Ben', lastName: 'Bauer' }, after: { firstName: 'Ben', lastName: 'Berg' } },
+    { rowNumber: 4, before: { firstName: 'Zoë', active: 'Y' }, after: { firstName: 'Zoe', active: 'N' } },
+  ])
+})
+
+test('a list that is imported again replaces the passwords of the last list, but none that somebody has chosen', async () => {
+  const { server, admin, run } = await startSchool()
+  const listWith = (password: string) =>
+    `User Name,Password\n${['ann', 'ben', 'eva'].map((one) => `${one},${password}`).join('\n')}`
+  await run('importStudents', listWith('pebble17'))
+  const { ask: ann } = await trySignIn(server, 'ann', 'pebble17')
+  await ann('POST /user/acceptTermsAndConditions')
+  const [newPassword, repeatNewPassword] = ['mine2own', 'mine2own']
+  await ann('POST /changeprofile/password', { currentPassword: 'pebble17', newPassword, repeatNewPassword })
+  const reset = { userId: idOf(server, 'eva'), password: 'office99', repeatPassword: 'office99' }
+  expect((await admin('POST /user/password/save', reset)).status).toBe(200)
+
+  expect(await run('importStudents', listWith('marble18'))).toMatchObject({ changed: 1, unchanged: 2, failed: 0 })
+  const signIns = [
+    await trySignIn(server, 'ann', 'mine2own'),
+    await trySignIn(server, 'ben', 'marble18'),
+    await trySignIn(server, 'eva', 'office99'),
+  ]
+  expect(signIns.flatMap(({ errorMsgKeys }) => errorMsgKeys)).not.toContain('error.login.bad.credentials')
 })
 
 test('a marketing list sets the tips of staff, but a later choice of their own wins', async () => {

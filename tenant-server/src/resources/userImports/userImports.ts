@@ -1,11 +1,12 @@
 import { readFile } from 'node:fs/promises'
 import { z } from 'zod'
-import { JOB_TYPE_IDS, type JobError, type JobFilter, SETUP_REFUSALS } from '../../../contract/setup.ts'
+import { JOB_TYPE_IDS, type JobChange, type JobError, type JobFilter, SETUP_REFUSALS } from '../../../contract/setup.ts'
 import type { User, UserType } from '../../auth/users.ts'
 import type { CsvFile } from '../../csv/decodeCsv.ts'
 import { id, line } from '../../http/fields.ts'
 import { languageOf } from '../../http/languageOf.ts'
 import { pageQuery, selectPage, slicePage } from '../../http/paging.ts'
+import type { Read } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { type Call, resource } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
@@ -13,7 +14,7 @@ import type { ReceivedFile } from '../files/FileStore.ts'
 import type { JobCall } from '../jobs/JobKind.ts'
 import { found, matching } from '../users/entityLists.ts'
 import { importMarketing } from './importMarketing.ts'
-import { findUnknownColumns, importUsers } from './importUsers.ts'
+import { findOtherPeople, importUsers, readUsers } from './importUsers.ts'
 import { JOB_STATUSES, jobTypesFor, type ListedJob, listJobs } from './records.ts'
 
 export const IMPORT_JOB = 'user-import'
@@ -22,8 +23,16 @@ const READ = ['USER_MANAGE', 'MARKETING_REGISTRATION_MANAGE'] as const
 const upload = { limit: 2 * 1024 * 1024 }
 const JOBS_ON_A_PAGE = 15
 
-/** Whether columns that aren't known are left out. The administrator is asked. */
-const ofUsers = { leavesOut: z.boolean().default(false) }
+/** What the administrator is asked before anything is made. */
+const ofUsers = {
+  /** Whether columns that aren't known are left out. */
+  leavesOut: z.boolean().default(false),
+  /** The numbers of the rows that rename a known person. Those of other people fail. */
+  renaming: z
+    .string()
+    .regex(/^[\d,]*$/)
+    .optional(),
+}
 
 const filter = z.object({
   statusId: line.optional(),
@@ -80,6 +89,24 @@ export const userImports = resource({
     body: { id },
     answer: ({ db, user, body }) => requireJob(db, user, body.id),
   },
+  /** Whose accounts an import has changed, and what they were before. */
+  'POST /tenantSetup/getJobChanges': {
+    access: READ,
+    body: { id, ...pageQuery },
+    answer: ({ db, user, body }) =>
+      selectPage<Record<'id' | 'before' | 'after', string> & Record<'rowNumber' | 'hasNewPassword', number>>(db, body, {
+        sql: `SELECT job_id || row_number AS id, row_number AS rowNumber, before, after, has_new_password AS hasNewPassword
+              FROM user_import_change WHERE job_id = ?`,
+        values: [requireJob(db, user, body.id).id],
+        sorts: { rowNumber: 'rowNumber' },
+        toWire: (row): JobChange => ({
+          ...row,
+          before: JSON.parse(row.before),
+          after: JSON.parse(row.after),
+          hasNewPassword: row.hasNewPassword === 1,
+        }),
+      }),
+  },
   'POST /tenantSetup/getJobErrors': {
     access: READ,
     body: { id, ...pageQuery },
@@ -94,14 +121,20 @@ export const userImports = resource({
   },
 })
 
-/** A misnamed column would be missing in every account, so nothing is made before that is told. */
+/** A misnamed column would be missing in every account, and a user name may be somebody else's by now. */
 async function importAccounts(
-  call: Call & { user: User; file: ReceivedFile; body: { leavesOut: boolean } },
+  call: Call & { user: User; file: ReceivedFile; body: Read<typeof ofUsers> },
   type: UserType,
 ): Promise<string> {
-  const columns = call.body.leavesOut ? [] : findUnknownColumns(await readCsv(call))
-  if (columns.length > 0) throw refusal(409, SETUP_REFUSALS.unknownColumns).with({ columns })
-  return startImport(call, JOB_TYPE_IDS[type], (job, file) => importUsers(job, type, file))
+  const { leavesOut, renaming } = call.body
+  const sheet = readUsers(await readCsv(call))
+  if (!leavesOut && sheet.unknown.length > 0) {
+    throw refusal(409, SETUP_REFUSALS.unknownColumns).with({ columns: sheet.unknown })
+  }
+  const people = renaming === undefined ? await findOtherPeople(call.db, type, sheet.rows) : []
+  if (people.length > 0) throw refusal(409, SETUP_REFUSALS.otherPeople).with({ people })
+  const renamingRows = new Set(renaming?.split(',').map(Number))
+  return startImport(call, JOB_TYPE_IDS[type], (job, file) => importUsers(job, type, file, renamingRows))
 }
 
 /** The file holds passwords, so the job has it in memory only: after a restart it can't go on, and fails. */

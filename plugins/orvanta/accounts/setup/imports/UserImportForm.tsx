@@ -67,6 +67,7 @@ export class UserImportForm extends PromptablePanel {
           <>
             <p>{texts.usersHint}</p>
             <p>{texts.flagsHint}</p>
+            <p>{texts.passwordsHint}</p>
             <div>
               <Button icon="p-icon-download" text={texts.downloadBtn} action={this.proxy(this._onDownloadClick)} />
             </div>

@@ -7,10 +7,11 @@ import { envelopeOf, errorKeysOf } from '#foundation/rest/post.ts'
 import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
-import { SETUP_REFUSALS } from '#tenant-server/contract/setup.ts'
+import { type OtherPerson, SETUP_REFUSALS } from '#tenant-server/contract/setup.ts'
 import { describeCounts } from '../jobs/jobTexts.ts'
 import { TenantSetupService } from '../TenantSetupService.ts'
 import { askToLeaveOut } from './askToLeaveOut.tsx'
+import { askWhoIsRenamed } from './askWhoIsRenamed.tsx'
 
 type OnEnded = (summary: string, hasFailures: boolean) => void
 
@@ -29,16 +30,28 @@ export class UserImporter extends ImportUploader {
     return { listedAt: this.listedAt?.toString() }
   }
 
-  /** Columns that aren't known are told before any account is made. */
+  /** What is in doubt is told before any account is made, and the file goes out again with each answer. */
   protected override async transfer(sending: Sending): Promise<RestEnvelope> {
     try {
       return await super.transfer(sending)
     } catch (failure) {
-      if (!errorKeysOf(failure).includes(SETUP_REFUSALS.unknownColumns)) throw failure
-      const { columns } = envelopeOf(failure)!.data as { columns: string[] }
-      if (!(await askToLeaveOut(sending.file.name, columns))) throw failure
-      return super.transfer({ ...sending, fields: { ...sending.fields, leavesOut: 'true' } })
+      const answer = await this.askAbout(failure, sending.file.name)
+      if (!answer) throw failure
+      return this.transfer({ ...sending, fields: { ...sending.fields, ...answer } })
     }
+  }
+
+  private async askAbout(failure: unknown, fileName: string): Promise<Record<string, string> | undefined> {
+    const keys = errorKeysOf(failure)
+    if (keys.includes(SETUP_REFUSALS.unknownColumns)) {
+      const { columns } = envelopeOf(failure)!.data as { columns: string[] }
+      return (await askToLeaveOut(fileName, columns)) ? { leavesOut: 'true' } : undefined
+    }
+    if (!keys.includes(SETUP_REFUSALS.otherPeople)) return undefined
+    const { people } = envelopeOf(failure)!.data as { people: OtherPerson[] }
+    const rows = await askWhoIsRenamed(people)
+    // An empty field isn't sent, and row 0 is none.
+    return rows && { renaming: [0, ...rows].join() }
   }
 
   override _handleUpload(item: FileItem, cancel: () => void): void {

@@ -5,10 +5,11 @@ import { lang } from '#foundation/locale/lang.ts'
 import { reasonOf } from '#foundation/notices/showRefusal.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
-import { type JobError, type JobRecord, SETUP_REFUSALS } from '#tenant-server/contract/setup.ts'
+import { JOB_TYPE_IDS, type JobError, type JobRecord, SETUP_REFUSALS } from '#tenant-server/contract/setup.ts'
 import { tellIfFailed } from '../notices.ts'
 import { DetailFrame } from '../page/parts.tsx'
 import { TenantSetupService } from '../TenantSetupService.ts'
+import { JobChangeTable } from './JobChangeTable.tsx'
 import { JobErrorTable } from './JobErrorTable.tsx'
 import { describeCounts, translate } from './jobTexts.ts'
 
@@ -45,6 +46,18 @@ export function JobDetail({
           [texts.ended, job.endTime !== null && DateFormatter.format(job.endTime)],
         ]}
       />
+      {job.changed > 0 && job.typeId !== JOB_TYPE_IDS.MARKETING && (
+        <DetailSection title={texts.changes}>
+          <JobChangeTable
+            key={job.statusId}
+            pageSize={15}
+            scrollContainer={scroller}
+            dataService={(pageNumber, pageSize) =>
+              tellIfFailed(TenantSetupService.getJobChanges(job.id, pageNumber, pageSize))
+            }
+          />
+        </DetailSection>
+      )}
       {job.failed > 0 && (
         <DetailSection title={texts.errors}>
           <JobErrorTable

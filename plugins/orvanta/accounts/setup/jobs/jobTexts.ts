@@ -2,8 +2,8 @@ import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { type ImportCounts, JOB_TYPE_IDS, type Named } from '#tenant-server/contract/setup.ts'
 
-export function describeCounts({ added, changed, failed }: ImportCounts): string {
-  return stringFormat(lang.config.uploader.counts, added, changed, failed)
+export function describeCounts({ added, changed, unchanged, failed }: ImportCounts): string {
+  return stringFormat(lang.config.uploader.counts, added, changed, unchanged, failed)
 }
 
 /** A job's status or type in the user's language, or else as the school names it. */
