@@ -210,6 +210,57 @@ scenario(
   },
 )
 
+scenario(
+  'what one has written stays, whatever another has done to it without the network',
+  async ({ visit, tolerate }) => {
+    tolerate(NETWORK_ERRORS)
+    const { a, b, first } = await startTogether(visit)
+    const write = (id: string, value: string) => ({
+      component: { id },
+      changes: { blob: [{ property: 'content', value: `<p>${value}</p>` }] },
+    })
+    const text = (id: string) => ({ id, type: 'text', styles: {}, blob: { content: '<p>Our results</p>' } })
+    await raise(a, COMPONENT_EVENT.BATCH_CREATE, {
+      cardId: first,
+      components: [text('both'), text('kept'), text('late')],
+    })
+    await raise(a, CARD_EVENT.ADD, { cardType: 'TEACHER', index: 2, card: { id: 'empty' } })
+    await raise(a, CARD_EVENT.SELECTION_CHANGE, { card: { id: first }, replaceSelection: true })
+    await expectEqual(a, b)
+
+    await b.context().setOffline(true)
+    await b.evaluate(() => editing.cut())
+    await raise(b, CARD_EVENT.ADD, { cardType: 'TEACHER', index: 3, card: { id: 'own' } })
+    await raise(b, COMPONENT_EVENT.UPDATE, write('both', 'Our results (Dana)'))
+    await raise(b, COMPONENT_EVENT.REMOVE, { component: { id: 'kept' } })
+    await raise(b, CARD_EVENT.REMOVE, { card: { id: 'empty' } })
+    await raise(b, COMPONENT_EVENT.UPDATE, write('late', 'By bus'))
+    await raise(a, COMPONENT_EVENT.UPDATE, write('both', 'Our results: twelve walk'))
+    await raise(a, COMPONENT_EVENT.UPDATE, write('kept', 'Eight take the bus'))
+    await raise(a, COMPONENT_EVENT.CREATE, { cardId: 'empty', component: text('new') })
+    await raise(a, COMPONENT_EVENT.REMOVE, { component: { id: 'late' } })
+    await expectEqual(a)
+    await b.context().setOffline(false)
+
+    for (const page of [a, b]) await page.getByText(texts.error.changedSince).first().waitFor({ timeout: 45_000 })
+    const lesson = await expectEqual(a, b)
+    const contents = ['both', 'kept', 'late', 'new'].map((id) => findComponentById(lesson, id)?.blob.content)
+    expect(contents).toEqual([
+      '<p>Our results: twelve walk (Dana)</p>',
+      '<p>Eight take the bus</p>',
+      '<p>By bus</p>',
+      '<p>Our results</p>',
+    ])
+    // Each takes back only their own words, and can still do so.
+    await raise(b, CARD_EVENT.HISTORY_CHANGE)
+    await raise(b, CARD_EVENT.HISTORY_CHANGE)
+    const undone = await expectEqual(b, a)
+    expect(findComponentById(undone, 'both')?.blob.content).toMatch(/^<p>Our results: twelve walk ?<\/p>$/)
+    await raise(b, CARD_EVENT.HISTORY_CHANGE)
+    expect(findCardById(await expectEqual(b, a), 'own')).toBeUndefined()
+  },
+)
+
 scenario("a card that a colleague is on stays, and a panel is its holder's until the tab closes", async ({ visit }) => {
   const { a, b, first } = await startTogether(visit)
   const background = { toolName: TOOL_NAME.CHANGE_BACKGROUND, card: { id: first } }

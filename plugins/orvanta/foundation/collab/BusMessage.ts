@@ -22,7 +22,8 @@ export abstract class BusMessage {
   /** Whose join or leave the message tells of. */
   sessionId: string | undefined
   protected readonly body: CollabEnvelope
-  protected readonly signature: string
+  /** This page's, whoever has sent the message. */
+  readonly signature: string
   private readonly id = generateHouseId(false)
 
   constructor(signer: Signer, ...[first, envelope]: [body: CollabEnvelope] | [type: string, envelope: CollabEnvelope]) {

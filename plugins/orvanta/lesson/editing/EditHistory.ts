@@ -1,8 +1,10 @@
-import { findCardOfComponent } from '../model/findCardById.ts'
+import { findCardOfComponent, getAllCards } from '../model/findCardById.ts'
 import type { Lesson } from '../model/Lesson.ts'
 import { readRemovedIds } from '../model/messages/applyLessonMessage.ts'
+import { diffCards } from '../model/messages/diffLessons.ts'
 import type { LessonMessage } from '../model/messages/LessonMessage.ts'
 import type { LessonChange } from '../model/messages/takeBack.ts'
+import { openCard, storeCard } from '../model/storedForm.ts'
 import type { EditData, EditEvent } from './EditEvent.ts'
 
 /** The steps that can be taken back. Beyond them memory would only grow through a day at the board. */
@@ -35,7 +37,6 @@ export class EditHistory {
   private order = 0
   /** When somebody else has last changed a card or a component, by its id. */
   private readonly others = new Map<string, number>()
-  private reloaded = 0
   private readonly underway = new Set<Promise<unknown>>()
 
   record({ type, data, typedInto }: EditEvent, change: LessonChange): HistoryRecord {
@@ -69,19 +70,30 @@ export class EditHistory {
     return this.underway.size > 0 ? Promise.all(this.underway) : undefined
   }
 
-  /** Somebody else has changed the lesson; without a message it was loaded anew, and anything may have changed. */
-  noteOthers(lesson: Lesson, message?: LessonMessage): void {
+  /** Somebody else has changed the lesson. */
+  noteOthers(lesson: Lesson, message: LessonMessage): void {
     this.order += 1
-    if (!message) this.reloaded = this.order
-    for (const id of message ? namedIn(message, lesson) : []) {
+    for (const id of namedIn(message, lesson)) {
       this.others.set(id, this.order)
       const card = findCardOfComponent(lesson, id)
       if (card) this.others.set(card.id, this.order)
     }
   }
 
+  /** The lesson was loaded anew: what is no longer as this page had it was changed by others. */
+  noteReload(before: Lesson, after: Lesson): void {
+    this.noteOthers(after, { type: 'lessonMetaUpdate', data: { properties: {} } })
+    const twins = new Map(getAllCards(before).map((card) => [card.id, card]))
+    for (const card of getAllCards(after)) {
+      const twin = twins.get(card.id)
+      if (!twin || twin.lastModified === card.lastModified) continue
+      const [was, became] = [twin, card].map((one) => openCard(storeCard({ ...one, tracks: undefined })))
+      for (const message of diffCards(was!, became!)) this.noteOthers(after, message)
+    }
+  }
+
   isOthers(id: string, { order }: RecordedChange): boolean {
-    return Math.max(this.reloaded, this.others.get(id) ?? 0) > order
+    return (this.others.get(id) ?? 0) > order
   }
 
   closeStep(): void {

@@ -60,9 +60,13 @@ export class LessonEditingController extends LessonSession {
 
   /** The page has set its counter of pending saves to 0, so what still waits is counted anew. */
   async handleReconnect(loaded: NewLesson | null | undefined): Promise<void> {
-    this.history.clear()
     if (loaded && this.link.pending > 0) this.params.onPendingSavesDidChange?.(this.link.pending)
-    if (loaded) this.link.lesson = await decorateLesson(loaded)
+    if (loaded) {
+      const decorated = await decorateLesson(loaded)
+      const before = this.lesson
+      this.link.lesson = decorated
+      this.history.noteReload(before, this.lesson)
+    }
     this._notifyChange()
     setTimeout(() => {
       if (this.isActive()) void this.cardSelect({ cardId: this.getCurrentCard()?.id, sync: true })

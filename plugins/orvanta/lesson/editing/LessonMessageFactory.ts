@@ -8,11 +8,16 @@ import { toWireData } from '../model/messages/toWireData.ts'
 const COMPRESSION_THRESHOLD = 64 * 1024
 
 export const LessonMessageFactory = {
-  /** The message as it goes over the wire, signed by this page and its user. */
-  create(lessonId: string, { type, data, played }: { type: string; data: object; played?: boolean }): CollabMessage {
+  /** The message as it goes over the wire, signed by this page and its user, who had `seen` this revision. */
+  create(
+    lessonId: string,
+    { type, data, played }: { type: string; data: object; played?: boolean },
+    seen?: number,
+  ): CollabMessage {
     return new CollabMessage(type, {
       type,
       ...(played !== undefined && { played }),
+      ...(seen !== undefined && { seen }),
       version: CONSTANTS.COLLAB.V3,
       sourceSystem: CONSTANTS.COLLAB.SOURCE.ORVANTA,
       uncompressed: true,

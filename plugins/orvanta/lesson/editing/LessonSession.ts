@@ -11,6 +11,7 @@ import { listChanges } from '../model/applyChanges.ts'
 import type { Lesson } from '../model/Lesson.ts'
 import { LessonPersistence } from '../model/LessonPersistence.ts'
 import { LESSON_REFUSAL } from '../model/messages/findRefusal.ts'
+import { nameSeenTexts } from '../model/messages/joinTexts.ts'
 import type { LessonMessage } from '../model/messages/LessonMessage.ts'
 import { openLesson } from '../model/openLesson.ts'
 import { isInk } from '../model/operations/resizeCard.ts'
@@ -112,9 +113,12 @@ export class LessonSession {
     // A copy, so that whoever raised the event can't change the lesson by changing its records.
     const { playground } = this
     const played = playground && this.played
-    const own: LessonMessage = JSON.parse(JSON.stringify({ ...message, played }))
+    const own: LessonMessage = JSON.parse(JSON.stringify({ ...nameSeenTexts(before, message), played }))
     this.link.send(own, {
-      ...outcome,
+      onConfirm: (echo) => {
+        if (echo.isSpared) this.showRefusal(LESSON_REFUSAL.CHANGED_SINCE)
+        outcome.onConfirm?.(echo)
+      },
       onRefuse: (key) => {
         if (record) this.history.forget(record)
         if (outcome.onRefuse) outcome.onRefuse(key)
@@ -220,9 +224,12 @@ export class LessonSession {
       },
       onLessonChange: (cause, isReloaded) => {
         const message = cause && readEdit(cause)
-        if (message || isReloaded) this.history.noteOthers(this.lesson, message)
+        if (message) this.history.noteOthers(this.lesson, message)
+        if (isReloaded) this.history.noteReload(this.lessonEditingState.currentLesson!, this.lesson)
         this.noteChange(this.lessonEditingState.currentLesson!, message, true)
         if (cause && this.endsSharing(cause)) this.leave(STOP_SHARING)
+        // What this page had removed is back, as somebody was writing on it.
+        if (cause && cause.getBody().removedBy === cause.signature) this.showRefusal(LESSON_REFUSAL.CHANGED_SINCE)
       },
       onPresence: (message) => this.active && this.operate(() => this.presence.receive(message)),
       onWelcome: (state) => this.active && this.operate(() => this.presence.welcome(state)),

@@ -4,6 +4,7 @@ import { findCardById, getAllCards } from '#lesson/model/findCardById.ts'
 import type { Card, Lesson } from '#lesson/model/Lesson.ts'
 import { applyLessonMessage } from '#lesson/model/messages/applyLessonMessage.ts'
 import { findRefusal, LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
+import { joinTexts, type TextChange } from '#lesson/model/messages/joinTexts.ts'
 import type { LessonMessage } from '#lesson/model/messages/LessonMessage.ts'
 import { toWireData } from '#lesson/model/messages/toWireData.ts'
 import { storeCard } from '#lesson/model/storedForm.ts'
@@ -16,18 +17,18 @@ import { rightsOf } from '../drive/core/rightsOf.ts'
 import { toWire } from '../drive/core/toWire.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
 import { holdActivities } from '../learningActivities/inLessons.ts'
+import { joinParagraphs } from '../saves/joinChanges.ts'
 import { cleanMessage } from './cleanTexts.ts'
 import { keepPlayed } from './played.ts'
 import { findRoom, findSessionsShutOut, lessonAddress } from './presence.ts'
 import { splitProperties } from './properties.ts'
 import { countBytes, readLesson, writeLesson } from './records.ts'
+import { findRemoved, keepRemoved } from './removed.ts'
 import { INVALID_LESSON } from './rights.ts'
 import { MOST_COMPONENTS } from './shapes.ts'
 import { findUsableTheme } from './storeLesson.ts'
 import { ENTRY_PROPERTIES } from './toWire.ts'
-
-/** No page waits this long to send a message again. */
-const MESSAGE_MEMORY = 30 * 24 * 60 * 60_000
+import { noteWritten, spareWritten } from './written.ts'
 
 /** Somebody who changes a lesson: the call of a route behind a sign-in is one. */
 export interface Editor extends Actor {
@@ -41,14 +42,23 @@ const LONGEST_OF_STUDENT = 4_000_000
 /** What the echo of a page's message has beside type and data. */
 export interface Origin {
   _uid: string
+  /** The page's own. */
+  signature?: string
   [field: string]: unknown
 }
 
 /**
  * The one way in which a stored lesson changes: all messages are stored or none, and only then do its open pages hear
- * of them. The caller has asked for the right to edit. A message that can't be applied fails with a refusal.
+ * of them. The caller has asked for the right to edit. A message that can't be applied fails with a refusal. What a page
+ * removes or writes on is held against what others have done since the revision that it had `seen`.
  */
-export function changeLesson(editor: Editor, target: Entry, messages: LessonMessage[], origin?: Origin): void {
+export function changeLesson(
+  editor: Editor,
+  target: Entry,
+  messages: LessonMessage[],
+  origin?: Origin,
+  seen?: number,
+): void {
   const { db, bus } = editor
   const lessonId = target.objectId
   let entry = target
@@ -57,16 +67,25 @@ export function changeLesson(editor: Editor, target: Entry, messages: LessonMess
     if (!stored) throw refusal(403, INVALID_LESSON)
     let lesson = stored
     let isNewContent = false
-    const bodies = messages.map((sent) => {
+    const page = origin?.signature ?? ''
+    const take = (sent: LessonMessage, envelope: object = {}) => {
       const given = origin ? sent : ({ type: sent.type, data: toWireData(sent.data) } as LessonMessage)
-      const step = takeStep(editor, entry, lesson, cleanMessage(lesson, given))
+      const message = joinTexts(lesson, cleanMessage(lesson, given), joinText)
+      const step = takeStep(editor, entry, lesson, spareWritten(db, lesson, message, { page, seen }))
       if (sent.played !== undefined) keepPlayed(db, lesson, step.lesson, sent.played)
       const revision = lesson.revision + 1
+      keepRemoved(editor, lesson, step.lesson, { page, revision })
       lesson = { ...step.lesson, revision }
       entry = step.entry ?? entry
       isNewContent ||= !step.entry
-      if (origin) remember(editor, lessonId, origin._uid, revision)
-      return { ...origin, ...step.message, data: { ...step.message.data, lessonId }, uncompressed: true, revision }
+      return { ...envelope, ...step.message, data: { ...step.message.data, lessonId }, uncompressed: true, revision }
+    }
+    const bodies = messages.flatMap((sent) => {
+      const restored = origin ? findRemoved(db, lesson, sent, page) : []
+      const before = restored.map(({ message, removedBy }) => take(message, { from: origin?.from, removedBy }))
+      const body = take(sent, origin)
+      noteWritten(editor, lesson, sent, { page, uid: origin?._uid, revision: body.revision })
+      return [...before, body]
     })
     if (lesson === stored) return bodies
     checkSize(stored, lesson)
@@ -103,12 +122,6 @@ function checkLength(editor: Editor, entry: Entry, added: LessonMessage[]): void
   if (length + countBytes(editor.db, JSON.stringify([entry.id])) > LONGEST_OF_STUDENT)
     throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
   spendOnWork(editor, length)
-}
-
-/** The revision that a message has made, if it has been applied. */
-export function findAppliedMessage({ db }: Actor, lessonId: string, uid: string): number | undefined {
-  const sql = 'SELECT revision FROM lesson_message WHERE lesson_id = ? AND uid = ?'
-  return db.one<{ revision: number }>(sql, lessonId, uid)?.revision
 }
 
 interface Step {
@@ -170,8 +183,6 @@ function takeStep(editor: Editor, entry: Entry, lesson: Lesson, message: LessonM
   }
 }
 
-function remember({ db, now }: Actor, lessonId: string, uid: string, revision: number): void {
-  db.run('INSERT INTO lesson_message VALUES (?, ?, ?, ?)', lessonId, uid, revision, now)
-  if (revision % 500 > 0) return
-  db.run('DELETE FROM lesson_message WHERE lesson_id = ? AND applied_at < ?', lessonId, now - MESSAGE_MEMORY)
-}
+/** Where two have written one text, both stay. */
+const joinText = ({ seen, written, present }: TextChange) =>
+  joinParagraphs({ loaded: seen, sent: written, stored: present })

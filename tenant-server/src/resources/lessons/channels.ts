@@ -18,13 +18,14 @@ import { relayedBody } from '../../bus/relayedBody.ts'
 import { TOO_MUCH_SENT } from '../../http/DailyAllowance.ts'
 import { Refusal, refusal } from '../../http/refusal.ts'
 import type { Entry } from '../drive/core/Entry.ts'
-import { changeLesson, type Editor, findAppliedMessage, type Origin } from './changeLesson.ts'
+import { changeLesson, type Editor, type Origin } from './changeLesson.ts'
 import { endPlaying } from './endPlaying.ts'
 import { enterRoom, findRoom, leaveRoom, lessonAddress, welcome } from './presence.ts'
 import { readInOrder } from './readInOrder.ts'
 import { readLesson } from './records.ts'
 import { findLessonEntry, mayEditLesson } from './rights.ts'
 import { hasShape } from './shapes.ts'
+import { findAppliedMessage } from './written.ts'
 
 /** In one message. Six hundred pages have fewer, and others wait while they are cleaned. */
 const MOST_MARKS = 60_000
@@ -53,7 +54,7 @@ function receive(call: BusCall, body: Body, data: Body): void {
     if (typeof _uid !== 'string' || _uid.length > 100 || !hasShape(type, data))
       throw refusal(400, LESSON_REFUSAL.NOT_SAVED)
     const played = typeof body.played === 'boolean' ? { played: body.played } : {}
-    take(call, { type, data, ...played }, readOrigin(call, body))
+    take(call, { type, data, ...played }, readOrigin(call, body), Number.isInteger(body.seen) ? body.seen : undefined)
   } catch (error) {
     const key = error instanceof Refusal ? error.keys[0] : undefined
     const errorMsg = key === TOO_MUCH_SENT || key?.startsWith('lesson.') ? key : LESSON_REFUSAL.NOT_SAVED
@@ -66,7 +67,12 @@ function receive(call: BusCall, body: Body, data: Body): void {
   }
 }
 
-function take(call: BusCall, message: { type: string; data: Body; played?: boolean }, origin: Origin): void {
+function take(
+  call: BusCall,
+  message: { type: string; data: Body; played?: boolean },
+  origin: Origin,
+  seen?: number,
+): void {
   const { db, now, bus, who, sessionIdle } = call
   const { lessonId } = message.data
   const entry = findEditedEntry(call, lessonId)
@@ -80,7 +86,7 @@ function take(call: BusCall, message: { type: string; data: Body; played?: boole
     const revision = findAppliedMessage(editor, lessonId, origin._uid)
     if (revision === undefined) {
       if (isTooLarge(message.data, who.user)) throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
-      changeLesson(editor, entry, [message as LessonMessage], origin)
+      changeLesson(editor, entry, [message as LessonMessage], origin, seen)
     } else call.answer(lessonAddress(lessonId), { ...origin, ...message, uncompressed: true, revision, repeated: true })
   }
 }

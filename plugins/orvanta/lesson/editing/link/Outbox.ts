@@ -1,7 +1,13 @@
+import { joinText, Patience } from '#foundation/richText/joinText.ts'
 import type { Lesson } from '../../model/Lesson.ts'
 import { findRefusal } from '../../model/messages/findRefusal.ts'
+import { joinTexts, type TextChange } from '../../model/messages/joinTexts.ts'
 import type { LessonMessage } from '../../model/messages/LessonMessage.ts'
 import { applyOnPage, stampChangedCards } from './applyOnPage.ts'
+
+/** The server has the last word on how two texts are joined. */
+const joinForNow = ({ seen, written, present }: TextChange) =>
+  joinText(seen, written, present, new Patience('school')) ?? written
 
 export interface Letter {
   uid: string
@@ -36,7 +42,9 @@ export class Outbox<Own extends Letter> {
 
   add(letter: Own): void {
     const { shown } = this
-    const lesson = findRefusal(shown, letter.message) ? shown : applyOnPage(shown, letter.message)
+    const lesson = findRefusal(shown, letter.message)
+      ? shown
+      : applyOnPage(shown, joinTexts(shown, letter.message, joinForNow))
     this.layers.push({ letter, lesson })
   }
 

@@ -110,7 +110,7 @@ export class ServerLink implements Link {
       outcome?.onRefuse?.(LESSON_REFUSAL.NOT_SAVED)
       return
     }
-    const sent = LessonMessageFactory.create(this.lessonId, message)
+    const sent = LessonMessageFactory.create(this.lessonId, message, this.revision)
     this.outbox.add({ uid: sent.getOriginatingMessageId()!, message, sent, outcome })
     this.listener.onPendingChange(1)
     this.watch.expect()

@@ -5,6 +5,7 @@ import { findCardById, getAllCards } from '../../model/findCardById.ts'
 import type { Lesson } from '../../model/Lesson.ts'
 import { applyLessonMessage } from '../../model/messages/applyLessonMessage.ts'
 import { findRefusal, LESSON_REFUSAL } from '../../model/messages/findRefusal.ts'
+import { seeTexts } from '../../model/messages/joinTexts.ts'
 import type { LessonMessage } from '../../model/messages/LessonMessage.ts'
 import { takeBack } from '../../model/messages/takeBack.ts'
 import { flushPendingChanges } from '../../stage/card/pendingChanges.ts'
@@ -64,7 +65,8 @@ export function commitPossible(
   onRefuse?: (key: string) => void,
 ): void {
   for (const message of messages) {
-    if (isPossible(session.lesson, message)) session.commit(message, onRefuse && { onRefuse })
+    // Taking a step back has joined the texts with what they are now.
+    if (isPossible(session.lesson, message)) session.commit(seeTexts(session.lesson, message), onRefuse && { onRefuse })
   }
 }
 

@@ -35,7 +35,12 @@ export interface EditData {
   cardUpdate: { id: string; properties: Changes }
   cardComponentsSort: { id: string; order: readonly { id: string; ordinal?: number }[] }
   cardStylesUpdate: Restyled
-  cardNoteUpdate: { id: string; notes: string }
+  cardNoteUpdate: {
+    id: string
+    notes: string
+    /** The notes that its writer had seen, as a component's text names them. */
+    old?: string
+  }
   cardClearAnnotations: { cardId: string; components: readonly string[] }
   cardAddAnnotations: { cardId: string; components: readonly NewComponent[] }
   studentCardMove: { cardId: string; from?: string; to: string }
@@ -78,6 +83,8 @@ interface Beside {
   clonedCard?: NewCard
   /** Where a lesson is presented or previewed: whether it was only played with, which ends with that. */
   played?: boolean
+  /** In the answer to a removal: some of it stays, as others have written on it since. */
+  isSpared?: boolean
 }
 
 export type LessonMessage = { [Type in EditType]: { type: Type; data: EditData[Type] } & Beside }[EditType]

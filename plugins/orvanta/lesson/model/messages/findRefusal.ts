@@ -7,6 +7,8 @@ import type { LessonMessage } from './LessonMessage.ts'
 export const LESSON_REFUSAL = Object.freeze({
   /** What was to be changed has been removed, as the teacher can see: there is nothing to tell. */
   GONE: 'lesson.error.gone',
+  /** What was to be removed has something on it that its remover hadn't seen. */
+  CHANGED_SINCE: 'lesson.error.changedSince',
   NOT_SAVED: 'lesson.error.notSaved',
   TOO_LARGE: 'lesson.error.tooLarge',
   ACCESS_DENIED: 'lesson.openCollaboration.accessDenied',

@@ -43,10 +43,10 @@ export const CardText = observer(function CardText({ view, placeholder, blank = 
     if (textEditable && !LoadedEditor) loadEditor().catch((error) => ErrorLog.error('CardText -> loadEditor', error))
   }, [textEditable])
 
-  function handleChange(value: string): void {
+  function handleChange(value: string, old: string): void {
     const raise = (type: string, changes: Record<string, unknown>) =>
       onComponentEvent({ src: view, type, data: { cardId, component: model, changes }, typedInto: model.id })
-    raise(COMPONENT_EVENT.UPDATE, { blob: [{ property: 'content', old: model.blob.content, value }] })
+    raise(COMPONENT_EVENT.UPDATE, { blob: [{ property: 'content', old, value }] })
     if (template) raise(COMPONENT_EVENT.STYLES_UPDATE, { styles: [{ property: 'template', old: template }] })
   }
 
@@ -70,6 +70,7 @@ export const CardText = observer(function CardText({ view, placeholder, blank = 
       <Editor
         componentId={model.id}
         content={template?.content ?? (content || blank)}
+        stored={content}
         selectAll={Boolean(template)}
         applyDefaultStyle={!template}
         placeholder={placeholder}

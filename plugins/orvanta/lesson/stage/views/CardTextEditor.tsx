@@ -20,13 +20,16 @@ import { keepTypingStyle } from './typingStyle.ts'
 export interface CardTextEditorProps {
   componentId: string
   content: string
+  /** The text as the lesson has it, where `content` is only to begin with. */
+  stored?: string
   /** The first letter replaces what is there, and takes its style. */
   selectAll?: boolean
   applyDefaultStyle?: boolean
   placeholder?: string
   /** From the first change that isn't reported yet, so that co-editors also see a long text grow. */
   changeNotifyDelay?: number
-  onChange?: (html: string) => unknown
+  /** With the text from which this one was made: a co-editor may have changed the lesson's meanwhile. */
+  onChange?: (html: string, seen: string) => unknown
   onFocus?: () => unknown
   onBlur?: () => unknown
 }
@@ -44,6 +47,8 @@ export class CardTextEditor
   /** The text as the lesson has it, and our reports that haven't come back as `content` yet. */
   private stored = this.editorState.doc
   private underWay: string[] = []
+  /** What the typed text goes on from. */
+  private seen = this.props.stored ?? this.props.content
   private timer: ReturnType<typeof setTimeout> | undefined
   private stopListening: (() => void) | undefined
 
@@ -71,6 +76,7 @@ export class CardTextEditor
     // An undo or a co-editor has changed the text. What was typed since is newer, and wins.
     if (echo >= 0 || this.timer !== undefined) return
     const next = replaceContent(this.editorState, convertFromHTML(content))
+    this.seen = this.props.stored ?? content
     if (next.doc.eq(this.stored)) return
     this.stored = next.doc
     this.handleChange(next)
@@ -118,7 +124,9 @@ export class CardTextEditor
       this.stored = this.editorState.doc
       const html = convertToHTML(this.editorState)
       this.underWay.push(html)
-      this.props.onChange?.(html)
+      const { seen } = this
+      this.seen = html
+      this.props.onChange?.(html, seen)
     }
     notePendingChanges(this, false)
   }

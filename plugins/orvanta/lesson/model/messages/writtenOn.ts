@@ -1,0 +1,36 @@
+import { listChanges } from '../applyChanges.ts'
+import type { EditData, LessonMessage } from './LessonMessage.ts'
+
+/** Of a component: its words, its strokes and its picture. How it looks and where it lies is no writing. */
+const WRITTEN = ['content', '__groups', 'bubbleContent', 'url']
+/** Of a card. */
+const SWITCHES = ['visible', 'autoSend']
+
+/** The cards and components that a message writes on: whoever hasn't seen it can't remove them. */
+export function writtenOn({ type, data, played }: LessonMessage): string[] {
+  if (played) return []
+  switch (type) {
+    case 'componentCreate':
+    case 'componentGroupCreate':
+    case 'cardAddAnnotations':
+      return [data.cardId]
+    case 'componentBatchCreate':
+      return [data.cardId ?? data.componentId ?? []].flat()
+    case 'cardCreate':
+      return [data.card.teacherCard?.id ?? []].flat()
+    case 'cardNoteUpdate':
+      return [data.id]
+    case 'cardUpdate':
+      return listChanges(data.properties).every(({ property }) => SWITCHES.includes(property)) ? [] : [data.id]
+    case 'componentUpdate':
+      return isWritten(data) ? [data.id] : []
+    case 'componentBatchUpdate':
+      return data.components.filter(isWritten).map(({ id }) => id)
+    default:
+      return []
+  }
+}
+
+function isWritten({ blob }: EditData['componentUpdate']): boolean {
+  return listChanges(blob).some(({ property }) => WRITTEN.includes(property.split('.')[0]!))
+}

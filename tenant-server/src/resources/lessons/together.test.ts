@@ -1,0 +1,78 @@
+import { expect, test } from 'vitest'
+import { findCardById, findComponentById } from '#lesson/model/findCardById.ts'
+import { LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
+import { box } from '#lesson/model/testing/sampleLesson.ts'
+import { loadLesson, openEditor, startWithLesson } from './testLessons.ts'
+
+/** Two pages that have seen the lesson as it is now; the second one's connection is then lost for a while. */
+async function startApart() {
+  const { server, teacher, colleague } = await startWithLesson()
+  const here = await openEditor(server, teacher)
+  await here.send('lessonShareUpdate', { openCollaboration: true })
+  const away = await openEditor(server, colleague)
+  const { revision: seen } = await loadLesson(teacher)
+  await Promise.all([here.bodies(), away.bodies()])
+  return {
+    here: (type: string, data: object) => here.send(type, data, { signature: 'here', seen }),
+    late: (type: string, data: object) => away.send(type, data, { signature: 'away', seen }),
+    heard: here.bodies,
+    load: () => loadLesson(teacher),
+  }
+}
+
+const write = (id: string, value: string, old = '') => ({ id, blob: [{ property: 'content', old, value }] })
+
+test('what two have written into one text stays, and both pages hear the whole of it', async () => {
+  const { here, late, heard, load } = await startApart()
+  await here('componentUpdate', write('one', '<p>Our results</p>'))
+  await here('componentUpdate', write('one', '<p>Our results: twelve walk</p>', '<p>Our results</p>'))
+  const echo = await late('componentUpdate', write('one', '<p>Our results (Dana)</p>', '<p>Our results</p>'))
+  await late('componentUpdate', write('one', '<p>Our results (Dana, Li)</p>', '<p>Our results (Dana)</p>'))
+
+  const joined = '<p>Our results: twelve walk (Dana)</p>'
+  expect(echo?.data).toMatchObject({ blob: [{ value: joined }] })
+  expect((await heard()).at(-2)?.data).toMatchObject({ blob: [{ value: joined }] })
+  expect(findComponentById(await load(), 'one')?.blob.content).toBe('<p>Our results: twelve walk (Dana, Li)</p>')
+
+  await here('cardNoteUpdate', { id: 'a1', notes: '<p>Slowly</p>', old: '' })
+  await late('cardNoteUpdate', { id: 'a1', notes: '<p>Bring chalk</p>', old: '' })
+  expect(findCardById(await load(), 'a1')?.notes).toBe('<p>Slowly</p><p>Bring chalk</p>')
+})
+
+test('what one has written on is not removed by who was away, and what nobody has touched is', async () => {
+  const { here, late, load } = await startApart()
+  await here('componentUpdate', write('one', '<p>Bus</p>'))
+  await here('componentCreate', { cardId: 'a2', component: box('new') })
+  await here('componentStylesUpdate', { id: 'four', styles: { left: 7 } })
+
+  const refused = { isError: true, errorMsg: LESSON_REFUSAL.CHANGED_SINCE }
+  expect(await late('componentRemove', { id: 'one' })).toMatchObject(refused)
+  expect(await late('cardRemove', { id: 'a2' })).toMatchObject(refused)
+  expect(await late('componentBatchRemove', { components: ['one', 'two'] })).toMatchObject({
+    isSpared: true,
+    data: { components: ['two'] },
+  })
+  expect(await late('cardRemove', { id: 'b1' })).not.toHaveProperty('isError')
+  const lesson = await load()
+  expect(['a2', 'b1'].map((id) => findCardById(lesson, id)?.id)).toEqual(['a2', undefined])
+  expect(findCardById(lesson, 'a1')?.components.map(({ id }) => id)).toEqual(['one', 'ink'])
+})
+
+test('what was removed while somebody else wrote on it is back with the new words, and who removed it hears so', async () => {
+  const { here, late, heard, load } = await startApart()
+  await here('componentRemove', { id: 'four' })
+  await here('cardRemove', { id: 'b1' })
+  await here('componentRemove', { id: 'one' })
+  await heard()
+  await late('componentUpdate', write('four', '<p>Late</p>'))
+
+  expect(await heard()).toMatchObject([
+    { type: 'cardCreate', removedBy: 'here' },
+    { type: 'componentCreate', removedBy: 'here' },
+    { type: 'componentUpdate', signature: 'away' },
+  ])
+  const lesson = await load()
+  expect(findCardById(lesson, 'b1')?.components).toMatchObject([{ id: 'four', blob: { content: '<p>Late</p>' } }])
+  // Whoever has removed a text themselves means it, even if its last letters come after it.
+  expect(await here('componentUpdate', write('one', '<p>x</p>'))).toMatchObject({ errorMsg: LESSON_REFUSAL.GONE })
+})

@@ -1,0 +1,81 @@
+import { findCardById, findCardOfComponent } from '#lesson/model/findCardById.ts'
+import type { Lesson } from '#lesson/model/Lesson.ts'
+import { readRemovedIds } from '#lesson/model/messages/applyLessonMessage.ts'
+import { LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
+import type { LessonMessage } from '#lesson/model/messages/LessonMessage.ts'
+import { writtenOn } from '#lesson/model/messages/writtenOn.ts'
+import { refusal } from '../../http/refusal.ts'
+import type { Store } from '../../store/Store.ts'
+import type { Actor } from '../drive/core/Entry.ts'
+
+/** No page waits this long to send a message again. */
+const MESSAGE_MEMORY = 30 * 24 * 60 * 60_000
+
+interface Sent {
+  page: string
+  /** None for a change that no page has sent over the bus. */
+  uid?: string
+  revision: number
+}
+
+/** Keeps in mind that a message was applied, and what its page has written on. */
+export function noteWritten(
+  { db, now, newId }: Actor,
+  lesson: Lesson,
+  message: LessonMessage,
+  { page, uid, revision }: Sent,
+): void {
+  const ids = new Set(writtenOn(message).flatMap((id) => [id, findCardOfComponent(lesson, id)?.id ?? []].flat()))
+  if (!uid && ids.size === 0) return
+  const written = ids.size > 0 ? JSON.stringify([...ids]) : null
+  const sql = `INSERT INTO lesson_message (lesson_id, uid, revision, applied_at, page, written) VALUES (?, ?, ?, ?, ?, ?)`
+  db.run(sql, lesson.id, uid ?? newId(), revision, now, page, written)
+  if (revision % 500 > 0) return
+  db.run('DELETE FROM lesson_message WHERE lesson_id = ? AND applied_at < ?', lesson.id, now - MESSAGE_MEMORY)
+}
+
+/** The revision that a message has made, if it has been applied. */
+export function findAppliedMessage({ db }: Actor, lessonId: string, uid: string): number | undefined {
+  const sql = 'SELECT revision FROM lesson_message WHERE lesson_id = ? AND uid = ?'
+  return db.one<{ revision: number }>(sql, lessonId, uid)?.revision
+}
+
+/** The message without the removal of what another page has written on since: its sender hasn't seen it. */
+export function spareWritten(
+  db: Store,
+  lesson: Lesson & { revision: number },
+  message: LessonMessage,
+  { page, seen = lesson.revision }: { page: string; seen?: number },
+): LessonMessage {
+  const { type, data } = message
+  if (!/Remove$|^cardClear/.test(type) || seen >= lesson.revision) return message
+  const sql = `SELECT DISTINCT value AS id FROM lesson_message, json_each(written)
+    WHERE lesson_id = ? AND revision > ? AND page <> ? AND written IS NOT NULL`
+  const written = new Set(db.all<{ id: string }>(sql, lesson.id, seen, page).map(({ id }) => id))
+  const isSpared = (id: string) => written.has(id)
+
+  switch (type) {
+    case 'cardRemove': {
+      const tracks = findCardById(lesson, data.id)?.tracks ?? []
+      if ([data, ...tracks].some(({ id }) => isSpared(id))) throw refusal(409, LESSON_REFUSAL.CHANGED_SINCE)
+      return message
+    }
+    case 'componentRemove':
+      if (isSpared(data.id)) throw refusal(409, LESSON_REFUSAL.CHANGED_SINCE)
+      return message
+    case 'componentBatchRemove':
+    case 'cardClearAnnotations': {
+      const ids = type === 'componentBatchRemove' ? readRemovedIds(data) : data.components
+      const removed = ids.filter((id) => !isSpared(id))
+      if (removed.length === ids.length) return message
+      if (removed.length === 0) throw refusal(409, LESSON_REFUSAL.CHANGED_SINCE)
+      return {
+        ...message,
+        data: { ...data, componentIds: undefined, components: removed },
+        isSpared: true,
+      } as LessonMessage
+    }
+    default:
+      return message
+  }
+}
