@@ -117,7 +117,6 @@ describe('an edit changes the lesson, reaches co-editors, and is undone and redo
     [LESSON_EVENT.ADD_DRIVE_ITEM_IN_NEW_CARD, { item: { resourceType: 'IMAGE', id: 'photo' } }],
     [COMPONENT_EVENT.CREATE_DUPLICATE, { cardId: 'a2', components: [box('x')] }],
     [CARD_EVENT.ANCHOR_ALL, card('a1')],
-    [CARD_EVENT.ADD_POLL, { pollId: 'p' }],
     [CARD_EVENT.UPDATE, { cardId: 'a1', properties: { name: 'Start' } }],
     [LESSON_EVENT.CARD_NOTE_CHANGED, { cardId: 'a1', notes: '<p>Slowly</p>' }],
     [LESSON_EVENT.LESSON_PROPERTIES_CHANGED, { changes: { name: 'Angles' } }],
@@ -156,6 +155,32 @@ test('of writing that came in one batch, undo takes back stroke by stroke', asyn
   expect(inkOf()).toEqual(['x'])
   await raise(CARD_EVENT.HISTORY_CHANGE, { isRedo: true })
   expect(inkOf()).toEqual(['x', 'y'])
+})
+
+test('undo takes back the stroke that was drawn before a poll, and leaves the poll', async () => {
+  const { manager, raise } = open()
+  await raise(COMPONENT_EVENT.CREATE, { cardId: 'a1', component: box('stroke') })
+  await raise(CARD_EVENT.ADD_POLL, { pollId: 'p' })
+  const poll = manager.getCurrentCard()?.id
+  await raise(CARD_EVENT.HISTORY_CHANGE)
+  expect([findComponentById(manager.lesson, 'stroke'), findCardById(manager.lesson, poll)?.type]).toEqual([
+    undefined,
+    'POLL',
+  ])
+  expect(manager.hasUndo()).toBe(false)
+})
+
+test('the steps to undo outlast a lost connection, and leave what others have done in that time', async () => {
+  const { manager, raise } = open()
+  await raise(CARD_EVENT.ADD, { cardType: 'TEACHER', index: 1, card: { id: 'own' } })
+  await raise(CARD_EVENT.ADD, { cardType: 'TEACHER', index: 1, card: { id: 'used' } })
+  await raise(CARD_EVENT.REMOVE, card('b1'))
+  const stored = comparable(manager.lesson)
+  const message = { type: 'componentCreate', data: { cardId: 'used', component: box('theirs') } } as const
+  await manager.handleReconnect(applyLessonMessage({ ...stored, revision: 9 }, message))
+
+  for (const _ of manager.undo) await raise(CARD_EVENT.HISTORY_CHANGE)
+  expect(outline(manager.lesson)).toBe('A used a1(s1) a2 B b1')
 })
 
 test('an edit copies only its path, stamps its card, and tells the page once', async () => {

@@ -29,7 +29,8 @@ export const CARD_OPERATIONS: Record<string, Operation> = {
   [CARD_EVENT.ACTIVATE_TOOL]: (session, data) => session.panels.activate(data),
 
   [CARD_EVENT.ADD]: addCard,
-  [CARD_EVENT.ADD_POLL]: addPoll,
+  // Its answers are the class's: who takes back a stroke later must not take them along.
+  [CARD_EVENT.ADD_POLL]: (session, data) => session.operate(() => addPoll(session, data), { step: null }),
   [CARD_EVENT.DUPLICATE]: duplicateCard,
   [CARD_EVENT.REMOVE]: removeCard,
   [CARD_EVENT.RESET]: resetCard,
