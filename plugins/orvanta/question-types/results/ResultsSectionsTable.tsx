@@ -10,7 +10,8 @@ import type {
   StudentResult,
 } from '#tenant-server/contract/assessmentEngine.ts'
 import { useCellKeys } from '#ui-kit/focus/useCellKeys.ts'
-import { toNotation } from '../rules/notation.ts'
+import { readFormula } from '../rules/formulas/readFormula.ts'
+import { writeFormula } from '../rules/formulas/writeFormula.ts'
 import { plainText } from '../rules/plainText.ts'
 import { QuestionResultModel } from './QuestionResultModel.ts'
 import { STATUS_ICONS } from './RESULTS_GRID_CONSTANTS.ts'
@@ -152,7 +153,7 @@ const StudentRow = observer(function StudentRow({ store, student, activities }: 
         const status = isCurrent && model.status === 'NOT_ATTEMPTED' ? 'CURRENT' : model.status
         const text = plainText(model.retryAnswer.replaceAll('<br/>', ', '))
         // A cell has no room for a formula as it is drawn.
-        const answer = text.includes('\\') ? toNotation(text) : text
+        const answer = text.includes('\\') ? writeFormula(readFormula(text)) : text
         const looks = [model.itemClass, model.retriedQuotaCls, isCurrent && 'current']
         return (
           <td key={questionId} className={levelModifier(activities, index)}>

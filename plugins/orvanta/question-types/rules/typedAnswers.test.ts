@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest'
-import { isSameFormula, isSameText, signsOf } from './typedAnswers.ts'
+import { isSameText } from './shortTexts.ts'
+import { isSameFormula, signsOf } from './typedAnswers.ts'
 
 const formula = (latex: string) =>
   `<p><span class="mathquill-embedded-latex">${latex.replaceAll('<', '&lt;').replaceAll('>', '&gt;')}</span></p>`
@@ -99,6 +100,47 @@ describe.each(['en', 'de', 'tr', 'ar'])('in %s', (language) => {
   })
 })
 
+/** What the keypad writes, what students type for it, and what isn't the same. */
+test.each([
+  ['x=-3', ['x=(-3)', '(x=-3)', 'x = −3'], ['x=3']],
+  ['x=\\pm3', ['x=±(3)', 'x=+-3'], ['x=3', 'x=-3']],
+  ['3x-2', ['3x+(-2)', '(3x)-2', '3*x-(2)'], ['3(x-2)', '3x(-2)', '3x-(-2)']],
+  ['2x+1', ['(2x)+1', '2*(x)+1', '(2x+1)'], ['2(x+1)']],
+  ['x+1', ['(x+1)', '((x+1))'], ['|x+1|']],
+  ['\\frac23x', ['(2/3)x', '2/3x', '2x/3', '⅔·x', '(2x)/3'], ['2/(3x)', '3/2x']],
+  ['\\frac x2', ['½x', '(1/2)*x', 'x/2'], ['1/(2x)', '2x']],
+  ['-\\frac34', ['(-3)/4', '-(3/4)', '(-3/4)', '-¾'], ['3/4', '3/4-']],
+  ['2\\frac34', ['2 3/4', '(2 ¾)'], ['2*3/4', '23/4', '11/4']],
+  ['\\frac43\\pi r^3', ['4/3πr³', '(4/3)*pi*r^3', '4πr³/3'], ['4/(3πr³)', '3/4πr³']],
+  ['\\frac{\\left(a+c\\right)h}{2}', ['(a+c)/2*h', '((a+c)·h)/2', '½(a+c)h'], ['a+c/2*h']],
+  ['\\frac{-b\\pm\\sqrt{b^2-4ac}}{2a}', ['(-b±sqrt(b²-(4ac)))/(2*a)'], ['(-b±sqrt(b²-4ac))/2*a', '-b±√(b²-4ac)/(2a)']],
+  ['\\frac{\\frac ab}c', ['(a/b)/c', 'a/b/c'], ['a/(b/c)', 'a/(bc)']],
+  ['\\left(x+1\\right)^2', ['((x+1))²', '(x+1)^(2)'], ['x+1²', '(x+1)2']],
+  ['\\left(-2\\right)^2', ['(-2)²'], ['-2²', '-(2²)']],
+  ['6xy', ['(6x)y', '6(xy)', '6·x·y'], ['6x+y']],
+  ['x^3y^2', ['(x^3)(y^2)', 'x³*y²'], ['(xy)^5', 'x^(3y²)']],
+  ['\\sin^2x', ['(sin x)²', 'sin(x)^2', 'Sin²(x)'], ['sin(x²)', 'sin 2x']],
+  ['\\sin^{-1}x', ['sin^-1(x)'], ['1/sin x']],
+  ['\\sqrt[3]8', ['³√8', '³√(8)'], ['3√8']],
+  ['2\\sqrt3', ['2(√3)', '2*sqrt(3)'], ['√(2*3)']],
+  ['2\\left|x\\right|', ['2*|x|', '2|(x)|'], ['2x']],
+  ['3\\left(x-1\\right)', ['3[x-1]', '(3)(x-1)', '3(x-1'], ['3x-1']],
+  ['f\\left(x\\right)=2x', ['f(x)=(2x)'], ['fx=2x']],
+  ['\\left(2,-3\\right)', ['(2,(-3))'], ['2,-3', '(-3,2)']],
+  ['\\left(2,3\\right)', ['(2, 3)'], ['2.3', '2,3']],
+  ['\\left(A\\cup B\\right)\\cap C', ['(A∪B)∩C'], ['A∪B∩C', 'A∪(B∩C)']],
+  ['\\left]-\\infty;2\\right]', [']-∞;(2)]'], ['[-∞;2]']],
+  ['12:\\left(3\\cdot2\\right)', ['12:(3*2)'], ['12:3*2']],
+  ['\\left(2\\cdot3\\right)\\cdot4', ['(2*3)*4'], ['2*(3*4)']],
+  ['a-\\left(b+c\\right)', ['(a)-(b+c)'], ['a-b+c', 'a-b-c']],
+  ['60\\frac{km}h', ['60 (km/h)', '60km/h'], ['60 km h']],
+  ['12\\text{ cm}^2', ['12 cm²', '(12 cm²)'], ['12 cm', '(12 cm)²']],
+  ['Ca\\left(OH\\right)_2', ['Ca(OH)2', 'Ca(OH)₂'], ['CaOH2']],
+])('%s may be typed with other brackets, and with none that change it', (latex, right, wrong) => {
+  const isRight = (typed: string) => isSameFormula(text(typed), { id: '', optionText: formula(latex) }, signsOf('en'))
+  expect([...right, ...wrong].filter(isRight)).toEqual(right)
+})
+
 test.each([
   ['.5', '0.5', true, true],
   ['2,5', '2.5', true, true],
@@ -117,116 +159,14 @@ test.each([
   expect(['en', 'de'].map(judge)).toEqual(verdicts.map((verdict) => [verdict, verdict]))
 })
 
-test('an endless answer holds nobody up', () => {
-  const answers = ['a', 'sin^1', '1'].map((sign) => sign.repeat(200_000))
+test('an endless or deeply nested answer holds nobody up', () => {
+  const endless = ['a', 'sin^1', '1'].map((sign) => sign.repeat(200_000))
+  const deep = ['(', '^', '-', '√', "x'", '1/', '\\frac', '|('].map((sign) => sign.repeat(900 / sign.length))
+  const answers = [...endless, ...deep]
   expect(answers.filter((typed) => isSameFormula(typed, { id: '', optionText: 'x^2' }, signsOf('de')))).toEqual([])
 })
 
 test("a German teacher's 3,125 is right as 3.125 from a student with an English page, and wrong as 3125", () => {
   const judge = (typed: string) => isSameFormula(typed, { id: '', optionText: '3,125' }, signsOf('en', 'de'))
   expect([judge('3.125'), judge('3125')]).toEqual([true, false])
-})
-
-test.each([
-  ['İstanbul', 'istanbul', true],
-  ['İstanbul', 'Istanbul', true],
-  ['Kır', 'Kir', false],
-  ['Işık', 'ışık', true],
-  ['İZMİR', 'izmir', true],
-  ['Straße', 'STRASSE', true],
-  ['Maße', 'Masse', false],
-  ['οδός', 'ΟΔΟΣ', true],
-  ['caf\u00e9', 'Cafe\u0301', true],
-  ['1914–1918', '1914-1918', true],
-  ['شمس', '\u200fشمس', true],
-  ['٣ أيام', '3 أيام', true],
-  ['2 kg', '2kg', true],
-  ['x²', 'x^2', true],
-  ['x<sup>2</sup>', 'x²', true],
-  ['H₂O', 'h2o', true],
-  ['don’t', 'don´t', true],
-  ['the rapist', 'therapist', false],
-  ['Rome', 'Rome. ', true],
-  ['Is it?', 'Is it.', false],
-  ['20 m²', '20 m2', true],
-  ['9.81 m/s²', '9.81m/s2', true],
-  ['20 m²', '20 m', false],
-  ['m₁ + m₂', 'm1 + m2', true],
-  ['0.5', '0.50', true],
-  ['$5', '$5.00', true],
-  ['$1,000', '$1,000.00', true],
-  ['2.50', '2.5', false],
-  ['1.5', '1.05', false],
-  ['1.5.2026', '01.05.2026', true],
-  ['1.5.2026', '1.50.2026', false],
-  ['U = R · I', 'U=R*I', true],
-  ['cœur', 'coeur', true],
-  ['Ber\u00adlin', 'Berlin', true],
-  ['wait…', 'wait...', true],
-  ['Ça va ?', 'ça va?', true],
-  ['Hügel', 'Huegel', true],
-  ['Hügel', 'Hugel', false],
-  ['aktuell', 'aktüll', false],
-  ['مَدْرَسَة', 'مدرسة', true],
-  ['مَدْرَسَةٌ', 'مَدْرَسَةً', false],
-  ['المُدَرِّس', 'المدرّس', true],
-  ['دَرَّسَ', 'دَرَسَ', false],
-  ['شُكْراً', 'شكرًا', true],
-  ['بَ', 'ب', false],
-  ['самолёт', 'самолет', true],
-  ['все', 'всё', false],
-  ['papá', 'papa', false],
-  ['Python 3.1', 'Python 3.10', false],
-  ['3 may be', '3 maybe', false],
-  ['Fe³⁺', 'Fe3+', true],
-  ['Fe³⁺', 'Fe^3+', true],
-  ['Fe³⁺', 'Fe2+', false],
-  ['SO₄²⁻', 'SO42-', true],
-  ['O₂⁻', 'O²⁻', false],
-  ['10⁻³', '10-3', false],
-  ['¹⁴C', '14C', true],
-])('%s may be written %s: %s', (key, typed, isRight) => {
-  expect(isSameText(typed, { id: '', optionText: key }, signsOf('en'))).toBe(isRight)
-})
-
-test.each([
-  ['de', 'de', '3.1.', '3.10.', false],
-  ['en', 'de', '3.1.', '3.10.', false],
-  ['de-CH', 'de-CH', '3.1.', '3.10.', false],
-  ['de-CH', 'de-CH', '0.5', '0.50', true],
-  ['en', 'de', '2,5 €', '2.50 €', true],
-  ['en', 'de', '2,5 €', '2,50 €', true],
-  ['en', 'de', '1', '1,000', false],
-  ['de', 'de', '2.050.000', '2050000', true],
-  ['de', 'de', 'Mt 5,3', 'Mt 5,30', false],
-  ['es', 'es', '(1,2)', '(1,20)', false],
-])('on a page in %s, a teacher who writes %s accepts for %s %s: %s', (language, own, key, typed, isRight) => {
-  expect(isSameText(typed, { id: '', optionText: key }, signsOf(language, own))).toBe(isRight)
-})
-
-test.each([
-  ['États-Unis', 'Etats-Unis', true],
-  ['États-Unis', 'ETATS-UNIS', true],
-  ['États-Unis', 'états-unis', true],
-  ['États-Unis', 'etats-unis', false],
-  ['Énergie éolienne', 'ENERGIE EOLIENNE', true],
-  ['école', 'Ecole', true],
-  ['à', 'A', false],
-  ['où', 'OU', false],
-  ['parlé', 'PARLE', false],
-  ['Él', 'El', false],
-  ['Übung', 'Ubung', false],
-])('in French, %s may be written %s: %s', (key, typed, isRight) => {
-  expect(isSameText(typed, { id: '', optionText: key }, signsOf('fr'))).toBe(isRight)
-})
-
-test.each([
-  ['It rains.', ['It rains', 'it rains.']],
-  ['كَتَبَ', ['كتب', 'كَتب']],
-  ['всё', ['все']],
-  ['École', ['Ecole']],
-  ['Hügel', ['Huegel']],
-])('where case is scored, %s is written in no other way', (key, others) => {
-  const judge = (typed: string) => isSameText(typed, { id: '', optionText: key }, signsOf('fr'), true)
-  expect([key, ...others].filter(judge)).toEqual([key])
 })

@@ -5,8 +5,9 @@ import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
 import { type Fault, faultIf, optionFaults, textFaults } from '../Fault.ts'
 import { fillOptions, mapOptions, optionsOf, withOptions } from '../options.ts'
 import { countWords, plainText } from '../plainText.ts'
+import { isSameText } from '../shortTexts.ts'
 import { toNumberKey } from '../toNumberKey.ts'
-import { isSameFormula, isSameText, isWithinTolerance, type Signs } from '../typedAnswers.ts'
+import { isSameFormula, isWithinTolerance, type Signs } from '../typedAnswers.ts'
 import type { Judgement, TypeRules } from './TypeRules.ts'
 
 type Fits = (typed: string, option: QuestionOption, signs: Signs, caseSensitive?: boolean) => boolean

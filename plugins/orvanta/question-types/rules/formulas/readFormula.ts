@@ -1,0 +1,241 @@
+import type { NumberSigns } from '#foundation/locale/numberSigns.ts'
+import { EMPTY, type Factor, type Formula, fractionOf, isNumber, productOf, type Term } from './Formula.ts'
+import { findPartners } from './findPartners.ts'
+import { readTokens, type Token, usesCommands } from './readTokens.ts'
+
+export interface Reading {
+  /** By which numbers are read; without them a comma or point stays the sign that it is. */
+  signs?: NumberSigns
+  /** By x^ab, a plain text may mean that both letters are raised, or only the first. */
+  raisesOneLetter?: boolean
+}
+
+/** Nobody types longer formulas, or nests deeper. What is beyond stays a text, so that no answer holds up the others. */
+export const LONGEST = 1000
+const DEEPEST = 60
+
+const PLUS = ['+', '-', '±', '∓']
+const MARKS = ['°', "'", '%', '!']
+
+/** Reads what the keypad, a formula field or a keyboard has written. Nothing is calculated, and nothing refused. */
+export function readFormula(source: string, { signs, raisesOneLetter }: Reading = {}): Formula {
+  if (source.length > LONGEST) return { is: 'sign', text: source.replaceAll(' ', '') }
+  const isLatex = usesCommands(source)
+  const tokens = readTokens(source, signs)
+  const partners = findPartners(tokens)
+  let at = 0
+  let end = tokens.length
+  let depth = 0
+
+  const next = (): Token | undefined => (at < end ? tokens[at] : undefined)
+  const isNext = (...signs: string[]) => next()?.is === 'sign' && signs.includes(tokens[at]!.text)
+  const isLetter = () => next()?.is === 'letter'
+
+  function take(...signs: string[]): string {
+    return isNext(...signs) ? tokens[at++]!.text : ''
+  }
+
+  function nested(read: () => Formula): Formula {
+    if (depth > DEEPEST) {
+      const rest = tokens.slice(at, end)
+      at = end
+      return { is: 'sign', text: rest.map(({ text }) => text).join('') }
+    }
+    depth++
+    const inner = read()
+    depth--
+    return inner
+  }
+
+  /** All between the bracket that comes next and its partner. */
+  function readInside(): Formula {
+    const outer = end
+    end = partners.get(at) ?? end
+    at++
+    const inner = nested(readRow)
+    at = Math.min(end + 1, outer)
+    end = outer
+    return inner
+  }
+
+  function readRow(): Formula {
+    const parts: Formula[] = []
+    while (at < end) {
+      const start = at
+      const part = readSum()
+      parts.push(at > start ? part : { is: 'sign', text: tokens[at++]!.text })
+    }
+    return parts.length === 1 ? parts[0]! : { is: 'row', parts }
+  }
+
+  function readSum(): Formula {
+    const terms: Term[] = [{ sign: take(...PLUS), of: readRatio() }]
+    while (isNext(...PLUS)) terms.push({ sign: take(...PLUS), of: readRatio() })
+    return terms.length === 1 && !terms[0]!.sign ? terms[0]!.of : { is: 'sum', terms }
+  }
+
+  function readRatio(): Formula {
+    const parts = [readProduct()]
+    while (take(':')) parts.push(readProduct())
+    return parts.length === 1 ? parts[0]! : { is: 'ratio', parts }
+  }
+
+  function readProduct(): Formula {
+    const factors: Factor[] = []
+    while (at < end) {
+      if (take('/')) factors.push({ of: readDivisor(), isBelow: true })
+      else if (take('*') || startsFactor()) factors.push({ of: readSigned() })
+      else break
+    }
+    return factors.length > 0 ? productOf(factors) : EMPTY
+  }
+
+  /** Letters beside each other stay together below a stroke: J/kgK. A number is one of its own: 2/3x. */
+  function readDivisor(): Formula {
+    const factors = [{ of: EMPTY }]
+    let goesOn = isLetter()
+    factors[0] = { of: readSigned() }
+    while (goesOn && (isLetter() || isNext('('))) {
+      goesOn = isLetter()
+      factors.push({ of: readFactor() })
+    }
+    return productOf(factors)
+  }
+
+  function readSigned(): Formula {
+    const sign = take(...PLUS)
+    if (sign) return { is: 'sum', terms: [{ sign, of: nested(readSigned) }] }
+    return startsFactor() ? readFactor() : EMPTY
+  }
+
+  function startsFactor(): boolean {
+    const token = next()
+    return token !== undefined && (token.is !== 'sign' || /^[{^_]$/.test(token.text) || (partners.get(at) ?? 0) > at)
+  }
+
+  function readFactor(): Formula {
+    let factor = nested(readBase)
+    while (at < end) {
+      const mark = take(...MARKS)
+      if (mark) factor = { is: 'marked', base: factor, mark }
+      else if (take('^')) {
+        const raised = readOperand(false, !raisesOneLetter)
+        const isRoot = factor === EMPTY && next()?.is === 'root'
+        if (isRoot) at++
+        factor = isRoot ? { is: 'root', index: raised, of: readOperand(isLatex) } : raise(factor, raised)
+      } else if (take('_')) factor = lower(factor, readOperand(isLatex))
+      // Plain text writes an index on the line: H2O.
+      else if (next()?.is === 'number') factor = lower(factor, { is: 'sign', text: tokens[at++]!.text })
+      else break
+    }
+    return factor
+  }
+
+  function readBase(): Formula {
+    const { is, text } = tokens[at]!
+    if (is === 'sign') return /^[\^_]$/.test(text) ? EMPTY : readBracket()
+    at++
+    if (is === 'number') return readMixed({ is: 'sign', text })
+    if (is === 'function') return readCall(text)
+    if (is === 'fraction') return fractionOf(readOperand(true), readOperand(true))
+    if (is === 'root') {
+      const index = isNext('[') ? readInside() : undefined
+      return { is: 'root', index, of: readOperand(isLatex) }
+    }
+    return { is: 'sign', text }
+  }
+
+  function readMixed(whole: Formula): Formula {
+    if (next()?.is === 'fraction') {
+      const part = nested(readBase)
+      const isMixed = part.is === 'product' && part.factors.every(({ of }) => isNumber(of))
+      return isMixed ? { is: 'mixed', whole, part } : productOf([{ of: whole }, { of: part }])
+    }
+    const [above, stroke, below] = tokens.slice(at, Math.min(at + 3, end))
+    if (above?.is !== 'number' || stroke?.text !== '/' || below?.is !== 'number') return whole
+    at += 3
+    return { is: 'mixed', whole, part: fractionOf({ is: 'sign', text: above.text }, { is: 'sign', text: below.text }) }
+  }
+
+  function readBracket(): Formula {
+    const { text: open } = tokens[at]!
+    const before = tokens[at - 1]
+    const [first, second] = tokens.slice(at + 1, at + 3)
+    const of = readInside()
+    if (open === '{') return of
+    const close = { '(': ')', '[': ']', '\\{': '}' }[open] ?? open
+    // f(x) isn't fx, 12:(3·2) isn't 12:3·2, and (1,2) may be a point.
+    const isPoint = first?.hasComma && second?.text === ')' && !/^[-+*/]$/.test(before?.text ?? '')
+    const says = isPoint || of.is === 'row' || before?.is === 'letter' || /^[:']$/.test(before?.text ?? '')
+    const isRound = open === '(' || (open === '[' && of.is === 'sum')
+    return isRound && !says ? of : { is: 'bracket', open: open.replace('\\', ''), of, close }
+  }
+
+  function readCall(name: string): Formula {
+    const base = take('_') ? readOperand(isLatex) : undefined
+    const exponent = take('^') ? readOperand(isLatex) : undefined
+    const of = isNext('(') ? readInside() : readArgument()
+    const call: Formula = { is: 'call', name, base, of }
+    return exponent ? { is: 'power', base: call, exponent } : call
+  }
+
+  /** Of sin 2x: up to the next sign, function or bracket. */
+  function readArgument(): Formula {
+    const factors: Factor[] = []
+    while (startsFactor() && next()?.is !== 'function' && !(factors.length > 0 && isNext('('))) {
+      factors.push({ of: readFactor() })
+    }
+    return factors.length > 0 ? productOf(factors) : EMPTY
+  }
+
+  /** What a command or a sign such as the power's takes: one sign, or several in brackets. */
+  function readOperand(isOneDigit: boolean, joinsLetters = true): Formula {
+    return nested(() => {
+      const token = next()
+      const sign = take(...PLUS)
+      if (sign) return { is: 'sum', terms: [{ sign, of: readOperand(isOneDigit, joinsLetters) }] }
+      if (!token) return EMPTY
+      if (token.is === 'number') {
+        const length = isOneDigit ? 1 : token.text.length
+        const text = token.text.slice(0, length)
+        if (text === token.text) at++
+        else tokens[at] = { ...token, text: token.text.slice(length) }
+        return raiseFurther({ is: 'sign', text })
+      }
+      if (token.is === 'letter') {
+        const letters: Factor[] = []
+        do letters.push({ of: raiseFurther({ is: 'sign', text: tokens[at++]!.text }) })
+        while (!isLatex && joinsLetters && isLetter() && !tokens[at]!.hasGap)
+        return productOf(letters)
+      }
+      if (isNext('(')) return readInside()
+      if (startsFactor()) return readBase()
+      return { is: 'sign', text: tokens[at++]!.text }
+    })
+  }
+
+  /** In e^x², the power of the power. */
+  function raiseFurther(base: Formula): Formula {
+    return !isLatex && take('^') ? raise(base, readOperand(false)) : base
+  }
+
+  return withoutOuterBracket(readRow())
+}
+
+function raise(base: Formula, exponent: Formula): Formula {
+  // The field has no other place for a degree.
+  if (exponent.is === 'sign' && /^[°']+$/.test(exponent.text)) return { is: 'marked', base, mark: exponent.text }
+  return { is: 'power', base, exponent }
+}
+
+function lower(base: Formula, index: Formula): Formula {
+  return base.is === 'power' ? { ...base, base: lower(base.base, index) } : { is: 'index', base, index }
+}
+
+/** (x = 3) is x = 3, but (1; 2) isn't 1; 2. */
+function withoutOuterBracket(formula: Formula): Formula {
+  if (formula.is !== 'bracket' || formula.open !== '(' || formula.of.is !== 'row') return formula
+  const { parts } = formula.of
+  const isList = parts.length === 0 || parts.some((part) => part.is === 'sign' && /^[,;|]$/.test(part.text))
+  return isList ? formula : formula.of
+}

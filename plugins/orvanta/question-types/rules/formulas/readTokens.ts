@@ -1,0 +1,200 @@
+import { latinSigns } from '#foundation/locale/latinSigns.ts'
+import { type NumberSigns, UNKNOWN_SIGNS } from '#foundation/locale/numberSigns.ts'
+import { toStoredNumber } from '#foundation/locale/readNumber.ts'
+
+export interface Token {
+  is: 'number' | 'letter' | 'function' | 'fraction' | 'root' | 'sign'
+  /** { and } hold what belongs together; the braces of a set are \{ and \}. */
+  text: string
+  /** It stands behind a blank. */
+  hasGap: boolean
+  /** A number that was written with a comma may be two. */
+  hasComma: boolean
+}
+
+/** What each sign is also called: by the keypad, by the keys of a formula field, and by who has only letters. */
+const SPELLINGS: Record<string, string> = {
+  '≤': '\\le \\leq \\leqslant <= =<',
+  '≥': '\\ge \\geq \\geqslant >=',
+  '≠': '\\ne \\neq != <>',
+  '<': '\\lt',
+  '>': '\\gt',
+  '→': '\\rightarrow \\to ->',
+  '←': '\\leftarrow',
+  '↑': '\\uparrow',
+  '↓': '\\downarrow',
+  '≈': '\\approx',
+  '≡': '\\equiv',
+  '~': '\\sim ∼',
+  '±': '\\pm +/- +-',
+  '∓': '\\mp',
+  '*': '\\times \\cdot \\ast × · ⋅ • ∗',
+  '/': '\\div ÷ ⁄ ∕',
+  '∞': '\\infty',
+  '°': '\\degree \\circ º ˚',
+  "'": '\\prime ′',
+  '∈': '\\in',
+  '∉': '\\notin',
+  '⊂': '\\subset',
+  '⊃': '\\supset',
+  '∩': '\\cap',
+  '∪': '\\cup',
+  '∠': '\\angle',
+  '⊥': '\\bot \\perp',
+  '∀': '\\forall',
+  '∝': '\\propto',
+  '∫': '\\int',
+  '∑': '\\sum',
+  '∏': '\\prod',
+  '€': '\\euro',
+  '£': '\\pounds',
+  '|': '\\vert \\mid \\lvert \\rvert',
+  '\\{': '\\lbrace',
+  '\\}': '\\rbrace',
+  α: '\\alpha alpha',
+  β: '\\beta beta',
+  γ: '\\gamma gamma',
+  δ: '\\delta delta',
+  ε: '\\epsilon \\varepsilon epsilon ϵ',
+  ζ: '\\zeta',
+  η: '\\eta',
+  θ: '\\theta theta ϑ',
+  κ: '\\kappa',
+  λ: '\\lambda lambda',
+  μ: '\\mu µ',
+  ν: '\\nu',
+  ξ: '\\xi',
+  π: '\\pi pi',
+  ρ: '\\rho',
+  σ: '\\sigma sigma',
+  τ: '\\tau',
+  φ: '\\phi \\varphi phi ϕ',
+  χ: '\\chi',
+  ψ: '\\psi',
+  ω: '\\omega omega',
+  Γ: '\\Gamma',
+  Δ: '\\Delta Delta ∆',
+  Θ: '\\Theta',
+  Λ: '\\Lambda',
+  Π: '\\Pi',
+  Σ: '\\Sigma Sigma',
+  Φ: '\\Phi',
+  Ψ: '\\Psi',
+  Ω: '\\Omega Omega',
+}
+
+const SIGNS = new Map(
+  Object.entries(SPELLINGS).flatMap(([sign, names]) => names.split(' ').map((name) => [name, sign])),
+)
+const NAMES = [...SIGNS.keys()]
+  .sort((one, other) => other.length - one.length)
+  .map((name) => name.replace(/[\\^$*+?.()|{}]/g, '\\$&') + (/^\\[a-z]/i.test(name) ? '(?![a-zA-Z])' : ''))
+
+/** What may come next, the first that fits. */
+const NEXT = new RegExp(
+  [
+    /(?<looks>(?:\s|~|\\[,;:! ]|\\(?:left|right|q?quad|displaystyle)(?![a-zA-Z]))+)/,
+    /(?<words>\\(?:operatorname|mathrm|mathit|text)\s*\{)/,
+    /(?<fraction>\\[dt]?frac(?![a-zA-Z]))/,
+    /(?<root>\\(?:sqrt|surd)(?![a-zA-Z])|sqrt|√)/,
+    /(?<name>\\?(?:arc(?:sin|cos|tan)|[Ss]in|[Cc]os|[Tt]an|[Cc]ot|[Ll]og|[Ll][gn]))/,
+    /(?<raised>[⁰¹²³⁴-⁹⁺⁻ⁿ]+)/,
+    /(?<lowered>[₀-₉]+)/,
+    /(?<part>[¼-¾⅐-⅞])/,
+    new RegExp(`(?<spelling>${NAMES.join('|')})`),
+    /\\[a-zA-Z]+|\\?./,
+  ]
+    .map(({ source }) => source)
+    .join('|'),
+  'uy',
+)
+const DIGITS = /\d+/y
+const NUMBER = /[.,]?\d+(?:[.,' ]\d+){0,9}/y
+const TIMES = /x(?=\s*\d)/iy
+/** The base in log2(x), which stands on the line where a keyboard has no small digits. */
+const BASE = /\d+(?= ?\(| [\p{L}\d])/uy
+
+/** Letters, and signs that are read like one. */
+const LETTER = /^(?:[\p{L}\p{Sc}\p{M}∞∅∫∑∏∂∇]|\\[a-zA-Z])/u
+
+/** The signs of a formula, whichever keys they were written with. Without the signs of a language, each point stays one. */
+export function readTokens(source: string, signs?: NumberSigns): Token[] {
+  const text = latinSigns(source, signs ?? UNKNOWN_SIGNS).replaceAll('{,}', ',')
+  const isLatex = usesCommands(text)
+  const tokens: Token[] = []
+  /** Whether each open brace only holds a word. */
+  const braces: boolean[] = []
+  let at = 0
+  let hasGap = false
+
+  function take(pattern: RegExp): string {
+    pattern.lastIndex = at
+    const [found = ''] = pattern.exec(text) ?? []
+    at += found.length
+    return found
+  }
+
+  function add(is: Token['is'], sign = '', hasComma = false) {
+    tokens.push({ is, text: sign, hasGap, hasComma })
+    hasGap = false
+  }
+
+  function addInBraces(signs: string) {
+    add('sign', '{')
+    for (const one of signs.match(/\d+|./g) ?? []) add(/\d/.test(one) ? 'number' : one === 'n' ? 'letter' : 'sign', one)
+    add('sign', '}')
+  }
+
+  function addNumber(): boolean {
+    if (!/[\d.,]/.test(text.charAt(at))) return false
+    const start = at
+    const written = signs ? take(NUMBER) : ''
+    const number = written && toStoredNumber(written, signs)
+    if (!number) at = start
+    const digits = number || take(DIGITS)
+    if (digits) add('number', digits, written.includes(','))
+    return digits !== ''
+  }
+
+  function addSign(sign: string) {
+    if (!isLatex && /[{}]/.test(sign)) add('sign', `\\${sign}`)
+    else if (sign === '}' && braces.pop()) return
+    else if (LETTER.test(sign)) add('letter', sign.replace('\\', ''))
+    else add('sign', /^\\[^{}]/.test(sign) ? sign.slice(1) : sign)
+    if (isLatex && sign === '{') braces.push(false)
+  }
+
+  while (at < text.length) {
+    if (addNumber()) continue
+    if (tokens.at(-1)?.is === 'number' && take(TIMES)) {
+      add('sign', '*')
+      continue
+    }
+    NEXT.lastIndex = at
+    const match = NEXT.exec(text)
+    const [found, groups = {}] = [match?.[0] ?? text.charAt(at), match?.groups]
+    at += found.length
+    if (groups.looks) hasGap = true
+    else if (groups.words) braces.push(true)
+    else if (groups.fraction) add('fraction')
+    else if (groups.root) add('root')
+    else if (groups.name) {
+      add('function', groups.name.replace('\\', '').toLowerCase())
+      const base = /^log$/i.test(groups.name) && take(BASE)
+      if (base) {
+        add('sign', '_')
+        addInBraces(base)
+      }
+    } else if (groups.raised || groups.lowered) {
+      add('sign', groups.raised ? '^' : '_')
+      addInBraces(found.normalize('NFKC').replace('−', '-'))
+    } else if (groups.part) {
+      add('fraction')
+      found.normalize('NFKC').split('⁄').forEach(addInBraces)
+    } else addSign(SIGNS.get(found) ?? found)
+  }
+  return tokens
+}
+
+/** Whether braces hold things together, as in a formula field, or are those of a set. */
+export const usesCommands = (text: string) => /\\|[\^_] ?\{/.test(text)

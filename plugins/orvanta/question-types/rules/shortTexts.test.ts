@@ -1,0 +1,113 @@
+import { expect, test } from 'vitest'
+import { isSameText } from './shortTexts.ts'
+import { signsOf } from './typedAnswers.ts'
+
+test.each([
+  ['İstanbul', 'istanbul', true],
+  ['İstanbul', 'Istanbul', true],
+  ['Kır', 'Kir', false],
+  ['Işık', 'ışık', true],
+  ['İZMİR', 'izmir', true],
+  ['Straße', 'STRASSE', true],
+  ['Maße', 'Masse', false],
+  ['Straße', 'Strasse', true],
+  ['Grüsse', 'Grüße', true],
+  ['Größe', 'Groesse', true],
+  ['Jupiter, Saturn', 'jupiter,saturn', true],
+  ['Jupiter, Saturn', 'Jupiter Saturn', false],
+  ['1.5', '1, 5', false],
+  ['οδός', 'ΟΔΟΣ', true],
+  ['caf\u00e9', 'Cafe\u0301', true],
+  ['1914–1918', '1914-1918', true],
+  ['شمس', '\u200fشمس', true],
+  ['٣ أيام', '3 أيام', true],
+  ['2 kg', '2kg', true],
+  ['x²', 'x^2', true],
+  ['x<sup>2</sup>', 'x²', true],
+  ['H₂O', 'h2o', true],
+  ['don’t', 'don´t', true],
+  ['the rapist', 'therapist', false],
+  ['Rome', 'Rome. ', true],
+  ['Is it?', 'Is it.', false],
+  ['20 m²', '20 m2', true],
+  ['9.81 m/s²', '9.81m/s2', true],
+  ['20 m²', '20 m', false],
+  ['m₁ + m₂', 'm1 + m2', true],
+  ['0.5', '0.50', true],
+  ['$5', '$5.00', true],
+  ['$1,000', '$1,000.00', true],
+  ['2.50', '2.5', false],
+  ['1.5', '1.05', false],
+  ['1.5.2026', '01.05.2026', true],
+  ['1.5.2026', '1.50.2026', false],
+  ['U = R · I', 'U=R*I', true],
+  ['cœur', 'coeur', true],
+  ['Ber\u00adlin', 'Berlin', true],
+  ['wait…', 'wait...', true],
+  ['Ça va ?', 'ça va?', true],
+  ['Hügel', 'Huegel', true],
+  ['Hügel', 'Hugel', false],
+  ['aktuell', 'aktüll', false],
+  ['مَدْرَسَة', 'مدرسة', true],
+  ['مَدْرَسَةٌ', 'مَدْرَسَةً', false],
+  ['المُدَرِّس', 'المدرّس', true],
+  ['دَرَّسَ', 'دَرَسَ', false],
+  ['شُكْراً', 'شكرًا', true],
+  ['بَ', 'ب', false],
+  ['самолёт', 'самолет', true],
+  ['все', 'всё', false],
+  ['papá', 'papa', false],
+  ['Python 3.1', 'Python 3.10', false],
+  ['3 may be', '3 maybe', false],
+  ['Fe³⁺', 'Fe3+', true],
+  ['Fe³⁺', 'Fe^3+', true],
+  ['Fe³⁺', 'Fe2+', false],
+  ['SO₄²⁻', 'SO42-', true],
+  ['O₂⁻', 'O²⁻', false],
+  ['10⁻³', '10-3', false],
+  ['¹⁴C', '14C', true],
+])('%s may be written %s: %s', (key, typed, isRight) => {
+  expect(isSameText(typed, { id: '', optionText: key }, signsOf('en'))).toBe(isRight)
+})
+
+test.each([
+  ['de', 'de', '3.1.', '3.10.', false],
+  ['en', 'de', '3.1.', '3.10.', false],
+  ['de-CH', 'de-CH', '3.1.', '3.10.', false],
+  ['de-CH', 'de-CH', '0.5', '0.50', true],
+  ['en', 'de', '2,5 €', '2.50 €', true],
+  ['en', 'de', '2,5 €', '2,50 €', true],
+  ['en', 'de', '1', '1,000', false],
+  ['de', 'de', '2.050.000', '2050000', true],
+  ['de', 'de', 'Mt 5,3', 'Mt 5,30', false],
+  ['es', 'es', '(1,2)', '(1,20)', false],
+])('on a page in %s, a teacher who writes %s accepts for %s %s: %s', (language, own, key, typed, isRight) => {
+  expect(isSameText(typed, { id: '', optionText: key }, signsOf(language, own))).toBe(isRight)
+})
+
+test.each([
+  ['États-Unis', 'Etats-Unis', true],
+  ['États-Unis', 'ETATS-UNIS', true],
+  ['États-Unis', 'états-unis', true],
+  ['États-Unis', 'etats-unis', false],
+  ['Énergie éolienne', 'ENERGIE EOLIENNE', true],
+  ['école', 'Ecole', true],
+  ['à', 'A', false],
+  ['où', 'OU', false],
+  ['parlé', 'PARLE', false],
+  ['Él', 'El', false],
+  ['Übung', 'Ubung', false],
+])('in French, %s may be written %s: %s', (key, typed, isRight) => {
+  expect(isSameText(typed, { id: '', optionText: key }, signsOf('fr'))).toBe(isRight)
+})
+
+test.each([
+  ['It rains.', ['It rains', 'it rains.']],
+  ['كَتَبَ', ['كتب', 'كَتب']],
+  ['всё', ['все']],
+  ['École', ['Ecole']],
+  ['Hügel', ['Huegel']],
+])('where case is scored, %s is written in no other way', (key, others) => {
+  const judge = (typed: string) => isSameText(typed, { id: '', optionText: key }, signsOf('fr'), true)
+  expect([key, ...others].filter(judge)).toEqual([key])
+})

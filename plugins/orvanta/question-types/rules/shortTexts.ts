@@ -1,0 +1,65 @@
+import type { QuestionOption } from '#assessment/model/Question.ts'
+import { latinSigns } from '#foundation/locale/latinSigns.ts'
+import { UNKNOWN_SIGNS } from '#foundation/locale/numberSigns.ts'
+import { LONGEST } from './formulas/readFormula.ts'
+import { plainText, tidy } from './plainText.ts'
+import { isSameInFrench, isSameWithoutCase, writeOutUmlauts } from './sameWords.ts'
+import { isSameNotation, type Signs, withoutFullStop, withPowers } from './typedAnswers.ts'
+
+/** Where blanks say nothing: beside numbers, and beside the signs of a formula. Between words they do. */
+const HAS_NOTATION = /[\p{N}\p{Sm}*·^/]/u
+const countGaps = (text: string) => text.match(/\p{L}{2} (?=\p{L}{2})/gu)?.length
+
+/** Accepted answers are rich text, typed ones are not. Who scores case scores blanks and the full stop at the end, too. */
+export function isSameText(
+  typed: string,
+  { optionText }: QuestionOption,
+  signs: Signs,
+  caseSensitive = false,
+): boolean {
+  const isAlike = signs.isFrench ? isSameInFrench : isSameWithoutCase
+  const isSame = caseSensitive ? (one: string, other: string) => one === other : isAlike
+  const close = caseSensitive ? tidy : closeUp
+  const [written, accepted] = [close(typed), close(plainText(optionText))]
+  const spellings = caseSensitive ? [spell(accepted)] : [spell(accepted), writeOutUmlauts(spell(accepted))]
+  if (spellings.some((spelling) => isSame(spell(written), spelling))) return true
+  if (!HAS_NOTATION.test(accepted) || typed.length > LONGEST) return false
+  if (!accepted.includes('\\') && countGaps(written) !== countGaps(accepted)) return false
+  const [given, wanted] = [written, close(withPowers(optionText))].map(shortenDates) as [string, string]
+  const notations = [(text: string) => text, raiseSigns]
+  if (!IS_RAISED.test(given) || !IS_RAISED.test(wanted)) notations.push(lowerSigns)
+  return notations.some((toLine) => isSameNotation(toLine(given), toLine(wanted), signs, isSame))
+}
+
+/** 01.05.2026 is 1.5.2026. */
+const shortenDates = (text: string) =>
+  text.replace(/(^|[^\d.,/])0?(\d{1,2})([./])0?(\d{1,2})\3(?=(?:\d\d){1,2}(?!\d))/g, '$1$2$3$4$3')
+
+/** French keyboards have no œ. French books set a blank before some signs, which few type. */
+const spell = (text: string) =>
+  latinSigns(text, UNKNOWN_SIGNS)
+    .replaceAll('œ', 'oe')
+    .replaceAll('Œ', 'OE')
+    .replace(/ (?=[?!:;])/g, '')
+
+/** Few set a blank after each comma of a list. But 1, 5 isn't 1,5. */
+const closeUp = (text: string) =>
+  withoutFullStop(tidy(text)).replace(/(\d?) ?([,;،؛]) ?(?=(\d?))/g, (all, before, sign, after) =>
+    before && after ? all : before + sign,
+  )
+
+/** Few find the small signs of m² and Fe³⁺ on their keyboard. */
+const raiseSigns = (text: string) =>
+  text
+    .replace(/((?:^|[\d\s/])(?:[kdcmµμ]?m|ft|in|s))([23])(?![\p{L}\p{N}])/giu, '$1^$2')
+    .replace(/[⁰¹²³⁴-⁹]*[⁺⁻](?![⁰¹²³⁴-⁹])/g, (charge) => `^${charge.normalize('NFKC').replace('−', '-')}`)
+    .replace(/\^[({]?(\d*[+-])[)}]?(?![^\s)\]])/g, '^($1)')
+
+const IS_RAISED = /[\^⁰¹²³⁴-⁹⁺⁻]/
+
+/** Ions and isotopes on the line: SO42- and 14C. */
+const lowerSigns = (text: string) =>
+  raiseSigns(text)
+    .replace(/((?:[A-Z][a-z]?|[)\]])[\d₀-₉]*)\^\((\d*[+-])\)/g, '$1$2')
+    .replace(/([A-Z][a-z]?\d) (?=\d[+-](?: |$))/g, '$1')
+    .replace(/[\p{L})\]][₀-₉]+|(?:^| )[⁰¹²³⁴-⁹]+(?=[A-Z])/gu, (digits) => digits.normalize('NFKC'))
