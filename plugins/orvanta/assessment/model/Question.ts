@@ -59,6 +59,8 @@ export interface QuestionOption {
   /** The card of a creative question, as JSON. */
   cardJson?: string
   math?: boolean
+  /** Of the page on which an accepted answer with a number was written: 1,500 isn't the same number everywhere. */
+  language?: string
   metadata?: QuestionMetadata
 }
 

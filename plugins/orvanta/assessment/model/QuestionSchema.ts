@@ -32,7 +32,7 @@ export const OPTION_FIELDS = {
   math: Boolean,
 } as const
 
-export const QuestionOptionSchema = build({ ...OPTION_FIELDS, metadata: QuestionMetadataSchema })
+export const QuestionOptionSchema = build({ ...OPTION_FIELDS, language: String, metadata: QuestionMetadataSchema })
 
 export const PassageSchema = build({ id: String, title: String, isProtected: Boolean, passageText: String })
 

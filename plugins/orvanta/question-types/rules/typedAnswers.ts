@@ -15,12 +15,15 @@ export interface Signs {
   isFrench: boolean
   /** One of the two writes the third of October as 3.10. */
   hasPointDates: boolean
+  /** Of the student's page. */
+  language?: string
 }
 
 /** Of a student's page and a teacher's; the language of the one stands in for that of the other. */
 export function signsOf(typed?: string, accepted = typed): Signs {
   const locales = [typed, accepted].map((language) => formatLocale(language))
   return {
+    language: typed,
     typed: numberSigns(typed),
     accepted: numberSigns(accepted),
     isFrench: locales.some((locale) => locale.startsWith('fr')),

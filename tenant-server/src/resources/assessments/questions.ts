@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { id, line } from '../../http/fields.ts'
+import { languageOf } from '../../http/languageOf.ts'
 import { resource } from '../../http/resource.ts'
 import type { Actor } from '../drive/core/Entry.ts'
 import { copyQuestions, drawAtRandom, listAllQuestions, takeQuestion } from './copyQuestions.ts'
@@ -25,7 +26,7 @@ export const questions = resource({
     access: 'staff',
     limit: 4 * 1024 * 1024,
     body: SAVED_QUESTION,
-    answer: (call) => saveQuestion(call, call.body),
+    answer: (call) => saveQuestion(call, call.body, languageOf(call.headers)),
   },
   'POST /activity/clone': {
     access: 'staff',

@@ -1,6 +1,7 @@
 import type { Question } from '#assessment/model/Question.ts'
 import type { Actor } from '../drive/core/Entry.ts'
 import { noteSave } from '../saves/lastSaves.ts'
+import { keepLanguages } from './keepLanguages.ts'
 import { noteChange } from './noteChange.ts'
 import { findPassage, isSameHolder } from './passageRecords.ts'
 import { findQuestion, insertQuestion, listDrafts, updateQuestion } from './questionRecords.ts'
@@ -9,8 +10,8 @@ import { reorderQuestions } from './reorder.ts'
 import { type Place, requirePlace, requireQuestion } from './rights.ts'
 import type { SavedQuestion } from './shapes.ts'
 
-/** Replaces a question, or without an id puts a new one at its `sortSeq`. */
-export function saveQuestion(actor: Actor, sent: SavedQuestion): Question {
+/** Replaces a question, or without an id puts a new one at its `sortSeq`. The language is that of the page. */
+export function saveQuestion(actor: Actor, sent: SavedQuestion, language?: string): Question {
   const { db } = actor
   return db.together(() => {
     const place: Place & { question?: Question } = sent.id
@@ -20,7 +21,7 @@ export function saveQuestion(actor: Actor, sent: SavedQuestion): Question {
     const before = place.question ?? listDrafts(db, place, sent.draftId)[0]
     const passage = findPassage(db, sent.passage?.id || sent.passageId)
     const question: Question = {
-      ...readQuestion(sent, before?.id ?? actor.newId(), actor.newId),
+      ...keepLanguages(readQuestion(sent, before?.id ?? actor.newId(), actor.newId), before, language),
       ...{ assessmentSectionId, activityBankId, sortSeq: sent.sortSeq },
       passageId: passage && isSameHolder(passage, place) ? passage.id : undefined,
       passage: undefined,

@@ -4,7 +4,7 @@ import type { StudentStart } from '../../../contract/assessmentEngine.ts'
 import type { AssignmentResource, StudentAssignment } from '../../../contract/assignments.ts'
 import type { RoutePath } from '../../http/resource.ts'
 import { type Ask, formWith } from '../../testServer.ts'
-import { makeAssessment, questionsOf, saveQuestion } from '../assessments/testAssessments.ts'
+import { makeAssessment, questionsOf } from '../assessments/testAssessments.ts'
 import { addToClass } from '../classes/students.ts'
 import { classIdOf, DENIED, dataOf, idOf } from '../classes/testClasses.ts'
 import { rubrics } from '../rubrics/rubrics.ts'
@@ -245,22 +245,24 @@ describe('responding', () => {
     expect(await dataOf(ben, 'POST /assessmentEngine/submitAnswer', answer)).toMatchObject({ isOver: true })
   })
 
-  test("a key's comma is read as on the page of the teacher who delivers it", async () => {
+  test.each([
+    ['on which it was written, whoever changes the question or delivers it', { 'Accept-Language': 'de' }, 'en'],
+    ['of the teacher who delivers it, if its author’s isn’t known', {}, 'de'],
+  ])("a key's comma is read as on the page %s", async (_, author, deliverer) => {
     const { db, teacher, amara, wish, add, open } = await startWithAssignment()
     const quiz = await makeAssessment(teacher, 'A')
     const activityOptions = [{ optionText: '3,125', correct: true }]
-    const formula = { activityType: QUESTION_TYPES.MATH_FORMULA, activityOptions }
-    await saveQuestion(teacher, quiz.assessmentSections[0]!.id!, 'Half of 6,25?', {
-      id: questionsOf(quiz)[0]!.id,
-      ...formula,
-    })
+    const { id } = questionsOf(quiz)[0]!
+    const formula = { id, activityType: QUESTION_TYPES.MATH_FORMULA, activityOptions, instructions: 'Half of 6,25?' }
+    const { data } = await teacher('POST /activity/save', formula, author)
+    await teacher('POST /activity/save', { ...(data as object), instructions: '6.25 / 2' }, { 'Accept-Language': 'en' })
     await add('Quiz')
-    const delivery = await teacher('POST /assignment/assignToClass', wish, { 'Accept-Language': 'de' })
+    const delivery = await teacher('POST /assignment/assignToClass', wish, { 'Accept-Language': deliverer })
     const { assignmentTrackerId } = delivery.data as { assignmentTrackerId: string }
     const { assignmentTracker } = await open(amara, assignmentTrackerId)
-    const { data } = await start(amara, assignmentTracker.assessmentTrackersInfo![0]!.assessmentTrackerId)
-    const { studentAssessmentToken, questionData } = data as StudentStart
-    const answer = { studentAssessmentToken, activityId: questionData.id, attemptId: 'sent', answer: '3.125' }
+    const begun = await start(amara, assignmentTracker.assessmentTrackersInfo![0]!.assessmentTrackerId)
+    const { studentAssessmentToken, questionData } = begun.data as StudentStart
+    const answer = { studentAssessmentToken, activityId: questionData.id, attemptId: 'sent', answer: '3.1250' }
     await amara('POST /assessmentEngine/submitAnswer', answer, { 'Accept-Language': 'en' })
     const judged = db.one<{ grade: string }>("SELECT grade FROM attempt WHERE id = 'sent'")!
     expect(JSON.parse(judged.grade)).toMatchObject({ status: 'CORRECT' })

@@ -166,7 +166,7 @@ function judgeSlots(question: Question, answer: Answer, signs: Signs): Judgement
   if (kind === 'DROPDOWN') return judgeParts(question, answer, judgePick)
   if (kind === 'SHORT_TEXT') {
     return judgeParts(question, answer, (slot, part) =>
-      judgeTyped(markSlot(slot, kind), part?.answer, (typed, option) => isSameText(typed, option, signs)),
+      judgeTyped(markSlot(slot, kind), part?.answer, signs, isSameText),
     )
   }
   const labels = labelsOf(question)

@@ -7,7 +7,7 @@ import { fillOptions, mapOptions, optionsOf, withOptions } from '../options.ts'
 import { countWords, plainText } from '../plainText.ts'
 import { isSameText } from '../shortTexts.ts'
 import { toNumberKey } from '../toNumberKey.ts'
-import { isSameFormula, isWithinTolerance, type Signs } from '../typedAnswers.ts'
+import { isSameFormula, isWithinTolerance, type Signs, signsOf } from '../typedAnswers.ts'
 import type { Judgement, TypeRules } from './TypeRules.ts'
 
 type Fits = (typed: string, option: QuestionOption, signs: Signs, caseSensitive?: boolean) => boolean
@@ -69,13 +69,17 @@ export function readCardJson(cardJson?: string | null) {
 export function judgeTyped(
   question: Question,
   typed: string | undefined,
-  fits: (typed: string, option: QuestionOption) => boolean,
+  signs: Signs,
+  fits: (typed: string, option: QuestionOption, signs: Signs) => boolean,
 ): Judgement | undefined {
   const accepted = optionsOf(question).filter(({ correct, optionText }) => correct && plainText(optionText))
   if (accepted.length === 0) return undefined
-  const optionIds = accepted.filter((option) => fits(typed ?? '', option)).map(({ id }) => id)
+  const optionIds = accepted.filter((option) => fits(typed ?? '', option, ofAuthor(option, signs))).map(({ id }) => id)
   return { parts: [{ activityId: question.id, isRight: optionIds.length > 0 }], optionIds }
 }
+
+/** An answer with a number is read as its author wrote it; of older ones, the language isn't known. */
+const ofAuthor = ({ language }: QuestionOption, signs: Signs) => (language ? signsOf(signs.language, language) : signs)
 
 function withAcceptedAnswers(fits: Fits): TypeRules {
   return {
@@ -87,7 +91,7 @@ function withAcceptedAnswers(fits: Fits): TypeRules {
     },
     isSendable: (_, { answer }) => plainText(answer) !== '',
     judge: (question, { answer }, signs) =>
-      judgeTyped(question, answer, (typed, option) => fits(typed, option, signs, question.caseSensitiveScoring)),
+      judgeTyped(question, answer, signs, (...given) => fits(...given, question.caseSensitiveScoring)),
   }
 }
 

@@ -6,6 +6,8 @@ export interface Draft {
   type: 'MULTIPLE_CHOICE' | 'SHORT_TEXT' | 'NUMBER' | 'MATH_FORMULA' | 'LONG_TEXT'
   text: string
   options: { text: string; correct: boolean }[]
+  /** In which the numbers of the answers are written, where that is known. */
+  language?: string
 }
 
 /** What can be used of a file, and why the rest can't. */

@@ -46,7 +46,7 @@ async function store(job: ImportJob, { drafts, reasons }: Reading): Promise<void
 }
 
 /** Each is worth one point. */
-function toQuestion({ type, text, options }: Draft): Omit<Question, 'id'> {
+function toQuestion({ type, text, options, language }: Draft): Omit<Question, 'id'> {
   const isTyped = type !== 'MULTIPLE_CHOICE' && type !== 'LONG_TEXT'
   return {
     activityType: { id: QUESTION_TYPES[type].id },
@@ -55,7 +55,7 @@ function toQuestion({ type, text, options }: Draft): Omit<Question, 'id'> {
     scoringOptionCode: isTyped ? SCORING_OPTIONS.SCORED_PER_OPTION : SCORING_OPTIONS.SCORED,
     activityOptions: options.map(({ text: optionText, correct }, index) => ({
       ...{ id: '', optionText, correct, displaySeqNumber: index + 1 },
-      ...(isTyped && { correctOptionScore: 1 }),
+      ...(isTyped && { correctOptionScore: 1, language }),
     })),
   }
 }

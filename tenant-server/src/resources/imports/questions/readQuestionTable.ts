@@ -17,9 +17,6 @@ export async function readQuestionTable(path: string, type: TableQuestionType, l
   const table = readRows(decodeCsv({ bytes: await readFile(path), language }))
   if (!table) return { drafts: [], reasons: [{ key: 'error.import.table.unreadable' }] }
   const { rows, delimiter } = table
-  // Semicolons part the fields where commas are decimal signs. If they aren't on the teacher's page, nothing is guessed.
-  const pageSigns = numberSigns(language)
-  const signs = delimiter === ';' && pageSigns.decimal !== ',' ? UNKNOWN_SIGNS : pageSigns
   const isChoice = type === 'MULTIPLE_CHOICE'
   const columns = rows[0]?.map((name) => name.toLowerCase()) ?? []
   if (!['question', isChoice ? 'correct' : 'answer'].every((name) => columns.includes(name))) {
@@ -31,13 +28,19 @@ export async function readQuestionTable(path: string, type: TableQuestionType, l
     .filter(({ cells, at }) => at > 1 && cells.some(Boolean))
   if (filled.length > MOST_QUESTIONS) return { drafts: [], reasons: [{ key: 'error.import.too.many.questions' }] }
 
+  const answers = filled.flatMap(({ cells }) => cells.slice(columns.indexOf('answer')))
+  const written = languageOfNumbers(answers, delimiter, language)
+  const signs = written === undefined ? UNKNOWN_SIGNS : numberSigns(written)
   const reading: Reading = { drafts: [], reasons: [] }
   for (const { cells, at } of filled) {
     const question = cells[columns.indexOf('question')]
     const options = isChoice ? readChoices(columns, cells) : readAccepted(columns, cells, type, signs)
     if (!question) reading.reasons.push({ key: 'error.import.row.no.question', at })
     else if (typeof options === 'string') reading.reasons.push({ key: `error.import.row.${options}`, at })
-    else reading.drafts.push({ type: type === 'MATH' ? 'MATH_FORMULA' : type, text: toParagraphs(question), options })
+    else {
+      const text = toParagraphs(question)
+      reading.drafts.push({ type: type === 'MATH' ? 'MATH_FORMULA' : type, text, options, language: written })
+    }
   }
   return reading
 }
@@ -59,6 +62,23 @@ function readRows(text: string | undefined) {
     return undefined
   }
 }
+
+/**
+ * In which language a table writes its numbers, where that is clear. Semicolons part the cells where commas are decimal
+ * signs, and commas where points are. On a page of the other kind, the numbers themselves must tell.
+ */
+function languageOfNumbers(answers: string[], delimiter: string, language = ''): string | undefined {
+  const { decimal } = numberSigns(language)
+  if ((decimal === ',') === (delimiter === ';')) return language
+  if (delimiter === ';') return undefined
+  const shown = new Set(answers.flatMap(decimalSignOf))
+  if (shown.size === 1) return shown.has(decimal) ? language : 'en'
+  return shown.size === 0 && !answers.some((text) => /\d,\d/.test(text)) ? 'en' : undefined
+}
+
+/** The decimal sign of what is the same number in every language. */
+const decimalSignOf = (text: string) =>
+  toStoredNumber(text, UNKNOWN_SIGNS).includes('.') ? (text.match(/[.,]/g)?.slice(-1) ?? []) : []
 
 function readChoices(columns: string[], cells: string[]): Answers {
   const given = columns.flatMap((letter, index) =>
