@@ -50,8 +50,10 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
   const kind = POLL_KINDS[kindOf(poll)!].answer
   const answer = kind === 'card' ? readDrawing(sent) : JSON.stringify(READERS[kind](sent, poll))
   const responseTime = now - poll.startTime
-  const last = sent.id ? undefined : findLatestResponse(db, poll.id, member)
-  if (last?.answer === answer && responseTime - last.responseTime < ECHO_TIME) return last.id
+  const last = findLatestResponse(db, poll.id, member)
+  if (!sent.id && last?.answer === answer && responseTime - last.responseTime < ECHO_TIME) return last.id
+  const isOvertaken = last && responseTime - (sent.waited ?? 0) < last.responseTime && kindOf(poll) !== 'word-seed'
+  if (isOvertaken) throw refusal(409, POLL_REFUSALS.overtaken)
   refuseFlood(db, poll.id, member)
   const row = { id: sent.id ?? generateHouseId(), pollId: poll.id, member, studentId, name, responseTime, answer }
   insertResponse(db, row)

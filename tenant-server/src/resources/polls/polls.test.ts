@@ -129,6 +129,15 @@ test('the server says who has answered and when, and stores an answer once', asy
   expect(typesHeard(noor)).not.toContain('questionResponse')
 })
 
+test('an answer that has waited on one device never replaces a newer one from another', async () => {
+  const { maya, ask, answer, read } = await openClass()
+  const text = await ask('text')
+  expect(await answer(maya, text, { answer: 'Newer' })).toBe('stored')
+  expect(await answer(maya, text, { answer: 'Older', waited: 60_000 })).toBe(POLL_REFUSALS.overtaken)
+  expect(await answer(maya, text, { answer: 'Newest', waited: 0 })).toBe('stored')
+  expect((await read(text, true)).responses).toMatchObject([{ answer: 'Newest' }])
+})
+
 test('what is no answer is refused with its reason', async () => {
   const { maya, ask, answer, read } = await openClass()
   const cases: [PollKind, object, string][] = [

@@ -14,6 +14,8 @@ const SENT_ANSWER = z.object({
   id: id.optional(),
   activityId: id,
   from: line.optional(),
+  /** Milliseconds since it was submitted. */
+  waited: z.number().min(0).optional(),
   answer: z.string().optional(),
   optionAnswers: z.array(z.object({ id: line.optional(), activityOptionId: line.optional() })).optional(),
   jsonAnswer: POLL_CARD.optional(),

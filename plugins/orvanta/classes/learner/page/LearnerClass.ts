@@ -61,6 +61,7 @@ export class LearnerClass {
     }
     await handedIn
     await this.restore()
+    this.sendLeftAnswers().catch((reason) => ErrorLog.warn('LearnerClass -> sendLeftAnswers', reason))
   }
 
   /** An assessment without a session, at the student's own pace. */
@@ -99,6 +100,13 @@ export class LearnerClass {
     learnerViews.storeLeftNotes(this.place?.section?.title ?? undefined).catch((reason) => {
       ErrorLog.warn('LearnerClass -> close', reason)
     })
+  }
+
+  private async sendLeftAnswers(): Promise<void> {
+    const { sendLeftAnswers } = await import('../poll/sendLeftAnswers.ts')
+    const { display } = this.screen
+    if (this.communicator)
+      await sendLeftAnswers(this.communicator, display.kind === 'POLL' ? display.poll.id : undefined)
   }
 
   private listen(place: JoinResult): Promise<void> {

@@ -3,6 +3,7 @@ import { act } from 'react'
 import { createRoot, type Root } from 'react-dom/client'
 import { beforeEach, expect, type MockInstance, onTestFinished, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
+import { clearNotices } from '#foundation/notices/showNotice.ts'
 import type { QuestionSession } from '#presenter/session/sessionRecords.ts'
 import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
 import { root as texts } from '#strings/root.ts'
@@ -12,6 +13,7 @@ import { LearnerChannelService } from '../session/LearnerChannelService.ts'
 import { LearnerSessionManager } from '../session/LearnerSessionManager.ts'
 import { LearnerAssessmentService } from './LearnerAssessmentService.ts'
 import LearnerPollView from './LearnerPollView.tsx'
+import { sendLeftAnswers } from './sendLeftAnswers.ts'
 
 globalThis.matchMedia = () => Object.assign(new EventTarget(), { matches: false }) as MediaQueryList
 Object.assign(lang, texts)
@@ -86,4 +88,31 @@ test('an answer that is refused after the page was loaded again comes back with 
   await load(SAMPLES.short)
   expect(field().value).toBe('A heron')
   expect(told()).toBe(texts.learner.poll.refusals.paused)
+})
+
+test('a refusal is told also when the teacher has gone on, and after the page was loaded again', async () => {
+  const notices = () => document.body.textContent?.split(texts.learner.poll.refusals.stopped).length
+  await load(SAMPLES.short)
+  write('A heron')
+  submit.mockRejectedValue(POLL_REFUSALS.stopped)
+  await press()
+  expect(notices()).toBe(2)
+  await load(SAMPLES.wordSeed)
+  expect(told()).toBeUndefined()
+  expect(notices()).toBe(2)
+
+  clearNotices()
+  write('Frog')
+  submit.mockReturnValue(new Promise(() => {}))
+  await press()
+  await load(SAMPLES.short)
+  const communicator = new LearnerChannelService({})
+  const listen = vi.spyOn(communicator, 'listen')
+  const send = vi.spyOn(communicator, 'sendPollResponse').mockImplementation(async ({ data: { id } }) => {
+    const data = { id, refusal: POLL_REFUSALS.stopped }
+    listen.mock.lastCall?.[0]('userSession', { type: 'pollResponseSaved', data })
+  })
+  for (const pollOnScreen of [SAMPLES.short.id, undefined]) await sendLeftAnswers(communicator, pollOnScreen)
+  expect(send.mock.calls).toMatchObject([[{ data: { answer: 'Frog', activityId: SAMPLES.wordSeed.id } }, true]])
+  expect(notices()).toBe(2)
 })

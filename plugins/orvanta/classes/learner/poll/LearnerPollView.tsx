@@ -3,14 +3,12 @@ import './learner-poll.css'
 import clsx from 'clsx'
 import { memo, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
-import { decodeLang } from '#foundation/locale/decodeLang.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { getCardSize } from '#lesson/model/cardSizes.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 import { LearnerCardView } from '#lesson/stage/card/LearnerCardView.tsx'
 import { textOf } from '#presenter/polls/service/pollOptions.ts'
-import { isSessionGone } from '#presenter/session/sessionFailures.ts'
 import type { QuestionResponse } from '#presenter/session/sessionRecords.ts'
 import { LearnerQuestionView } from '#question-types/registry/LearnerQuestionView.tsx'
 import type { Answer } from '#question-types/rules/Answer.ts'
@@ -19,11 +17,14 @@ import type { LearnerPollProps } from '../learnerViews.ts'
 import { LearnerUnsupportedState } from '../parts/LearnerUnsupportedState.tsx'
 import { LearnerPollService } from '../session/LearnerPollService.ts'
 import { LearnerSessionManager } from '../session/LearnerSessionManager.ts'
+import { describePollRefusal } from './describePollRefusal.ts'
 import { LearnerAssessmentService } from './LearnerAssessmentService.ts'
 import { LearnerQuestionToolbar } from './LearnerQuestionToolbar.tsx'
 import { PollDrafts, type SentAnswer } from './PollDrafts.ts'
 
 const FOCUS_WATCH = 1000
+/** As long as it takes to see that an answer has come back, and why. */
+const READING_TIME = 5000
 
 /** An answer that the learner has submitted, and what the school has said of it. */
 interface Submission {
@@ -39,11 +40,7 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
   // The same poll is fetched again after every break, which must not cost what is half typed or drawn.
   const [poll] = useState(props.questionData)
   const questionData = useMemo(() => toQuestion(poll), [poll])
-  const [drafts] = useState(() => {
-    // A new password ends a student's place, whose token a guest is known by.
-    const { userId, userToken } = LearnerSessionManager
-    return new PollDrafts(poll, userId ?? userToken)
-  })
+  const [drafts] = useState(() => new PollDrafts(poll, LearnerSessionManager.learnerKey))
   const question = useRef<LearnerQuestionView>(null)
   const [canSubmit, setCanSubmit] = useState(false)
   /** A page that was loaded again begins with what the school has. */
@@ -52,6 +49,8 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
   const [told, setTold] = useState(drafts.begun ? undefined : submissions.at(-1)?.number)
   const [returned, setReturned] = useState<Submission>()
   const count = useRef(submissions.length)
+  /** A refusal that came a moment ago. The teacher may have gone on, and this view with it. */
+  const fresh = useRef<string>(undefined)
   const isTyping = useIsTyping()
   const isCreative = poll.activityType?.id === QUESTION_TYPES.CREATIVE_RESPONSE.id
   const isWordSeed = poll.activityType?.id === QUESTION_TYPES.WORD_SEED.id
@@ -66,11 +65,16 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
     for (const data of drafts.findUnsent(poll.responses)) send(data)
   })
   useEffect(() => sendLeft(), [])
+  useEffect(() => () => void (fresh.current && showError(fresh.current)), [])
 
   const note = (submission: Submission) =>
     setSubmissions((all) => [...all.filter(({ number }) => number !== submission.number), submission])
   const handleRefusal = (submission: Submission, refusal: string) => {
     if (!question.current) return void showError(refusal)
+    fresh.current = refusal
+    setTimeout(() => {
+      fresh.current = undefined
+    }, READING_TIME)
     const hasAnswer = Boolean(question.current.getResponse())
     note({ ...submission, state: 'refused', refusal })
     setTold(submission.number)
@@ -82,7 +86,7 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
     if (!response) return
     if (isWordSeed) question.current?.clearAnswer()
     setCanSubmit(false)
-    send({ ...response.data, id: generateHouseId() })
+    send({ ...response.data, id: generateHouseId(), submittedAt: Date.now() })
   }
   const send = (answer: SentAnswer) => {
     const submission: Submission = { number: ++count.current, answer, state: 'sending' }
@@ -98,7 +102,7 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
       },
       (reason) => {
         drafts.giveBack(answer)
-        handleRefusal(submission, describeRefusal(reason))
+        handleRefusal(submission, describePollRefusal(reason))
       },
     )
   }
@@ -195,13 +199,6 @@ function toQuestion({ id = '', activityType, activityOptions, instructions, card
   const sized = { ...card, styles: { ...card?.styles, ...getCardSize(card) } }
   const options = activityOptions?.map((option) => ({ ...option, optionText: textOf(option) }))
   return { id, activityType, activityOptions: options, instructions, card: sized } satisfies StudentQuestion
-}
-
-function describeRefusal(reason: unknown): string {
-  const { stopped, tooLong, invalid } = lang.learner.poll.refusals
-  if (isSessionGone(reason)) return stopped
-  if (reason === 'error.request.too.large') return tooLong
-  return (typeof reason === 'string' && decodeLang(reason, lang)) || invalid
 }
 
 /** An open keyboard makes an upright phone as low as one on its side, and still does so while it closes. */

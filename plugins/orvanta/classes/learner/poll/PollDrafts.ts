@@ -5,7 +5,11 @@ const KEY = 'poll-drafts/'
 /** What is being written, beside the answers that go by their ids. */
 const BEGUN = 'begun'
 
-export type SentAnswer = Answer & { id: string }
+export type SentAnswer = Answer & {
+  id: string
+  /** By this device's clock. */
+  submittedAt?: number
+}
 
 /** What a learner writes and sends in a poll. It outlasts the page, which phones load again when they need room. */
 export class PollDrafts {
@@ -15,7 +19,7 @@ export class PollDrafts {
 
   constructor(poll: { id?: string }, learner = '') {
     const name = `${poll.id}/${learner}`
-    forgetOthers(KEY + name)
+    forgetBegun(KEY + name, learner)
     this.drafts = new Drafts(name, KEY)
     this.begun = this.drafts.get(BEGUN)?.answer
   }
@@ -48,7 +52,21 @@ export class PollDrafts {
   }
 }
 
-/** Only the latest poll can still be answered. */
-function forgetOthers(own: string): void {
-  for (const key of Object.keys(localStorage)) if (key.startsWith(KEY) && key !== own) localStorage.removeItem(key)
+/** The polls in which a learner has sent something that the school hasn't confirmed. */
+export function listLeftPolls(learner = ''): string[] {
+  return listPolls().flatMap(([id, who]) => (who === learner && new Drafts(`${id}/${who}`, KEY).hasSubmitted ? id : []))
+}
+
+/** Only the latest poll can still be answered. What was sent in others is kept until its fate is told. */
+function forgetBegun(own: string, learner: string): void {
+  const left = listLeftPolls(learner)
+  for (const [id, who] of listPolls()) {
+    const key = `${KEY}${id}/${who}`
+    if (key !== own && !(who === learner && left.includes(id))) localStorage.removeItem(key)
+  }
+}
+
+function listPolls(): [pollId: string, learner: string][] {
+  const names = Object.keys(localStorage).flatMap((key) => (key.startsWith(KEY) ? key.slice(KEY.length) : []))
+  return names.map((name) => [name.slice(0, name.indexOf('/')), name.slice(name.indexOf('/') + 1)])
 }

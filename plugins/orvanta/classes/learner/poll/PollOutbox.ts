@@ -19,16 +19,18 @@ export class PollOutbox {
 
   /** An answer that a page before this one has sent keeps its id. */
   send({ data }: LearnerResponse, overBus: boolean): Promise<void> {
-    const response = { data: { ...data, id: data.id ?? generateHouseId() } }
-    const sent = this.turn.then(() => this.persevere(response, overBus))
+    const { submittedAt = Date.now(), ...answer } = data
+    const response = { data: { ...answer, id: data.id ?? generateHouseId() } }
+    const sent = this.turn.then(() => this.persevere(response, submittedAt, overBus))
     this.turn = sent.catch(() => undefined)
     return sent
   }
 
-  private async persevere(response: LearnerResponse, overBus: boolean): Promise<void> {
+  private async persevere({ data }: LearnerResponse, submittedAt: number, overBus: boolean): Promise<void> {
     for (;;) {
       const { communicator } = this
       if (!communicator || communicator.isClosed) throw POLL_REFUSALS.stopped
+      const response = { data: { ...data, waited: Math.max(0, Date.now() - submittedAt) } }
       if (await (overBus ? sendOverBus : sendByRequest)(communicator, response)) return
     }
   }

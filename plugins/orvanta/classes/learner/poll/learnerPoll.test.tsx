@@ -33,7 +33,8 @@ describe('an answer', () => {
     const first = outbox.send({ data: { answer: 'A' } }, true)
     const second = outbox.send({ data: { answer: 'C' } }, true)
     await vi.advanceTimersByTimeAsync(7000)
-    expect(sent()).toEqual(Array(3).fill({ answer: 'A', id: sent()[0]?.id }))
+    const { id } = sent()[0]!
+    expect(sent()).toEqual([0, 3000, 6000].map((waited) => ({ answer: 'A', id, waited })))
     confirm()
     await first
     await vi.advanceTimersByTimeAsync(0)
@@ -48,7 +49,7 @@ describe('an answer', () => {
     const drawing = outbox.send({ data: {} }, false)
     await vi.advanceTimersByTimeAsync(3000)
     await drawing
-    expect(sent()).toEqual([sent()[0], sent()[0]])
+    expect(sent()).toMatchObject(Array(2).fill({ id: sent()[0]?.id }))
     communicator.closeChannels()
     await expect(outbox.send({ data: {} }, false)).rejects.toBe(POLL_REFUSALS.stopped)
   })

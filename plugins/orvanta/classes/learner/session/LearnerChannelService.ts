@@ -24,7 +24,7 @@ export interface LearnerChannelParams {
 }
 
 export interface LearnerResponse {
-  data: { id?: string } & Record<string, unknown>
+  data: { id?: string; submittedAt?: number } & Record<string, unknown>
 }
 
 /** The learner's end of a session on the event bus. */

@@ -31,6 +31,11 @@ class Learner {
   lessonName = ''
 
   /** Only a signed-in student has one. Staff who try the learners' page are guests there. */
+  /** What is kept on this device for a learner goes by it. A new password ends a student's place, not what was typed. */
+  get learnerKey(): string | undefined {
+    return this.userId ?? this.userToken
+  }
+
   get userId(): string | undefined {
     return (UserStore.isStudent() && UserStore.userId()) || undefined
   }
