@@ -26,7 +26,15 @@ export function webApp() {
     configFile: false,
     root: join(root, 'plugins/orvanta'),
     base: './',
-    plugins: [hoverLooks(), clipLooks(), describeBuild(), preloadStart(), oldBrowserNotice(), refuseLookbehind()],
+    plugins: [
+      hoverLooks(),
+      clipLooks(),
+      describeBuild(),
+      preloadStart(),
+      retryStart(),
+      oldBrowserNotice(),
+      refuseLookbehind(),
+    ],
     build: {
       outDir: join(buildFolder, 'plugins/orvanta'),
       emptyOutDir: true,
@@ -92,6 +100,29 @@ function preloadStart() {
       },
     },
   }
+}
+
+/** Loads the page again when its first scripts or looks were lost on their way: without them nothing could say so.
+ * @returns {import('vite').Plugin} */
+function retryStart() {
+  return {
+    name: 'retry-start',
+    apply: 'build',
+    transformIndexHtml: () => [{ tag: 'script', children: `(${watchStart})()`, injectTo: 'head-prepend' }],
+  }
+}
+
+/** Runs in the page. The browser's own page for a lost network would say less than ours, so the school must answer first. */
+function watchStart() {
+  const ask = () =>
+    fetch(location.pathname, { cache: 'no-store' }).then(({ ok }) => (ok ? location.reload() : wait()), wait)
+  const wait = () => setTimeout(ask, 3000)
+  const handleError = (/** @type {Event} */ { target }) => {
+    if (!(target instanceof Element) || !target.matches('script[type=module], link[rel=stylesheet]')) return
+    removeEventListener('error', handleError, true)
+    if (!document.querySelector('#root > *')) wait()
+  }
+  addEventListener('error', handleError, true)
 }
 
 /** The links' attributes for a piece of code, which is preloaded, and for each of its style sheets.

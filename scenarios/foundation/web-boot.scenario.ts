@@ -113,6 +113,15 @@ scenario(
   },
 )
 
+scenario('a page whose first script is lost on its way comes by itself', async ({ visit, school, tolerate }) => {
+  tolerate(/ERR_FAILED/)
+  const page = await visit()
+  await page.goto('about:blank')
+  await page.route('**/assets/index-*.js', (route) => route.abort(), { times: 1 })
+  await page.goto(`${school.url}/orvanta/`)
+  await page.locator('.ov-masthead').waitFor()
+})
+
 scenario('on a phone the pages stand in a menu that slides in', async ({ visit, school }) => {
   const page = await visit({ as: 'teacher', screen: 'phone' })
   for (const [lang, drive] of Object.entries({ en: 'Drive', ar: 'المخزن' })) {

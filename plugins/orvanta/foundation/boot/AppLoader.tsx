@@ -18,11 +18,12 @@ export interface AppLoaderProps {
 /** Each icon is a drawing that the browser has to read, so the first frame of the pages is there sooner without them. */
 const WITHOUT_ICONS = 'data-without-icons'
 
-type Stage = 'starting' | 'localized' | 'ready' | 'failed'
+type Stage = 'starting' | 'localized' | 'ready'
 
 /** The root of the application: loads what every page needs, one thing after another, and then shows the pages. */
 export function AppLoader({ localeLoader, userLoader, appLoader, render }: AppLoaderProps) {
   const [stage, setStage] = useState<Stage>('starting')
+  const [failure, setFailure] = useState<{ error: unknown }>()
   // Already before the loading screen is made, which takes as long as the school's first answers.
   const [locale] = useState(() => (isGoingOn() ? localeLoader() : undefined))
 
@@ -31,7 +32,7 @@ export function AppLoader({ localeLoader, userLoader, appLoader, render }: AppLo
     if (!locale) return
     boot({ locale, userLoader, appLoader }, setStage).catch((error: unknown) => {
       ErrorLog.error('AppLoader -> boot', error)
-      setStage('failed')
+      setFailure({ error })
     })
   }, [])
 
@@ -39,7 +40,7 @@ export function AppLoader({ localeLoader, userLoader, appLoader, render }: AppLo
     if (stage === 'ready') void afterPaint().then(() => document.documentElement.removeAttribute(WITHOUT_ICONS))
   }, [stage])
 
-  if (stage === 'failed') return <LoadFailure />
+  if (failure) return <LoadFailure {...failure} />
   return stage === 'ready' ? render() : <Preloader />
 }
 

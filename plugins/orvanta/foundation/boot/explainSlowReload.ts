@@ -1,4 +1,4 @@
-import { Environment } from '../rest/Environment.ts'
+import { isAnswering } from '../rest/isAnswering.ts'
 import { PageNotices } from '../rest/PageNotices.ts'
 
 const PATIENCE = 4000
@@ -14,15 +14,4 @@ export function explainSlowReload(): void {
     for (await wait(); !(await isAnswering()); await wait()) hide ??= PageNotices.showTrying?.()
     hide?.()
   })
-}
-
-function isAnswering(): Promise<boolean> {
-  const watch = new AbortController()
-  const timer = setTimeout(() => watch.abort(), PATIENCE)
-  return fetch(Environment.getMappedURL('/request/headers'), { cache: 'no-store', signal: watch.signal })
-    .then(
-      () => true,
-      () => false,
-    )
-    .finally(() => clearTimeout(timer))
 }

@@ -30,12 +30,12 @@ export function prefetch(load: () => Promise<unknown>): void {
 /** A component that comes in a piece of code of its own. */
 export function Bundle<Loaded>({ load, onLoad, props, preloader, optional, children }: BundleProps<Loaded>) {
   const [Mod, setMod] = useState(() => (onLoad ? undefined : known.get(load)))
-  const [hasFailed, setHasFailed] = useState(false)
+  const [failure, setFailure] = useState<{ error: unknown }>()
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new `onLoad` alone doesn't load again
   useLayoutEffect(() => {
     let isCurrent = true
-    setHasFailed(false)
+    setFailure(undefined)
     load()
       .then((loaded) => {
         const Component = toComponent(onLoad ? onLoad(loaded) : loaded)
@@ -44,14 +44,14 @@ export function Bundle<Loaded>({ load, onLoad, props, preloader, optional, child
       })
       .catch((error: unknown) => {
         ErrorLog.error('Bundle -> load', error)
-        if (isCurrent) setHasFailed(true)
+        if (isCurrent) setFailure({ error })
       })
     return () => {
       isCurrent = false
     }
   }, [load])
 
-  if (hasFailed) return optional ? null : <LoadFailure />
+  if (failure) return optional ? null : <LoadFailure {...failure} />
   if (Mod) return <Mod {...props}>{children}</Mod>
   return preloader ? <Preloader /> : null
 }

@@ -3,11 +3,11 @@ import { ErrorLog } from '../utils/ErrorLog.ts'
 import { LoadFailure } from './LoadFailure.tsx'
 
 /** Keeps what fails inside, such as a piece of code that can't be fetched, from taking the rest of the page away. */
-export class LoadBoundary extends Component<{ children: ReactNode }, { hasFailed: boolean }> {
-  override state = { hasFailed: false }
+export class LoadBoundary extends Component<{ children: ReactNode }, { error?: unknown }> {
+  override state: { error?: unknown } = {}
 
-  static getDerivedStateFromError() {
-    return { hasFailed: true }
+  static getDerivedStateFromError(error: unknown) {
+    return { error: error ?? 'unknown' }
   }
 
   override componentDidCatch(error: unknown): void {
@@ -15,6 +15,6 @@ export class LoadBoundary extends Component<{ children: ReactNode }, { hasFailed
   }
 
   override render(): ReactNode {
-    return this.state.hasFailed ? <LoadFailure /> : this.props.children
+    return this.state.error ? <LoadFailure error={this.state.error} /> : this.props.children
   }
 }

@@ -1,7 +1,10 @@
+import { useEffect } from 'react'
 import { lang } from '../locale/lang.ts'
+import { reloadWhenBack } from './reloadWhenBack.ts'
 
 /** Stands in for what could not be loaded. A browser asks for a missing piece of code again only on a new page. */
-export function LoadFailure() {
+export function LoadFailure({ error }: { error?: unknown }) {
+  useEffect(() => reloadWhenBack(error), [error])
   const { title, description, retry } = lang.core?.loadFailure ?? WITHOUT_LANGUAGE
   return (
     <div className="empty-state ov-load-failure" role="alert">
