@@ -45,9 +45,17 @@ scenario(
     await duplicate()
 
     const dialog = page.getByRole('dialog', { name: 'Teacher sign-in' })
+    await dialog.getByRole('button', { name: 'Close' }).click()
+    const offer = page.getByRole('alert').filter({ hasText: 'Your session has expired' })
+    await takePicture(page, 'accounts/signed out')
+    await offer.getByRole('button', { name: 'Sign in' }).click()
     await dialog.getByLabel('Password', { exact: true }).fill(PASSWORD)
     await dialog.getByRole('button', { name: 'Sign in', exact: true }).click()
     await untilSaved(page)
     await expect.poll(count).toBe(3)
+    await expect.poll(() => offer.count()).toBe(0)
+    // The steps to undo are those of the work, not of the sign-in.
+    await page.getByRole('button', { name: 'Undo' }).click()
+    await expect.poll(count).toBe(2)
   },
 )

@@ -1,3 +1,4 @@
+import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { leavePage } from '#foundation/routing/leavePage.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
@@ -11,11 +12,12 @@ export function leaveBuilder(): void {
 
 /** Whether everything is saved, or the teacher wants to go all the same. */
 export async function mayLeave(store: BuilderStore): Promise<boolean> {
+  if (ConnectionManager.isSignedOut) await ConnectionManager.signInAgain()
   if (await store.saveAll()) return true
   const { title, msg, yesText, noText } = lang.builder.save
   const answers = [
-    { id: 'stay', text: noText },
-    { id: 'leave', text: yesText, buttonType: 1 as const },
+    { id: 'leave', text: yesText },
+    { id: 'stay', text: noText, buttonType: 1 as const },
   ]
   return (await ask({ title, body: msg, answers, defaultAnswer: 'stay' }).answer) === 'leave'
 }

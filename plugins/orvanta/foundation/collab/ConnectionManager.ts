@@ -1,5 +1,7 @@
 import { observable, runInAction } from 'mobx'
 import { EVENT_BUS } from '#tenant-server/contract/paths.ts'
+import { lang } from '../locale/lang.ts'
+import { showNotice } from '../notices/showNotice.ts'
 import { PageUser } from '../rest/PageUser.ts'
 import { AppConfig } from '../users/AppConfig.ts'
 import { TenantStore } from '../users/TenantStore.ts'
@@ -57,6 +59,17 @@ export class PageConnection {
       this.opening = undefined
     })
     return this.opening
+  }
+
+  /** The user has closed the question to sign in again, and nothing that this page sends is taken. */
+  get isSignedOut(): boolean {
+    return signInOffer !== undefined
+  }
+
+  /** Asks once more, and then goes on without the next pause. */
+  async signInAgain(): Promise<void> {
+    endSignInOffer()
+    await this.reconnect().catch(() => undefined)
   }
 
   /** Tries at once instead of after the next pause. */
@@ -153,8 +166,21 @@ export class PageConnection {
 
 export const ConnectionManager = new PageConnection()
 
-/** The connection tries again and again, but asks the user only once to sign in. */
-let hasDeclined = false
+/**
+ * Stands on the page from when the user has closed the sign-in: the connection tries again and again, but asks only once.
+ * Its hide function may have been used.
+ */
+let signInOffer: (() => void) | undefined
+
+function offerSignIn(): void {
+  const action = { text: lang.security.login.submitBtn, onClick: () => void ConnectionManager.signInAgain() }
+  signInOffer ??= showNotice({ type: 'warning', text: lang.core.errors.invalidSession, isLasting: true, action })
+}
+
+function endSignInOffer(): void {
+  signInOffer?.()
+  signInOffer = undefined
+}
 
 /** Signs the user in to the collaboration server, except a learner without an account, and opens its event bus. */
 async function connect(): Promise<EventBus> {
@@ -178,12 +204,12 @@ async function signIn(server: string): Promise<void> {
   } catch (reason) {
     if (typeof reason !== 'string' || reason === 'GATEWAY_TIMEOUT') throw reason
     if (!(await UserStore.renew())) {
-      if (hasDeclined || !(await PageUser.signInAgain())) {
-        hasDeclined = true
+      if (signInOffer || !(await PageUser.signInAgain())) {
+        offerSignIn()
         throw reason
       }
     }
     await UserStore.initializeCollab(server)
   }
-  hasDeclined = false
+  endSignInOffer()
 }

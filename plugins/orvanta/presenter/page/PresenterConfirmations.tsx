@@ -30,9 +30,12 @@ export const PresenterConfirmations = {
     const texts = lang.lesson.presenter.confirmation
     return showConfirmation(texts.title, options.msg ?? texts.msg, options, [
       { id: 'cancel', text: options.cancelText ?? texts.cancelText },
+      { id: 'no', text: options.noSaveText ?? texts.noText, wrapperCls: 'yes' },
       ...(options.isIWB ? [] : [{ id: 'saveAs', text: options.saveAsText ?? texts.saveAsText, wrapperCls: 'no' }]),
-      ...(options.hideSave ? [] : [{ id: 'save', text: options.saveText ?? texts.saveText, wrapperCls: 'no' }]),
-      { id: 'no', text: options.noSaveText ?? texts.noText, buttonType: 1, wrapperCls: 'yes' },
+      // What throws work away is never the button that a hurried hand finds.
+      ...(options.hideSave
+        ? []
+        : [{ id: 'save', text: options.saveText ?? texts.saveText, buttonType: 1 as const, wrapperCls: 'no' }]),
     ])
   },
 

@@ -9,8 +9,19 @@ import { showSessionFailure } from '../session/sessionFailures.ts'
 import type { Presentation } from './Presentation.ts'
 import { PresenterConfirmations } from './PresenterConfirmations.tsx'
 
-/** Asks the teacher what is to become of a running activity and of a changed temporary lesson, and does it. */
-export async function mayLeave(presentation: Presentation): Promise<boolean> {
+const asked = new WeakMap<Presentation, Promise<boolean>>()
+
+/**
+ * Asks the teacher what is to become of a running activity and of a changed temporary lesson, and does it. Whoever leaves
+ * in another way while the question is open gets its answer too.
+ */
+export function mayLeave(presentation: Presentation): Promise<boolean> {
+  const asking = asked.get(presentation) ?? settle(presentation).finally(() => asked.delete(presentation))
+  asked.set(presentation, asking)
+  return asking
+}
+
+async function settle(presentation: Presentation): Promise<boolean> {
   const { manager } = presentation
   // A session that is only being opened would name the lesson after the teacher has gone, and so go on presenting it.
   if (manager) await savedInTime(manager.ready)

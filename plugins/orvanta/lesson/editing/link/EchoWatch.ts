@@ -28,7 +28,9 @@ export class EchoWatch {
   }
 
   private giveUp(): void {
-    this.hideNotice ??= showNotice({ type: 'warning', text: lang.core.lostConnection.noInternetMsg, isLasting: true })
+    // Then the user reads what to do already.
+    if (!ConnectionManager.isSignedOut)
+      this.hideNotice ??= showNotice({ type: 'warning', text: lang.core.lostConnection.noInternetMsg, isLasting: true })
     // A long message on a slow line gets more time with each try.
     if (ConnectionManager.bus) this.patience *= 2
     ConnectionManager.drop()
