@@ -354,7 +354,7 @@ test('an empty assessment that another window has deleted can still be saved, an
 })
 
 test('properties are pasted onto all that is ticked; a section is ticked with its last question', async () => {
-  const { store, at, stored } = await open('a', 'bc')
+  const { server, store, at, stored } = await open('a', 'bc')
   const selection = new Multiselection(store)
   selection.toggle(at('b'))
   expect(selection.has(at('b').section)).toBe(false)
@@ -362,9 +362,13 @@ test('properties are pasted onto all that is ticked; a section is ticked with it
   expect(selection.has(at('b').section)).toBe(true)
   await store.changeQuestion(at('a'), { tags: 'sea' })
   store.copyQuestionProperties(at('a'))
+  server.wait(1000)
   await store.pasteQuestionProperties(selection.questions)
   for (const assessment of [store.assessmentSchema, await stored()])
     expect(questionsOf(assessment).map(({ tags }) => tags)).toEqual(['sea', 'sea', 'sea'])
+  // Nobody else has changed them.
+  await store.changeQuestion(at('b'), { tags: 'lake' })
+  expect(questionsOf(await stored()).map(({ tags }) => tags)).toEqual(['sea', 'lake', 'sea'])
 })
 
 test('in a lesson only the section that is worked on is stored', async () => {

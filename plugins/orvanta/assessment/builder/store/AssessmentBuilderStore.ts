@@ -244,10 +244,16 @@ export class AssessmentBuilderStore extends AssessmentState {
       await this.saver.saveAll()
       const [untouched, stored] = [true, false].map((is) => entries.filter((entry) => entry.isUntouched === is))
       const paste = { originalId: original.id, updateIds: stored!.map(({ id }) => id) }
+      const changes = new Map(stored!.map((entry) => [entry, entry.changes]))
       const { data } = await AssessmentController.pasteQuestionProperties(paste)
       runInAction(() => {
-        for (const question of data)
-          Object.assign(this.questionFromList(question.id)?.record ?? {}, propertiesOf(question))
+        for (const [entry, before] of changes) {
+          const question = data.find(({ id }) => id === entry.id)
+          if (!question) continue
+          // What has been typed meanwhile stays.
+          if (entry.changes === before) entry.replace(question)
+          else Object.assign(entry.record, propertiesOf(question), { lastUpdatedOn: question.lastUpdatedOn })
+        }
         for (const entry of untouched!) {
           Object.assign(entry.record, propertiesOf(original.record))
           this.saver.changeQuestion(entry)
