@@ -9,6 +9,7 @@ import {
 import { HeaderStatus } from '#ui-kit/elements/builder-header/HeaderStatus.tsx'
 import { ActionMenu } from '#ui-kit/elements/buttons/ActionMenu.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { isFieldHeld } from '#ui-kit/elements/inputs/useHeld.ts'
 import type { BuilderPage } from './BuilderPage.ts'
 import type { BuilderActions } from './onlineActions.ts'
 
@@ -92,5 +93,5 @@ const SaveStatus = observer(function SaveStatus({ page }: { page: BuilderPage })
 
 function isAllSaved({ store, isLocalApp, isFileBehind, hasUnsavedWork }: BuilderPage): boolean {
   const isKept = isLocalApp ? store.assessmentSchema.canUpload && !isFileBehind : !store.isNewAssessment
-  return Boolean(isKept && store.isSaved && !hasUnsavedWork)
+  return Boolean(isKept && store.isSaved && !hasUnsavedWork && !isFieldHeld())
 }
