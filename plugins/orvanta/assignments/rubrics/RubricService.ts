@@ -4,7 +4,6 @@ import { post } from '#foundation/rest/post.ts'
 import { toHtml } from '#question-types/rules/plainText.ts'
 import { emptyRow } from './model/editGrid.ts'
 import { groomRubric, toStoredRubric } from './model/groomRubric.ts'
-import { partBlankRows } from './model/partBlankRows.ts'
 import type { GroomedRubric, Rubric } from './model/Rubric.ts'
 
 export const RubricService = {
@@ -27,11 +26,9 @@ async function createRubric(parentId?: string): Promise<GroomedRubric> {
   return { ...toWorkingForm({}), parentId, header, table }
 }
 
-/** Answers with the rubric as it is stored, in which every row and cell has its id, and with the blank rows below. */
+/** Answers with the rubric as it is stored, in which every row and cell has its id. */
 async function postRubric(rubric: GroomedRubric): Promise<GroomedRubric> {
-  const { filled, blank } = partBlankRows(rubric, Date.now())
-  const stored = toWorkingForm(await post<Rubric>('/rubric/save', toStoredRubric(filled)))
-  return { ...stored, table: [...stored.table, ...blank] }
+  return toWorkingForm(await post<Rubric>('/rubric/save', toStoredRubric(rubric)))
 }
 
 /** References keep only their ids, so that a choice which is taken back is no change. */

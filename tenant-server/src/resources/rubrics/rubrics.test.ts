@@ -18,6 +18,18 @@ test('a cell is worth its column, unless the rubric is advanced', async () => {
   expect((await save(false, row(1, 2, 3))).status).toBe(400)
 })
 
+test('a row that has points but no text yet is stored, and counts only once it has one', async () => {
+  const { teacher } = await startWithAssignment()
+  const { criteriaList = [], ...rubric } = rubricOf(2)
+  const [head, first, second] = criteriaList
+  const bare = { ratingList: [20, 15, 10].map((value) => ({ value })) }
+  const save = (...rows: object[]) =>
+    dataOf<Rubric>(teacher, 'POST /rubric/save', { ...rubric, advanced: true, criteriaList: [head, ...rows] })
+  const stored = await save(first!, bare, second!)
+  expect([stored.maxPoints, valuesOf(stored)[2]]).toEqual([10, [20, 15, 10]])
+  expect((await save(first!, { ...bare, teacherText: 'Facts' })).maxPoints).toBe(25)
+})
+
 test('a used rubric takes new texts; unlocked, it resets the open trackers and leaves overrides', async () => {
   const { teacher, amara, ben, deliver, details, turnIn, attachRubric, score } = await startWithAssignment()
   const rubric = await attachRubric()

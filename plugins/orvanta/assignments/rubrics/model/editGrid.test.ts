@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
 import { deleteColumn, deleteRow, type Edit, insertColumn, insertRow, setAdvanced } from './editGrid.ts'
 import { groomRubric, toStoredRubric } from './groomRubric.ts'
-import { partBlankRows } from './partBlankRows.ts'
 import type { GroomedRubric, RubricRow } from './Rubric.ts'
 
 function grid(rows: number[][], more: Partial<GroomedRubric> = {}): GroomedRubric {
@@ -59,17 +58,4 @@ test('switching the mode loses neither points nor cells, and storing keeps ragge
   expect(pointsOf(setAdvanced(grid([LEVELS, [0, 0, 0]]), true, 9))).toEqual(['321', '321'])
   expect(pointsOf(setAdvanced(ADVANCED, false, 9))).toEqual(['3210', '3210', '3210'])
   expect(groomRubric(toStoredRubric(ADVANCED)).table).toEqual(ADVANCED.table)
-})
-
-test('rows that nobody has filled in are kept apart, unless there are no others or the rubric has gradings', () => {
-  const [first, second] = PLAIN.table as [RubricRow, RubricRow]
-  const told = { ...second, criteria: { ...second.criteria, student: '<p>Facts</p>' } }
-  const rubric = { ...PLAIN, table: [{ ...first, criteria: { ...first.criteria, teacher: '<p></p>' } }, told] }
-  const { filled, blank } = partBlankRows(rubric, 1000)
-  expect(filled.table).toEqual([told])
-  expect(blank.map(({ criteria, performance }) => [criteria.id, performance.map(({ points }) => points)])).toEqual([
-    [undefined, LEVELS],
-  ])
-  for (const whole of [PLAIN, { ...rubric, usedInGradedAssignment: true }])
-    expect(partBlankRows(whole, 1000)).toEqual({ filled: whole, blank: [] })
 })

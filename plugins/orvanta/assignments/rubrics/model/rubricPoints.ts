@@ -1,8 +1,17 @@
 import { sum } from '#foundation/utils/numbers.ts'
+import { hasContent } from '#question-types/rules/plainText.ts'
 import type { CriteriaGrade, Rubric, RubricCriterion, RubricGrading } from './Rubric.ts'
 
-/** The criteria that are graded. */
-export const rowsOf = ({ criteriaList = [] }: Rubric): RubricCriterion[] => criteriaList.filter(({ header }) => !header)
+/** The criteria that are graded. Rows that nobody has described yet wait in the builder, unless there are no others. */
+export function rowsOf({ criteriaList = [] }: Rubric): RubricCriterion[] {
+  const rows = criteriaList.filter(({ header }) => !header)
+  return rows.every(isBlank) ? rows : rows.filter((row) => !isBlank(row))
+}
+
+export function isBlank({ learningStandardItem, ratingList = [], ...criterion }: RubricCriterion): boolean {
+  const texts = [criterion, ...ratingList].flatMap(({ teacherText, studentText }) => [teacherText, studentText])
+  return !learningStandardItem && !texts.some(hasContent)
+}
 
 export const greatestPoints = (points: readonly number[]): number => Math.max(0, ...points)
 
