@@ -2,10 +2,11 @@ import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
 import { entryNamed, rubricOf } from '#tenant-server/src/resources/assignments/testAssignments.ts'
 import { classIdOf, idOf } from '#tenant-server/src/resources/classes/testClasses.ts'
 import { assignmentPageOf, deliveryOf } from '../support/assignmentPages.ts'
-import { thumbnail, untilSaved } from '../support/builderPage.ts'
+import { menuItem, thumbnail, untilSaved } from '../support/builderPage.ts'
 import { classPageOf } from '../support/classPage.ts'
 import { choose, press, storeQuiz } from '../support/delivery.ts'
 import { expect, findBarriers, scenario, takePicture } from '../support/harness.ts'
+import { cardOn, storedComponents } from '../support/stagePage.ts'
 import { uploadsOn } from '../support/uploadsWindow.ts'
 
 const HOUR = 60 * 60_000
@@ -153,13 +154,22 @@ scenario('a table writes one lesson, and its members are scored together and alo
   }
   const [amara, chloe] = [await write('student1'), await write('student3')]
   await press(amara, 'Add Card')
-  await amara.getByRole('menuitem').first().click()
+  await menuItem(amara, 'Comparison').click()
   await thumbnail(chloe, 2).waitFor()
   await untilSaved(amara)
   await press(amara, 'Exit')
   await press(amara, 'Submit')
+  const lesson = chloe.url().split('/').at(-1)!
+  await thumbnail(chloe, 2).click()
+  await cardOn(chloe).locator('.ov-component').first().dblclick()
+  await cardOn(chloe).locator('[contenteditable="true"]:focus').waitFor()
+  await chloe.keyboard.type('A quarter likes pears.')
   await assignmentPageOf(amara).answer('Submit')
   await amara.getByText('Your work has been turned in.').waitFor()
+  await chloe.getByText('Amara Novak has turned in this work.').waitFor()
+  await assignmentPageOf(chloe).heading('Instructions').waitFor()
+  const written = async () => JSON.stringify(await storedComponents(chloe, lesson, 1))
+  await expect.poll(written).toContain('A quarter likes pears.')
 
   const teacher = await visit({ as: 'teacher', route: `score-assignment/${id}` })
   const { row, field, button, save, answer, exported } = assignmentPageOf(teacher)

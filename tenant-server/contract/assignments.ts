@@ -4,6 +4,7 @@ import type { StudentRecord } from './classes.ts'
 export const ASSIGNMENT_REFUSALS = {
   closed: 'assignment.refusals.closed',
   notOpen: 'assignment.refusals.notOpen',
+  hasLeft: 'assignment.refusals.hasLeft',
   notTurnedIn: 'assignment.refusals.notTurnedIn',
   listedClass: 'assignment.refusals.listedClass',
   dates: 'assignment.refusals.dates',
@@ -136,6 +137,8 @@ export interface StudentAssignment extends GivenScore {
   status: ResponseStatus
   late: boolean
   submitTime?: number
+  /** A name, if it was somebody else than the reader. */
+  submittedBy?: string
   textResponse: string
   resources: AssignmentResource[]
   notes?: string
@@ -153,6 +156,11 @@ export interface StudentAssignment extends GivenScore {
   lessonCategoryObjectId?: { id: string }
   studentAssignmentFolderDTO?: { categoryObjectId: string }
   assignmentTracker: AssignmentTracker
+}
+
+/** The student's response that a lesson is part of. */
+export interface WorkOfLesson extends Pick<StudentAssignment, 'id' | 'status' | 'submittedBy'> {
+  isOpen: boolean
 }
 
 export interface AssignmentDelivery {

@@ -1,7 +1,7 @@
 /** Tells a page that something which it shows can be fetched again. It carries no content, so that rights are asked as ever. */
 export interface News {
-  type: 'feed' | 'roster'
-  /** Of the post, or of the class. */
+  type: 'feed' | 'roster' | 'work'
+  /** Of the post, the class or the delivered assignment. */
   id: string
 }
 

@@ -7,6 +7,7 @@ import { clearNotices, showError, showNotice } from '#foundation/notices/showNot
 import { reasonOf } from '#foundation/notices/showRefusal.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { showLeftText } from '#ui-kit/modals/showLeftText.tsx'
 import { listChanges } from '../model/applyChanges.ts'
 import type { Lesson } from '../model/Lesson.ts'
 import { LessonPersistence } from '../model/LessonPersistence.ts'
@@ -20,6 +21,7 @@ import { flushPendingChanges, reportFinishedChanges } from '../stage/card/pendin
 import { describeForStage } from './describeForStage.ts'
 import type { CardUpdateMessage, EditEvent } from './EditEvent.ts'
 import { EditHistory, type HistoryRecord } from './EditHistory.ts'
+import { describeEnd, findEndedWork, followWork, routeOf } from './followWork.ts'
 import { LessonDataHandler } from './LessonDataHandler.ts'
 import { LessonDataTransmitter } from './LessonDataTransmitter.ts'
 import type { LessonEditingParams } from './LessonEditingParams.ts'
@@ -30,6 +32,7 @@ import { ServerLink } from './link/ServerLink.ts'
 import { OfflineCollabStub } from './OfflineCollabStub.ts'
 import { Presence } from './Presence.ts'
 import { ToolPanels } from './ToolPanels.ts'
+import { typedTexts } from './typedTexts.ts'
 
 const MESSAGES_KEPT = 100
 const NOTICE_DELAY = 1200
@@ -65,6 +68,7 @@ export class LessonSession {
   /** What has been played with on this page, by the component's id. None where the lesson is only edited. */
   playground: Map<string, PlayedComponent> | undefined
   private hideRefusal: (() => void) | undefined
+  private stopFollowing: (() => void) | undefined
   private readonly listener = this.createListener()
 
   constructor(params: LessonEditingParams) {
@@ -101,6 +105,7 @@ export class LessonSession {
     flushPendingChanges()
     this.active = false
     this.panels.releaseAll()
+    this.stopFollowing?.()
     this.link.close()
     const { channel } = this.notificationObject
     if ('unsubscribe' in channel) channel.unsubscribe()
@@ -182,6 +187,7 @@ export class LessonSession {
 
   private async start(): Promise<void> {
     const joining = this.link.join()
+    if (this.link instanceof ServerLink && !this.params.isPresenter) this.stopFollowing = followWork(this.lesson.id)
     if (!this.params.isLocalApp && !this.params.disableCollaborativeEditing) void this.joinChat()
     // The page shows the lesson without waiting for the server, but only once it holds this controller.
     queueMicrotask(() => this._notifyChange())
@@ -234,17 +240,24 @@ export class LessonSession {
       onPresence: (message) => this.active && this.operate(() => this.presence.receive(message)),
       onWelcome: (state) => this.active && this.operate(() => this.presence.welcome(state)),
       onPendingChange: (by) => this.active && this.params.onPendingSavesDidChange?.(by),
-      onShutOut: (key) => {
-        if (this.active && this.params.isPresenter) this.keepOnPage()
-        else if (this.active) AppRouter.navigate('/')
-        const explained = explainEnd(this.lesson, key)
-        setTimeout(async () => {
-          const text = await explained
-          clearNotices()
-          showNotice({ type: key === STOP_SHARING ? 'info' : 'error', text, timeout: NOTICE_TIME })
-        }, NOTICE_DELAY)
+      onShutOut: (key, unsaved) => {
+        const isLeaving = this.active && !this.params.isPresenter
+        if (this.active && !isLeaving) this.keepOnPage()
+        void this.explainEnd(key, isLeaving, typedTexts(unsaved))
       },
     }
+  }
+
+  private async explainEnd(key: string, isLeaving: boolean, unsaved: string): Promise<void> {
+    const work = await findEndedWork(this.lesson.id)
+    if (isLeaving) AppRouter.navigate(work ? routeOf(work) : '/')
+    const explained = work ? describeEnd(work) : explainEnd(this.lesson, key)
+    setTimeout(async () => {
+      const text = await explained
+      clearNotices()
+      if (unsaved) showLeftText(unsaved, text)
+      else showNotice({ type: key === STOP_SHARING || work ? 'info' : 'error', text, timeout: NOTICE_TIME })
+    }, NOTICE_DELAY)
   }
 
   /** A class goes on with the lesson that its teacher may no longer edit. What is done to it from now on isn't stored. */

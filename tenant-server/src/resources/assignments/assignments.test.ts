@@ -7,6 +7,7 @@ import { type Ask, formWith } from '../../testServer.ts'
 import { makeAssessment, questionsOf } from '../assessments/testAssessments.ts'
 import { addToClass } from '../classes/students.ts'
 import { classIdOf, DENIED, dataOf, idOf } from '../classes/testClasses.ts'
+import { loadLesson, openEditor } from '../lessons/testLessons.ts'
 import { rubrics } from '../rubrics/rubrics.ts'
 import { assignments } from './assignments.ts'
 import { assignmentResponses } from './responses.ts'
@@ -114,7 +115,7 @@ describe('delivering', () => {
 
 describe('responding', () => {
   test('what is turned in stays as it was', async () => {
-    const { teacher, amara, deliver, add, open, findOwn } = await startWithAssignment()
+    const { server, teacher, amara, deliver, add, open, findOwn } = await startWithAssignment()
     await add('Nature and numbers')
     const trackerId = await deliver()
     const id = await findOwn(amara, trackerId)
@@ -138,6 +139,7 @@ describe('responding', () => {
       data: { studentAssessmentToken: string; questionData: { id: string } }
     }
     await dataOf(amara, 'POST /assignment/turnIn', { id })
+    server.wait(60_001)
 
     const changes: [RoutePath, unknown][] = [
       ['POST /assignment/saveResponse', { id, response: 'Other' }],
@@ -286,6 +288,22 @@ describe('responding', () => {
     await teacher('POST /assignment/tracker/close', { id: trackerId })
     expect((await start(chloe, token)).status).toBe(409)
     expect(await listed()).toMatchObject([{ isUnderWay: false }])
+  })
+
+  test('what a member is just writing still comes in when another turns in the group’s work, and both learn who', async () => {
+    const { server, amara, chloe, deliver, open, tables } = await startWithAssignment()
+    const trackerId = await deliver({ groupAssignment: true, studentGroups: tables })
+    const [hers, other] = [await open(amara, trackerId), await open(chloe, trackerId)]
+    const { id, cards } = await loadLesson(amara, hers.groupAssignmentDTO!.lesson!.id)
+    const page = await openEditor(server, amara, id)
+    const write = () => page.send('cardNoteUpdate', { id: cards[0]!.id, notes: 'Pears' })
+    await dataOf(chloe, 'POST /assignment/turnIn', other)
+    expect(await write()).not.toHaveProperty('isError')
+    expect(await dataOf(amara, 'POST /assignment/student/findWorkOfLesson', { id })).toEqual({
+      ...{ id: hers.id, status: 'COMPLETED', submittedBy: 'Chloe Tanaka', isOpen: false },
+    })
+    server.wait(61_000)
+    expect(await write()).toMatchObject({ isError: true })
   })
 
   test('a group shares its lesson and its score, but for an override', async () => {
@@ -461,8 +479,8 @@ test('every route refuses a classmate, a foreign teacher and a guest', async () 
       expect([401, 403], route).toContain(status)
     }
   }
-  // A student who has left the class is a stranger too.
+  // A student who has left the class is told why.
   db.run('DELETE FROM class_student WHERE account_id = ?', idOf(db, 'student1'))
-  expect(await amara('POST /assignment/openResponse', response)).toMatchObject(DENIED)
+  expect(await amara('POST /assignment/openResponse', response)).toMatchObject(refused('hasLeft'))
   expect((await teacher('POST /assignment/getResponse', response)).status).toBe(200)
 })

@@ -2,6 +2,7 @@ import { effectiveScore, type Marks, type Scale } from '#assignments/assignments
 import type { AssignmentResource, ResponseStatus } from '../../../contract/assignments.ts'
 import { NAMESAKE_LOGIN } from '../../auth/namesakes.ts'
 import type { Store, Value } from '../../store/Store.ts'
+import type { Reader } from '../drive/core/Entry.ts'
 import type { StoredRubric } from '../rubrics/records.ts'
 
 export interface StoredAssignment {
@@ -25,6 +26,7 @@ export interface Tracker extends Scale {
   groupWork: boolean
   takesNewcomers: boolean
   isClosed: boolean
+  closedAt: number | null
 }
 
 /** A student's, a member's (with `groupResponseId`) or a group's (without `studentId`). */
@@ -41,6 +43,7 @@ export interface Response extends Marks {
   groupId: string | null
   status: ResponseStatus
   submittedAt: number | null
+  submittedBy: string | null
   folderId: string | null
   lessonId: string | null
   notes: string
@@ -66,7 +69,8 @@ export function selectTrackers(db: Store, where: string, ...values: Value[]): Tr
   const sql = `SELECT id, assignment_id AS assignmentId, class_id AS classId, teacher_id AS teacherId, title,
       description, instructions, rubric, rubric_max_score AS rubricMaxScore, start_date AS startDate,
       due_date AS dueDate, max_score AS maxScore, show_scores AS showScores, group_work AS groupWork,
-      takes_newcomers AS takesNewcomers, closed_at IS NOT NULL AS isClosed
+      takes_newcomers AS takesNewcomers, closed_at IS NOT NULL AS isClosed,
+      closed_at AS closedAt
     FROM assignment_tracker WHERE ${where}`
   return db.all<Row>(sql, ...values).map((row) => ({
     ...withFlags<Tracker>(row, 'showScores', 'groupWork', 'takesNewcomers', 'isClosed'),
@@ -82,7 +86,7 @@ export function selectResponses(db: Store, where: string, ...values: Value[]): R
       last_name AS lastName,
       coalesce(group_name, trim(first_name || ' ' || last_name) || coalesce(' (' || ${NAMESAKE_LOGIN} || ')', '')) AS name,
       group_response_id AS groupResponseId, group_id AS groupId, response.status, submitted_at AS submittedAt,
-      folder_id AS folderId, lesson_id AS lessonId, notes, typed_score AS typedScore, score_override AS scoreOverride,
+      submitted_by AS submittedBy, folder_id AS folderId, lesson_id AS lessonId, notes, typed_score AS typedScore, score_override AS scoreOverride,
       override_reason AS overrideReason, rubric_score AS rubricScore, earlier_score AS isEarlier,
       EXISTS (SELECT 1 FROM class_student JOIN assignment_tracker tracker USING (class_id)
               WHERE tracker.id = tracker_id AND class_student.account_id = response.account_id) AS isEnrolled
@@ -109,6 +113,16 @@ export function listScoredResponses(db: Store, tracker: Tracker): (Response & { 
     })
 }
 
+/** Who has turned the response in, unless it was the reader. */
+export function findSubmitter(
+  { db, user }: Pick<Reader, 'db' | 'user'>,
+  { submittedBy }: Response,
+): string | undefined {
+  const sql = `SELECT trim(first_name || ' ' || last_name) || coalesce(' (' || ${NAMESAKE_LOGIN} || ')', '') AS name
+    FROM account WHERE id = ? AND id IS NOT ?`
+  return db.one<{ name: string }>(sql, submittedBy, user?.id ?? null)?.name
+}
+
 /** When turning in an assignment has ended each student's assessment in it. A group's doesn't end its members'. */
 export function findTurnInTimes(db: Store, deliveryToken: string): Map<string, number> {
   const sql = `SELECT account_id AS studentId, submitted_at AS time FROM assignment_response
@@ -122,9 +136,15 @@ export const isLate = ({ dueDate }: Tracker, { status, submittedAt }: Response):
   status === 'COMPLETED' && submittedAt !== null && submittedAt > dueDate
 
 /** A group's members share its status. */
-export function setStatus(db: Store, work: Response, status: ResponseStatus, submittedAt: number | null = null): void {
-  const sql = 'UPDATE assignment_response SET status = ?, submitted_at = ? WHERE id = ? OR group_response_id = ?'
-  db.run(sql, status, submittedAt, work.id, work.id)
+export function setStatus(
+  db: Store,
+  work: Response,
+  status: ResponseStatus,
+  turnedIn?: { at: number; by?: string },
+): void {
+  const sql = `UPDATE assignment_response SET status = ?, submitted_at = ?, submitted_by = ?
+    WHERE id = ? OR group_response_id = ?`
+  db.run(sql, status, turnedIn?.at ?? null, turnedIn?.by ?? null, work.id, work.id)
 }
 
 export function listTrackerResources(db: Store, trackerId: string): AssignmentResource[] {

@@ -12,7 +12,7 @@ import { findUsableTheme, storeLesson } from '../lessons/storeLesson.ts'
 import { joinParagraphs } from '../saves/joinChanges.ts'
 import { noteSave } from '../saves/lastSaves.ts'
 import { listDeliveryTokens, setStatus, workOf } from './records.ts'
-import { type OpenResponse, requireAtWork, requireUnclosed } from './rights.ts'
+import { type OpenResponse, requireAtWork, requireUnclosed, takesLastWords } from './rights.ts'
 
 /** The first opening gives the work its folder, and a group its shared lesson. */
 export function openResponse(student: Actor, { tracker, response }: OpenResponse): void {
@@ -44,7 +44,7 @@ export function saveText(
   sent: { response: string; loaded?: string },
 ): string | undefined {
   const { db } = student
-  const { id, folderId } = requireAtWork(open).response
+  const { id, folderId } = (takesLastWords(student, open) ? open : requireAtWork(open)).response
   if (!folderId) throw refusal(400, 'error.invalid.request').at('id')
   const { text: stored } = db.one<{ text: string }>('SELECT text FROM assignment_response WHERE id = ?', id)!
   const text = joinParagraphs({ loaded: sent.loaded, sent: sent.response, stored })
@@ -55,8 +55,8 @@ export function saveText(
   return text === sent.response ? undefined : text
 }
 
-export function turnIn({ db, now }: Reader, open: OpenResponse): void {
-  setStatus(db, workOf(db, requireAtWork(open).response), 'COMPLETED', now)
+export function turnIn({ db, now, user }: Reader, open: OpenResponse): void {
+  setStatus(db, workOf(db, requireAtWork(open).response), 'COMPLETED', { at: now, by: user?.id })
 }
 
 /**

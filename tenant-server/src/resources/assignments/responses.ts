@@ -1,3 +1,4 @@
+import type { WorkOfLesson } from '../../../contract/assignments.ts'
 import { id } from '../../http/fields.ts'
 import { resource } from '../../http/resource.ts'
 import { cleanAhead } from '../../richText/cleanAhead.ts'
@@ -5,13 +6,21 @@ import { denied } from '../classes/rights.ts'
 import { copyEntry } from '../drive/core/copyEntry.ts'
 import type { Actor, Reader } from '../drive/core/Entry.ts'
 import { entryName } from '../drive/fields.ts'
-import { requireLesson } from '../lessons/rights.ts'
+import { findLessonEntry, requireLesson } from '../lessons/rights.ts'
 import { lessonToWire } from '../lessons/toWire.ts'
 import { requireResource, richText } from './assignments.ts'
 import { followAssignment } from './followAssignment.ts'
-import { findTracker, listTrackerResources, workOf } from './records.ts'
+import { findSubmitter, findTracker, listTrackerResources, workOf } from './records.ts'
 import { addEmptyLesson, openResponse, saveText, turnIn } from './responseSteps.ts'
-import { findOwnResponse, requireAtWork, requireOwnFolder, requireResponse } from './rights.ts'
+import {
+  findOwnResponse,
+  findWorkOfLesson,
+  requireAtWork,
+  requireOwnFolder,
+  requireResponse,
+  takesWork,
+} from './rights.ts'
+import { tellStudents } from './tellStudents.ts'
 import { resourceToWire, responseToWire } from './toWire.ts'
 
 const access = 'STUDENT_ASSIGNMENT_ACCESS'
@@ -83,14 +92,26 @@ export const assignmentResponses = resource({
       return { lesson: lessonToWire(call, requireLesson(call, lessonId, 'read')) }
     },
   },
+  'POST /assignment/student/findWorkOfLesson': {
+    access,
+    body: { id },
+    answer: (call): WorkOfLesson => {
+      const lesson = findLessonEntry(call.db, call.body.id, { evenDeleted: true })
+      const open = lesson && findWorkOfLesson(call, lesson)
+      if (!open) throw denied()
+      const { id, status } = open.response
+      return { id, status, submittedBy: findSubmitter(call, open.response), isOpen: takesWork(open) }
+    },
+  },
   /** By the student, any member of the group, or a teacher for them. */
   'POST /assignment/turnIn': {
     access: 'signed-in',
     body: { id },
     answer: (call) => {
-      turnIn(call, requireResponse(call, call.body.id, 'either'))
+      const open = requireResponse(call, call.body.id, 'either')
+      turnIn(call, open)
       // Whoever still has one of its lessons open stops editing.
-      call.bus.review()
+      tellStudents(call, open.tracker)
     },
   },
 })

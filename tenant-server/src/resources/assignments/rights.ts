@@ -34,6 +34,14 @@ export function findOwnResponse({ db, now, user }: Reader, tracker: Tracker): Re
 export const takesWork = ({ tracker, response }: OpenResponse): boolean =>
   response.status === 'OPENED' && !tracker.isClosed
 
+/** For so long after its end, work takes what its students were just writing, perhaps on a device without network. */
+const GRACE = 60_000
+
+export function takesLastWords({ now }: Reader, { tracker, response }: OpenResponse): boolean {
+  const end = Math.min(response.submittedAt ?? Infinity, tracker.closedAt ?? Infinity)
+  return response.status !== 'CREATED' && now <= end + GRACE
+}
+
 /** A group turns in its response; each member goes on with their own assessments until the assignment is closed. */
 export const takesAssessments = (open: OpenResponse): boolean =>
   takesWork(open) || (isMember(open.response) && open.response.status === 'COMPLETED' && !open.tracker.isClosed)
@@ -52,9 +60,13 @@ export function requireResponse(reader: Reader, id: string, role: 'teacher' | 's
   const tracker = response && findTracker(reader.db, response.trackerId)
   if (!response || !tracker) throw denied()
   const isTeacher = role !== 'student' && mayManage(reader, tracker)
-  if (!isTeacher && (role === 'teacher' || findOwnResponse(reader, tracker)?.id !== id)) throw denied()
+  if (!isTeacher && (role === 'teacher' || findOwnResponse(reader, tracker)?.id !== id))
+    throw hasLeft(reader, response) ? refusal(403, ASSIGNMENT_REFUSALS.hasLeft) : denied()
   return { tracker, response }
 }
+
+const hasLeft = ({ user }: Reader, { studentId, isEnrolled }: Response): boolean =>
+  !isEnrolled && studentId !== null && studentId === user?.id
 
 export function requireUnclosed({ isClosed }: Tracker): void {
   if (isClosed) throw refusal(409, ASSIGNMENT_REFUSALS.closed)
@@ -104,6 +116,19 @@ export const givenWithAssignment: Grant = (reader, entry) => {
   if (trackers.some((tracker) => mayManage(reader, tracker))) return { answers: true }
   const isAssigned = trackers.some((tracker) => findOwnResponse(reader, tracker))
   return isAssigned && { copy: !entry.protected && entry.objectType !== 'ASSESSMENT' }
+}
+
+/** The reader's response that a lesson is part of, if it is. */
+export function findWorkOfLesson(reader: Reader, lesson: Pick<Entry, 'rootId'>): OpenResponse | undefined {
+  const [work] = selectResponses(reader.db, 'folder_id = ?', lesson.rootId)
+  const tracker = work && findTracker(reader.db, work.trackerId)
+  const response = tracker && findShare(reader, tracker, work)
+  return response && { tracker, response }
+}
+
+export function takesLastWordsIn(reader: Reader, lesson: Entry): boolean {
+  const open = findWorkOfLesson(reader, lesson)
+  return open !== undefined && takesLastWords(reader, open)
 }
 
 /** A response's folder. It holds only what its students have made, or copied by their own rights. */

@@ -18,6 +18,7 @@ import { rubricToWire } from '../rubrics/records.ts'
 import { savedOn, withDate } from '../saves/lastSaves.ts'
 import {
   findGrading,
+  findSubmitter,
   type Grading,
   isLate,
   listScoredResponses,
@@ -119,6 +120,7 @@ export function responseToWire(reader: Reader, { tracker, response }: OpenRespon
     status: response.status,
     late: isLate(tracker, response),
     submitTime: response.submittedAt ?? undefined,
+    submittedBy: findSubmitter(reader, response),
     textResponse: db.one<{ text: string }>('SELECT text FROM assignment_response WHERE id = ?', response.id)!.text,
     resources: folder ? listChildren(db, folder).map(resourceToWire) : [],
     rubric,

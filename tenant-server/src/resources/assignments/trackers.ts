@@ -19,6 +19,7 @@ import { listDeliveryTokens, selectTrackers } from './records.ts'
 import { reDeliver } from './responseSteps.ts'
 import { requireOfType, requireResponse, requireTracker, takesAssessments } from './rights.ts'
 import { SCORE_UPDATE, scoreResponse } from './scoreResponse.ts'
+import { tellStudents } from './tellStudents.ts'
 import { listSittings, responseToWire, trackerDetailsToWire } from './toWire.ts'
 
 const access = 'TEACHER_ASSIGNMENT_ACCESS'
@@ -55,13 +56,13 @@ export const assignmentTrackers = resource({
     access,
     body: { id },
     answer: (call) => {
-      const { db, now, bus } = call
+      const { db, now } = call
       db.together(() => {
         const { id } = followAssignment(call, requireTracker(call, call.body.id))
         db.run('UPDATE assignment_tracker SET closed_at = coalesce(closed_at, ?) WHERE id = ?', now, id)
         for (const token of listDeliveryTokens(db, id)) closeSelfPaced(call, token)
       })
-      bus.review()
+      tellStudents(call, call.body)
     },
   },
   'POST /assignment/tracker/delete': {
@@ -114,7 +115,11 @@ export const assignmentTrackers = resource({
   'POST /assignment/reDeliver': {
     access,
     body: { id, assessmentTokens: z.array(line).max(500).optional() },
-    answer: (call) => reDeliver(call, requireResponse(call, call.body.id, 'teacher'), call.body.assessmentTokens ?? []),
+    answer: (call) => {
+      const open = requireResponse(call, call.body.id, 'teacher')
+      reDeliver(call, open, call.body.assessmentTokens ?? [])
+      tellStudents(call, open.tracker)
+    },
   },
   'POST /assignment/updateScoreAndNotes': {
     access,

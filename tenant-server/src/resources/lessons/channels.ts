@@ -17,6 +17,7 @@ import { type Body, type BusCall, channels } from '../../bus/channels.ts'
 import { relayedBody } from '../../bus/relayedBody.ts'
 import { TOO_MUCH_SENT } from '../../http/DailyAllowance.ts'
 import { Refusal, refusal } from '../../http/refusal.ts'
+import { takesLastWordsIn } from '../assignments/rights.ts'
 import type { Entry } from '../drive/core/Entry.ts'
 import { changeLesson, type Editor, type Origin } from './changeLesson.ts'
 import { endPlaying } from './endPlaying.ts'
@@ -118,7 +119,9 @@ function takePresence(
 
 function findEditedEntry({ db, now, who }: BusCall, lessonId: string): Entry | undefined {
   const entry = findLessonEntry(db, lessonId)
-  return entry?.objectId === lessonId && mayEditLesson({ db, now, user: who.user ?? null }, entry) ? entry : undefined
+  if (entry?.objectId !== lessonId) return undefined
+  const reader = { db, now, user: who.user ?? null }
+  return mayEditLesson(reader, entry) || takesLastWordsIn(reader, entry) ? entry : undefined
 }
 
 /** Who sent it, as the server knows. Nothing else of an envelope is passed on: pages believe what the server adds. */

@@ -5,6 +5,7 @@ import { confirm } from '#drive/details/questions.tsx'
 import type { ListedItem } from '#drive/list/prepareItem.ts'
 import { inBold, showSuccess } from '#drive/notices.ts'
 import { plain } from '#drive/plain.ts'
+import { followNews } from '#foundation/collab/followNews.ts'
 import { onPageReturn } from '#foundation/events/onPageReturn.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { listNames } from '#foundation/locale/listNames.ts'
@@ -14,6 +15,7 @@ import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { describeEnd } from '#lesson/editing/followWork.ts'
 import { handInLeftDrafts } from '#question-types/player/handInLeftDrafts.ts'
 import type {
   AssessmentTrackerInfo,
@@ -21,6 +23,7 @@ import type {
   StudentAssignment,
 } from '#tenant-server/contract/assignments.ts'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
+import { showLeftText } from '#ui-kit/modals/showLeftText.tsx'
 import type { BuilderPanel } from '../../frame/BuilderModule.tsx'
 import { isRefusal } from '../../frame/OpenFailure.tsx'
 import { RubricScoringDetails } from '../../rubrics/scoring/RubricScoringDetails.tsx'
@@ -45,6 +48,7 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
   declare draft?: ResponseDraft
   declare private playerWindow?: Window | null
   declare private isSubmitting?: boolean
+  declare private isTurnedIn?: boolean
   declare private added?: string
   /** Takes the word away that the text isn't saved yet. */
   declare private hideFailure?: () => void
@@ -62,6 +66,12 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
       return this.refresh().catch((error) => ErrorLog.warn('ResponseBuilder -> refresh', error))
     }
     this.untilDestroyed(onPageReturn(refresh))
+    const handleNews = async (id?: string) => {
+      if (id && id !== this.entity?.assignmentTracker.id) return
+      await this.save()
+      await refresh()
+    }
+    this.untilDestroyed(followNews('work', handleNews))
     this.untilDestroyed(() => this.draft?.close())
     this.untilDestroyed(() => this.hideFailure?.())
   }
@@ -209,6 +219,7 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
       }
       await tellIfSlow(this.refresh())
       if (!this.canEdit || !(await this.askToSubmit(this.entity!))) return
+      this.isTurnedIn = true
       await tellIfSlow(AssignmentService.turnInStudentAssignment(this.entity!.id))
       showSuccess(texts.submitSuccess)
       void this.handInAnswers()
@@ -216,6 +227,7 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
         this._load({ ...this.entity!, status: 'COMPLETED', textResponse: this.draft?.text ?? '' }),
       )
     } catch (error) {
+      this.isTurnedIn = false
       showRefusal(error, texts.submitFailMessage)
     } finally {
       this.isSubmitting = false
@@ -260,8 +272,12 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     const response = withTitle(await StudentAssignmentService.readResponse(before.id))
     if (this.isDestroyed || this.entity !== before) return
     if (savedText !== undefined && savedText === this.savedText) this.draft?.follow(response.textResponse)
+    const couldEdit = this.canEdit
+    const { draft } = this
     if (outlineOf(response) === outlineOf(before)) this.entity = response
     else this._load(response)
+    if (this.canEdit) this.isTurnedIn = false
+    else if (couldEdit && !this.isTurnedIn) tellEnd(response, draft)
   }
 
   private get savedText(): string | undefined {
@@ -313,6 +329,13 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     )
     if (copy) await this.leftPanel.selectItem(copy.id)
   }
+}
+
+/** Somebody else has ended the work, or its student has done so in another window. */
+function tellEnd(response: StudentAssignment, draft?: ResponseDraft): void {
+  const text = describeEnd(response)
+  if (!draft || draft.isSaved) showNotice({ text, timeout: 8000 })
+  else showLeftText(draft.text, text)
 }
 
 /** Nobody should leave the page in the belief that the work is turned in. */

@@ -35,8 +35,8 @@ export interface LinkListener {
   /** The server has told who is there: at the start, and after each loss of the connection. */
   onWelcome(state: CollabState): void
   onPendingChange(by: number): void
-  /** This page may edit no more; the key says why. */
-  onShutOut(key: string): void
+  /** This page may edit no more; the key says why. What it has sent last isn't stored. */
+  onShutOut(key: string, unsaved: LessonMessage[]): void
 }
 
 export interface Transmitter {

@@ -232,7 +232,7 @@ export class ServerLink implements Link {
     if (refusal) letter.outcome?.onRefuse?.(refusal)
     else letter.outcome?.onConfirm?.(echo.getBody())
     if (refusal || this.lesson !== lesson) this.listener.onLessonChange()
-    if (refusal === LESSON_REFUSAL.ACCESS_DENIED) this.shutOut(refusal)
+    if (refusal === LESSON_REFUSAL.ACCESS_DENIED) this.shutOut(refusal, letter)
     if (this.state === 'closing') this.close()
   }
 
@@ -272,13 +272,17 @@ export class ServerLink implements Link {
   }
 
   /** What still waits will never be stored. */
-  shutOut(key: string): void {
+  shutOut(key: string, refused?: Letter): void {
     if (this.state === 'closed') return
     const { letters } = this.outbox
     this.end(key)
-    for (const letter of letters.reverse()) this.outbox.takeOut(letter)
+    for (const letter of [...letters].reverse()) this.outbox.takeOut(letter)
     if (letters.length > 0) this.listener.onPendingChange(-letters.length)
-    this.listener.onShutOut(key)
+    const unsaved = refused ? [refused, ...letters] : letters
+    this.listener.onShutOut(
+      key,
+      unsaved.map(({ message }) => message),
+    )
   }
 
   private end(reason: string): void {

@@ -1,0 +1,15 @@
+import type { Bus } from '../../bus/Bus.ts'
+import type { Store } from '../../store/Store.ts'
+import { tellNews } from '../collaboration/tellNews.ts'
+import type { Tracker } from './records.ts'
+
+/** Tells the open pages of everybody who works on an assignment that it has ended for some, or goes on. */
+export function tellStudents({ db, bus }: { db: Store; bus: Bus }, { id }: Pick<Tracker, 'id'>): void {
+  const sql = 'SELECT account_id AS id FROM assignment_response WHERE tracker_id = ? AND account_id IS NOT NULL'
+  const students = db.all<{ id: string }>(sql, id)
+  tellNews(
+    bus,
+    students.map((student) => student.id),
+    { type: 'work', id },
+  )
+}
