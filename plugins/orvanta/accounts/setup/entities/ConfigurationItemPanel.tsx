@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
+import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { ActionPanel } from '#ui-kit/legacy/layouts/ActionPanel.tsx'
 import type { ActionSet } from '#ui-kit/legacy/layouts/FormActionMenu.tsx'
 import { showDone } from '../notices.ts'
@@ -95,13 +96,16 @@ export class ConfigurationItemPanel extends ActionPanel {
     const { actions, details } = this.lang.config
     const questions = { staff: actions.deleteStaff, student: actions.deleteUser }
     const question = item.objectType === 'USER' ? questions[item.apiType] : actions.deleteItem
-    if (!(await confirmRemoval(stringFormat(actions.deleteTitle, titleOf(item)), question))) return
+    // Two students may have one name.
+    const name =
+      item.objectType === 'USER' ? formatUserFullname({ ...item, namesakeLogin: item.userName }) : titleOf(item)
+    if (!(await confirmRemoval(stringFormat(actions.deleteTitle, name), question))) return
     try {
       await EntityAdminService.deleteEntity(item.id, item.apiType)
     } catch (failure) {
       return showRefusal(failure, details.errors.deleteFailed)
     }
-    showDone(stringFormat(actions.deleted, titleOf(item)))
+    showDone(stringFormat(actions.deleted, name))
     this.trigger(this.EVENTS.ITEM_DELETED, { item })
   }
 }
