@@ -41,6 +41,11 @@ scenario(
     await takePicture(phone, "classes/a student's classes")
     expect(await findBarriers(phone)).toEqual([])
 
+    await page.getByRole('button', { name: 'Amara Novak' }).click()
+    await button('Remove from class').click()
+    await answer('Remove from class')
+    await expect.poll(roster).toEqual([])
+    await enrol(code, 'You are now in Art 6.')
     await expect.poll(roster).toEqual(['Amara Novak'])
     await act('Art 6', 'Edit class')
     await button('Get a new code').click()
@@ -67,6 +72,40 @@ scenario(
     await expect.poll(() => node('Art 6B Copy').count()).toBe(0)
   },
 )
+
+scenario('a list that is known is asked about name by name, in sight on a laptop', async ({ visit, school }) => {
+  const page = await visit({ as: 'teacher2', route: 'class', screen: 'laptop' })
+  const { button, roster } = classPageOf(page)
+  const list = Array.from({ length: 30 }, (_, index) => `Ana Ruiz${index + 10}`)
+  const addClass = async (title: string) => {
+    await button('New class').click()
+    await page.getByLabel('Class name').fill(title)
+    await button('Create with my list').click()
+    await button('Add students').click()
+    await button('Paste a list').click()
+    await page.getByLabel('Names').fill(list.join('\n'))
+    await button('Save').click()
+    if (title === 'Choir') await takePicture(page, 'classes/a pasted list')
+    await button('Add to class').click()
+  }
+  await addClass('Choir')
+  await expect.poll(roster).toHaveLength(30)
+  await addClass('Chess')
+  const question = page.getByRole('alertdialog', { name: 'The same students?' })
+  await question.waitFor()
+  await takePicture(page, 'classes/known students')
+  expect(await findBarriers(page)).toEqual([])
+  for (const shown of [question.getByRole('heading'), question.getByRole('button', { name: 'Add to class' })]) {
+    const { y, height } = (await shown.boundingBox())!
+    expect([y >= 0, y + height <= 800]).toEqual([true, true])
+  }
+  await question.getByRole('button', { name: 'Ana Ruiz11' }).click()
+  await page.getByRole('option', { name: 'New student' }).click()
+  await question.getByRole('button', { name: 'Add to class' }).click()
+  await expect.poll(roster).toHaveLength(30)
+  const made = "SELECT count(*) AS count FROM account WHERE login LIKE 'ana.ruiz%'"
+  expect(school.db.all(made)).toEqual([{ count: 31 }])
+})
 
 scenario('a teacher pastes her students, groups them, and is asked before the groups are lost', async ({ visit }) => {
   const page = await visit({ as: 'teacher2', route: 'class' })

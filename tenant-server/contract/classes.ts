@@ -14,7 +14,7 @@ export const CLASS_REFUSALS = {
   rosterType: 'class.refusals.rosterType',
   dates: 'class.refusals.dates',
   groups: 'class.refusals.groups',
-  /** Some of the names are those of students whom the teacher has listed before, which the answer gives. */
+  /** Some of the names are those of students whom the teacher knows: each comes as a `DoubtfulName`, in `names`. */
   knownNames: 'class.refusals.knownNames',
   /** The class has got other teachers, or lost them, since the caller was asked whether to delete or to leave it. */
   otherTeachers: 'class.refusals.otherTeachers',
@@ -50,11 +50,32 @@ export interface StudentRecord {
   profile?: { id: string; firstName: string; lastName: string; avatarPath?: string }
 }
 
-/** A student whom the teacher has listed before, with the names of their classes. */
+/** A student whom the teacher has listed before, or who is in the class. */
 export interface KnownStudent {
   id: string
-  name: string
+  userName: string
+  /** The names of those that the teacher teaches. */
   classes: string[]
+  /** In the class to which the name is to be added. */
+  isHere: boolean
+}
+
+/** A typed name that students have whom the teacher knows. */
+export interface DoubtfulName {
+  /** Its place in the list. */
+  place: number
+  name: string
+  /** The likeliest first. */
+  students: KnownStudent[]
+  /** Whom the name probably means; nobody of them when it is empty. */
+  proposal: string
+}
+
+/** A typed name, and in `sameAs` the id of the student whom it means: empty for a new one, absent until the teacher is asked. */
+export interface ListedName {
+  firstName: string
+  lastName: string
+  sameAs?: string
 }
 
 /** A class; the paths call it a section. Students get it without `studentDTOs` and `inviteCode`. */
@@ -92,6 +113,8 @@ export interface ClassFolder {
   classCode?: string
   sessionCodes?: string[]
   coTeacherClass?: boolean
+  /** After its code was typed: the student wasn't in the class before. */
+  isNew?: boolean
 }
 
 export interface ClassTree {

@@ -10,7 +10,7 @@ const FIELDS = ['firstName', 'lastName'] as const
 
 /** Whether two people have one name, however it is written. They may still be two: whoever knows them is asked. */
 export function areNamesakes(one: Named, other: Named): boolean {
-  return keyOf(one) === keyOf(other)
+  return fullNameKey(one) === fullNameKey(other)
 }
 
 /**
@@ -23,6 +23,7 @@ export function namesAnother(account: Named, row: Named): boolean {
   return !areNamesakes(only(account), only(row))
 }
 
-function keyOf({ firstName, lastName }: Named): string {
+/** The same for all ways to write one name. */
+export function fullNameKey({ firstName, lastName }: Named): string {
   return nameKey(formatUserFullname({ firstName, lastName })).trim()
 }

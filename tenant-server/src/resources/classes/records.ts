@@ -82,7 +82,7 @@ export function findStudents(db: Store, classId: string, { withPictures = false 
          is_external OR EXISTS (SELECT 1 FROM provider_identity WHERE account_id = account.id) AS isOutside,
          (SELECT count(*) FROM parent WHERE student_id = account.id) AS parentCount
        FROM account JOIN class_student ON account_id = id AND class_id = ?
-       ORDER BY name_key(last_name), name_key(first_name)`,
+       ORDER BY name_key(last_name), name_key(first_name), name_key(login)`,
       Number(withPictures),
       classId,
     )

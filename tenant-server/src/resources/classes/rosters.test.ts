@@ -1,12 +1,12 @@
 import { expect, test, vi } from 'vitest'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
-import { CLASS_REFUSALS, type Grouping } from '../../../contract/classes.ts'
+import { CLASS_REFUSALS, type DoubtfulName, type Grouping, type StudentRecord } from '../../../contract/classes.ts'
 import { newsAddress } from '../../../contract/news.ts'
 import { type JoinResult, SESSION_REFUSALS } from '../../../contract/sessions.ts'
 import { openBus, readCollaborationToken } from '../../bus/testBus.ts'
 import type { RoutePath } from '../../http/resource.ts'
-import { type Ask, PASSWORD, startTestServer } from '../../testServer.ts'
+import { type Ask, PASSWORD, startTestServer, type TestServer } from '../../testServer.ts'
 import { findDelivery } from '../assessmentEngine/records.ts'
 import { listStudentResults } from '../assessmentEngine/results.ts'
 import { actorFor } from '../drive/testDrive.ts'
@@ -33,40 +33,80 @@ test('typed names become new accounts, all or none, and never one that exists', 
   expect(logins.sort()).toEqual(['lukasz.weiss', 'student4', 'student5', 'zoe.oneil', 'zoe.oneil2'])
 })
 
+/** A teacher's lists of names. Students are named by their user names here. */
+function listsOf({ db }: Pick<TestServer, 'db'>, teacher: Ask) {
+  /** `answers` tells whom each name means: nobody she knows, when it is empty. */
+  const enrol = (sectionId: string, names: string[], answers: string[] = []) => {
+    const students = names.map((name, place) => {
+      const [firstName, lastName] = name.split(' ')
+      const answer = answers[place]
+      return { firstName, lastName, sameAs: answer && idOf(db, answer) }
+    })
+    return teacher('POST /section/enrollStudents', { sectionId, students })
+  }
+  const add = async (sectionId: string, names: string[], answers = names.map(() => '')) =>
+    ((await enrol(sectionId, names, answers)).data as StudentRecord[]).map(({ userName }) => userName)
+  const open = async (title: string, ...names: string[]) => {
+    const { id } = await createClass(teacher, title, 'TEACHER')
+    if (names.length > 0) await add(id, names)
+    return id
+  }
+  const askAbout = async (sectionId: string, ...names: string[]) => {
+    const refused = await enrol(sectionId, names)
+    expect(refused.errorMsgKeys).toEqual([CLASS_REFUSALS.knownNames])
+    return (refused.data as { names: DoubtfulName[] }).names
+  }
+  const proposalsFor = async (sectionId: string, ...names: string[]) =>
+    (await askAbout(sectionId, ...names)).map(
+      ({ students, proposal }) => students.find(({ id }) => id === proposal)?.userName,
+    )
+  return { enrol, add, open, askAbout, proposalsFor }
+}
+
 test('a name means a student whom this teacher has listed before only if she says so', async () => {
-  const { teacher, db, signIn } = await openSchool()
-  const colleague = await signIn('teacher2')
-  const add = (ask: Ask, sectionId: string, more: object, ...students: object[]) =>
-    ask('POST /section/enrollStudents', { sectionId, students, ...more })
-  const idsOf = async (answer: ReturnType<typeof add>) => ((await answer).data as { id: string }[]).map(({ id }) => id)
-  const [ana, anna, wei] = [
-    { firstName: 'Ána', lastName: 'Ruiz' },
-    { firstName: 'ana', lastName: 'ruiz' },
-    { firstName: 'Wei', lastName: 'Li' },
-  ]
-  const { id: choir } = await createClass(teacher, 'Choir', 'TEACHER')
-  const { id: chess } = await createClass(teacher, 'Chess', 'TEACHER')
-  const { id: band } = await createClass(colleague, 'Band', 'TEACHER')
-  const [id = ''] = await idsOf(add(teacher, choir, {}, ana))
-  expect(await idsOf(add(colleague, band, { areKnown: true }, ana))).not.toContain(id)
+  const server = await openSchool()
+  const { enrol, add, open, askAbout } = listsOf(server, server.teacher)
+  const colleague = listsOf(server, await server.signIn('teacher2'))
+  await open('Choir', 'Ána Ruiz')
+  const [chess, band] = [await open('Chess'), await colleague.open('Band')]
+  expect(await colleague.add(band, ['Ana Ruiz'], ['ana.ruiz'])).toEqual(['ana.ruiz2'])
 
-  const asked = await add(teacher, chess, {}, ana, wei)
-  expect(asked).toMatchObject({
-    errorMsgKeys: [CLASS_REFUSALS.knownNames],
-    data: { students: [{ id, name: 'Ána Ruiz', classes: ['Choir'] }] },
-  })
-  // A list that is pasted again, or sent from a second window.
-  expect((await add(teacher, choir, {}, ana)).status).toBe(409)
-  expect(await idsOf(add(teacher, choir, { areKnown: true }, ana))).toEqual([id])
-  expect(await studentsOf(teacher, choir)).toHaveLength(1)
-  const taken = await idsOf(add(teacher, chess, { areKnown: true }, ana, anna, wei))
-  expect([taken.filter((one) => one === id).length, taken.length]).toEqual([1, 3])
-  await dataOf(teacher, 'POST /section/removeStudentEnrollment', { sectionId: choir, studentId: id })
-  expect(await idsOf(add(teacher, choir, { areKnown: false }, ana))).not.toContain(id)
+  const id = idOf(server.db, 'ana.ruiz')
+  const students = [{ id, userName: 'ana.ruiz', classes: ['Choir'], isHere: false }]
+  expect(await askAbout(chess, 'Wei Li', 'ana ruiz')).toEqual([{ place: 1, name: 'ana ruiz', students, proposal: id }])
+  // Nobody whom she wasn't asked about, and nobody twice.
+  expect((await enrol(chess, ['Ana Ruiz'], ['student1'])).status).toBe(409)
+  expect((await enrol(chess, ['Ana Ruiz', 'Ana Ruiz'], ['ana.ruiz', 'ana.ruiz'])).status).toBe(409)
+  expect(await add(chess, ['Wei Li'], ['student1'])).toEqual(['wei.li'])
+  expect(await add(chess, ['Ana Ruiz', 'Ana Ruiz'], ['ana.ruiz', ''])).toEqual(['ana.ruiz', 'ana.ruiz3'])
 
-  db.run('INSERT INTO class_student (class_id, account_id) VALUES (?, ?)', band, id)
-  expect((await add(teacher, choir, {}, ana)).status).toBe(409)
-  expect(await idsOf(add(teacher, choir, { areKnown: true }, ana))).not.toContain(id)
+  server.db.run('INSERT INTO class_student (class_id, account_id) VALUES (?, ?)', band, id)
+  const [doubt] = await askAbout(await open('Drama'), 'Ana Ruiz')
+  expect(doubt?.students.map(({ userName }) => userName)).toEqual(['ana.ruiz3'])
+})
+
+test('of two children with one name, the one is proposed who sits with the others of the list', async () => {
+  const server = await openSchool()
+  const { add, open, proposalsFor } = listsOf(server, server.teacher)
+  await open('German 8A', 'Tom Fox', 'Anna Aal')
+  await open('English 8C', 'Tom Fox', 'Ben Bow')
+  await add(await open('Music 8C'), ['Tom Fox', 'Ben Bow'], ['tom.fox2', 'ben.bow'])
+  const geography = await open('Geography')
+  expect(await proposalsFor(geography, 'Tom Fox', 'Anna Aal')).toEqual(['tom.fox', 'anna.aal'])
+  expect(await proposalsFor(geography, 'Tom Fox', 'Ben Bow')).toEqual(['tom.fox2', 'ben.bow'])
+  await open('Art 9A', 'Eva Ek')
+  expect(await proposalsFor(geography, 'Tom Fox', 'Ben Bow', 'Eva Ek')).toEqual(['tom.fox2', 'ben.bow', undefined])
+})
+
+test('who was taken out by mistake comes back, also where a namesake has stayed', async () => {
+  const server = await openSchool()
+  const { open, proposalsFor } = listsOf(server, server.teacher)
+  const sectionId = await open('Maths', 'Ana Ruiz', 'Ana Ruiz', 'Wei Li')
+  const studentId = idOf(server.db, 'ana.ruiz')
+  await dataOf(server.teacher, 'POST /section/removeStudentEnrollment', { sectionId, studentId })
+  expect(await proposalsFor(sectionId, 'Ana Ruiz')).toEqual(['ana.ruiz'])
+  const wholeList = ['Ana Ruiz', 'Wei Li', 'Ana Ruiz']
+  expect(await proposalsFor(sectionId, ...wholeList)).toEqual(['ana.ruiz2', 'wei.li', 'ana.ruiz'])
 })
 
 test('two students with one name are told apart wherever their teacher reads or picks them', async () => {

@@ -8,6 +8,7 @@ import { id, line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { cutOff } from '../users/shutOut.ts'
+import { findMeantStudents } from './namesakes.ts'
 import { findStudents, toDetails } from './records.ts'
 import {
   attendsClass,
@@ -17,7 +18,7 @@ import {
   requireOwnStudent,
   requireTaught,
 } from './rights.ts'
-import { addListedStudents, findKnownStudents, removeStudent } from './students.ts'
+import { addListedStudents, removeStudent } from './students.ts'
 import { tellRoster } from './tellRoster.ts'
 
 const name = z.string().trim().min(1).max(LONGEST_NAME)
@@ -39,21 +40,17 @@ export const rosters = resource({
     body: {
       sectionId: id,
       students: z
-        .array(z.object({ firstName: name, lastName: name }))
+        .array(z.object({ firstName: name, lastName: name, sameAs: z.string().max(64).optional() }))
         .min(1)
         .max(MOST_NEW_STUDENTS),
-      /** Whether names of the class or from earlier lists mean those students. The teacher is asked. */
-      areKnown: z.boolean().optional(),
     },
     answer: (call) => {
       const section = requireHandKept(call, call.body.sectionId)
       if (section.rosterType.id !== ROSTER_TYPES.TEACHER) throw refusal(409, CLASS_REFUSALS.notEditable)
-      const { students, areKnown } = call.body
-      const known = areKnown === false ? [] : findKnownStudents(call, section.id, students)
-      const met = known.filter((student) => student !== undefined)
-      if (!areKnown && met.length > 0) throw refusal(409, CLASS_REFUSALS.knownNames).with({ students: met })
+      const { students } = call.body
+      const known = findMeantStudents(call, section.id, students)
       const ids = addListedStudents(call, section.id, students, known)
-      tellRoster(call, section.id)
+      tellRoster(call, section.id, ids)
       return findStudents(call.db, section.id).filter((student) => ids.includes(student.id))
     },
   },

@@ -1,13 +1,10 @@
-import { nameKey } from '#foundation/locale/nameKey.ts'
-import { formatUserFullname } from '#foundation/users/userNames.ts'
-import type { KnownStudent } from '../../../contract/classes.ts'
 import { addUser, findUserByLogin } from '../../auth/users.ts'
 import type { Means } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
 import { assignToNewcomer } from '../assignments/recipients.ts'
 import { findPlaces, findRunningOfClass, type SessionCall } from '../sessions/records.ts'
 import { removeMember } from '../sessions/removeMember.ts'
-import { type Asking, isTaughtByOthers } from './rights.ts'
+import type { Asking } from './rights.ts'
 import { tellRoster } from './tellRoster.ts'
 
 interface Name {
@@ -17,47 +14,22 @@ interface Name {
 
 type Making = Pick<Means, 'db' | 'newId'>
 
-export function addToClass(db: Store, classId: string, studentId: string, since = 0): void {
+/** False for somebody who is in the class already. */
+export function addToClass(db: Store, classId: string, studentId: string, since = 0): boolean {
   const sql = 'INSERT OR IGNORE INTO class_student (class_id, account_id, since) VALUES (?, ?, ?)'
-  db.together(() => db.run(sql, classId, studentId, since) && assignToNewcomer(db, classId, studentId))
-}
-
-/**
- * For each name the student who is in the class by it, or whom this very teacher has listed by it before. Any other
- * account stays out of reach: a teacher who could name one that exists could take over any child's.
- */
-export function findKnownStudents(asking: Asking & { now: number }, classId: string, names: readonly Name[]) {
-  const { db, user } = asking
-  type Row = Name & { id: string; isHere: number; classes: string }
-  const listed = db.all<Row>(
-    `WITH taught AS (SELECT class_id FROM class_teacher WHERE account_id = ?),
-       here AS (SELECT account_id FROM class_student WHERE class_id = ?)
-     SELECT id, first_name AS firstName, last_name AS lastName, id IN here AS isHere, (
-       SELECT json_group_array(title) FROM class JOIN class_student ON class_id = class.id
-       WHERE account_id = account.id AND class_id IN taught
-     ) AS classes
-     FROM account WHERE id IN here OR id IN (SELECT account_id FROM listed_student WHERE teacher_id = ?)
-     ORDER BY isHere DESC, json_array_length(classes) DESC`,
-    user.id,
-    classId,
-    user.id,
-  )
-  const keyOf = ({ firstName, lastName }: Name) => nameKey(`${firstName} ${lastName}`)
-  return names.map((name): KnownStudent | undefined => {
-    const place = listed.findIndex(
-      (student) => keyOf(student) === keyOf(name) && (student.isHere || !isTaughtByOthers(asking, student.id)),
-    )
-    const [known] = place < 0 ? [] : listed.splice(place, 1)
-    return known && { id: known.id, name: formatUserFullname(known), classes: JSON.parse(known.classes) }
+  return db.together(() => {
+    const isNew = db.run(sql, classId, studentId, since) > 0
+    if (isNew) assignToNewcomer(db, classId, studentId)
+    return isNew
   })
 }
 
-/** Every name becomes a new account, but for those in whose places `known` has one. */
+/** Every name becomes a new account, but for those at whose places `known` has one. */
 export function addListedStudents(
   call: Making & Asking & { now: number },
   classId: string,
   names: readonly Name[],
-  known: readonly (KnownStudent | undefined)[] = [],
+  known: ReadonlyMap<number, string> = new Map(),
 ): string[] {
   const { db, now, user } = call
   const list = (name: Name) => {
@@ -67,7 +39,7 @@ export function addListedStudents(
   }
   return db.together(() =>
     names.map((name, place) => {
-      const id = known[place]?.id ?? list(name)
+      const id = known.get(place) ?? list(name)
       addToClass(db, classId, id, now)
       return id
     }),
@@ -107,6 +79,6 @@ export function removeStudent(call: SessionCall, classId: string, studentId: str
     const places = findRunningOfClass(db, classId, now).flatMap(({ token }) => findPlaces(db, token, now))
     for (const member of places) if (member.studentId === studentId) removeMember(call, member)
   })
-  tellRoster(call, classId)
+  tellRoster(call, classId, [studentId])
   bus.review()
 }

@@ -70,7 +70,7 @@ function listReported(db: Store, classId: string, scoredIds: ReadonlySet<string>
   return db.all<Pick<StudentReport, 'id' | 'firstName' | 'lastName' | 'namesakeLogin'>>(
     `SELECT id, first_name AS firstName, last_name AS lastName, ${NAMESAKE_LOGIN} AS namesakeLogin FROM account
      WHERE id IN (SELECT value FROM json_each(?) UNION SELECT account_id FROM class_student WHERE class_id = ?)
-     ORDER BY name_key(last_name), name_key(first_name)`,
+     ORDER BY name_key(last_name), name_key(first_name), name_key(login)`,
     ...[JSON.stringify([...scoredIds]), classId],
   )
 }

@@ -41,7 +41,7 @@ function peopleOf(db: Store, table: 'class_teacher' | 'class_student', classId: 
   return db.all(
     `SELECT id, first_name AS firstName, last_name AS lastName, login AS userName
      FROM account JOIN ${table} ON account_id = id AND class_id = ?
-     ORDER BY name_key(last_name), name_key(first_name)`,
+     ORDER BY name_key(last_name), name_key(first_name), name_key(login)`,
     classId,
   )
 }

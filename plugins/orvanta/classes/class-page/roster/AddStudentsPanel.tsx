@@ -1,22 +1,23 @@
 import type { ReactNode } from 'react'
 import { FormPanel } from '#drive/FormPanel.ts'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
-import { lang } from '#foundation/locale/lang.ts'
 import { listNames } from '#foundation/locale/listNames.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { envelopeOf, errorKeysOf } from '#foundation/rest/post.ts'
+import { fullNameKey } from '#foundation/users/samePerson.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
 import {
   CLASS_REFUSALS,
-  type KnownStudent,
+  type DoubtfulName,
+  type ListedName,
   LONGEST_NAME,
   MOST_NEW_STUDENTS,
   type StudentRecord,
 } from '#tenant-server/contract/classes.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
-import { ask } from '#ui-kit/modals/ask.tsx'
 import { SectionService } from '../services/SectionService.ts'
 import { ErrorBlock } from '../shell/blocks.tsx'
+import { askWhoIsMeant } from './askWhoIsMeant.tsx'
 import { PasteStudentsPanel } from './PasteStudentsPanel.tsx'
 import { type Name, readNames } from './readNames.ts'
 
@@ -27,7 +28,6 @@ let nextKey = 1
 
 const isBlank = (row: Name) => FIELDS.every((field) => !row[field].trim())
 const isComplete = (row: Name) => FIELDS.every((field) => row[field].trim())
-const keyOf = ({ firstName, lastName }: Name) => formatUserFullname({ firstName, lastName }).toLowerCase()
 const toRow = (name: Name = { firstName: '', lastName: '' }): NameRow => ({ ...name, key: nextKey++ })
 
 /** Rows of names, typed or pasted, that become the students of a class. An empty row always waits at the end. */
@@ -58,16 +58,16 @@ export class AddStudentsPanel extends FormPanel {
 
   /** Names that would be in the class twice. It may have two children of one name, but mostly it is a mistake. */
   get repeatedNames(): string[] {
-    const typed = new Set(this.names.map(keyOf))
+    const typed = new Set(this.names.map(fullNameKey))
     return this.listStudents()
-      .filter((student) => typed.has(keyOf(student)))
+      .filter((student) => typed.has(fullNameKey(student)))
       .map(formatUserFullname)
   }
 
   /** Mostly a list that was pasted twice. */
   get namesTypedTwice(): string[] {
-    const keys = this.names.map(keyOf)
-    return this.names.filter((name, place) => keys.indexOf(keyOf(name)) < place).map(formatUserFullname)
+    const keys = this.names.map(fullNameKey)
+    return this.names.filter((name, place) => keys.indexOf(fullNameKey(name)) < place).map(formatUserFullname)
   }
 
   override isDirty(): boolean {
@@ -101,6 +101,9 @@ export class AddStudentsPanel extends FormPanel {
       >
         <div className="ov-class-buttons">
           <Button icon="p-icon-paste" text={texts.detail.menu.copyPasteMenuItem.titleBtn} action={() => this.paste()} />
+          {this.isDirty() && (
+            <Button buttonType={3} icon="p-icon-exchange" text={texts.add.swap} action={() => this.swapNames()} />
+          )}
         </div>
         {this.wasSubmitted && this.fault && <ErrorBlock>{this.fault}</ErrorBlock>}
         <div className="ov-roster-names">
@@ -157,13 +160,18 @@ export class AddStudentsPanel extends FormPanel {
   private paste(): void {
     const panel = new PasteStudentsPanel()
     panel.bind(panel.EVENTS.PASTE_STUDENTS, ({ pasteArray }: { pasteArray: string[] }) => {
-      this.setRows([...this.names, ...readNames(pasteArray).map((name) => toRow(name))])
+      this.setRows([...this.names, ...readNames(pasteArray, this.lang.class.roster).map((name) => toRow(name))])
       // What the teacher has to complete is marked at once.
       if (!this.fault) return
       this.wasSubmitted = true
       this.showFault()
     })
     this.prompt(panel)
+  }
+
+  /** A list may have them the other way round. */
+  private swapNames(): void {
+    this.setRows(this.rows.map((row) => ({ ...row, firstName: row.lastName, lastName: row.firstName })))
   }
 
   /** The first name that is missing may be far down the list. */
@@ -173,39 +181,17 @@ export class AddStudentsPanel extends FormPanel {
 }
 
 /** Puts the names on the class's list, or nothing once the teacher has given up. */
-async function enrol(classId: string, names: Name[]): Promise<StudentRecord[] | undefined> {
+async function enrol(classId: string, names: ListedName[]): Promise<StudentRecord[] | undefined> {
   try {
     return await SectionService.enrollStudents(classId, names)
   } catch (failure) {
     if (!errorKeysOf(failure).includes(CLASS_REFUSALS.knownNames)) throw failure
-    const { students } = envelopeOf(failure)!.data as { students: KnownStudent[] }
-    const areKnown = await askWhetherKnown(students)
-    return areKnown === undefined ? undefined : SectionService.enrollStudents(classId, names, areKnown)
+    const doubts = (envelopeOf(failure)!.data as { names: DoubtfulName[] }).names
+    const meant = await askWhoIsMeant(doubts)
+    if (!meant) return undefined
+    return enrol(
+      classId,
+      names.map((name, place) => ({ ...name, sameAs: meant.get(place) })),
+    )
   }
-}
-
-async function askWhetherKnown(students: KnownStudent[]): Promise<boolean | undefined> {
-  const { title, msg, cancel, newOnes, sameOnes } = lang.class.roster.add.known
-  const answer = await ask({
-    title,
-    defaultAnswer: 'same',
-    answers: [
-      { id: 'cancel', text: cancel },
-      { id: 'new', text: newOnes },
-      { id: 'same', text: sameOnes, buttonType: 1 },
-    ],
-    body: (
-      <>
-        <p>{msg}</p>
-        <ul>
-          {students.map(({ id, name, classes }) => (
-            <li key={id}>
-              <bdi>{name}</bdi> <small>{classes.join(', ')}</small>
-            </li>
-          ))}
-        </ul>
-      </>
-    ),
-  }).answer
-  return answer === 'same' || (answer === 'new' ? false : undefined)
 }

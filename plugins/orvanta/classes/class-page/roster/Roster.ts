@@ -74,5 +74,9 @@ export class Roster {
 }
 
 export function byLastName(a: StudentRecord, b: StudentRecord): number {
-  return compareNames(a.lastName, b.lastName) || compareNames(a.firstName, b.firstName)
+  return (
+    compareNames(a.lastName, b.lastName) ||
+    compareNames(a.firstName, b.firstName) ||
+    compareNames(a.userName ?? '', b.userName ?? '')
+  )
 }

@@ -1,5 +1,5 @@
 import { post } from '#foundation/rest/post.ts'
-import type { SectionRecord, StudentRecord } from '#tenant-server/contract/classes.ts'
+import type { ListedName, SectionRecord, StudentRecord } from '#tenant-server/contract/classes.ts'
 
 export interface PasswordChange {
   studentId: string
@@ -11,9 +11,9 @@ export interface PasswordChange {
 export const SectionService = {
   findFullyLoadedSectionById: (sectionId: string) =>
     post<SectionRecord>('/section/findFullyLoadedSectionById', { sectionId }),
-  /** Names that the teacher has listed before are refused until `areKnown` tells whether they mean the same students. */
-  enrollStudents: (sectionId: string, students: { firstName: string; lastName: string }[], areKnown?: boolean) =>
-    post<StudentRecord[]>('/section/enrollStudents', { sectionId, students, areKnown }),
+  /** Names that the teacher has listed before are refused until each says whom it means. */
+  enrollStudents: (sectionId: string, students: ListedName[]) =>
+    post<StudentRecord[]>('/section/enrollStudents', { sectionId, students }),
   /** A name that isn't given stays: somebody else may have changed it. */
   updateStudentName: (id: string, firstName?: string, lastName?: string, username?: string) =>
     post('/classroom/updateStudentName', { id, firstName, lastName, username: username || undefined }),

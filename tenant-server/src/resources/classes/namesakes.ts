@@ -1,0 +1,109 @@
+import { nameKey } from '#foundation/locale/nameKey.ts'
+import { areNamesakes } from '#foundation/users/samePerson.ts'
+import { formatUserFullname } from '#foundation/users/userNames.ts'
+import { CLASS_REFUSALS, type DoubtfulName, type KnownStudent, type ListedName } from '../../../contract/classes.ts'
+import { refusal } from '../../http/refusal.ts'
+import { type Asking, isTaughtByOthers } from './rights.ts'
+
+interface Candidate extends KnownStudent {
+  firstName: string
+  lastName: string
+  classIds: string[]
+}
+
+interface Doubt {
+  place: number
+  name: string
+  students: Candidate[]
+}
+
+/** The ids of those whom the names mean by the teacher's answers, by place. Without an answer to each doubt she is asked. */
+export function findMeantStudents(
+  asking: Asking & { now: number },
+  classId: string,
+  names: readonly ListedName[],
+): Map<number, string> {
+  const doubts = findDoubtfulNames(asking, classId, names)
+  const meant = new Map<number, string>()
+  for (const { place, students } of doubts) {
+    const id = names[place]?.sameAs
+    const isFree = students.some((one) => one.id === id) && ![...meant.values()].includes(id!)
+    if (id !== '' && !isFree) throw refusal(409, CLASS_REFUSALS.knownNames).with({ names: doubts })
+    if (id) meant.set(place, id)
+  }
+  return meant
+}
+
+/**
+ * The names of a list that students have who are in the class, or whom this very teacher has listed before. Any other
+ * account stays out of reach: a teacher who could name one that exists could take over any child's.
+ */
+function findDoubtfulNames(
+  asking: Asking & { now: number },
+  classId: string,
+  names: readonly ListedName[],
+): DoubtfulName[] {
+  const known = listKnownStudents(asking, classId)
+  const doubts = names.flatMap((name, place): Doubt[] => {
+    const students = known.filter(
+      (student) => areNamesakes(student, name) && (student.isHere || !isTaughtByOthers(asking, student.id)),
+    )
+    return students.length > 0 ? [{ place, name: formatUserFullname(name), students }] : []
+  })
+  return propose(doubts, names.length)
+}
+
+/**
+ * A list mostly names children who sit together already. So a name means the one who shares most classes with the others,
+ * and nobody who shares none while they do.
+ */
+function propose(doubts: Doubt[], length: number): DoubtfulName[] {
+  const namesIn = new Map<string, Set<string>>()
+  for (const { name, students } of doubts) {
+    for (const id of students.flatMap(({ classIds }) => classIds)) {
+      namesIn.set(id, (namesIn.get(id) ?? new Set()).add(nameKey(name)))
+    }
+  }
+  const countShared = ({ classIds }: Candidate) => classIds.reduce((sum, id) => sum + namesIn.get(id)!.size - 1, 0)
+  const sitTogether = doubts.filter(({ students }) => students.some(countShared)).length > length / 2
+  const isStranger = (one: Candidate) => sitTogether && one.classIds.length > 0 && countShared(one) === 0
+  const taken = new Set<string>()
+  return doubts.map(({ place, name, students }) => {
+    // Whoever is in the class already is hardly the one who is to be added.
+    const ranked = students.toSorted((a, b) => countShared(b) - countShared(a) || Number(a.isHere) - Number(b.isHere))
+    const proposal = ranked.find((one) => !taken.has(one.id) && !isStranger(one))?.id ?? ''
+    taken.add(proposal)
+    return {
+      place,
+      name,
+      students: ranked.map(({ id, userName, classes, isHere }) => ({ id, userName, classes, isHere })),
+      proposal,
+    }
+  })
+}
+
+function listKnownStudents({ db, user }: Asking, classId: string): Candidate[] {
+  type Row = Omit<Candidate, 'isHere' | 'classes' | 'classIds'> & { isHere: number; taught: string }
+  return db
+    .all<Row>(
+      `WITH here AS (SELECT account_id FROM class_student WHERE class_id = ?)
+       SELECT id, first_name AS firstName, last_name AS lastName, login AS userName, id IN here AS isHere, (
+         SELECT json_group_array(json_array(class.id, title)) FROM class JOIN class_student ON class_id = class.id
+         WHERE account_id = account.id AND class_id IN (SELECT class_id FROM class_teacher WHERE account_id = ?)
+       ) AS taught
+       FROM account WHERE id IN here OR id IN (SELECT account_id FROM listed_student WHERE teacher_id = ?)
+       ORDER BY name_key(login)`,
+      classId,
+      user.id,
+      user.id,
+    )
+    .map(({ isHere, taught, ...student }) => {
+      const classes: [string, string][] = JSON.parse(taught)
+      return {
+        ...student,
+        isHere: isHere === 1,
+        classIds: classes.map(([id]) => id),
+        classes: classes.map(([, title]) => title),
+      }
+    })
+}
