@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import type { ClassFolder } from '../../../contract/classes.ts'
 import { findUser } from '../../auth/users.ts'
 import { id, line } from '../../http/fields.ts'
 import { resource } from '../../http/resource.ts'
@@ -90,11 +91,14 @@ export const classes = resource({
   'POST /class/studentEnroll': {
     access: 'student',
     body: { classCode: line },
-    answer: (call) => toFolder(call, enrolByCode(call, call.user.id, call.body.classCode)),
+    answer: (call): ClassFolder => {
+      const { section, isNew } = enrolByCode(call, call.user.id, call.body.classCode)
+      return { ...toFolder(call, section), isNew }
+    },
   },
   'POST /student/section/enroll': {
     access: 'student',
     body: { classCode: line },
-    answer: (call) => enrolByCode(call, call.user.id, call.body.classCode),
+    answer: (call) => enrolByCode(call, call.user.id, call.body.classCode).section,
   },
 })

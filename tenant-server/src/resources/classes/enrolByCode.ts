@@ -8,12 +8,12 @@ import { addToClass } from './students.ts'
 import { tellRoster } from './tellRoster.ts'
 
 /** Puts a student on the list of the class whose code was typed. One who is there already stays. */
-export function enrolByCode(call: Call, studentId: string, code: string): SectionRecord {
+export function enrolByCode(call: Call, studentId: string, code: string): { section: SectionRecord; isNew: boolean } {
   const { db } = call
   const { id } = requireOpenClass(call, code, studentId)
-  addToClass(db, id, studentId, call.now)
+  const isNew = addToClass(db, id, studentId, call.now)
   tellRoster(call, id)
-  return findAttendedClasses(db, studentId).find((section) => section.id === id)!
+  return { section: findAttendedClasses(db, studentId).find((section) => section.id === id)!, isNew }
 }
 
 export const CLASS_CODE = 'class code'

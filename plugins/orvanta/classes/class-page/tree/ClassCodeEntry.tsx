@@ -24,13 +24,12 @@ export function ClassCodeEntry({ classes, onDidEnroll }: ClassCodeEntryProps) {
 
   const enroll = async (code: string): Promise<typeof feedback> => {
     if (!Validators.isValidClassCode(code)) return { error: texts.badCode }
-    const known = classes.find((node) => node.classCode?.toUpperCase() === code.toUpperCase())
-    if (known) return { error: stringFormat(texts.duplicateEntry, known.text) }
     try {
+      // Only the school knows: the teacher may have taken the student out of a class that is still listed here.
       const folder = await ClassService.studentEnroll(code)
-      if (classes.some((node) => node.id === folder.id))
-        return { error: stringFormat(texts.duplicateEntry, folder.title) }
-      onDidEnroll(folder)
+      const isListed = classes.some(({ id }) => id === folder.id)
+      if (!folder.isNew && isListed) return { error: stringFormat(texts.duplicateEntry, folder.title) }
+      if (!isListed) onDidEnroll(folder)
       setClassCode('')
       return { success: stringFormat(texts.successMessage, folder.title) }
     } catch (failure) {

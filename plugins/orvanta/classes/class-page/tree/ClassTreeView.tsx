@@ -1,5 +1,6 @@
 import { reaction } from 'mobx'
 import type { MouseEvent, ReactNode } from 'react'
+import { followNews } from '#foundation/collab/followNews.ts'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { onPageReturn } from '#foundation/events/onPageReturn.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
@@ -90,6 +91,8 @@ export class ClassTreeView extends TreeView {
       ),
     )
     this.untilDestroyed(onPageReturn(() => this.catchUp()))
+    // To a teacher it only tells of the students in her classes.
+    if (mayJoinClass()) this.untilDestroyed(followNews('roster', () => this.catchUp()))
   }
 
   override async fetchTreeData({ data: { id } }: TreeRequest): Promise<object[]> {
