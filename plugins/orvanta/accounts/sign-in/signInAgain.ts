@@ -1,3 +1,4 @@
+import { onPageReturn } from '#foundation/events/onPageReturn.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { mayLeavePage } from '#foundation/routing/guardLeaving.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
@@ -29,12 +30,11 @@ export async function signInAgain(): Promise<boolean> {
   form.set('loginTitle', '')
   modal.open()
   // They may have signed in in another tab.
-  const handleFocus = async () => (await UserStore.renew()) && resolve(true)
-  addEventListener('focus', handleFocus)
+  const stopWaiting = onPageReturn(async () => (await UserStore.renew()) && resolve(true))
   try {
     return await promise
   } finally {
-    removeEventListener('focus', handleFocus)
+    stopWaiting()
     modal.destroy()
     form.destroy()
   }
