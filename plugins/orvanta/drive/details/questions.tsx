@@ -1,5 +1,6 @@
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { listNames } from '#foundation/locale/listNames.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { HashState } from '#foundation/utils/HashState.ts'
@@ -14,6 +15,16 @@ export async function confirm(question: ConfirmOptions): Promise<boolean> {
   let isYes = false
   await ConfirmWindow.show({ defaultAction: 'no', ...question, yes: () => (isYes = true) }).closed
   return isYes
+}
+
+/** On a slow line the question comes without it. */
+const WARNING_PATIENCE = 1500
+
+/** What a question about deleting adds, where classes have some of it in a post. */
+export async function warnOfPosts(items: { id: string }[]): Promise<string> {
+  const patience = new Promise<string[]>((resolve) => setTimeout(resolve, WARNING_PATIENCE, []))
+  const classes = await Promise.race([ResourceProviderService.findClassesShowing(items).catch(() => []), patience])
+  return classes.length > 0 ? stringFormat(lang.drive.details.delete.posted, listNames(classes.map(inBold))) : ''
 }
 
 /** What lies in a shared folder is changed for all its members: the user is asked first. */

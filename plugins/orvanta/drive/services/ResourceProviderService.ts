@@ -54,6 +54,9 @@ export const ResourceProviderService = {
     parentId === SHARED_ROOT_ID ? createMicroCommunityFolder(name, parentId) : createFolder(name, parentId, sourceType),
   renameFolder: ({ id, name }: Identified & { name: string }) => post('/drive/renameFolder', { id, name }),
   moveResource: (moves: (Identified & { categoryId: string })[]) => post<Identified[]>('/drive/move', moves),
+  /** The names of the classes that can't open these items any more once they are deleted. */
+  findClassesShowing: (items: Identified[]) =>
+    post<string[]>('/feed/findClassesShowing', { idList: items.map(({ id }) => id) }),
   deleteResource: (items: Identified[]) =>
     post(
       '/drive/delete',

@@ -81,6 +81,7 @@ describe('lessons', () => {
     await write(teacher, [maths], '', { attachments: [{ id, type: 'LESSON' }] })
     // The demo's course would keep what it links.
     db.run('DELETE FROM drive_entry WHERE link_to IS NOT NULL')
+    expect((await teacher('POST /feed/findClassesShowing', { idList: [id] })).data).toEqual(['Maths 5B'])
     await teacher('POST /drive/delete', [{ id }])
     expect((await feedOf(amara))[0]?.attachments.attachmentList).toMatchObject([{ title: 'Fractions', deleted: true }])
   })

@@ -14,6 +14,7 @@ import { findFile } from '../files/records.ts'
 import { noteSave } from '../saves/lastSaves.ts'
 import { addToResources } from './addToResources.ts'
 import { addComment, deleteComment, listComments } from './comments.ts'
+import { listClassesShowing } from './listClassesShowing.ts'
 import { type FeedWish, feedFilter, listPosts } from './listPosts.ts'
 import { listAddressees, sharesClass, toMember } from './members.ts'
 import { previewLink } from './previewLink.ts'
@@ -101,6 +102,12 @@ export const feed = resource({
       deletePost(viewer, post)
       tellReaders(call, post)
     },
+  },
+  /** What a question about deleting has to name. */
+  'POST /feed/findClassesShowing': {
+    access: 'signed-in',
+    body: { idList: z.array(id).max(500) },
+    answer: (call) => listClassesShowing(call, call.body.idList),
   },
   'POST /feed/shareActivity': {
     access: 'staff',

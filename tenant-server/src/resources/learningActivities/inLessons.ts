@@ -70,17 +70,18 @@ export function findHeldByLesson(db: Store, lessonId: string): { id: string }[] 
   return db.all('SELECT activity_id AS id FROM lesson_activity WHERE lesson_id = ?', lessonId)
 }
 
+/** Whether a lesson or a poll shows the activity. */
+export function isOnCard(db: Store, id: string): boolean {
+  const sql = `SELECT 1 FROM lesson_activity held JOIN card ON card.lesson_id = held.lesson_id
+      JOIN component ON card_id = card.id WHERE activity_id = ? AND instr(component.content, activity_id)
+    UNION ALL SELECT 1 FROM poll_activity WHERE activity_id = ?`
+  return db.one(sql, id, id) !== undefined
+}
+
 /** Before an activity goes from its folder: while a lesson or a poll shows it, it lives on as a part of that. */
 export function leaveToHolders(db: Store, { id, objectId, place, productId, revoked }: Entry): void {
   const isOffered = productId !== null && !revoked
-  if (place === null || isOffered) return
-  const isShown = db.one(
-    `SELECT 1 FROM lesson_activity held JOIN card ON card.lesson_id = held.lesson_id JOIN component ON card_id = card.id
-     WHERE activity_id = ? AND instr(component.content, activity_id)
-     UNION ALL SELECT 1 FROM poll_activity WHERE activity_id = ?`,
-    ...[objectId, objectId],
-  )
-  if (!isShown) return
+  if (place === null || isOffered || !isOnCard(db, objectId)) return
   uninvite(db, { id })
   db.run('UPDATE learning_activity SET is_lesson_part = 1 WHERE id = ?', objectId)
   db.run(
