@@ -1,5 +1,5 @@
 /** A picture of a few kilobytes can claim to be gigabytes of pixels. The photos of a phone, as our pages store them, fit. */
-const MOST_PIXELS = 32_000_000
+export const MOST_PIXELS = 32_000_000
 
 /** Frames of a JPEG begin with one of these; of the same row, three mean something else. */
 const isFrame = (marker: number) => marker >= 0xc0 && marker <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(marker)
@@ -20,7 +20,7 @@ export function isShowableData(address: string): boolean {
 }
 
 /** Bytes from a place on; fewer at the end. */
-type Read = (at: number, length: number) => Uint8Array
+export type Read = (at: number, length: number) => Uint8Array
 
 /** Only what is read is decoded: photos are long. */
 function readerOf(address: string, start: number): Read {
@@ -31,12 +31,17 @@ function readerOf(address: string, start: number): Read {
   }
 }
 
-/** Browsers go by what a picture holds, whatever its address calls it. */
-function countPixels(read: Read): number {
+/** How large a picture says that it is, or 0. Browsers go by what it holds, whatever it is called. */
+export function countPixels(read: Read): number {
   const head = read(0, 32)
   const view = new DataView(head.buffer, head.byteOffset, head.byteLength)
   const name = String.fromCharCode(...head.subarray(0, 16))
   if (name.startsWith('\x89PNG')) return view.getUint32(16) * view.getUint32(20)
+  if (name.startsWith('BM')) {
+    const isOld = view.getUint32(14, true) === 12
+    const side = (at: number) => Math.abs(isOld ? view.getUint16(18 + at, true) : view.getInt32(18 + at * 2, true))
+    return side(0) * side(2)
+  }
   if (name.startsWith('GIF8')) return countInGif(read, view)
   if (name.startsWith('RIFF') && name.endsWith('VP8X')) {
     const side = (at: number) => 1 + view.getUint16(at, true) + view.getUint8(at + 2) * 0x1_0000

@@ -258,9 +258,13 @@ test('an author has a stock picture, or an own one that only those of their clas
   }
   expect(await shownAs(STOCK_AVATARS[0]!)).toBe(STOCK_AVATARS[0])
 
-  const path = (await shownAs(`data:image/png;base64,${btoa('her face')}`)).replace('/fundara', '')
-  expect(await (await amara.download(path)).text()).toBe('her face')
+  const face = (side: string) => `\x89PNG\r\n\x1a\n\0\0\0\rIHDR\0\0${side}\0\0${side}her face`
+  const path = (await shownAs(`data:image/png;base64,${btoa(face('\x01\0'))}`)).replace('/fundara', '')
+  expect(await (await amara.download(path)).text()).toContain('her face')
   expect((await admin.download(path)).status).toBe(403)
+  // Stored before pictures were measured.
+  await shownAs(`data:image/png;base64,${btoa(face('\x60\0'))}`)
+  expect((await amara.download(path)).status).toBe(403)
 })
 
 test('what a teacher has written stays, with everybody’s comments, once the account is gone', async () => {

@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { isShowableData } from '#foundation/richText/pictureData.ts'
 import { FEED_REFUSALS, LONGEST_POST } from '../../../contract/feed.ts'
 import { answer } from '../../http/envelope.ts'
 import { FileAnswer } from '../../http/FileAnswer.ts'
@@ -175,7 +176,7 @@ export const feed = resource({
       const isKnown = params.id === user.id || sharesClass(viewerOf(call), params.id)
       const stored = db.one<{ avatar: string | null }>('SELECT avatar FROM account WHERE id = ?', params.id)
       const [, type, bytes] = /^data:(image\/[\w.+-]+);base64,(.*)$/s.exec(stored?.avatar ?? '') ?? []
-      if (!isKnown || !type || !bytes) throw denied()
+      if (!isKnown || !type || !bytes || !isShowableData(stored!.avatar!)) throw denied()
       return new FileAnswer(type, Buffer.from(bytes, 'base64'), {
         headers: { 'Cache-Control': 'private, max-age=3600' },
       })

@@ -5,7 +5,9 @@ import { Refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
 import type { OutsideAnswer } from '../../outside/fetchOutside.ts'
 import type { Asking } from '../classes/rights.ts'
+import { drawDrawing } from '../files/drawDrawing.ts'
 import { scalePicture } from '../files/scalePicture.ts'
+import { DRAWING } from '../files/shownPicture.ts'
 
 const PICTURE = { width: 320, height: 320 }
 
@@ -83,8 +85,16 @@ function decoderFor(contentType = ''): TextDecoder {
 
 /** Stored here, so that the readers' browsers call no other site. It goes after a day unless it is posted. */
 async function keepPicture({ fetchOutside, files, user }: Call & Asking, url: string): Promise<string | undefined> {
-  const small = await scalePicture(await (await fetchOutside(url)).bytes(), PICTURE)
-  return small && downloadPath(files.add(small.bytes, { type: small.type, name: 'preview.webp', ownerId: user.id }).id)
+  const received = await files.receive(await (await fetchOutside(url)).bytes(), 'preview')
+  try {
+    const { path, type } = received
+    const small = await (type === DRAWING ? drawDrawing(path, PICTURE.width) : scalePicture(path, PICTURE))
+    return (
+      small && downloadPath(files.add(small.bytes, { type: small.type, name: 'preview.webp', ownerId: user.id }).id)
+    )
+  } finally {
+    await files.discard(received)
+  }
 }
 
 function unlessRefused<Result>(work: Promise<Result>): Promise<Result | undefined> {

@@ -115,10 +115,48 @@ test('a thumbnail stands as the photo was taken; what claims too many pixels or 
 
   const huge = await picture(16, 16).jpeg().toBuffer()
   const frame = huge.indexOf(Buffer.from([0xff, 0xc0]))
-  huge.writeUInt32BE(0x2400_2400, frame + 5)
+  huge.writeUInt32BE(0x4000_4000, frame + 5)
   expect((await thumbnail(huge)).status).toBe(400)
   expect((await thumbnail('words')).status).toBe(400)
 })
+
+const drawing = (content: string) => `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 50">${content}</svg>`
+const groups = Array.from(
+  { length: 8 },
+  (_, at) => `<g id="a${at + 1}">${`<use href="#a${at}" x="1"/>`.repeat(10)}</g>`,
+)
+
+test('pages show a picture of bounded size, and its file stays as it is', async () => {
+  const { upload, download, signIn } = await startSchool()
+  const student = await signIn('student1')
+  const uploadAsStudent = async (content: string) =>
+    (await student('POST /test/upload', formWith(content, 'a.svg'))).data as StoredFile
+  const show = async (file: StoredFile, ask = download) => {
+    const answer = await ask(file, '', { Accept: 'image/avif,image/webp,*/*;q=0.8' })
+    if (answer.status !== 200) return answer.status
+    if (answer.headers.get('content-type') === 'image/svg+xml') return 'svg'
+    const { format, width } = await sharp(Buffer.from(await answer.arrayBuffer())).metadata()
+    return `${format} ${width}`
+  }
+  const own = (file: StoredFile, more = '', headers = {}) =>
+    student.download(`/resource/downloadResourceFile?resourceId=${file.id}${more}`, headers)
+
+  const huge = await upload(await picture(8000, 5000).png({ palette: true }).toBuffer())
+  expect(await show(huge)).toBe('webp 4096')
+  expect((await sharp(Buffer.from(await (await download(huge)).arrayBuffer())).metadata()).width).toBe(8000)
+  expect(await show(await upload(await picture(40, 30).png().toBuffer()))).toBe('png 40')
+
+  const simple = await uploadAsStudent(drawing('<rect width="9" height="9"/>'))
+  expect(await show(simple, own)).toBe('svg')
+  const blurred =
+    '<filter id="f"><feGaussianBlur stdDeviation="1"/></filter><rect width="9" height="9" filter="url(#f)"/>'
+  expect(await show(await uploadAsStudent(drawing(blurred)), own)).toBe('webp 2048')
+  expect(await show(await upload(drawing(`${blurred}<g/>`)))).toBe('svg')
+  const bomb = await uploadAsStudent(drawing(`<defs><circle id="a0" r="9"/>${groups.join('')}</defs><use href="#a8"/>`))
+  expect(await show(bomb, own)).toBe(400)
+  expect((await own(bomb, '&resourceFileType=THUMBNAIL')).status).toBe(400)
+  expect((await own(bomb)).status).toBe(200)
+}, 30_000)
 
 test('copies share their bytes, which go with all that was made of them once nothing has used them for a day', async () => {
   const { db, files, upload, download, onDisk, wait, signIn } = await startSchool()

@@ -1,11 +1,13 @@
 import { z } from 'zod'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
+import type { FileAnswer } from '../../http/FileAnswer.ts'
 import { id } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
-import { resource } from '../../http/resource.ts'
+import { type Call, resource } from '../../http/resource.ts'
 import { isPreviewPage } from '../marketplace/rights.ts'
 import { type FileReader, mayOpenFile } from './grounds.ts'
 import { findFile, findVariant, type StoredFile } from './records.ts'
+import { isLight, shownPicture } from './shownPicture.ts'
 import { thumbnailOf } from './thumbnailOf.ts'
 
 /** The files that pages show by plain address. */
@@ -23,7 +25,7 @@ export const files = resource({
       // A frame shows no attachment. The answer's sandbox still keeps the page from running.
       if (framed && !resourceFileType && file.type.startsWith('text/html'))
         return call.files.answer(file, { headers: { 'Content-Disposition': 'inline' } })
-      if (!resourceFileType) return call.files.answer(file, { name: file.name })
+      if (!resourceFileType) return (await answerPicture(call, file)) ?? call.files.answer(file, { name: file.name })
       const variant =
         resourceFileType === 'THUMBNAIL'
           ? await thumbnailOf(call.files, file)
@@ -33,6 +35,16 @@ export const files = resource({
     },
   },
 })
+
+/** Whoever saves a picture gets it as it is; pages show what any of them can. Nothing where that is the same. */
+async function answerPicture(call: Call, file: StoredFile): Promise<FileAnswer | undefined> {
+  if (!file.type.startsWith('image/') || (await isLight(call.files, file))) return undefined
+  const headers = { Vary: 'Origin, Cookie, Accept' }
+  if (!call.headers.accept?.startsWith('image/')) return call.files.answer(file, { name: file.name, headers })
+  const shown = await shownPicture(call, file)
+  if (!shown) throw refusal(400, 'error.resource.not.found').at('resourceId')
+  return call.files.answer(shown, { headers })
+}
 
 /** The file of an id, for a reader who may see the picture of this page of it. */
 export function requirePage(reader: FileReader, fileId: string, pageNumber: number): StoredFile {

@@ -1,7 +1,8 @@
 import { Turns } from '../../work/Turns.ts'
+import { workingFor } from '../../work/workingFor.ts'
 
-/** A small file can claim to be a huge picture. The photos of today's phones fit. */
-const MOST_PIXELS = 64_000_000
+/** A small file can claim to be a huge picture. Photos, panoramas and scans fit. */
+const MOST_PIXELS = 150_000_000
 
 /** Scaling shares its threads with reading files and checking passwords, which must go on. */
 const turns = new Turns(1)
@@ -17,13 +18,17 @@ export async function scalePicture(
   const { default: sharp } = await import('sharp')
   // Its cache would hold files open that are to be deleted.
   sharp.cache(false)
+  // A drawing could take it for ever; `drawDrawing` can be stopped.
+  sharp.block({ operation: ['VipsForeignLoadSvg'] })
   const bytes = await turns
-    .take(() =>
-      sharp(picture, { limitInputPixels: MOST_PIXELS, autoOrient: true, failOn: 'error' })
-        .resize({ ...box, fit: 'inside', withoutEnlargement: true })
-        .webp()
-        .timeout({ seconds: 30 })
-        .toBuffer(),
+    .take(
+      () =>
+        sharp(picture, { limitInputPixels: MOST_PIXELS, autoOrient: true, failOn: 'error' })
+          .resize({ ...box, fit: 'inside', withoutEnlargement: true })
+          .webp()
+          .timeout({ seconds: 30 })
+          .toBuffer(),
+      workingFor.getStore(),
     )
     .catch(() => undefined)
   return bytes && { bytes, type: 'image/webp' }

@@ -19,6 +19,7 @@ import { answerPoll } from './answerPoll.ts'
 import { deletePolls } from './deletePolls.ts'
 import { readSentAnswer } from './readSentAnswer.ts'
 
+const PHOTO = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
 const PICTURE = '<svg xmlns="http://www.w3.org/2000/svg" width="4" height="4"/>'
 const OPTIONS = ['A', 'B', 'C'].map((optionText) => ({ id: `option-${optionText}`, optionText }))
 
@@ -224,14 +225,17 @@ test('a guest’s drawing with a photo is taken, cleaned and told by its id; its
   const [onCard, foreign] = [addFile(teacherId), addFile()]
   const components = [onCard, foreign].map((resourceId) => ({ type: 'image', blob: { resourceId } }))
   const activityId = await ask('creative', { card: { components } })
-  const upload = (cookie: string, content = PICTURE) =>
+  const photoBytes = Buffer.from(PHOTO, 'base64')
+  const upload = (cookie: string, content: Buffer | string = photoBytes) =>
     fetch(`${server.url}/api/poll/v1/uploadResponseFile/any`, {
       method: 'POST',
-      body: formWith(content, 'photo.svg'),
+      body: formWith(content, 'photo.png'),
       headers: { cookie },
     })
   expect((await upload('')).status).toBe(403)
-  expect((await upload(`orvanta-member=${maya.userToken}`, 'no picture')).status).toBe(400)
+  for (const unfit of ['no picture', PICTURE]) {
+    expect((await upload(`orvanta-member=${maya.userToken}`, unfit)).status).toBe(400)
+  }
   const { url } = (await (await upload(`orvanta-member=${maya.userToken}`)).json()) as { url: string }
   const photo = url.split('=')[1]!
 

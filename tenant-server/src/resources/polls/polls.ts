@@ -72,7 +72,7 @@ export const polls = resource({
   'POST /api/poll/v1/uploadResponseFile/:lessonId': {
     access: 'public',
     outsideRoot: true,
-    upload: { limit: 5 * MB, types: /^image\// },
+    upload: { limit: 5 * MB, types: /^image\/(?!svg)/ },
     answer: (call) => {
       const { db, now, files, file } = call
       const { sessionToken, userToken } = requireLearner(call)

@@ -1,3 +1,4 @@
+import sharp from 'sharp'
 import { expect, test } from 'vitest'
 import { DEFAULT_COUNTRY_ID } from '#foundation/constants/REFERENCE_TYPES.ts'
 import type { RoutePath } from '../../http/resource.ts'
@@ -17,13 +18,20 @@ test("users read their own profile, with or without its id, and nobody else's", 
   expect(await student(`GET /profile/${globalId}`)).toMatchObject({ errorMsgKeys: ['error.access.denied'] })
 })
 
+const pictureOf = async (width: number, height: number) => {
+  const picture = sharp({ create: { width, height, channels: 3, background: 'teal' } }).png({ palette: true })
+  return `data:image/png;base64,${(await picture.toBuffer()).toString('base64')}`
+}
+
 test('users set and remove their own picture, which must be one', async () => {
   const { signIn } = await startTestServer()
   const ask = await signIn('teacher')
-  const picture = 'data:image/jpeg;base64,/9j/4AAQ'
+  const picture = await pictureOf(6000, 3000)
   const avatarPath = async () => ((await ask('GET /profile/')).data as { avatarPath: string }).avatarPath
   expect((await ask('PUT /profile/avatar/custom/', picture)).status).toBe(200)
-  expect(await avatarPath()).toBe(picture)
+  const stored = Buffer.from((await avatarPath()).split(',')[1]!, 'base64')
+  expect(await sharp(stored).metadata()).toMatchObject({ format: 'webp', width: 512, height: 256 })
+  expect((await ask('PUT /profile/avatar/custom/', 'data:image/jpeg;base64,/9j/4AAQ')).status).toBe(400)
   expect((await ask('PUT /profile/avatar/custom/', 'data:image/svg+xml;base64,PHN2Zz4=')).status).toBe(400)
   expect((await ask('PUT /profile/avatar/custom/somebody', picture)).status).toBe(403)
   await ask('DELETE /profile/avatar/')

@@ -4,6 +4,7 @@ import { findUser, setEmailOptIn, type User } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
+import { scalePicture } from '../files/scalePicture.ts'
 import { drawCode } from '../sessions/newCode.ts'
 import { describePublicProfile } from './describePublicProfile.ts'
 import { readProfileRow, setProfileColumn, toOwnProfile } from './records.ts'
@@ -11,7 +12,9 @@ import { STOCK_AVATARS } from './STOCK_AVATARS.ts'
 import { PROFILE_FIELDS, saveProfile } from './saveProfile.ts'
 
 /** Enough for a picture of a face. Other pages load it with every list of people. */
-const LARGEST_AVATAR = 400_000
+const LARGEST_PICTURE = 400_000
+/** In pixels of the longer side. */
+const [FACE, LOGO] = [512, 1024]
 const CONNECT_CODE_LENGTH = 8
 
 export const profile = resource({
@@ -65,9 +68,10 @@ export const profile = resource({
   /** The body is the picture itself as a data address. */
   'PUT /profile/avatar/custom/:globalId': {
     access: 'signed-in',
-    answer: ({ db, user, params, text }) => {
+    answer: async ({ db, user, params, text }) => {
       checkOwn(user, params.globalId)
-      setAvatar(db, user, requirePicture(text))
+      const picture = await readPicture(text, FACE)
+      return () => setAvatar(db, user, picture)
     },
   },
   'DELETE /profile/avatar/:globalId': {
@@ -80,9 +84,10 @@ export const profile = resource({
   'PUT /profile/logo': {
     access: 'staff',
     body: { logo: z.string() },
-    answer: ({ db, user, body }) => {
+    answer: async ({ db, user, body }) => {
       if (!user.userIsPublisher) throw refusal(403, MESSAGE_KEYS.accessDenied)
-      setProfileColumn(db, user.id, 'logo', requirePicture(body.logo))
+      const picture = await readPicture(body.logo, LOGO)
+      return () => setProfileColumn(db, user.id, 'logo', picture)
     },
   },
   'DELETE /profile/logo/:globalId': {
@@ -120,11 +125,14 @@ function setAvatar(db: Store, user: User, picture: string | null): void {
   db.run('UPDATE account SET avatar = ? WHERE id = ?', picture, user.id)
 }
 
-function requirePicture(address: string): string {
+/** The picture of a data address in pixels of our own: a small one may claim to be a huge one. */
+async function readPicture(address: string, longerSide: number): Promise<string> {
   const isPicture =
-    address.length <= LARGEST_AVATAR && /^data:image\/(jpeg|png|webp);base64,[A-Za-z0-9+/]+=*$/.test(address)
-  if (!isPicture) throw refusal(400, 'error.invalid.request')
-  return address
+    address.length <= LARGEST_PICTURE && /^data:image\/(jpeg|png|webp);base64,[A-Za-z0-9+/]+=*$/.test(address)
+  const bytes = Buffer.from(isPicture ? address.slice(address.indexOf(',')) : '', 'base64')
+  const scaled = isPicture && (await scalePicture(bytes, { width: longerSide, height: longerSide }))
+  if (!scaled) throw refusal(400, 'error.invalid.request')
+  return `data:${scaled.type};base64,${scaled.bytes.toString('base64')}`
 }
 
 function drawConnectCode(db: Store): string {

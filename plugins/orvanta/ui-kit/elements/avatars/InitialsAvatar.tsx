@@ -2,6 +2,7 @@ import clsx from 'clsx'
 import type { ReactNode } from 'react'
 import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
 import { formatLocale } from '#foundation/locale/formatLocale.ts'
+import { mayLoadByItself } from '#foundation/richText/addresses.ts'
 import { cssUrl } from '#foundation/utils/cssUrl.ts'
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
 import { readableOn } from '#foundation/utils/readableOn.ts'
@@ -74,7 +75,7 @@ export class InitialsAvatar extends BaseComponent<InitialsAvatarProps> {
 /** A picture that was known once is kept when a later record of the same person lacks it. */
 function findRecord(user: AvatarUser = {}): AvatarRecord {
   const id = user.globalId || user.id
-  const own = user.avatarPath ? { avatarPath: user.avatarPath } : undefined
+  const own = user.avatarPath && mayLoadByItself(user.avatarPath) ? { avatarPath: user.avatarPath } : undefined
   if (!id) return own ?? draw('', user)
   const record = own ?? records.get(id) ?? draw(id, user)
   records.set(id, record)

@@ -1,0 +1,47 @@
+import { mkdtemp, readFile, rm } from 'node:fs/promises'
+import { createRequire } from 'node:module'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { Turns } from '../../work/Turns.ts'
+import { workingFor } from '../../work/workingFor.ts'
+import { runProgram } from '../conversions/programs.ts'
+
+/** An honest drawing takes a second, and most of that to start the program. */
+const LONGEST = 10_000
+/** Kilobytes that the program may take, where the system can be told so. */
+const MOST_MEMORY = 1_500_000
+
+/** Only a program of its own can be stopped in the middle of a drawing. It gets the bytes: from a path, they could name other files. */
+const PROGRAM = `const [library, from, side, to] = process.argv.slice(-4)
+const sharp = require(library)
+sharp.concurrency(1)
+sharp(require('fs').readFileSync(from)).resize({ width: +side, height: +side, fit: 'inside' }).webp().toFile(to).catch(() => process.exit(1))`
+
+const turns = new Turns(1)
+/** What has taken too long isn't tried for each reader again. */
+const failed = new Set<string>()
+
+/** An SVG file as a picture with so many pixels on its longer side. Nothing when it can't be drawn within the limits. */
+export async function drawDrawing(path: string, longerSide: number) {
+  if (failed.has(path)) return undefined
+  const bytes = await turns.take(() => draw(path, longerSide), workingFor.getStore())
+  if (!bytes && failed.size < 10_000) failed.add(path)
+  return bytes && { bytes, type: 'image/webp' }
+}
+
+async function draw(path: string, longerSide: number): Promise<Buffer | undefined> {
+  const folder = await mkdtemp(join(tmpdir(), 'orvanta-drawing-'))
+  try {
+    const target = join(folder, 'picture.webp')
+    const library = createRequire(import.meta.url).resolve('sharp')
+    const command = [process.execPath, '-e', PROGRAM, '--', library, path, String(longerSide), target]
+    const [program = '', ...values] =
+      process.platform === 'win32'
+        ? command
+        : ['/bin/sh', '-c', `ulimit -d ${MOST_MEMORY}; exec "$@"`, 'sh', ...command]
+    const code = await runProgram(program, values, AbortSignal.timeout(LONGEST)).catch(() => null)
+    return code === 0 ? await readFile(target) : undefined
+  } finally {
+    await rm(folder, { recursive: true, force: true, maxRetries: 3 })
+  }
+}
