@@ -1,9 +1,11 @@
 import { z } from 'zod'
 import type { Question } from '#assessment/model/Question.ts'
+import type { NewCard } from '#lesson/model/Lesson.ts'
 import type { Answer } from '#question-types/rules/Answer.ts'
 import { answerFormOf } from '#question-types/rules/answerFormOf.ts'
 import { id } from '../../http/fields.ts'
 import { cleanRichText } from '../../richText/cleanRichText.ts'
+import { findOutsideMedia, leaveOutMedia, withoutOutsideMedia } from '../../richText/outsideMedia.ts'
 import { POLL_CARD, toShownCard } from '../polls/shownCard.ts'
 
 /** Cleaning more rich text than this would keep the server from the class. */
@@ -37,8 +39,11 @@ export function readAnswer(question: Question, sent: AnswerFields): Answer {
     options: () => ({ optionAnswers }),
     parts: () => ({ answers }),
     text: () => ({ answer }),
-    richText: () => ({ answer: cleanRichText(answer) }),
-    card: () => ({ jsonAnswer: jsonAnswer && toShownCard(jsonAnswer) }),
+    richText: () => ({ answer: withoutOutsideMedia(cleanRichText(answer)) }),
+    card: () => ({ jsonAnswer: jsonAnswer && readCard(toShownCard(jsonAnswer), question) }),
   }
   return readers[answerFormOf(question)]()
 }
+
+const readCard = (card: NewCard, question: Question): NewCard =>
+  JSON.parse(leaveOutMedia(JSON.stringify(card), findOutsideMedia(card), question))

@@ -1,6 +1,7 @@
 import { DEFAULT_THEME_ID } from '#lesson/themes/theme.ts'
 import { ASSIGNMENT_REFUSALS } from '../../../contract/assignments.ts'
 import { refusal } from '../../http/refusal.ts'
+import { withoutOutsideMedia } from '../../richText/outsideMedia.ts'
 import { findStudent } from '../assessmentEngine/records.ts'
 import { resetStudent } from '../assessmentEngine/selfPaced.ts'
 import { addEntry } from '../drive/core/addEntry.ts'
@@ -47,7 +48,7 @@ export function saveText(
   const { id, folderId } = (takesLastWords(student, open) ? open : requireAtWork(open)).response
   if (!folderId) throw refusal(400, 'error.invalid.request').at('id')
   const { text: stored } = db.one<{ text: string }>('SELECT text FROM assignment_response WHERE id = ?', id)!
-  const text = joinParagraphs({ loaded: sent.loaded, sent: sent.response, stored })
+  const text = withoutOutsideMedia(joinParagraphs({ loaded: sent.loaded, sent: sent.response, stored }))
   db.together(() => {
     db.run('UPDATE assignment_response SET text = ? WHERE id = ?', text, id)
     nameFiles(student, findEntry(db, folderId)!, findFileIds(text))

@@ -1,9 +1,11 @@
 import { generateHouseId } from '#foundation/users/houseIds.ts'
+import type { NewCard } from '#lesson/model/Lesson.ts'
 import { numberOf } from '#presenter/polls/service/PollRecord.ts'
 import { kindOf, POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
 import { LONGEST_POLL_ANSWER, POLL_REFUSALS, PRESENTER_VERSION } from '../../../contract/polls.ts'
 import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
 import { refusal } from '../../http/refusal.ts'
+import { leaveOutMedia } from '../../richText/outsideMedia.ts'
 import type { Store } from '../../store/Store.ts'
 import type { Member, SessionCall } from '../sessions/records.ts'
 import { tell } from '../sessions/syncSession.ts'
@@ -15,6 +17,7 @@ import {
   insertResponse,
   type PollAnswer,
   type PollRow,
+  readPollCard,
   weighAnswers,
 } from './records.ts'
 import { toResponse } from './toWire.ts'
@@ -48,7 +51,8 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
   if (poll.status === 'PAUSED') throw refusal(409, POLL_REFUSALS.paused)
 
   const kind = POLL_KINDS[kindOf(poll)!].answer
-  const answer = kind === 'card' ? readDrawing(sent) : JSON.stringify(READERS[kind](sent, poll))
+  const answer =
+    kind === 'card' ? readDrawing(sent, () => readPollCard(db, poll.id)) : JSON.stringify(READERS[kind](sent, poll))
   const responseTime = now - poll.startTime
   const last = findLatestResponse(db, poll.id, member)
   if (!sent.id && last?.answer === answer && responseTime - last.responseTime < ECHO_TIME) return last.id
@@ -73,9 +77,9 @@ export function refuseFlood(db: Store, pollId: string, member: string): void {
 }
 
 /** As it is stored. */
-function readDrawing({ card }: SentAnswer): string {
+function readDrawing({ card, outside = [] }: SentAnswer, readGiven: () => NewCard): string {
   if (!card) throw refusal(400, POLL_REFUSALS.empty)
-  return `{"jsonAnswer":${card}}`
+  return `{"jsonAnswer":${outside.length > 0 ? leaveOutMedia(card, outside, readGiven()) : card}}`
 }
 
 const READERS = {

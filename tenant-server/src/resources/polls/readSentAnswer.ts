@@ -1,13 +1,20 @@
 import { z } from 'zod'
+import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
+import type { NewCard } from '#lesson/model/Lesson.ts'
 import { POLL_REFUSALS } from '../../../contract/polls.ts'
 import { id, line } from '../../http/fields.ts'
 import { parseBody } from '../../http/readBody.ts'
 import { readFields } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
+import { findOutsideMedia } from '../../richText/outsideMedia.ts'
 import { POLL_CARD, toShownCard } from './shownCard.ts'
 
 /** Cleaning more rich text than this would keep the server from the class. */
 const LONGEST_TEXT_ON_CARD = 100_000
+
+/** Characters. A drawing is nearly all ink, and a browser takes far longer for shapes. */
+const LONGEST_BESIDE_INK = 500_000
+const INK: readonly unknown[] = [COMPONENT_TYPE.SCRIBBLE, COMPONENT_TYPE.HIGHLIGHT]
 
 /** Who answers and when is not read from it. */
 const SENT_ANSWER = z.object({
@@ -25,14 +32,22 @@ const SENT_ANSWER = z.object({
 export type SentAnswer = Omit<z.infer<typeof SENT_ANSWER>, 'jsonAnswer'> & {
   /** A drawing, cleaned and as JSON already: it is only stored and passed on. */
   card?: string
+  /** What the card loads from outside the school. */
+  outside?: string[]
 }
 
 export function readSentAnswer(source: unknown): SentAnswer {
   const { jsonAnswer, ...sent } = readFields(SENT_ANSWER, source)
   const texts = jsonAnswer?.components?.map(({ blob }) => blob?.content).join('') ?? ''
   if (texts.length > LONGEST_TEXT_ON_CARD) throw refusal(400, POLL_REFUSALS.tooLong)
-  return { ...sent, card: jsonAnswer && JSON.stringify(toShownCard(jsonAnswer)) }
+  if (!jsonAnswer) return sent
+  const card = toShownCard(jsonAnswer)
+  if (countBesideInk(card) > LONGEST_BESIDE_INK) throw refusal(400, POLL_REFUSALS.tooLong)
+  return { ...sent, card: JSON.stringify(card), outside: findOutsideMedia(card) }
 }
+
+const countBesideInk = ({ components = [] }: NewCard) =>
+  JSON.stringify(components.filter(({ type }) => !INK.includes(type))).length
 
 /** The same for the body of a request. */
 export function readAnswerBody(text: string): SentAnswer {

@@ -2,6 +2,8 @@ import { isArc, type Segment, type Stroke, type StrokeGroup, sweepOf } from './s
 
 /** For stored ink that names no width at all. */
 const PLAIN_WIDTH = 2
+/** Segments in one path. The time for a path grows with the square of its length. */
+const LONGEST_PATH = 1000
 
 /**
  * Paints ink in the given order, in card units: the one routine behind the stroke under the pen, a reloaded card and its
@@ -50,7 +52,8 @@ function runsOf(group: StrokeGroup, segments: readonly Segment[]): Segment[][] {
   for (const segment of segments) {
     const run = runs.at(-1)
     // One path covers no pixel twice, so that a highlighter has no darker joints.
-    if (run && (isTranslucent || widthOf(group, run[0]!) === widthOf(group, segment))) run.push(segment)
+    if (run && run.length < LONGEST_PATH && (isTranslucent || widthOf(group, run[0]!) === widthOf(group, segment)))
+      run.push(segment)
     else runs.push([segment])
   }
   return runs

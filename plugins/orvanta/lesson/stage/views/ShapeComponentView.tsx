@@ -56,7 +56,7 @@ function renderDrawing(shape: Component, path: string, isOpen: boolean): ReactNo
   const width = toPixels(styles.strokeWidth ?? styles.borderWidth) ?? 1
   // A line is nothing but its stroke.
   const strokeWidth = isOpen ? Math.max(width, 1) : width
-  const outline = { stroke, strokeOpacity, strokeWidth, strokeDasharray: styles.strokeDashArray || undefined }
+  const outline = { stroke, strokeOpacity, strokeWidth, strokeDasharray: dashesOf(styles.strokeDashArray) }
   if (POINTER_SHAPE_TYPES.includes(type)) return renderPointer(path, outline, type === 'dual_pointer')
   return (
     <path
@@ -68,6 +68,12 @@ function renderDrawing(shape: Component, path: string, isOpen: boolean): ReactNo
       strokeLinejoin="round"
     />
   )
+}
+
+/** Without those that are too fine to be seen: a browser would draw millions. */
+function dashesOf(pattern: unknown): string | undefined {
+  const lengths = String(pattern ?? '').match(/[\d.]+/g) ?? []
+  return lengths.length > 0 && lengths.every((length) => Number(length) >= 1) ? lengths.join(' ') : undefined
 }
 
 /** The tools also fold the opacities into the colour. Such a colour mustn't be thinned a second time. */

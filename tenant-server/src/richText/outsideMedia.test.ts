@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest'
+import { findOutsideMedia, leaveOutMedia, withoutOutsideMedia } from './outsideMedia.ts'
+
+const FILE = '/fundara/resource/downloadResourceFile?resourceId=7'
+
+test("a learner's text shows pictures and sounds of the school alone", () => {
+  const html = `<p>a<img src="https://school.example${FILE}" /><img src="https://evil.test/a.svg?/fundara/resource/" />`
+  expect(
+    withoutOutsideMedia(`${html}<img src="data:image/png;base64,AA" /><a href="https://evil.test">b</a></p>`),
+  ).toBe(`<p>a<img src="${FILE}" /><a href="https://evil.test">b</a></p>`)
+})
+
+test("a learner's card shows those of the school and of the card that the learner was given", () => {
+  const picture = (url: string) => ({ type: 'image', blob: { url } })
+  const given = { styles: { backgroundImage: 'url("https://web.test/sky.png")' }, components: [] }
+  const card = {
+    ...given,
+    components: [
+      ...[FILE, 'https://evil.test/a.svg', 'ht\ntps:\\\\evil.test\\a.svg', '//evil.test/a.svg'].map(picture),
+      { type: 'text', blob: { content: '<p><img src="https://evil.test/b.svg" />b</p>' } },
+      { type: 'shape', blob: { url: 'rect' } },
+    ],
+  }
+  expect(JSON.parse(leaveOutMedia(JSON.stringify(card), findOutsideMedia(card), given))).toEqual({
+    ...given,
+    components: [
+      ...[FILE, '', '', ''].map(picture),
+      { type: 'text', blob: { content: '<p><img src="" />b</p>' } },
+      { type: 'shape', blob: { url: 'rect' } },
+    ],
+  })
+})
