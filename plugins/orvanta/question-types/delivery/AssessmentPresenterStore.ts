@@ -11,7 +11,7 @@ import { showError } from '#foundation/notices/showNotice.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { SessionInProgressConfirmation } from '#presenter/session/store/SessionInProgressConfirmation.ts'
 import type { DeliveryConfiguration } from '#tenant-server/contract/assessmentEngine.ts'
-import { ask } from '#ui-kit/modals/ask.tsx'
+import { ask, type OpenQuestion, type Question } from '#ui-kit/modals/ask.tsx'
 import { describeEngineFailure } from '../player/ERRORS.ts'
 import type { DeliverySettingsRecord } from './DeliverySettingsRecord.ts'
 import type { LiveSession } from './LiveSession.ts'
@@ -32,12 +32,14 @@ export class AssessmentPresenterStore {
   readonly isLocalApp: boolean
   private readonly stopFollowing: () => void
   private readonly stopListening: () => void
+  private question: OpenQuestion | undefined = undefined
 
   constructor(session: LiveSession, isLocalApp: boolean) {
     this.session = session
     this.isLocalApp = isLocalApp
-    const kinds = { assessmentData: observableRef, session: false, stopFollowing: false, stopListening: false } as const
-    makeAutoObservable<this, 'stopFollowing' | 'stopListening'>(this, kinds, { autoBind: true })
+    const unwatched = { session: false, stopFollowing: false, stopListening: false, question: false } as const
+    const kinds = { assessmentData: observableRef, ...unwatched }
+    makeAutoObservable<this, 'stopFollowing' | 'stopListening' | 'question'>(this, kinds, { autoBind: true })
     this.stopFollowing = reaction(() => `${this.runningToken}/${this.isPaused}`, this.follow, { fireImmediately: true })
     const listening = [onPageReturn(this.follow), onReconnect(() => void this.follow())]
     this.stopListening = () => {
@@ -116,8 +118,7 @@ export class AssessmentPresenterStore {
       { id: 'no', text: keepRunning },
       { id: 'yes', text: stop, buttonType: 1 as const, wrapperCls: 'caution' },
     ]
-    const isSure =
-      this.unrespondedUsers === 0 || (await ask({ title, body, answers, defaultAnswer: 'no' }).answer) === 'yes'
+    const isSure = this.unrespondedUsers === 0 || (await this.ask({ title, body, answers }))
     if (isSure && this.runningToken) await this.tell(this.session.stop)
   }
 
@@ -128,7 +129,14 @@ export class AssessmentPresenterStore {
       { id: 'yes', text: leave, buttonType: 1 as const },
     ]
     const mustAsk = this.runningToken && !this.isLocalApp
-    if (!mustAsk || (await ask({ title, body, answers, defaultAnswer: 'no' }).answer) === 'yes') this.session.exit()
+    if (!mustAsk || (await this.ask({ title, body, answers }))) this.session.exit()
+  }
+
+  /** The question goes with the page. */
+  private async ask(question: Question): Promise<boolean> {
+    this.question?.close()
+    this.question = ask({ ...question, defaultAnswer: 'no' })
+    return (await this.question.answer) === 'yes'
   }
 
   toggleResultsViewer(): void {
@@ -136,6 +144,7 @@ export class AssessmentPresenterStore {
   }
 
   destroy(): void {
+    this.question?.close()
     this.stopFollowing()
     this.stopListening()
     this.session.destroy()
