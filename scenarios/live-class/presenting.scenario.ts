@@ -124,15 +124,16 @@ story(
 story(
   'whatever is on a card or polled about, a guest gets it, stays in the class and is refused nothing',
   async ({ school, present, attend, visit, tolerate }) => {
-    tolerate(/polyline requires|Card -> draw|sandbox|CORS|ERR_|CardSubscriptionPreview/)
+    tolerate(/sandbox|CORS|ERR_/)
     const desk = await visit({ as: 'teacher' })
     const game = await storeActivity(desk, 'FLASH_CARD', [['cat', 'le chat']])
     const online = ['https://www.youtube.com/watch?v=aaaaaaaaaaa', 'https://example.org/page'].map((url, index) => ({
       ...{ type: 'webpage', blob: { url }, styles: { left: 20 + index * 350, top: 120, width: 300, height: 200 } },
     }))
     const words = { type: 'text', styles: { width: 400, height: 90 }, blob: { content: 'All of it' } }
+    const everything = (await everyComponent(school, game)).filter(({ id }) => id !== 'broken')
     const cards = [
-      { type: 'TEACHER' as const, components: [words, ...(await everyComponent(school, game))] },
+      { type: 'TEACHER' as const, components: [words, ...everything] },
       { type: 'TEACHER' as const, components: [{ ...words, blob: { content: 'Online' } }, ...online] },
     ]
     const { objectId } = storeLesson(actorFor(school.db, 'teacher'), { name: 'Everything', cards })

@@ -1,6 +1,7 @@
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { CARD_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { HouseIdPool } from '#foundation/users/HouseIdPool.ts'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
 import { LESSON_EVENT } from '../commands/LESSON_EVENT_TABLES.ts'
@@ -80,6 +81,7 @@ export class LessonEditingController extends LessonSession {
   /** From now on, whoever moves something only plays with the lesson. A presenter's page does so from its start. */
   startPlaying(): void {
     this.playground ??= new Map()
+    this.link.board ??= `preview-${generateHouseId()}`
   }
 
   /** The lesson is again as it was before somebody has played with it on this page. */
@@ -87,6 +89,7 @@ export class LessonEditingController extends LessonSession {
     const messages = takeBackPlayed(this.lesson, [...(this.playground?.values() ?? [])])
     this.operate(() => commitPossible(this, messages), { step: null, played: true })
     this.playground = this.params.isPresenter ? new Map() : undefined
+    if (!this.params.isPresenter) this.link.board = undefined
   }
 
   async cardSelect(selection: CardSelection, shouldTransmit = true): Promise<void> {

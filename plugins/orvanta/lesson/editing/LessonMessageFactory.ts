@@ -2,21 +2,23 @@ import { CollabMessage } from '#foundation/collab/CollabMessage.ts'
 import { Compression } from '#foundation/compression/Compression.ts'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import type { SentFromBoard } from '#tenant-server/contract/lessons.ts'
 import { toWireData } from '../model/messages/toWireData.ts'
 
 /** Below this many characters, packing takes longer than sending. */
 const COMPRESSION_THRESHOLD = 64 * 1024
 
+interface Sent extends Partial<SentFromBoard> {
+  type: string
+  data: object
+}
+
 export const LessonMessageFactory = {
   /** The message as it goes over the wire, signed by this page and its user, who had `seen` this revision. */
-  create(
-    lessonId: string,
-    { type, data, played }: { type: string; data: object; played?: boolean },
-    seen?: number,
-  ): CollabMessage {
+  create(lessonId: string, { type, data, board, played }: Sent, seen?: number): CollabMessage {
     return new CollabMessage(type, {
       type,
-      ...(played !== undefined && { played }),
+      ...(board && { board, played }),
       ...(seen !== undefined && { seen }),
       version: CONSTANTS.COLLAB.V3,
       sourceSystem: CONSTANTS.COLLAB.SOURCE.ORVANTA,

@@ -7,8 +7,10 @@ import { clearNotices, showError, showNotice } from '#foundation/notices/showNot
 import { reasonOf } from '#foundation/notices/showRefusal.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { CLASS_BOARD } from '#tenant-server/contract/lessons.ts'
 import { showLeftText } from '#ui-kit/modals/showLeftText.tsx'
 import { listChanges } from '../model/applyChanges.ts'
+import { isForClassOnly } from '../model/classOnly.ts'
 import type { Lesson } from '../model/Lesson.ts'
 import { LessonPersistence } from '../model/LessonPersistence.ts'
 import { LESSON_REFUSAL } from '../model/messages/findRefusal.ts'
@@ -75,6 +77,7 @@ export class LessonSession {
     this.params = params
     this.playground = params.isPresenter ? new Map() : undefined
     this.link = createLink(params, this.listener)
+    if (params.isPresenter) this.link.board = CLASS_BOARD
     this.lessonEditingState.currentLesson = this.lesson
     this.started = params.lesson ? this.start() : Promise.resolve()
     // The teacher has been told by then, so nobody has to wait for it.
@@ -117,8 +120,10 @@ export class LessonSession {
     let record: HistoryRecord | undefined
     // A copy, so that whoever raised the event can't change the lesson by changing its records.
     const { playground } = this
-    const played = playground && this.played
-    const own: LessonMessage = JSON.parse(JSON.stringify({ ...nameSeenTexts(before, message), played }))
+    const played = this.played || (this.isBeforeClass && isForClassOnly(before, message))
+    const { board } = this.link
+    const sent = { ...nameSeenTexts(before, message), ...(board && { board, played }) }
+    const own: LessonMessage = JSON.parse(JSON.stringify(sent))
     this.link.send(own, {
       onConfirm: (echo) => {
         if (echo.isSpared) this.showRefusal(LESSON_REFUSAL.CHANGED_SINCE)
@@ -134,9 +139,15 @@ export class LessonSession {
     // Ink comes in batches, a whole line of writing at a time, but a slip of the pen is one stroke.
     if (own.type === 'componentCreate' && isInk(own.data.component)) this.history.closeStep()
     if (!NO_STEPS.includes(own.type)) record = this.recordStep(before)
-    const changes = playground && notePlayed(before, this.lesson, this.played, (id) => playground.get(id))
+    const changes = playground && notePlayed(before, this.lesson, played, (id) => playground.get(id))
     for (const one of changes ?? []) playground?.set(one.id, one)
     this.noteChange(before, own)
+  }
+
+  /** What was made for one presentation, or lies in a file, is kept as the class leaves it. */
+  private get isBeforeClass(): boolean {
+    const { isPresenter, isLocalApp } = this.params
+    return Boolean(isPresenter && !isLocalApp && !this.lesson.temporary)
   }
 
   recordStep(before: Lesson): HistoryRecord | undefined {

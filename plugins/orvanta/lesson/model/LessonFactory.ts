@@ -46,9 +46,15 @@ export async function createLesson(driveDirectory?: unknown, fields: NewLesson =
 }
 
 /** In the shell's offline windows the id is that of the lesson's working copy. */
-export async function getBuilderLesson(lessonId: string, isLocalApp = isOfflineWindow()): Promise<Lesson | null> {
+export async function getBuilderLesson(
+  lessonId: string,
+  isLocalApp = isOfflineWindow(),
+  board?: string,
+): Promise<Lesson | null> {
   const shell = isLocalApp ? DesktopBridge.lessonService : undefined
-  const loaded = shell ? await shell.getFullyLoadedLesson(lessonId) : await LessonPersistence.getLessonById(lessonId)
+  const loaded = shell
+    ? await shell.getFullyLoadedLesson(lessonId)
+    : await LessonPersistence.getLessonById(lessonId, board)
   return loaded ? decorateLesson(loaded as NewLesson) : null
 }
 

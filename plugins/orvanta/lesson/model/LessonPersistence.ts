@@ -16,9 +16,9 @@ import { getStoredType, storeCard, withoutPageKeys } from './storedForm.ts'
 
 /** Reads and writes lessons: at the school's server, or in the desktop shell's working copy. */
 export const LessonPersistence = {
-  /** Fails with the failed request. */
-  async getLessonById(id: string): Promise<Lesson> {
-    return openLesson(await decodeComponentType(await post<NewLesson>('/lesson/findById', { id })))
+  /** As it is written, or as it stands on a board of the user's. Fails with the failed request. */
+  async getLessonById(id: string, board?: string): Promise<Lesson> {
+    return openLesson(await decodeComponentType(await post<NewLesson>('/lesson/findById', { id, board })))
   },
 
   async saveLesson(lesson: NewLesson): Promise<{ toJSON(): Lesson }> {

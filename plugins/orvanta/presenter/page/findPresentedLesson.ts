@@ -2,6 +2,7 @@ import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
 import { getBuilderLesson, getPresenterLessonForceNew } from '#lesson/model/LessonFactory.ts'
+import { CLASS_BOARD } from '#tenant-server/contract/lessons.ts'
 import { AD_HOC } from '../session/CLASS_SESSION_CONSTANTS.ts'
 import { ClassSessionController } from '../session/ClassSessionController.ts'
 import type { SessionRecord } from '../session/sessionRecords.ts'
@@ -27,7 +28,7 @@ export function findPresentedId({ tempLessonId, bluePrintLessonId }: SessionReco
 
 async function load(lessonId: string | undefined, isLocalApp = false): Promise<Presented> {
   if (!lessonId) return { isEmpty: true }
-  const lesson = await getBuilderLesson(lessonId, isLocalApp)
+  const lesson = await getBuilderLesson(lessonId, isLocalApp, CLASS_BOARD)
   if (!lesson || lesson.deleted) throw 'The lesson is gone'
   return { lesson }
 }

@@ -19,7 +19,6 @@ import { updateEntry } from '../drive/core/updateEntry.ts'
 import { holdActivities } from '../learningActivities/inLessons.ts'
 import { joinParagraphs } from '../saves/joinChanges.ts'
 import { cleanMessage } from './cleanTexts.ts'
-import { keepPlayed } from './played.ts'
 import { findRoom, findSessionsShutOut, lessonAddress } from './presence.ts'
 import { splitProperties } from './properties.ts'
 import { countBytes, readLesson, writeLesson } from './records.ts'
@@ -72,7 +71,6 @@ export function changeLesson(
       const given = origin ? sent : ({ type: sent.type, data: toWireData(sent.data) } as LessonMessage)
       const message = joinTexts(lesson, cleanMessage(lesson, given), joinText)
       const step = takeStep(editor, entry, lesson, spareWritten(db, lesson, message, { page, seen }))
-      if (sent.played !== undefined) keepPlayed(db, lesson, step.lesson, sent.played)
       const revision = lesson.revision + 1
       keepRemoved(editor, lesson, step.lesson, { page, revision })
       lesson = { ...step.lesson, revision }
@@ -109,14 +107,14 @@ export function changeLesson(
 }
 
 /** No page can show as much, and each later change of the card would keep others waiting. */
-function checkSize(before: Lesson, after: Lesson): void {
+export function checkSize(before: Lesson, after: Lesson): void {
   const isTooLarge = ({ id, components }: Card) =>
     components.length > MOST_COMPONENTS && components.length > (findCardById(before, id)?.components.length ?? 0)
   if (getAllCards(after).some(isTooLarge)) throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
 }
 
 /** Opening and copying a lesson keeps others waiting, the longer the longer it is. */
-function checkLength(editor: Editor, entry: Entry, added: LessonMessage[]): void {
+export function checkLength(editor: Editor, entry: Entry, added: LessonMessage[]): void {
   if (added.every(({ type }) => type.endsWith('Remove'))) return
   const { length } = JSON.stringify(added)
   if (length + countBytes(editor.db, JSON.stringify([entry.id])) > LONGEST_OF_STUDENT)

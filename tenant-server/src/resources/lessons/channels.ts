@@ -11,6 +11,7 @@ import {
   type LessonMessage,
   type PresenceMessage,
 } from '#lesson/model/messages/LessonMessage.ts'
+import type { SentFromBoard } from '../../../contract/lessons.ts'
 import { renewSession } from '../../auth/sessions.ts'
 import type { User } from '../../auth/users.ts'
 import { type Body, type BusCall, channels } from '../../bus/channels.ts'
@@ -19,8 +20,8 @@ import { TOO_MUCH_SENT } from '../../http/DailyAllowance.ts'
 import { Refusal, refusal } from '../../http/refusal.ts'
 import { takesLastWordsIn } from '../assignments/rights.ts'
 import type { Entry } from '../drive/core/Entry.ts'
+import { changeFromBoard, leaveBoards } from './boards.ts'
 import { changeLesson, type Editor, type Origin } from './changeLesson.ts'
-import { endPlaying } from './endPlaying.ts'
 import { enterRoom, findRoom, leaveRoom, lessonAddress, welcome } from './presence.ts'
 import { readInOrder } from './readInOrder.ts'
 import { readLesson } from './records.ts'
@@ -44,7 +45,8 @@ export const lessonChannels = channels({
       const { lesson } = call.params
       leaveRoom(call, lesson)
       const { user } = call.who
-      if (user && !findRoom(call.bus, lesson)) endPlaying({ ...call, user }, lesson)
+      const isThere = [...(findRoom(call.bus, lesson)?.connections ?? [])].some((other) => other.user?.id === user?.id)
+      if (user && !isThere) leaveBoards({ ...call, user }, lesson)
     },
   },
 })
@@ -54,8 +56,8 @@ function receive(call: BusCall, body: Body, data: Body): void {
   try {
     if (typeof _uid !== 'string' || _uid.length > 100 || !hasShape(type, data))
       throw refusal(400, LESSON_REFUSAL.NOT_SAVED)
-    const played = typeof body.played === 'boolean' ? { played: body.played } : {}
-    take(call, { type, data, ...played }, readOrigin(call, body), Number.isInteger(body.seen) ? body.seen : undefined)
+    const seen = Number.isInteger(body.seen) ? body.seen : undefined
+    take(call, { type, data }, readOrigin(call, body), { seen, from: readBoard(body) })
   } catch (error) {
     const key = error instanceof Refusal ? error.keys[0] : undefined
     const errorMsg = key === TOO_MUCH_SENT || key?.startsWith('lesson.') ? key : LESSON_REFUSAL.NOT_SAVED
@@ -70,9 +72,9 @@ function receive(call: BusCall, body: Body, data: Body): void {
 
 function take(
   call: BusCall,
-  message: { type: string; data: Body; played?: boolean },
+  message: { type: string; data: Body },
   origin: Origin,
-  seen?: number,
+  { seen, from }: { seen?: number; from?: SentFromBoard },
 ): void {
   const { db, now, bus, who, sessionIdle } = call
   const { lessonId } = message.data
@@ -87,9 +89,14 @@ function take(
     const revision = findAppliedMessage(editor, lessonId, origin._uid)
     if (revision === undefined) {
       if (isTooLarge(message.data, who.user)) throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
-      changeLesson(editor, entry, [message as LessonMessage], origin, seen)
+      if (from) changeFromBoard(editor, entry, message as LessonMessage, from, origin, seen)
+      else changeLesson(editor, entry, [message as LessonMessage], origin, seen)
     } else call.answer(lessonAddress(lessonId), { ...origin, ...message, uncompressed: true, revision, repeated: true })
   }
+}
+
+function readBoard({ board, played }: Body): SentFromBoard | undefined {
+  return typeof board === 'string' && /^[\w.-]{1,100}$/.test(board) ? { board, played: played === true } : undefined
 }
 
 function isTooLarge(data: Body, { type }: User): boolean {

@@ -3,7 +3,7 @@ import { findCardById } from '#lesson/model/findCardById.ts'
 import type { NewCard, NewLesson } from '#lesson/model/Lesson.ts'
 import { storeCard, storeComponent } from '#lesson/model/storedForm.ts'
 import { packAside, unpackAside } from '../../codec/aside.ts'
-import { id } from '../../http/fields.ts'
+import { id, line } from '../../http/fields.ts'
 import { readFields } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
@@ -33,7 +33,8 @@ const STUDENT_LIMIT = 128 * 1024
 export const lessons = resource({
   'POST /lesson/findById': {
     access: 'public',
-    body: { id },
+    // Those who present it get it as it stands on their board.
+    body: { id, board: line.optional() },
     answer: (call) => {
       const { db, body } = call
       // While a class still sees a deleted lesson, it is gone to all but its presenter.
@@ -44,7 +45,7 @@ export const lessons = resource({
       const entry = entries.find((one) => one && mayReadLesson(call, { ...one, deleted: false }))
       if (!entry) throw refusal(403, INVALID_LESSON)
       if (entry.deleted) return { id: entry.objectId, name: entry.name, deleted: true, cards: [] }
-      return { ...lessonToSend(call, entry), ...(isLeftToSessions(call, entry) && { isLastShowing: true }) }
+      return { ...lessonToSend(call, entry, body.board), ...(isLeftToSessions(call, entry) && { isLastShowing: true }) }
     },
   },
   'POST /lesson/saveLesson': {

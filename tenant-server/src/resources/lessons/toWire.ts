@@ -7,6 +7,7 @@ import type { Entry, Reader } from '../drive/core/Entry.ts'
 import { PROPERTY_FIELDS } from '../drive/core/properties.ts'
 import { rightsOf } from '../drive/core/rightsOf.ts'
 import { toWire } from '../drive/core/toWire.ts'
+import { readOnBoard } from './boards.ts'
 import { readLesson } from './records.ts'
 import { mayEditLesson } from './rights.ts'
 
@@ -22,8 +23,8 @@ export function lessonToWire(reader: Reader, entry: Entry): NewLesson {
 }
 
 /** The same as an answer, which may have many cards. */
-export function lessonToSend(reader: Reader, entry: Entry) {
-  const { cards, ...properties } = describeLesson(reader, entry)
+export function lessonToSend(reader: Reader, entry: Entry, board?: string) {
+  const { cards, ...properties } = describeLesson(reader, entry, board)
   return { ...properties, cards: listToSend(cards, storeCard) }
 }
 
@@ -39,12 +40,13 @@ function listToSend<Item>(items: readonly Item[], store: (item: Item) => unknown
 }
 
 /** With the cards as the server works with them. */
-export function describeLesson(reader: Reader, entry: Entry) {
-  const { db } = reader
+export function describeLesson(reader: Reader, entry: Entry, board?: string) {
+  const { db, user } = reader
   const rights = rightsOf(reader, entry)
   const wire: Record<string, unknown> = toWire(reader, entry, rights)
   const fields = [...ENTRY_PROPERTIES, ...ENTRY_FACTS.split(' ')].filter((field) => wire[field] != null)
-  const { cards = [], ...own } = readLesson(db, entry.objectId) ?? {}
+  const { cards = [], ...own } =
+    (board && user ? readOnBoard(db, entry.objectId, user.id, board) : readLesson(db, entry.objectId)) ?? {}
   const author = entry.authorId ? findUser(db, entry.authorId) : undefined
   const editAccess = mayEditLesson(reader, entry)
   return {

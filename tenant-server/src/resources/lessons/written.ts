@@ -27,11 +27,21 @@ export function noteWritten(
 ): void {
   const ids = new Set(writtenOn(message).flatMap((id) => [id, findCardOfComponent(lesson, id)?.id ?? []].flat()))
   if (!uid && ids.size === 0) return
-  const written = ids.size > 0 ? JSON.stringify([...ids]) : null
+  noteApplied({ db, now }, lesson.id, { page, uid: uid ?? newId(), revision }, [...ids])
+}
+
+/** Keeps in mind that a message was applied. */
+export function noteApplied(
+  { db, now }: Pick<Actor, 'db' | 'now'>,
+  lessonId: string,
+  { page, uid, revision }: Required<Sent>,
+  ids: string[] = [],
+): void {
+  const written = ids.length > 0 ? JSON.stringify(ids) : null
   const sql = `INSERT INTO lesson_message (lesson_id, uid, revision, applied_at, page, written) VALUES (?, ?, ?, ?, ?, ?)`
-  db.run(sql, lesson.id, uid ?? newId(), revision, now, page, written)
+  db.run(sql, lessonId, uid, revision, now, page, written)
   if (revision % 500 > 0) return
-  db.run('DELETE FROM lesson_message WHERE lesson_id = ? AND applied_at < ?', lesson.id, now - MESSAGE_MEMORY)
+  db.run('DELETE FROM lesson_message WHERE lesson_id = ? AND applied_at < ?', lessonId, now - MESSAGE_MEMORY)
 }
 
 /** The revision that a message has made, if it has been applied. */

@@ -4,7 +4,7 @@ import type { Actor } from '../drive/core/Entry.ts'
 import { rightsOf } from '../drive/core/rightsOf.ts'
 import { announceDelivery } from '../feed/announceDelivery.ts'
 import { mayAttach } from '../feed/rights.ts'
-import { endPlaying } from '../lessons/endPlaying.ts'
+import { bindBoard, endBoard } from '../lessons/boards.ts'
 import { readLesson } from '../lessons/records.ts'
 import { findLessonEntry, isOwnTemporary, mayReadLesson, requireLesson } from '../lessons/rights.ts'
 import { dropDeletedLesson } from './deletedLessons.ts'
@@ -51,7 +51,8 @@ export function presentLesson(call: Actor & SessionCall, lessonId: string | unde
     const lesson = { id: stored.objectId, title: stored.name, isShareable: mayAttach(call, stored) }
     announceDelivery(call, { ...lesson, type: 'LESSON', classId: session.classId })
   })
-  if (former) endPlaying(call, former)
+  if (former) endBoard(call, former)
+  if (shown) bindBoard(call, shown.objectId)
   dropDeletedLesson(call, session)
   syncSession(call, session.token)
   return findRunning(db, session.token, now)!

@@ -6,7 +6,7 @@ import { id, line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { findClass } from '../classes/records.ts'
-import { endPlaying } from '../lessons/endPlaying.ts'
+import { prepareBoard } from '../lessons/boards.ts'
 import { findClaimable, toSectionInfo } from './classLists.ts'
 import { findByCode, joinSession, SESSION_CODE, welcome } from './joinSession.ts'
 import { presentLesson } from './presentLesson.ts'
@@ -94,7 +94,7 @@ export const sessions = resource({
       const isReplaced = running && body.classId !== undefined && body.classId !== running.classId
       if (isReplaced && !isInUse(call, running)) presentLesson(call, undefined)
       const lessonId = prepareLesson(call, body.id)
-      endPlaying(call, lessonId)
+      prepareBoard(call, lessonId)
       return { lessonId }
     },
   },

@@ -6,7 +6,8 @@ import { mayUseFile } from '../drive/core/files.ts'
 import { findFileIds } from '../files/findFileIds.ts'
 import { findActivityIds } from '../learningActivities/activityIds.ts'
 import { findReadableActivities } from '../learningActivities/rights.ts'
-import { findLessonIdOfCard, readLesson } from '../lessons/records.ts'
+import { readOnBoard } from '../lessons/boards.ts'
+import { findLessonIdOfCard } from '../lessons/records.ts'
 import { findLessonEntry, mayReadLesson } from '../lessons/rights.ts'
 import { findAddresses } from './records.ts'
 import { findCookieMember } from './rights.ts'
@@ -25,7 +26,7 @@ export function showToLearners(presenter: Reader, audience: Audience, sent: { id
   const { db } = presenter
   const storedId = sent.slim && typeof sent.id === 'string' ? sent.id : undefined
   if (sent.slim && !mayReadLesson(presenter, findLessonIdOfCard(db, storedId ?? ''))) return
-  const text = JSON.stringify(storedId ? readShownPart(db, storedId) : sent) ?? ''
+  const text = JSON.stringify(storedId ? readShownPart(db, storedId, audience) : sent) ?? ''
   const files = findFileIds(text).filter((id) => mayUseFile(presenter, id))
   note(db, audience, [...(storedId ? [`card:${storedId}`] : []), ...files])
   showActivities(presenter, audience, text)
@@ -42,7 +43,7 @@ export function showActivities(presenter: Reader, audience: Audience, text: stri
 export function findShownCard(reader: Reader, cardId: string): Card | undefined {
   const { db } = reader
   const audience = findAudience(reader, `card:${cardId}`)
-  const card = audience && readShownPart(db, cardId)
+  const card = audience && readShownPart(db, cardId, audience)
   if (!card) return undefined
   // The teacher may have put more on it since. Its lesson names only files and activities that its authors could read.
   const [lessonId, text] = [findLessonIdOfCard(db, cardId), JSON.stringify(card)]
@@ -83,9 +84,10 @@ function findAudience({ db, now, headers }: Reader, objectId: string): Audience 
   )
 }
 
-/** Without the teacher's notes and its student card. */
-function readShownPart(db: Store, cardId: string): Card | undefined {
-  const stored = findCardById(readLesson(db, findLessonIdOfCard(db, cardId) ?? ''), cardId)
+/** As it stands on the board of the session's teacher, without their notes and its student card. */
+function readShownPart(db: Store, cardId: string, { sessionToken }: Audience): Card | undefined {
+  const teacher = db.one<{ id: string }>('SELECT teacher_id AS id FROM class_session WHERE token = ?', sessionToken)
+  const stored = findCardById(readOnBoard(db, findLessonIdOfCard(db, cardId) ?? '', teacher?.id ?? ''), cardId)
   if (!stored) return undefined
   const { notes: _, tracks: __, ...card } = stored
   return card

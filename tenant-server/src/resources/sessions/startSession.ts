@@ -5,7 +5,7 @@ import { findUser } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
 import { findClass, findClasses } from '../classes/records.ts'
-import { endPlaying } from '../lessons/endPlaying.ts'
+import { endBoard } from '../lessons/boards.ts'
 import { lessonAddress } from '../lessons/presence.ts'
 import { stopActivities } from './activities.ts'
 import { dropDeletedLesson } from './deletedLessons.ts'
@@ -96,7 +96,7 @@ export function stopSession(call: SessionCall, session: SessionRow): void {
   })
   const [presented, user] = [presentedIdOf(session), findUser(db, session.teacherId)]
   // A page that still shows the lesson goes on without a class; it ends when the page is left.
-  if (presented && user && !bus.isHeard(lessonAddress(presented))) endPlaying({ db, now, bus, user }, presented)
+  if (presented && user && !bus.isHeard(lessonAddress(presented))) endBoard({ db, now, bus, user }, presented)
   tell(call, token, SESSION_MESSAGE_TYPES.SESSION_DISCONNECT, { sessionToken: token })
   bus.review()
 }

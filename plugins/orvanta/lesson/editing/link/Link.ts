@@ -12,6 +12,8 @@ export interface Link {
   readonly pending: number
   readonly transmitter: Transmitter
   readonly receiver: Receiver | undefined
+  /** Where the page plays with the lesson: of what others only play with, it takes what is on the same board. */
+  board: string | undefined
   join(): Promise<void>
   /** Changes the lesson at once. */
   send(message: LessonMessage, outcome?: Outcome): void

@@ -24,6 +24,7 @@ export class LocalLink implements Link {
   readonly pending = 0
   readonly transmitter: Transmitter
   receiver: Receiver | undefined
+  board: string | undefined
   private readonly transport: Transport
   private readonly listener: LinkListener
   /** The message that is going round just now, and its echo. */

@@ -3,9 +3,11 @@ import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
 import { onPageReturn } from '#foundation/events/onPageReturn.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
+import { PageUser } from '#foundation/rest/PageUser.ts'
 import { FailedRequest } from '#foundation/rest/request.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
+import { boardAddress } from '#tenant-server/contract/lessons.ts'
 import { addLBADecoration } from '../../model/decorateLesson.ts'
 import type { Lesson } from '../../model/Lesson.ts'
 import { LessonPersistence } from '../../model/LessonPersistence.ts'
@@ -41,6 +43,7 @@ interface OwnLetter extends Letter {
 export class ServerLink implements Link {
   readonly transmitter: Transmitter
   receiver: Receiver | undefined
+  board: string | undefined
   private readonly transport: Transport
   private readonly listener: LinkListener
   private readonly lessonId: string
@@ -211,9 +214,15 @@ export class ServerLink implements Link {
     else if (letter) this.takeEcho(letter, message, isNext)
     else if (isNext) {
       this.revision = revision
+      if (!this.isShownHere(message)) return
       this.outbox.underlay(readEdit(message))
       this.listener.onLessonChange(message)
     }
+  }
+
+  private isShownHere(message: CollabMessage): boolean {
+    const { board } = message.getBody()
+    return !board || board === boardAddress(PageUser.id ?? '', this.board ?? '')
   }
 
   private takeEcho(letter: OwnLetter, echo: CollabMessage, isNext: boolean): void {
@@ -247,7 +256,7 @@ export class ServerLink implements Link {
     if (this.held) return
     const held: CollabMessage[] = []
     this.held = held
-    const loaded = await this.untilAnswered(() => LessonPersistence.getLessonById(this.lessonId))
+    const loaded = await this.untilAnswered(() => LessonPersistence.getLessonById(this.lessonId, this.board))
     if (loaded) await addLBADecoration(loaded).catch((error) => ErrorLog.error('ServerLink -> reload', error))
     this.held = undefined
     if (!loaded || this.state === 'closed') return

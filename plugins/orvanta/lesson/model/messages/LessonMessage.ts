@@ -1,3 +1,4 @@
+import type { SentFromBoard } from '#tenant-server/contract/lessons.ts'
 import type { Changes } from '../applyChanges.ts'
 import type { ComponentStyles, NewComponent } from '../Component.ts'
 import type { LessonTheme, NewCard } from '../Lesson.ts'
@@ -78,11 +79,9 @@ export interface PresenceData {
 export type EditType = keyof EditData
 export type PresenceType = keyof PresenceData
 
-interface Beside {
+interface Beside extends Partial<SentFromBoard> {
   /** In the answer to a `cardClone`: the copy. */
   clonedCard?: NewCard
-  /** Where a lesson is presented or previewed: whether it was only played with, which ends with that. */
-  played?: boolean
   /** In the answer to a removal: some of it stays, as others have written on it since. */
   isSpared?: boolean
 }

@@ -1,0 +1,35 @@
+-- What those who present or preview a lesson have done to it, beside the lesson as it is written.
+CREATE TABLE lesson_board (
+  id INTEGER PRIMARY KEY,
+  lesson_id TEXT NOT NULL REFERENCES lesson ON DELETE CASCADE,
+  account_id TEXT NOT NULL REFERENCES account ON DELETE CASCADE,
+  -- What its pages call it. None once it is over.
+  name TEXT,
+  -- The class session in which it came.
+  tracker_id TEXT REFERENCES session_tracker ON DELETE CASCADE
+);
+CREATE UNIQUE INDEX lesson_board_by_name ON lesson_board (lesson_id, account_id, name);
+CREATE INDEX lesson_board_by_account ON lesson_board (account_id);
+CREATE INDEX lesson_board_by_tracker ON lesson_board (tracker_id);
+
+CREATE TABLE lesson_board_change (
+  board_id INTEGER NOT NULL REFERENCES lesson_board ON DELETE CASCADE,
+  component_id TEXT NOT NULL,
+  content TEXT NOT NULL,
+  PRIMARY KEY (board_id, component_id)
+) WITHOUT ROWID;
+
+-- Lessons that are being played with are again as they were written.
+DELETE FROM component WHERE id IN (
+  SELECT component_id FROM lesson_played WHERE content ->> '$.was' IS NULL AND content ->> '$.became' IS NOT NULL
+);
+UPDATE component SET content = json_remove(played.content -> '$.was', '$.id', '$.type')
+  FROM lesson_played played
+  WHERE component_id = component.id AND played.content ->> '$.was' IS NOT NULL AND played.content ->> '$.became' IS NOT NULL;
+INSERT OR IGNORE INTO component (id, card_id, position, type, content)
+  SELECT component_id, content ->> '$.cardId', content ->> '$.index', content ->> '$.was.type',
+    json_remove(content -> '$.was', '$.id', '$.type')
+  FROM lesson_played
+  WHERE content ->> '$.was' IS NOT NULL AND content ->> '$.became' IS NULL
+    AND content ->> '$.cardId' IN (SELECT id FROM card);
+DROP TABLE lesson_played;

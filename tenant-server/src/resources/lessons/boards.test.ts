@@ -1,0 +1,112 @@
+import { expect, test } from 'vitest'
+import type { Component } from '#lesson/model/Component.ts'
+import { findCardById } from '#lesson/model/findCardById.ts'
+import type { Lesson } from '#lesson/model/Lesson.ts'
+import { openLesson } from '#lesson/model/openLesson.ts'
+import { box } from '#lesson/model/testing/sampleLesson.ts'
+import { join, startClass } from '../../bus/testBus.ts'
+import type { Ask } from '../../testServer.ts'
+import { openEditor, startWithLesson } from './testLessons.ts'
+
+const [PLAYED, KEPT] = [true, false].map((played) => ({ board: 'class', played }))
+const left = (value: number) => [{ property: 'left', value }]
+
+/** Maths 5B before the teacher's lesson, with a page that presents it. */
+async function presentLesson() {
+  const { server, teacher, colleague } = await startWithLesson()
+  const { session, page: presenter } = await startClass(server)
+  const { classId } = server.db.one<{ classId: string }>('SELECT class_id AS classId FROM class_session')!
+  const read = async (ask: Ask, board?: string) => {
+    const { data } = await ask('POST /lesson/findById', { id: 'lesson', board })
+    return findCardById(openLesson(data as Lesson), 'a1')!.components
+  }
+  const prepare = () => teacher('POST /classroom/session/prepareLesson', { id: 'lesson', classId })
+  const present = (lessonId?: string) => teacher('POST /classroom/session/present', { lessonId })
+  await prepare()
+  const page = await openEditor(server, teacher)
+  await present('lesson')
+  const onBoard = () => read(teacher, 'class')
+  return {
+    server,
+    teacher,
+    colleague,
+    session,
+    presenter,
+    page,
+    prepare,
+    present,
+    read,
+    onBoard,
+    written: () => read(teacher),
+  }
+}
+
+const placesOf = (components: Component[]) => components.map(({ id, styles }) => [id, styles.left])
+
+test('a class plays on its board, and what is typed and added there is in the lesson', async () => {
+  const { page, onBoard, written } = await presentLesson()
+  const [one, two, ink] = await written()
+  await page.send('componentStylesUpdate', { id: 'one', styles: left(700) }, PLAYED)
+  await page.send('componentUpdate', { id: 'one', blob: [{ property: 'content', value: '<p>Typed</p>' }] }, KEPT)
+  await page.send('componentRemove', { id: 'two' }, PLAYED)
+  await page.send('componentCreate', { cardId: 'a1', component: box('clone') }, PLAYED)
+  await page.send('componentUpdate', { id: 'clone', blob: [{ property: 'content', value: '<p>Copy</p>' }] }, KEPT)
+  await page.send('componentCreate', { cardId: 'a1', component: box('new') }, KEPT)
+  await page.send('componentStylesUpdate', { id: 'new', styles: left(5) }, PLAYED)
+
+  const typed = { ...one, blob: { ...one!.blob, content: '<p>Typed</p>' } }
+  expect(await written()).toEqual([typed, two, ink, { ...box('new'), styles: { ...box('new').styles, left: 5 } }])
+  const shown = await onBoard()
+  expect(placesOf(shown)).toEqual([
+    ['one', 700],
+    ['ink', undefined],
+    ['new', 5],
+    ['clone', 100],
+  ])
+  expect([shown[0], shown[3]].map((component) => component?.blob.content)).toEqual(['<p>Typed</p>', '<p>Copy</p>'])
+})
+
+test('a class finds its board again in its own session, and the next class begins with the lesson as it is written', async () => {
+  const { server, teacher, session, page, prepare, present, onBoard, written } = await presentLesson()
+  const before = await written()
+  await page.send('componentStylesUpdate', { id: 'one', styles: left(700) }, PLAYED)
+  await page.send('componentCreate', { cardId: 'a1', component: { ...box('line'), type: 'scribble' } }, PLAYED)
+  const solved = await onBoard()
+  await present()
+  expect(await onBoard()).toEqual(before)
+  await prepare()
+  expect(await onBoard()).toEqual(solved)
+  await present('lesson')
+
+  // The board stays open while its teacher changes the class.
+  await page.bodies()
+  await teacher('POST /session/stop', { sessionToken: session })
+  expect(await onBoard()).toEqual(solved)
+  const { id: sectionId } = server.db.one<{ id: string }>(
+    `SELECT class.id FROM class JOIN class_teacher ON class_id = class.id JOIN account ON account.id = account_id
+     WHERE login = 'teacher' AND code <> 'MATH5'`,
+  )!
+  const { sessionCode } = (await teacher('POST /session/create', { sectionId })).data as { sessionCode: string }
+  await teacher('POST /session/start', { sessionCode })
+  await present('lesson')
+  expect(await onBoard()).toEqual(before)
+  const types = (await page.bodies()).flatMap(({ type, board }) => (board ? [type] : []))
+  expect(types).toEqual(['componentBatchRemove', 'componentBatchStylesUpdate'])
+})
+
+test('colleagues who present one lesson have each their own board, and learners see that of their teacher', async () => {
+  const { server, colleague, session, presenter, page, onBoard, read } = await presentLesson()
+  await page.send('lessonShareUpdate', { openCollaboration: true }, KEPT)
+  const other = await openEditor(server, colleague)
+  await other.send('componentCreate', { cardId: 'a1', component: { ...box('cover'), type: 'revealer' } }, PLAYED)
+  await page.send('componentStylesUpdate', { id: 'one', styles: left(700) }, PLAYED)
+  expect((await onBoard()).some(({ id }) => id === 'cover')).toBe(false)
+  expect((await read(colleague, 'class')).find(({ id }) => id === 'one')?.styles.left).toBe(100)
+
+  const guest = server.visitor()
+  await join(guest, { userName: 'Maya' })
+  presenter.bus.publish(`${session}.learner`, { type: 'showCard', data: { id: 'a1', slim: true }, uncompressed: true })
+  await presenter.bus.confirm()
+  const { data } = await guest('POST /card/findById', { id: 'a1' })
+  expect((data as { components: Component[] }).components.find(({ id }) => id === 'one')?.styles.left).toBe(700)
+})
