@@ -15,3 +15,19 @@ test.each([
   panel.load(response as StudentAssignment)
   expect([panel._totalScore, panel._scoreOverride]).toEqual(shown)
 })
+
+test('what was entered and not saved is there again after the page was thrown away', () => {
+  const open = (lastUpdatedOn: number) => {
+    const panel = new ScorePanel({ responseId: 'r' })
+    const response = { status: 'COMPLETED', assignmentTracker: { score: 12 }, notes: '', lastUpdatedOn }
+    panel.load(response as unknown as StudentAssignment)
+    return panel
+  }
+  open(1).change({ _typedScore: '7', _feedback: '<p>Say why.</p>' })
+  const again = open(2)
+  expect([again._typedScore, again._feedback, again.isDirty()]).toEqual(['7', '<p>Say why.</p>', true])
+  // Another score has come since.
+  expect(again.assignmentResponse?.lastUpdatedOn).toBe(1)
+  again.resetForm()
+  expect(open(2).isDirty()).toBe(false)
+})

@@ -4,6 +4,7 @@ import { confirm } from '#drive/details/questions.tsx'
 import { formatNumber } from '#foundation/locale/formatNumber.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
+import { tabDrafts } from '#foundation/utils/tabDrafts.ts'
 import { LONGEST_NOTES, type ScoreUpdate, type StudentAssignment } from '#tenant-server/contract/assignments.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
@@ -23,6 +24,12 @@ type Entered = Pick<
   ScorePanel,
   '_typedScore' | '_scoreOverride' | '_overrideReason' | 'keepsScore' | '_feedback' | 'rubricGrading'
 >
+
+interface Draft {
+  entered: Entered
+  /** When what it was based on had been saved. */
+  lastUpdatedOn?: number
+}
 
 /** One student's or one group's response, with its score and feedback. */
 export class ScorePanel extends LegacyView {
@@ -54,6 +61,7 @@ export class ScorePanel extends LegacyView {
 
   override afterRender(): void {
     super.afterRender()
+    this.untilDestroyed(() => tabDrafts.keep(this.draftName, undefined))
     void this.fetchResponse()
   }
 
@@ -131,6 +139,7 @@ export class ScorePanel extends LegacyView {
   }
 
   override load(response: StudentAssignment): void {
+    const draft = tabDrafts.find<Draft>(this.draftName)
     Object.assign(this, { assignmentResponse: response, failure: undefined })
     const score = response.earlierScore ?? response.totalScore
     // A score that was typed before the rubric came would go with the next one.
@@ -146,10 +155,26 @@ export class ScorePanel extends LegacyView {
     }
     this.resetForm()
     this.trigger(this.EVENTS.LOADED)
+    if (draft) this.goOn(draft)
+  }
+
+  /** The page was thrown away before this was saved. If somebody else has scored since, saving asks as ever. */
+  private goOn({ entered, lastUpdatedOn }: Draft): void {
+    const { rubricGrading } = this.stored
+    const isRated = JSON.stringify(entered.rubricGrading) !== JSON.stringify(rubricGrading)
+    this.assignmentResponse = { ...this.assignmentResponse!, lastUpdatedOn }
+    this.change(isRated ? entered : { ...entered, rubricGrading })
+  }
+
+  private get draftName(): string {
+    return `score/${this.responseId}`
   }
 
   change(changes: Partial<Entered>): void {
     Object.assign(this, changes, '_typedScore' in changes && { showsScoreError: false })
+    const { entered, assignmentResponse } = this
+    const draft: Draft = { entered, lastUpdatedOn: assignmentResponse?.lastUpdatedOn }
+    tabDrafts.keep(this.draftName, this.isDirty() ? draft : undefined)
     this.trigger(this.EVENTS.FORM_CHANGED)
   }
 
@@ -219,6 +244,7 @@ export class ScorePanel extends LegacyView {
     }
     this.stored = { ...entered, keepsScore: false }
     this.keepsScore = false
+    tabDrafts.keep(this.draftName, undefined)
     this.trigger(this.EVENTS.SAVE_SUCCESS)
   }
 
