@@ -4,7 +4,8 @@ import { confirm } from '#drive/details/questions.tsx'
 import { formatNumber } from '#foundation/locale/formatNumber.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
-import { tabDrafts } from '#foundation/utils/tabDrafts.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
+import { TabDrafts } from '#foundation/utils/TabDrafts.ts'
 import { LONGEST_NOTES, type ScoreUpdate, type StudentAssignment } from '#tenant-server/contract/assignments.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
@@ -30,6 +31,8 @@ interface Draft {
   /** When what it was based on had been saved. */
   lastUpdatedOn?: number
 }
+
+const drafts = new TabDrafts<Draft>('score')
 
 /** One student's or one group's response, with its score and feedback. */
 export class ScorePanel extends LegacyView {
@@ -61,7 +64,7 @@ export class ScorePanel extends LegacyView {
 
   override afterRender(): void {
     super.afterRender()
-    this.untilDestroyed(() => tabDrafts.keep(this.draftName, undefined))
+    this.untilDestroyed(() => drafts.delete(this.draftKey))
     void this.fetchResponse()
   }
 
@@ -139,7 +142,7 @@ export class ScorePanel extends LegacyView {
   }
 
   override load(response: StudentAssignment): void {
-    const draft = tabDrafts.find<Draft>(this.draftName)
+    const draft = drafts.get(this.draftKey)
     Object.assign(this, { assignmentResponse: response, failure: undefined })
     const score = response.earlierScore ?? response.totalScore
     // A score that was typed before the rubric came would go with the next one.
@@ -166,15 +169,15 @@ export class ScorePanel extends LegacyView {
     this.change(isRated ? entered : { ...entered, rubricGrading })
   }
 
-  private get draftName(): string {
-    return `score/${this.responseId}`
+  private get draftKey(): string {
+    return `${UserStore.userId()}/${this.responseId}`
   }
 
   change(changes: Partial<Entered>): void {
     Object.assign(this, changes, '_typedScore' in changes && { showsScoreError: false })
     const { entered, assignmentResponse } = this
-    const draft: Draft = { entered, lastUpdatedOn: assignmentResponse?.lastUpdatedOn }
-    tabDrafts.keep(this.draftName, this.isDirty() ? draft : undefined)
+    if (this.isDirty()) drafts.set(this.draftKey, { entered, lastUpdatedOn: assignmentResponse?.lastUpdatedOn })
+    else drafts.delete(this.draftKey)
     this.trigger(this.EVENTS.FORM_CHANGED)
   }
 
@@ -244,7 +247,7 @@ export class ScorePanel extends LegacyView {
     }
     this.stored = { ...entered, keepsScore: false }
     this.keepsScore = false
-    tabDrafts.keep(this.draftName, undefined)
+    drafts.delete(this.draftKey)
     this.trigger(this.EVENTS.SAVE_SUCCESS)
   }
 

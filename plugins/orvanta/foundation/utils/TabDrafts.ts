@@ -1,0 +1,41 @@
+import { ErrorLog } from './ErrorLog.ts'
+
+/**
+ * What is begun in one tab, by a key that names its writer. It outlasts the page: phones throw a page away while another
+ * app needs the room, and load it again.
+ */
+export class TabDrafts<Draft> {
+  private readonly kind: string
+  /** With a storage that is full or closed, drafts last as long as the page. */
+  private readonly drafts = new Map<string, Draft>()
+
+  constructor(kind: string) {
+    this.kind = `begun/${kind}/`
+  }
+
+  get(key: string): Draft | undefined {
+    const known = this.drafts.get(key)
+    if (known !== undefined) return known
+    try {
+      const stored = sessionStorage.getItem(this.kind + key)
+      if (stored) this.drafts.set(key, JSON.parse(stored))
+    } catch (error) {
+      ErrorLog.warn('TabDrafts -> get', error)
+    }
+    return this.drafts.get(key)
+  }
+
+  set(key: string, draft: Draft): void {
+    this.drafts.set(key, draft)
+    try {
+      sessionStorage.setItem(this.kind + key, JSON.stringify(draft))
+    } catch (error) {
+      ErrorLog.warn('TabDrafts -> set', error)
+    }
+  }
+
+  delete(key: string): void {
+    this.drafts.delete(key)
+    sessionStorage.removeItem(this.kind + key)
+  }
+}
