@@ -107,6 +107,13 @@ test('who was taken out by mistake comes back, also where a namesake has stayed'
   expect(await proposalsFor(sectionId, 'Ana Ruiz')).toEqual(['ana.ruiz'])
   const wholeList = ['Ana Ruiz', 'Wei Li', 'Ana Ruiz']
   expect(await proposalsFor(sectionId, ...wholeList)).toEqual(['ana.ruiz2', 'wei.li', 'ana.ruiz'])
+  server.db.run(
+    'INSERT INTO class_teacher (class_id, account_id) VALUES (?, ?)',
+    sectionId,
+    idOf(server.db, 'teacher2'),
+  )
+  const coTeacher = listsOf(server, await server.signIn('teacher2'))
+  expect(await coTeacher.proposalsFor(sectionId, 'Ana Ruiz')).toEqual(['ana.ruiz'])
 })
 
 test('two students with one name are told apart wherever their teacher reads or picks them', async () => {

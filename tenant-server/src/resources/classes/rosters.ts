@@ -8,7 +8,7 @@ import { id, line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { cutOff } from '../users/shutOut.ts'
-import { findMeantStudents } from './namesakes.ts'
+import { findMeantStudents } from './findMeantStudents.ts'
 import { findStudents, toDetails } from './records.ts'
 import {
   attendsClass,

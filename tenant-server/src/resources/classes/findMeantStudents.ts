@@ -35,7 +35,7 @@ export function findMeantStudents(
 }
 
 /**
- * The names of a list that students have who are in the class, or whom this very teacher has listed before. Any other
+ * The names of a list that students have who are in the class, or whom one of its teachers has listed before. Any other
  * account stays out of reach: a teacher who could name one that exists could take over any child's.
  */
 function findDoubtfulNames(
@@ -91,11 +91,12 @@ function listKnownStudents({ db, user }: Asking, classId: string): Candidate[] {
          SELECT json_group_array(json_array(class.id, title)) FROM class JOIN class_student ON class_id = class.id
          WHERE account_id = account.id AND class_id IN (SELECT class_id FROM class_teacher WHERE account_id = ?)
        ) AS taught
-       FROM account WHERE id IN here OR id IN (SELECT account_id FROM listed_student WHERE teacher_id = ?)
+       FROM account WHERE id IN here OR id IN (SELECT account_id FROM listed_student WHERE teacher_id IN (
+         SELECT account_id FROM class_teacher WHERE class_id = ?))
        ORDER BY name_key(login)`,
       classId,
       user.id,
-      user.id,
+      classId,
     )
     .map(({ isHere, taught, ...student }) => {
       const classes: [string, string][] = JSON.parse(taught)
