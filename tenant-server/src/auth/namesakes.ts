@@ -1,4 +1,9 @@
-const SAME_NAME = "OVER (PARTITION BY lower(trim(first_name || ' ' || last_name)))"
+const FULL_NAME = "trim(first_name || ' ' || last_name)"
+const SAME_NAME = `OVER (PARTITION BY trim(name_key(${FULL_NAME})))`
 
 /** For a query of accounts: the user name of those whose full name another of its accounts has too. */
 export const NAMESAKE_LOGIN = `iif(min(login) ${SAME_NAME} <> max(login) ${SAME_NAME}, login, NULL)`
+
+/** A table for queries: the staff by the names that tell them apart at the school. */
+export const COLLEAGUES = `colleague AS (
+  SELECT id, ${FULL_NAME} || coalesce(' (' || ${NAMESAKE_LOGIN} || ')', '') AS name FROM account WHERE type = 'STAFF')`

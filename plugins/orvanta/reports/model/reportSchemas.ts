@@ -19,6 +19,7 @@ export const teacherSchema = build(
     lastName: String,
     lastModifiedDate: Number,
     userName: String,
+    namesakeLogin: String,
     sisGenerated: Boolean,
   },
   'ui-report.teacher',

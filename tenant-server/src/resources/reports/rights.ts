@@ -1,5 +1,6 @@
 import type { PermissionCode } from '#foundation/constants/PERMISSION_CODES.ts'
 import type { Dimension, Named } from '../../../contract/reports.ts'
+import { COLLEAGUES } from '../../auth/namesakes.ts'
 import { type Delivery, findDelivery } from '../assessmentEngine/records.ts'
 import { type Asking, denied, teachesClass } from '../classes/rights.ts'
 import { findSchoolsOf, listSchools } from '../schools/records.ts'
@@ -54,7 +55,7 @@ export function requireNamed(asking: Asking, matter: Matter, dimension: Dimensio
 }
 
 export function listStaff({ db }: Asking): Named[] {
-  return db.all("SELECT id, trim(first_name || ' ' || last_name) AS name FROM account WHERE type = 'STAFF'")
+  return db.all(`WITH ${COLLEAGUES} SELECT id, name FROM colleague`)
 }
 
 function listOpen(asking: Asking, matter: Matter, dimension: Dimension): Named[] {

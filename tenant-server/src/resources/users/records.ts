@@ -1,4 +1,5 @@
 import type { Named, UserRecord } from '../../../contract/setup.ts'
+import { NAMESAKE_LOGIN } from '../../auth/namesakes.ts'
 import type { UserType } from '../../auth/users.ts'
 import { slicePage } from '../../http/paging.ts'
 import type { Read } from '../../http/readFields.ts'
@@ -16,10 +17,12 @@ export interface Listed {
   userName: string
   emailAddress: string
   lastUpdatedOn: number
+  /** The user name, only where another of the list has the same full name. */
+  namesakeLogin: string | null
 }
 
 const LISTED = `id, first_name AS firstName, last_name AS lastName, login AS userName,
-  coalesce(email, '') AS emailAddress, updated_at AS lastUpdatedOn`
+  coalesce(email, '') AS emailAddress, updated_at AS lastUpdatedOn, ${NAMESAKE_LOGIN} AS namesakeLogin`
 
 const byName = ({ lastName, firstName, userName }: Listed) => `${lastName} ${firstName} ${userName}`.trim()
 
@@ -39,7 +42,7 @@ export function searchUsers(db: Store, type: UserType, asked: Read<typeof search
   const textOf = (one: Listed) => `${byName(one)} ${one.emailAddress}`
   return slicePage(matching(listAccounts(db, 'type = ?', type), asked.searchString, textOf), asked, {
     sorts: USER_SORTS,
-    toWire: ({ id }) => requireUserRecord(db, id),
+    toWire: ({ id, namesakeLogin }) => ({ ...requireUserRecord(db, id), namesakeLogin }),
   })
 }
 

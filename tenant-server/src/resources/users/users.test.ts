@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { formatUserFullname } from '#foundation/users/userNames.ts'
 import type { UsageDetails } from '../../../contract/reports.ts'
 import { SETUP_REFUSALS, type UserRecord } from '../../../contract/setup.ts'
 import { ROLE_IDS } from '../../auth/roles.ts'
@@ -77,6 +78,16 @@ test('colleagues learn only the names of active staff', async () => {
   const id = idOf(server, 'teacher2')
   expect(await search('ravi')).toEqual([{ id, userId: id, firstName: 'Ravi', lastName: 'Moreau' }])
   expect(await search('demo-school')).toEqual([])
+  const namesake = await addStaff(server, admin, 'rmoreau', 'USER_READ')
+  await admin('POST /staff/save', { id: namesake.id, user: {}, person: { firstName: 'ravi', lastName: 'Moreau' } })
+  for (const ask of [teacher, admin]) {
+    const found = (await ask('POST /staff/search', { searchString: 'ravi' })).data as object[]
+    expect(found.map(formatUserFullname).sort()).toEqual(['Ravi Moreau (teacher2)', 'ravi Moreau (rmoreau)'])
+  }
+  const { data: folder } = await teacher('POST /sharedcategory/create', { name: 'Team', parentCategoryObjectId: '' })
+  const saved = await teacher('POST /drive/saveMembers', { ...(folder as { id: string }), users: [{ id }] })
+  expect(saved.data).toMatchObject([{}, { name: 'Ravi Moreau (teacher2)' }])
+  await admin('POST /staff/save', { id: namesake.id, user: { userStatus: false } })
   await admin('POST /staff/save', { id, user: { userStatus: false } })
   expect(await search('ravi')).toEqual([])
 })

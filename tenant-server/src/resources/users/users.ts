@@ -50,7 +50,13 @@ const ofBothTypes = resource({
       const colleagues = matching(active, body.searchString, ({ firstName, lastName }) => `${firstName} ${lastName}`)
       return slicePage(colleagues, body, {
         sorts: USER_SORTS,
-        toWire: ({ id, firstName, lastName }) => ({ id, userId: id, firstName, lastName }),
+        toWire: ({ id, firstName, lastName, namesakeLogin }) => ({
+          id,
+          userId: id,
+          firstName,
+          lastName,
+          namesakeLogin: namesakeLogin ?? undefined,
+        }),
       })
     },
   },

@@ -1,3 +1,4 @@
+import { COLLEAGUES } from '../../../auth/namesakes.ts'
 import type { Store } from '../../../store/Store.ts'
 import type { Actor, Entry } from './Entry.ts'
 import { insertEntry } from './rows.ts'
@@ -38,8 +39,9 @@ export function setMembers(db: Store, folder: Entry, userIds: readonly string[])
 
 export function listMembers(db: Store, folder: Entry) {
   return db.all<{ userId: string; personId: string; name: string }>(
-    `SELECT id AS userId, id AS personId, first_name || ' ' || last_name AS name
-     FROM drive_member JOIN account ON id = account_id WHERE entry_id = ? ORDER BY name_key(last_name), name_key(first_name)`,
+    `WITH ${COLLEAGUES}
+     SELECT id AS userId, id AS personId, name FROM drive_member JOIN account ON id = account_id JOIN colleague USING (id)
+     WHERE entry_id = ? ORDER BY name_key(last_name), name_key(first_name)`,
     folder.id,
   )
 }

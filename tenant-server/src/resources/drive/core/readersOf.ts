@@ -1,3 +1,4 @@
+import { COLLEAGUES } from '../../../auth/namesakes.ts'
 import type { Store } from '../../../store/Store.ts'
 import type { Entry } from './Entry.ts'
 import { realEntry } from './findEntry.ts'
@@ -24,10 +25,10 @@ export function readersOf(db: Store, entry: Entry): Readers {
   const school = holders.find(({ sharing }) => sharing === 'EVERYONE')
   const teams = holders.filter(({ place }) => place === 'shared_category').map(({ rootId }) => rootId)
   const colleagues = db.all<Colleague>(
-    `WITH invited AS (SELECT entry_id, account_id FROM drive_invitation WHERE entry_id IN (SELECT value FROM json_each(?)))
-     SELECT id AS userId, first_name || ' ' || last_name AS name,
+    `WITH ${COLLEAGUES}, invited AS (SELECT entry_id, account_id FROM drive_invitation WHERE entry_id IN (SELECT value FROM json_each(?)))
+     SELECT id AS userId, coalesce(name, first_name || ' ' || last_name) AS name,
        (SELECT entry_id FROM invited WHERE account_id = id LIMIT 1) AS invitedTo
-     FROM account WHERE id IN (
+     FROM account LEFT JOIN colleague USING (id) WHERE id IN (
        SELECT account_id FROM invited
        UNION SELECT account_id FROM drive_member WHERE entry_id IN (SELECT value FROM json_each(?))
        UNION SELECT value FROM json_each(?))
