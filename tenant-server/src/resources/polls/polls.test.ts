@@ -298,10 +298,10 @@ test('a guest can’t bury a poll under words, and others still answer', async (
       ...[count, member, activityId, member],
     )
   const first = await say(maya, 'rain')
-  flood(maya.userToken, 999)
+  flood(maya.userToken, 199)
   expect([first, await say(maya, 'snow'), await say(noor, 'snow')]).toEqual([200, 409, 200])
 
-  flood('who joins again for each thousand', 4000)
+  flood('who joins again and again', 1900)
   const said: number[] = []
   for (let count = 1; count <= 20; count++) said.push(await say(noor, `hail ${count}`))
   expect(said).toEqual([...Array(19).fill(200), 409])

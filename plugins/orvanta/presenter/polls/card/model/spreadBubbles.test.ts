@@ -35,3 +35,14 @@ test('while the teacher sorts some answers, the others keep their places', () =>
   const after = spreadBubbles([moved, ...bubbles.slice(1)], sizes, drawn(before, sizes))
   expect(after.slice(1).map(({ x, y }) => [x, y])).toEqual(others.map(({ x, y }) => [x, y]))
 })
+
+test('a flood of answers keeps the board only for a moment, and those of four classes all find room', () => {
+  const flood = Array.from({ length: 2000 }, (_, index) => answer(0, { id: `${index}`, x: (index % 50) * 40 }))
+  const sizes = sizesOf(flood, (index) => 60 + (index % 30))
+  const before = performance.now()
+  spreadBubbles(flood, sizes, new Map())
+  expect(performance.now() - before).toBeLessThan(20_000)
+  const spread = spreadBubbles(flood.slice(0, 120), sizes, new Map())
+  const places = spread.map(({ x, y }) => `${x} ${y}`)
+  expect(new Set(places).size).toBe(120)
+}, 60_000)

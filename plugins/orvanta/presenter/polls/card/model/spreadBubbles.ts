@@ -9,6 +9,9 @@ const { TEXT_RESPONSE, CREATIVE_RESPONSE, OVERVIEW } = BUBBLE_TYPES
 /** For the count on a bubble's corner, and some air. */
 const GAP = 32
 const STEP = { x: 40, y: 24 }
+const FIELD: Size = { width: 250, height: 125 }
+/** Places that are tried for all bubbles together, which takes a fifth of a second. Those of a full class need far fewer. */
+const MOST_TRIED = 300_000
 /** Bars grow downwards from here above their place. */
 const ABOVE_BARS = 160
 
@@ -24,16 +27,22 @@ export function spreadBubbles(
   sizes: ReadonlyMap<string, Size>,
   shown: ReadonlyMap<string, Shown>,
 ): BubbleRecord[] {
-  const placed = bubbles.filter((bubble) => !isFree(bubble)).map((bubble) => boxOf(bubble, sizes.get(bubble.id)))
-  const taken: Bounds[] = []
+  const taken = new Places()
+  const all = new Places()
+  for (const bubble of bubbles) if (!isFree(bubble)) all.take(boxOf(bubble, sizes.get(bubble.id)))
+  const take = (box: Bounds) => {
+    taken.take(box)
+    all.take(box)
+  }
+  const patience = { left: MOST_TRIED }
   return bubbles.map((bubble) => {
     const size = sizes.get(bubble.id)
     if (!size || !isFree(bubble)) return bubble
     const earlier = shown.get(bubble.id)
     const isSameSize = earlier?.width === size.width && earlier.height === size.height
-    const stays = isSameSize && !taken.some((other) => touches(boxOf(earlier, size), other))
-    const place = stays ? earlier : findRoom(bubble, size, [...placed, ...taken])
-    taken.push(boxOf(place, size))
+    const stays = isSameSize && taken.isFree(boxOf(earlier, size))
+    const place = stays ? earlier : findRoom(bubble, size, all, patience)
+    take(boxOf(place, size))
     return place.x === bubble.x && place.y === bubble.y ? bubble : { ...bubble, x: place.x, y: place.y }
   })
 }
@@ -58,15 +67,48 @@ function touches(one: Bounds, other: Bounds): boolean {
 }
 
 /** Where the canvas is full, a bubble stays. */
-function findRoom({ x, y }: Point, size: Size, taken: readonly Bounds[]): Point {
+function findRoom({ x, y }: Point, size: Size, taken: Places, patience: { left: number }): Point {
   const [reachX, reachY] = [WIDTH_D2 - size.width / 2, HEIGHT_D2 - size.height / 2]
   for (const way of WAYS) {
+    if (patience.left <= 0) break
     const place = { x: x + way.x, y: y + way.y }
     if (Math.abs(place.x) > reachX || Math.abs(place.y) > reachY) continue
-    const box = boxOf(place, size)
-    if (!taken.some((other) => touches(box, other))) return place
+    patience.left -= 1
+    if (taken.isFree(boxOf(place, size))) return place
   }
   return { x, y }
+}
+
+/** Boxes by the fields of the canvas on which they lie, so that a place is held against its neighbours only. */
+class Places {
+  private readonly boxes = new Map<number, Bounds[]>()
+
+  take(box: Bounds): void {
+    for (const field of fieldsUnder(box)) {
+      const there = this.boxes.get(field)
+      if (there) there.push(box)
+      else this.boxes.set(field, [box])
+    }
+  }
+
+  isFree(box: Bounds): boolean {
+    const { left, right, top, bottom } = box
+    const around = { left: left - GAP, right: right + GAP, top: top - GAP, bottom: bottom + GAP }
+    for (const field of fieldsUnder(around)) {
+      for (const other of this.boxes.get(field) ?? []) if (touches(box, other)) return false
+    }
+    return true
+  }
+}
+
+/** What lies beyond the canvas counts to its edge. */
+function* fieldsUnder({ left, right, top, bottom }: Bounds): Generator<number> {
+  const columnOf = (x: number) => Math.floor(Math.max(-WIDTH_D2, Math.min(WIDTH_D2, x)) / FIELD.width)
+  const rowOf = (y: number) => Math.floor(Math.max(-HEIGHT_D2, Math.min(HEIGHT_D2, y)) / FIELD.height)
+  const [lastColumn, firstRow, lastRow] = [columnOf(right), rowOf(top), rowOf(bottom)]
+  for (let column = columnOf(left); column <= lastColumn; column++) {
+    for (let row = firstRow; row <= lastRow; row++) yield column * 1000 + row
+  }
 }
 
 /** The nearest first, and rather sideways: a board is wide. */
