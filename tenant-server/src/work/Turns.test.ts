@@ -13,3 +13,23 @@ test('nobody waits behind all that another has sent', async () => {
   await Promise.all(['a1', 'a2', 'a3', 'a4', 'b1', 'b2', 'c1'].map(send))
   expect(done.join(' ')).toBe('a1 b1 c1 a2 b2 a3 a4')
 })
+
+test('one person never holds all places', async () => {
+  const turns = new Turns(2, { ofEach: 1 })
+  const ends: (() => void)[] = []
+  const begun: string[] = []
+  const send = (task: string) =>
+    turns.take(() => {
+      begun.push(task)
+      return new Promise<void>((resolve) => ends.push(resolve))
+    }, task[0])
+  const all = ['a1', 'a2', 'a3', 'b1', 'b2', 'c1'].map(send)
+  expect(begun).toEqual(['a1', 'b1'])
+  while (ends.length > 0) {
+    ends.shift()!()
+    await setImmediate()
+  }
+  await Promise.all(all)
+  expect(begun.slice(2)).toEqual(['c1', 'a2', 'b2', 'a3'])
+  expect(turns.isIdle).toBe(true)
+})

@@ -10,12 +10,14 @@ const THREADS = 3
 const QUICK: readonly TaskName[] = ['cleanRichTexts', 'packText', 'readAnswerBody', 'unpackRecord']
 /** A task that goes beyond one of these fails, and its thread is replaced. */
 const LIMITS = { time: 120_000, megabytes: 1024 }
+/** A page that a reader waits for. */
+const SHORTER: Partial<Record<TaskName, number>> = { drawPdfPage: 20_000 }
 
 /** Tests run the server from its sources, which a thread can't read by itself. */
 const PROGRAM = import.meta.url.endsWith('.ts') ? '../../../scripts/source-worker.mjs' : '../tenant-server/worker.js'
 
 /** Time in the queue doesn't count against a task. */
-const turns = { quick: new Turns(THREADS), slow: new Turns(THREADS - 1) }
+const turns = { quick: new Turns(THREADS), slow: new Turns(THREADS - 1, { ofEach: 1 }) }
 let pool: Promise<Piscina<TaskRequest, TaskAnswer>> | undefined
 
 /** Runs one of the `TASKS` in another thread. That is for all work that would hold the server for more than 50 ms. */
@@ -25,7 +27,7 @@ export async function inWorker<Name extends TaskName>(
 ): Promise<Awaited<ReturnType<Task<Name>>>> {
   pool ??= openPool()
   const threads = await pool
-  const run = () => threads.run({ name, values }, { signal: AbortSignal.timeout(LIMITS.time) })
+  const run = () => threads.run({ name, values }, { signal: AbortSignal.timeout(SHORTER[name] ?? LIMITS.time) })
   const answer = await turns[QUICK.includes(name) ? 'quick' : 'slow'].take(run, workingFor.getStore())
   if ('refused' in answer) throw new Refusal(answer.refused.status, answer.refused.keys)
   // The thread has run the task of this very name.
