@@ -62,18 +62,26 @@ async function prepare(userId: string, questionCount: number) {
   }
 }
 
+/** The phones of the guests by name and session, each with the cookie by which the school knows it. */
+const phones = new Map<string, string>()
+
 /** The answer submits to the student's next question, and gives the milliseconds until that was confirmed. */
 async function sit(userName: string, sessionCode?: string, assessmentToken?: string) {
-  const { userToken } = (await post('classroom/session/join', { userName, sessionCode })).data
-  const { data } = await post<StudentStart>('assessmentEngine/startStudentAssessment', { assessmentToken, userToken })
+  const phone = `${userName} ${sessionCode}`
+  const joined = await post('classroom/session/join', { userName, sessionCode }, phones.get(phone))
+  const cookie = joined.cookies.map((one) => one.split(';')[0]).join('; ')
+  phones.set(phone, cookie)
+  const { userToken } = joined.data
+  const start = { assessmentToken, userToken }
+  const { data } = await post<StudentStart>('assessmentEngine/startStudentAssessment', start, cookie)
   const who = { userToken, studentAssessmentToken: data.studentAssessmentToken }
   let question = data.questionData
   return async () => {
     const optionAnswers = [{ activityOptionId: question.activityOptions?.[1]?.id }]
     const before = performance.now()
-    await post('assessmentEngine/submitAnswer', { ...who, activityId: question.id, optionAnswers })
+    await post('assessmentEngine/submitAnswer', { ...who, activityId: question.id, optionAnswers }, cookie)
     const time = performance.now() - before
-    const next = await post<QuestionStep>('assessmentEngine/nextQuestion', { ...who, questionId: question.id })
+    const next = await post<QuestionStep>('assessmentEngine/nextQuestion', { ...who, questionId: question.id }, cookie)
     question = next.data.questionData
     return time
   }

@@ -85,8 +85,9 @@ async function openClass(url: string, login: string, size: number) {
 async function attend({ url, sessionCode, names }: { url: string; sessionCode: string; names: string[] }) {
   let heard = 0
   for (const userName of names) {
-    const { sessionToken, userToken } = await caller(url)('classroom/session/join', { userName, sessionCode })
-    const bus = await connect(url, { userToken })
+    const joining = { userName, sessionCode }
+    const { sessionToken, ...proof } = await caller(url)('classroom/session/join', joining)
+    const bus = await connect(url, proof)
     bus.registerHandler(`${sessionToken}.learner`, () => ++heard % names.length === 0 && parentPort!.postMessage(now()))
     await bus.confirm()
   }

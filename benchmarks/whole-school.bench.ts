@@ -183,8 +183,8 @@ async function openClass(share: Share, { login, sessionCode, studentIds }: Secti
 async function attend({ schoolUrl, bareUrl }: Share, sessionCode: string, sourceSystemUserId: string) {
   const student = caller(schoolUrl)
   const joining = { userName: 'Student', sessionCode, sourceSystemUserId }
-  const { sessionToken = '', userToken: from } = await student('classroom/session/join', joining)
-  const [school, bare] = [await connect(schoolUrl, { userToken: from }), await connect(bareUrl)]
+  const { sessionToken = '', userToken: from, collaborationToken } = await student('classroom/session/join', joining)
+  const [school, bare] = [await connect(schoolUrl, { userToken: from, collaborationToken }), await connect(bareUrl)]
   let asked = withResolvers<string>()
   let confirmed = withResolvers<void>()
   school.registerHandler(sessionToken, ({ type, data }) => type === TYPES.QUESTION_START && asked.resolve(data.id))

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import type { SessionRoster } from '#tenant-server/contract/sessions.ts'
+import type { JoinResult, SessionRoster } from '#tenant-server/contract/sessions.ts'
 import { loadModule } from '../support/bundleScript.ts'
 import type { Collab } from '../support/collabPage.ts'
 import { expect, LEAVE_TIME, scenario } from '../support/harness.ts'
@@ -17,7 +17,7 @@ async function join(page: Page, userName: string, mode: 'presenter' | 'learner',
   await page.waitForFunction(() => 'collab' in window)
   return page.evaluate(
     async ({ userName, mode, earlier }) => {
-      const { ChannelFactory, FetchClient, TenantStore, UserContext, UserStore, heard } = collab
+      const { ChannelFactory, ConnectionManager, FetchClient, TenantStore, UserContext, UserStore, heard } = collab
       await TenantStore.initialize()
       const user = await UserStore.initialize()
       if (user) await UserContext.init(user)
@@ -26,9 +26,10 @@ async function join(page: Page, userName: string, mode: 'presenter' | 'learner',
       const roster = await FetchClient.post<SessionRoster>('classroom/session/fetchRoster', code)
       const sourceSystemUserId = roster.data?.students.find(({ name }) => name.startsWith(userName))?.id
       const { data } = earlier
-        ? await FetchClient.post<Place>('session/rejoin', earlier)
-        : await FetchClient.post<Place>('classroom/session/join', { ...code, userName, mode, sourceSystemUserId })
-      const { sessionToken, userToken } = data!
+        ? await FetchClient.post<JoinResult>('session/rejoin', earlier)
+        : await FetchClient.post<JoinResult>('classroom/session/join', { ...code, userName, mode, sourceSystemUserId })
+      const { sessionToken, userToken, collaborationToken } = data!
+      ConnectionManager.learnerToken = collaborationToken
       const own = mode === 'presenter' ? 'joinPresenterChannel' : 'joinUserSessionChannel'
       for (const channel of ['joinSessionChannel', own] as const) {
         await ChannelFactory[channel](sessionToken, userToken, (message) => heard.push(message))

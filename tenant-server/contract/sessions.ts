@@ -59,7 +59,10 @@ export interface SessionRoster {
 export interface JoinResult {
   sessionToken: string
   sessionCode: string
+  /** Names the member, also to teachers and in records. It proves nobody. */
   userToken: string
+  /** Proves a learner's device to the event bus, whose connections bring no cookie. */
+  collaborationToken?: string
   userName: string
   mode: string
   userGroups: string[]

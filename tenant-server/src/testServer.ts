@@ -21,6 +21,8 @@ export interface Ask {
   (request: RoutePath, body?: unknown, headers?: Record<string, string>): Promise<TestAnswer>
   /** For answers that are files. */
   download: (path: string, headers?: Record<string, string>) => Promise<Response>
+  /** The cookies that it sends, for a request of another kind. */
+  readCookies: () => string
 }
 
 export interface TestServer extends RunningServer {
@@ -43,6 +45,7 @@ export async function startTestServer(options: ServerOptions = {}): Promise<Test
 
   const visitor = (): Ask => {
     const cookies = new Map<string, string>()
+    const readCookies = () => Array.from(cookies, ([name, value]) => `${name}=${value}`).join('; ')
     const send = async (method: string, path: string, body: unknown, headers: Record<string, string> = {}) => {
       const isForm = body instanceof FormData
       const response = await fetch(`${server.url}/fundara${path}`, {
@@ -51,7 +54,7 @@ export async function startTestServer(options: ServerOptions = {}): Promise<Test
         headers: {
           ...(isForm ? {} : { 'Content-Type': 'application/json' }),
           ...(method === 'GET' ? {} : { [REQUEST_HEADERS.key]: generateHouseId() }),
-          Cookie: Array.from(cookies, ([name, value]) => `${name}=${value}`).join('; '),
+          Cookie: readCookies(),
           ...headers,
         },
       })
@@ -68,7 +71,7 @@ export async function startTestServer(options: ServerOptions = {}): Promise<Test
       return { status: response.status, ...((await response.json()) as Envelope) }
     }
     const download: Ask['download'] = (path, headers) => send('GET', path, undefined, headers)
-    return Object.assign(ask, { download })
+    return Object.assign(ask, { download, readCookies })
   }
   return {
     ...server,

@@ -9,7 +9,7 @@ test('a publication reaches everybody at the address, the sender included, witho
   const server = await startTestServer()
   const { page, session, collaborationToken, presenter, settle } = await startClass(server)
   const maya = await join(server.visitor(), { userName: 'Maya' })
-  const student = await openBus(server, { userToken: maya.userToken })
+  const student = await openBus(server, maya)
   page.listen(session)
   student.listen(session)
   await settle(student)
@@ -46,7 +46,7 @@ test('a student hears and says only what is for students', async () => {
   const students = await Promise.all(
     ['Maya', 'Noor'].map(async (userName) => {
       const joined = await join(server.visitor(), { userName })
-      return { ...joined, ...(await openBus(server, { userToken: joined.userToken })) }
+      return { ...joined, ...(await openBus(server, joined)) }
     }),
   )
   const [maya, noor] = students as [(typeof students)[0], (typeof students)[0]]
@@ -84,14 +84,15 @@ test('presenters hear who comes and who stays away, and nothing of a quick retur
   const { page, session, settle } = await startClass(server)
   page.listen(`${session}.presenter`)
   await settle()
-  const { userToken } = await join(server.visitor(), { userName: 'Maya' })
+  const joined = await join(server.visitor(), { userName: 'Maya' })
+  const { userToken } = joined
   const address = `${session}.user.${userToken}`
   const notice = (action: string) => ({ action, client: { address, token: userToken, type: 'user' } })
 
-  const first = await openBus(server, { userToken })
+  const first = await openBus(server, joined)
   first.listen(address)
   await vi.waitFor(() => expect(page.heard).toHaveLength(1))
-  const second = await openBus(server, { userToken })
+  const second = await openBus(server, joined)
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   first.bus.close()
   await vi.waitFor(() => expect(server.bus.isHeard(address)).toBe(false))
@@ -112,8 +113,9 @@ test('presenters hear at once of a student who presses "Exit"', async () => {
   const { page, session, settle } = await startClass(server)
   page.listen(`${session}.presenter`)
   await settle()
-  const { userToken } = await join(server.visitor(), { userName: 'Maya' })
-  const { bus } = await openBus(server, { userToken })
+  const joined = await join(server.visitor(), { userName: 'Maya' })
+  const { userToken } = joined
+  const { bus } = await openBus(server, joined)
   const listener = () => undefined
   bus.registerHandler(`${session}.user.${userToken}`, listener)
   bus.unregisterHandler(`${session}.user.${userToken}`, listener)
@@ -125,8 +127,9 @@ test('who has left before their turn came listens nowhere', async () => {
   const { page, session, settle } = await startClass(server)
   page.listen(`${session}.presenter`)
   await settle()
-  const { userToken } = await join(server.visitor(), { userName: 'Maya' })
-  const maya = await openBus(server, { userToken })
+  const joined = await join(server.visitor(), { userName: 'Maya' })
+  const { userToken } = joined
+  const maya = await openBus(server, joined)
   await maya.bus.confirm()
   let clock = 0
   vi.spyOn(performance, 'now').mockImplementation(() => (clock += 20))
@@ -191,8 +194,9 @@ test('one receiver gets what is sent, and only its asker gets the answer, once',
 test('nobody catches what others send by waiting for an answer at their address', async () => {
   const server = await startTestServer()
   const { page, session, settle } = await startClass(server)
-  const { userToken } = await join(server.visitor(), { userName: 'Maya' })
-  const student = await openBus(server, { userToken })
+  const joined = await join(server.visitor(), { userName: 'Maya' })
+  const { userToken } = joined
+  const student = await openBus(server, joined)
   const address = `${session}.presenter`
   page.listen(address)
   await settle()
@@ -206,8 +210,9 @@ test('nobody catches what others send by waiting for an answer at their address'
 test.each(['xhr-streaming', 'xhr-polling'])('a page that can’t open a socket takes part over %s', async (transport) => {
   const server = await startTestServer()
   const { page, session, settle } = await startClass(server)
-  const { userToken } = await join(server.visitor(), { userName: 'Maya' })
-  const student = await openBusOver(transport, server, { userToken })
+  const joined = await join(server.visitor(), { userName: 'Maya' })
+  const { userToken } = joined
+  const student = await openBusOver(transport, server, joined)
   student.listen(session)
   await settle(student)
   page.bus.publish(session, { type: 'resume' })

@@ -20,10 +20,11 @@ async function startLesson(options?: ServerOptions) {
   const server = await startTestServer(options)
   const lesson = await startClass(server)
   const { session, page, settle } = lesson
-  const { userToken } = await join(await server.signIn('student1'), { userName: 'Amara Novak' })
+  const phone = await server.signIn('student1')
+  const amara = await join(phone, { userName: 'Amara Novak' })
   const rogue = await join(await server.signIn('student2'), { userName: 'Ben Castillo' })
   const learners = `${session}.learner`
-  const learner = await openBus(server, { userToken })
+  const learner = await openBus(server, amara)
   learner.listen(learners)
   await settle(learner)
 
@@ -33,11 +34,12 @@ async function startLesson(options?: ServerOptions) {
     await vi.waitFor(() => expect(learner.heard.at(-1)?.body._uid).toBe(_uid), PATIENCE)
   }
   const lastCard = async () => {
-    const { data } = await server.visitor()('POST /classroom/session/getUserSessionStatus', { userToken })
+    const { data } = await phone('POST /classroom/session/getUserSessionStatus', { userToken: amara.userToken })
     return (data as { lastCard?: { data: unknown } }).lastCard?.data
   }
   const bus = `${server.url}${COLLABORATION_ROOT}${EVENT_BUS.path}`
-  const login = { type: 'send', address: EVENT_BUS.login, body: { userToken: rogue.userToken } }
+  const { userToken, collaborationToken } = rogue
+  const login = { type: 'send', address: EVENT_BUS.login, body: { userToken, collaborationToken } }
   const listen = { type: 'register', address: learners }
   /** A bare socket; logged in, it listens with the learners. */
   const connect = async (isLoggedIn: boolean) => {
@@ -147,7 +149,7 @@ test('a learner can’t pose as somebody else, nor tell who has gone', async () 
   const { server, page, session, rogue, settle } = await startLesson()
   page.listen(`${session}.presenter`)
   await settle()
-  const { bus } = await openBus(server, { userToken: rogue.userToken })
+  const { bus } = await openBus(server, rogue)
   const id = rogue.userToken
   bus.publish(`${session}.presenter`, {
     type: 'join',

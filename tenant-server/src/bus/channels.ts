@@ -9,6 +9,8 @@ export interface Participant {
   sessionId?: string
   /** Its tokens in class sessions. */
   userTokens: Set<string>
+  /** The hash by which the school knows the learner's device. */
+  device?: string
   /** The ids under which it may send, each with what the school knows of that sender and others may. */
   names: Map<string, Record<string, string>>
 }

@@ -25,7 +25,7 @@ export async function openBusOver(transport: string, { url }: Pick<TestServer, '
   onTestFinished(() => {
     if (bus.readyState() === EventBus.OPEN) bus.close()
   })
-  for (const proof of proofs) bus.send(EVENT_BUS.login, proof)
+  for (const { userToken, collaborationToken } of proofs) bus.send(EVENT_BUS.login, { userToken, collaborationToken })
   // biome-ignore lint/suspicious/noExplicitAny: tests know what was sent
   const heard: { address: string; body: any }[] = []
   const listen = (...addresses: string[]) => {
@@ -98,7 +98,7 @@ export async function join(ask: Ask, joining: { userName: string; mode?: string;
 export async function attend(server: TestServer, ask: Ask, joining: Parameters<typeof join>[1]) {
   const joined = await join(ask, joining)
   const { sessionToken, userToken, userGroups } = joined
-  const page = await openBus(server, { userToken })
+  const page = await openBus(server, joined)
   const parts = ['learner', `user.${userToken}`, ...userGroups.map((id) => `group.${id}`)]
   page.listen(sessionToken, ...parts.map((part) => `${sessionToken}.${part}`))
   await page.bus.confirm()

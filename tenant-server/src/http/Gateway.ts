@@ -5,7 +5,7 @@ import { resumeSession, SESSION_COOKIE, type Session } from '../auth/sessions.ts
 import { Tries } from '../auth/Tries.ts'
 import type { User } from '../auth/users.ts'
 import type { Log } from '../Log.ts'
-import { findCookieMember } from '../resources/sessions/rights.ts'
+import { findDeviceMembers, readDevice } from '../resources/sessions/devices.ts'
 import type { Store } from '../store/Store.ts'
 import { letOthersPass } from '../work/letOthersPass.ts'
 import { Shares } from '../work/Shares.ts'
@@ -173,7 +173,7 @@ export class Gateway {
     const asked = { request, response, method, address, route, params }
     const { session, now } = this.admit(asked)
     const studentId = session?.user.type === 'STUDENT' ? session.user.id : undefined
-    const member = session ? undefined : findCookieMember({ db: means.db, now, headers: request.headers })
+    const [member] = session ? [] : findDeviceMembers({ db: means.db, now, headers: request.headers })
     const learner = foretold === undefined ? (studentId ?? member?.userToken) : undefined
     const inTurn = <Result>(line: string, atOnce: number, work: () => Promise<Result>) =>
       learner ? this.takeTurn({ line, atOnce, learner, device: session?.id }, work) : work()
@@ -201,7 +201,10 @@ export class Gateway {
             ? await write(async () => toEnvelope(await answer()))
             : await this.options.kept.answerOnce({
                 // Of strangers nothing is known but what they send.
-                request: [key, session?.user.id ?? member?.userToken ?? load.text, method, request.url ?? ''],
+                request: [
+                  ...[key, session?.user.id ?? readDevice(request.headers) ?? load.text],
+                  ...[method, request.url ?? ''],
+                ],
                 now,
                 answer,
                 inTurn: write,
@@ -224,7 +227,7 @@ export class Gateway {
 
   private async receive({ request, route }: Asked, user: User | undefined): Promise<Load> {
     const { db, files } = this.options.means
-    const isMember = findCookieMember({ db, now: this.options.now(), headers: request.headers }) !== undefined
+    const isMember = findDeviceMembers({ db, now: this.options.now(), headers: request.headers }).length > 0
     request.setTimeout(LONGEST_SILENCE)
     const upload = route.upload && (await readUpload(request, files, route.upload))
     const own = (user?.type === 'STUDENT' && route.studentLimit) || route.limit

@@ -24,6 +24,8 @@ type ConnectionEvent = (typeof EVENTS)[keyof typeof EVENTS]
 /** Keeps the page's one connection to the event bus: opens it, and after a loss brings it and its channels back. */
 export class PageConnection {
   readonly EVENTS = EVENTS
+  /** Proves the device of a learner who has joined a class session on this page. */
+  learnerToken: string | undefined
   private readonly connection: Connection = {}
   private readonly channels = new Set<Channel>()
   private readonly listeners = new Map<ConnectionEvent, Set<() => unknown>>()
@@ -148,7 +150,7 @@ export class PageConnection {
   private show(bus: EventBus, userToken: string): void {
     if (this.shown.has(userToken) || userToken === UserStore.userId()) return
     this.shown.add(userToken)
-    bus.send(EVENT_BUS.login, { userToken })
+    bus.send(EVENT_BUS.login, { userToken, collaborationToken: this.learnerToken })
   }
 
   private async lose(): Promise<void> {

@@ -53,7 +53,7 @@ export const ClassSessionController = {
   joinSession: (joining: Joining) =>
     ask<JoinResult>('classroom/session/join', { ...joining, mode: joining.mode ?? joining.deviceType }),
   rejoinSession: (userToken: string) => post<JoinResult>('session/rejoin', { userToken }),
-  leaveSession: () => post('classroom/session/leave'),
+  leaveSession: (userToken: string) => post('classroom/session/leave', { userToken }),
 
   getSection: (sessionToken: string) => ask<SectionInfo>('classroom/session/getSection', { sessionToken }),
 

@@ -36,7 +36,8 @@ export interface StudentDelivery {
   firstName: string
   lastName: string
   namesakeLogin: string | null
-  userToken: string | null
+  /** At which a guest takes it. It proves the last answer of one whose session has just ended. */
+  device: string | null
   seed: string
   status: 'CREATED' | 'STARTED' | 'ENDED'
   /** The question that the student is on; none before the first and after the last. */
@@ -103,7 +104,7 @@ export function listQuestions(db: Store, deliveryToken: string): Question[] {
 function selectStudents(db: Store, where: string, ...values: Value[]): StudentDelivery[] {
   const sql = `SELECT token, delivery_token AS deliveryToken, student_id AS studentId, account_id AS accountId,
       coalesce(first_name, guest_name) AS firstName, coalesce(last_name, '') AS lastName,
-      ${NAMESAKE_LOGIN} AS namesakeLogin, user_token AS userToken,
+      ${NAMESAKE_LOGIN} AS namesakeLogin, device,
       seed, student_delivery.status, place, marks, started_at AS startedAt
     FROM student_delivery LEFT JOIN account ON account.id = account_id WHERE ${where}
     ORDER BY name_key(lastName), name_key(firstName), student_id`
@@ -143,10 +144,10 @@ export function enrolClass(db: Store, { token, classId }: Pick<Delivery, 'token'
 }
 
 export function saveStudent(db: Store, student: StudentDelivery): StudentDelivery {
-  const { token, userToken, status, place, marks, startedAt } = student
+  const { token, device, status, place, marks, startedAt } = student
   db.run(
-    'UPDATE student_delivery SET user_token = ?, status = ?, place = ?, marks = ?, started_at = ? WHERE token = ?',
-    ...[userToken, status, place, JSON.stringify(marks), startedAt, token],
+    'UPDATE student_delivery SET device = ?, status = ?, place = ?, marks = ?, started_at = ? WHERE token = ?',
+    ...[device, status, place, JSON.stringify(marks), startedAt, token],
   )
   return student
 }

@@ -1,3 +1,4 @@
+import type { IncomingHttpHeaders } from 'node:http'
 import { ENGINE_REFUSALS } from '../../../contract/assessmentEngine.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import type { User } from '../../auth/users.ts'
@@ -6,15 +7,17 @@ import type { Store } from '../../store/Store.ts'
 import { requireReleased } from '../assignments/rights.ts'
 import { teachesClass } from '../classes/rights.ts'
 import type { FileReader } from '../files/grounds.ts'
+import { findDeviceMembers, readDevice } from '../sessions/devices.ts'
 import { findMember, findPlaces, isLearner, learnerIdOf, type Member } from '../sessions/records.ts'
-import { findCookieMember } from '../sessions/rights.ts'
+import { isOwnPlace } from '../sessions/rights.ts'
 import { type Delivery, findDelivery, findSitting, type Sitting } from './records.ts'
 
-/** A student is known by the sign-in, or by the user token of a session. */
+/** A student is known by the sign-in, or by the device that is in a session. */
 export interface StudentCall {
   db: Store
   now: number
   user: User | null
+  headers: IncomingHttpHeaders
   body: { userToken?: string }
 }
 
@@ -33,11 +36,18 @@ export function requireDelivery({ db, user }: { db: Store; user: User }, token: 
 }
 
 /** The caller's place in the session that a delivery is bound to. */
-export function findLearner({ db, now, user, body }: StudentCall, { sessionToken }: Delivery): Member | undefined {
+export function findLearner(
+  { db, now, user, headers, body }: StudentCall,
+  { sessionToken }: Delivery,
+): Member | undefined {
   if (!sessionToken) return undefined
-  const byToken = body.userToken ? findMember(db, body.userToken, now) : undefined
-  if (byToken?.sessionToken === sessionToken && isLearner(byToken)) return byToken
-  return user ? findPlaces(db, sessionToken, now).find((one) => isLearner(one) && one.accountId === user.id) : undefined
+  const named = body.userToken ? findMember(db, body.userToken, now) : undefined
+  if (named?.sessionToken === sessionToken && isLearner(named)) {
+    if (isOwnPlace(db, named, { user, device: readDevice(headers) })) return named
+    // The student's page then asks to sign in, and goes on.
+    if (named.accountId && !user) throw refusal(401, MESSAGE_KEYS.sessionInvalid)
+  }
+  return user ? findPlaces(db, sessionToken, now).find((one) => isLearner(one) && one.studentId === user.id) : undefined
 }
 
 /** The student's token only names the record: the caller has to be that student. */
@@ -50,7 +60,8 @@ export function requireSitting(call: StudentCall, studentToken: string, afterwar
 function isStudent(call: StudentCall, { delivery, student }: Sitting): boolean {
   const isSignedIn = call.user?.id === student.studentId
   if (delivery.kind !== 'LIVE') return isSignedIn
-  if (delivery.status === 'ENDED') return isSignedIn || (student.userToken ?? false) === call.body.userToken
+  if (delivery.status === 'ENDED')
+    return isSignedIn || (student.device !== null && student.device === readDevice(call.headers))
   const learner = findLearner(call, delivery)
   return learner !== undefined && learnerIdOf(learner) === student.studentId
 }
@@ -64,9 +75,9 @@ export function mayOpenDeliveryFile(reader: FileReader, fileId: string): boolean
     fileId,
   )
   if (deliveries.length === 0) return false
-  const member = findCookieMember(reader)
-  const sql = "SELECT 1 FROM student_delivery WHERE delivery_token = ? AND student_id IN (?, ?) AND status <> 'CREATED'"
-  return deliveries.some(
-    (one) => mayManage(db, user, one) || db.one(sql, one.token, user?.id ?? null, member ? learnerIdOf(member) : null),
-  )
+  const learners = findDeviceMembers(reader).map(learnerIdOf)
+  const sql = `SELECT 1 FROM student_delivery
+    WHERE delivery_token = ? AND student_id IN (SELECT value FROM json_each(?)) AND status <> 'CREATED'`
+  const readers = JSON.stringify([...learners, user?.id])
+  return deliveries.some((one) => mayManage(db, user, one) || db.one(sql, one.token, readers))
 }

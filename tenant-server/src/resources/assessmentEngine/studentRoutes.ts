@@ -28,7 +28,7 @@ export const assessmentTaking = resource({
   'POST /assessmentEngine/getTempUser': {
     access: 'public',
     body: { userToken: line },
-    answer: (call) => ({ id: learnerIdOf(requireMember(call, call.user, call.body.userToken)) }),
+    answer: (call) => ({ id: learnerIdOf(requireMember(call, call.body.userToken)) }),
   },
   'POST /assessmentEngine/joinAssessment': {
     access: 'public',

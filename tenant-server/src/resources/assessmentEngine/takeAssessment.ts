@@ -10,6 +10,7 @@ import {
 import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
 import { refusal } from '../../http/refusal.ts'
 import { requireReleased } from '../assignments/rights.ts'
+import { readDevice } from '../sessions/devices.ts'
 import { learnerIdOf, type SessionCall } from '../sessions/records.ts'
 import { readClock } from './clock.ts'
 import { standingOf, toFeedBack } from './feedBack.ts'
@@ -40,7 +41,8 @@ export function joinDelivery(call: StudentCall, assessmentToken: string): Sittin
   const learner = findLearner(call, delivery)
   if (learner && delivery.status !== 'ENDED') {
     const student = enrol(db, delivery.token, learnerIdOf(learner), learner.studentId ? undefined : learner.userName)
-    return { delivery, student: saveStudent(db, { ...student, userToken: learner.userToken }) }
+    const device = (!learner.accountId && readDevice(call.headers)) || null
+    return { delivery, student: saveStudent(db, { ...student, device }) }
   }
   const needsSession = delivery.kind === 'LIVE' && delivery.status !== 'ENDED'
   const student = user && !needsSession ? findStudent(db, delivery.token, user.id) : undefined

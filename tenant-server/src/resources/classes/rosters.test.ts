@@ -3,6 +3,7 @@ import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
 import { CLASS_REFUSALS, type DoubtfulName, type Grouping, type StudentRecord } from '../../../contract/classes.ts'
 import { newsAddress } from '../../../contract/news.ts'
+import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { type JoinResult, SESSION_REFUSALS } from '../../../contract/sessions.ts'
 import { openBus, readCollaborationToken } from '../../bus/testBus.ts'
 import type { RoutePath } from '../../http/resource.ts'
@@ -258,7 +259,7 @@ test.each<['teacher' | 'admin' | 'student1', RoutePath, (id: string, password: s
     'POST /changeprofile/password',
     (_, newPassword) => ({ currentPassword: PASSWORD, newPassword, repeatNewPassword: newPassword }),
   ],
-])('a new password from the %s also ends the place in a session that was taken with the old one', async (...row) => {
+])('after a new password from the %s a student’s place in a session opens only to whoever knows it', async (...row) => {
   const [login, path, toChange] = row
   const { teacher, amara, signIn, visitor } = await openSchool()
   await dataOf(teacher, 'POST /session/start', { sessionCode: 'MATH5' })
@@ -267,14 +268,14 @@ test.each<['teacher' | 'admin' | 'student1', RoutePath, (id: string, password: s
   const { userToken } = await dataOf<JoinResult>(thief, 'POST /classroom/session/join', join)
   const password = 'pebble77'
   await dataOf(await signIn(login), path, toChange(amara, password))
-  // A page that hears "removed" would show that, though the student may come back.
+  // Its page then asks to sign in.
   expect(await thief('POST /session/rejoin', { userToken })).toMatchObject({
-    status: 403,
-    errorMsgKeys: [SESSION_REFUSALS.notActive],
+    status: 401,
+    errorMsgKeys: [MESSAGE_KEYS.sessionInvalid],
   })
   const student = visitor()
   await dataOf(student, 'POST /login/submit', { userId: 'student1', password })
-  expect((await student('POST /classroom/session/join', join)).status).toBe(200)
+  expect((await dataOf<JoinResult>(student, 'POST /classroom/session/join', join)).userToken).toBe(userToken)
 })
 
 test('a classmate who has joined by name stays in the lesson in which the teacher sets a first password', async () => {

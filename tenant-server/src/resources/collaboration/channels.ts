@@ -3,7 +3,9 @@ import { EVENT_BUS } from '../../../contract/paths.ts'
 import { findCollaborator } from '../../auth/collaboration.ts'
 import type { User } from '../../auth/users.ts'
 import { channels } from '../../bus/channels.ts'
+import { findDevice } from '../sessions/devices.ts'
 import { findMember } from '../sessions/records.ts'
+import { isOwnPlace } from '../sessions/rights.ts'
 
 export const collaborationChannels = channels({
   /** A connection brings no cookie, so a page proves here for whom it speaks: a user, or a member of a session. */
@@ -17,8 +19,9 @@ export const collaborationChannels = channels({
         who.names.set(found.user.id, toSender(found.user))
       }
       const member = typeof userToken === 'string' && findMember(db, userToken, now)
-      // A presenter's token travels to others with its messages, so it counts only together with the sign-in.
-      if (!member || (member.mode !== 'learner' && member.accountId !== who.user?.id)) return
+      if (!member) return
+      if (typeof collaborationToken === 'string') who.device ??= findDevice(db, member, collaborationToken)
+      if (!isOwnPlace(db, member, who)) return
       who.userTokens.add(member.userToken)
       const { userName, studentId } = member
       for (const id of [member.userToken, studentId]) {

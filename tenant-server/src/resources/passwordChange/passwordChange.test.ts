@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type JoinResult, SESSION_REFUSALS } from '../../../contract/sessions.ts'
+import type { JoinResult } from '../../../contract/sessions.ts'
 import { PASSWORD, startTestServer } from '../../testServer.ts'
 
 const change = (currentPassword: string, newPassword: string, repeatNewPassword = newPassword) => ({
@@ -27,16 +27,14 @@ test('a new password signs out every other device, and the old one is dead', asy
 test('a student who sets a new password in mid-lesson goes on there, and nobody else in the same place', async () => {
   const { signIn } = await startTestServer()
   await (await signIn('teacher'))('POST /session/start', { sessionCode: 'MATH5' })
-  const student = await signIn('student1')
-  const join = () => student('POST /classroom/session/join', { userName: '', sessionCode: 'MATH5' })
-  const { userToken } = (await join()).data as JoinResult
+  const [student, other] = [await signIn('student1'), await signIn('student1')]
+  const join = async (ask: typeof student) =>
+    (await ask('POST /classroom/session/join', { userName: '', sessionCode: 'MATH5' })).data as JoinResult
+  const { userToken } = await join(student)
+  expect((await join(other)).userToken).toBe(userToken)
   await student('POST /changeprofile/password', change(PASSWORD, 'granite77'))
-  // By this answer the student's page takes a new place.
-  expect(await student('POST /session/rejoin', { userToken })).toMatchObject({
-    status: 403,
-    errorMsgKeys: [SESSION_REFUSALS.notActive],
-  })
-  expect((await join()).status).toBe(200)
+  const rejoin = async (ask: typeof student) => (await ask('POST /session/rejoin', { userToken })).status
+  expect([await rejoin(student), await rejoin(other)]).toEqual([200, 401])
 })
 
 test.each([

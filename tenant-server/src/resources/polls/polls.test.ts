@@ -234,9 +234,9 @@ test('a guest’s drawing with a photo is taken, cleaned and told by its id; its
     })
   expect((await upload('')).status).toBe(403)
   for (const unfit of ['no picture', PICTURE]) {
-    expect((await upload(`orvanta-member=${maya.userToken}`, unfit)).status).toBe(400)
+    expect((await upload(maya.ask.readCookies(), unfit)).status).toBe(400)
   }
-  const { url } = (await (await upload(`orvanta-member=${maya.userToken}`)).json()) as { url: string }
+  const { url } = (await (await upload(maya.ask.readCookies())).json()) as { url: string }
   const photo = url.split('=')[1]!
 
   const text = { type: 'text', blob: { content: '<p onclick="steal()">Mine</p>' } }
@@ -315,7 +315,7 @@ test('the game on a polled card opens to guests, and with the shared results to 
   const { startedAt: now } = server.db.one<{ startedAt: number }>('SELECT started_at AS startedAt FROM class_session')!
   const readable = (reader: Partial<Reader>) =>
     games.map((id) => rightsOf({ db: server.db, now, user: null, ...reader }, findEntry(server.db, id)!).read)
-  const guest = { headers: { cookie: `orvanta-member=${maya.userToken}` } }
+  const guest = { headers: { cookie: maya.ask.readCookies() } }
   const [student, stranger] = ['student1', 'publisher'].map((login) => actorFor(server.db, login))
   expect(readable(guest)).toEqual([false, false])
   const components = games.map((learningActivityId) => ({ type: 'learningActivity', blob: { learningActivityId } }))

@@ -2,9 +2,8 @@ import { z } from 'zod'
 import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { sum } from '#foundation/utils/numbers.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
-import { POLL_REFUSALS } from '../../../contract/polls.ts'
 import { answer } from '../../http/envelope.ts'
-import { id } from '../../http/fields.ts'
+import { id, line } from '../../http/fields.ts'
 import { LongJson } from '../../http/LongJson.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
@@ -12,12 +11,12 @@ import { inWorker } from '../../work/inWorker.ts'
 import { teachesClass } from '../classes/rights.ts'
 import { findLessonIdOfCard } from '../lessons/records.ts'
 import { ACTIVITY_KINDS } from '../sessions/activities.ts'
-import { findRunning, findRunningOfTeacher } from '../sessions/records.ts'
+import { findRunningOfTeacher } from '../sessions/records.ts'
 import { answerPoll, refuseFlood } from './answerPoll.ts'
 import { findPollsByLesson, findPollsBySession, toList } from './listPolls.ts'
 import { readAnswerBody } from './readSentAnswer.ts'
-import { addPollFile, findOpenPoll, findPoll, findResponse, readPollCard, selectPolls } from './records.ts'
-import { mayReadPoll, mayReuseQuestion, maySeeResults, requireLearner, requirePoll } from './rights.ts'
+import { addPollFile, findPoll, findResponse, readPollCard, selectPolls } from './records.ts'
+import { mayReadPoll, mayReuseQuestion, maySeeResults, requireAsked, requireAskedNow, requirePoll } from './rights.ts'
 import { findSilentUsers } from './runningPoll.ts'
 import { POLL_QUESTION, startPoll } from './startPoll.ts'
 import { listOwnResponses, listResponses, toQuestion, writeResponse } from './toWire.ts'
@@ -48,23 +47,19 @@ export const polls = resource({
 
   'POST /poll/findPollQuestion': {
     access: 'public',
-    body: { id },
+    body: { id, userToken: line.optional() },
     answer: (call) => {
-      const { sessionToken, userToken } = requireLearner(call)
-      const poll = findPoll(call, call.body.id)
-      if (poll?.sessionToken !== sessionToken) throw refusal(403, MESSAGE_KEYS.accessDenied)
-      const responses = listOwnResponses(call.db, poll, userToken)
+      const { poll, learner } = requireAsked(call, call.body.id, call.body.userToken)
+      const responses = listOwnResponses(call.db, poll, learner.userToken)
       return { ...toQuestion(poll), card: readPollCard(call.db, poll.id), responses }
     },
   },
   'POST /poll/sendPollResponse': {
     access: 'public',
     answer: async (call) => {
-      const learner = requireLearner(call)
       const isLong = call.text.length > LONGEST_READ_AT_ONCE
       const sent = isLong ? await inWorker('readAnswerBody', call.text) : readAnswerBody(call.text)
-      // Another tab of the same browser has joined since, and its cookie would make this answer somebody else's.
-      if (sent.from && sent.from !== learner.userToken) throw refusal(403, MESSAGE_KEYS.accessDenied)
+      const { learner } = requireAsked(call, sent.activityId, sent.from)
       return () => ({ id: answerPoll(call, learner, sent) })
     },
   },
@@ -74,10 +69,9 @@ export const polls = resource({
     outsideRoot: true,
     upload: { limit: 5 * MB, types: /^image\/(?!svg)/ },
     answer: (call) => {
-      const { db, now, files, file } = call
-      const { sessionToken, userToken } = requireLearner(call)
-      const poll = findOpenPoll(call, findRunning(db, sessionToken, now)?.trackerId)
-      if (!poll) throw refusal(409, POLL_REFUSALS.stopped)
+      const { db, files, file } = call
+      const { poll, learner } = requireAskedNow(call)
+      const { userToken } = learner
       refuseFlood(db, poll.id, userToken)
       const url = db.together(() => {
         const { id: fileId } = files.keep(file)

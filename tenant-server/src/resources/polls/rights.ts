@@ -1,4 +1,5 @@
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
+import { POLL_REFUSALS } from '../../../contract/polls.ts'
 import { SESSION_REFUSALS } from '../../../contract/sessions.ts'
 import type { User } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
@@ -8,9 +9,9 @@ import type { Entry, Reader } from '../drive/core/Entry.ts'
 import { isPostedTo } from '../feed/rights.ts'
 import type { FileReader } from '../files/grounds.ts'
 import { mayReadLesson } from '../lessons/rights.ts'
-import type { Member } from '../sessions/records.ts'
-import { findCookieMember } from '../sessions/rights.ts'
-import { findPoll, type PollRow } from './records.ts'
+import { findDeviceMembers } from '../sessions/devices.ts'
+import { findRunning, type Member } from '../sessions/records.ts'
+import { findOpenPoll, findPoll, type PollRow } from './records.ts'
 
 /** The teacher who asked may, and so may those of the class. */
 export function mayReadPoll(db: Store, user: User | null, { teacherId, classId }: PollRow): boolean {
@@ -34,10 +35,34 @@ export function requirePoll(call: { db: Store; now: number; user: User }, pollId
   return poll
 }
 
-export function requireLearner(reader: FileReader): Member {
-  const member = findCookieMember(reader)
-  if (!member) throw refusal(403, SESSION_REFUSALS.notActive)
-  return member
+/** A poll with the learner at the sender's device whom it asks. Two may be, each in a tab of their own. */
+export function requireAsked(
+  reader: FileReader,
+  pollId: string,
+  userToken?: string,
+): { poll: PollRow; learner: Member } {
+  const learners = requireLearners(reader)
+  const poll = findPoll(reader, pollId)
+  const learner = learners.find(
+    (one) => one.sessionToken === poll?.sessionToken && (!userToken || one.userToken === userToken),
+  )
+  if (!poll || !learner) throw refusal(403, MESSAGE_KEYS.accessDenied)
+  return { poll, learner }
+}
+
+/** The same for the poll that runs now. */
+export function requireAskedNow(reader: FileReader): { poll: PollRow; learner: Member } {
+  for (const learner of requireLearners(reader)) {
+    const poll = findOpenPoll(reader, findRunning(reader.db, learner.sessionToken, reader.now)?.trackerId)
+    if (poll) return { poll, learner }
+  }
+  throw refusal(409, POLL_REFUSALS.stopped)
+}
+
+function requireLearners(reader: FileReader): Member[] {
+  const learners = findDeviceMembers(reader)
+  if (learners.length === 0) throw refusal(403, SESSION_REFUSALS.notActive)
+  return learners
 }
 
 /** The drive's grant for those who look at a poll's results, with the activities on its card. */
@@ -62,8 +87,9 @@ export function mayOpenPollFile(reader: FileReader, fileId: string): boolean {
   return uses.some(({ pollId, sender }) => {
     const poll = findPoll(reader, pollId)!
     if (mayReadPoll(db, user, poll) || maySeeResults(reader, poll)) return true
-    const member = findCookieMember(reader)
-    if (!member || member.sessionToken !== poll.sessionToken) return false
-    return sender ? sender === member.userToken : poll.status !== 'STOPPED'
+    return findDeviceMembers(reader).some(({ sessionToken, userToken }) => {
+      if (sessionToken !== poll.sessionToken) return false
+      return sender ? sender === userToken : poll.status !== 'STOPPED'
+    })
   })
 }

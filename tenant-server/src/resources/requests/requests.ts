@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
-import { findCookieMember } from '../sessions/rights.ts'
+import { findDeviceMembers } from '../sessions/devices.ts'
 import { allowsFrame } from './allowsFrame.ts'
 
 /** Headers that a page may hear back; cookies and credentials never leave the server again. */
@@ -21,7 +21,7 @@ export const requests = resource({
     answer: async (call) => {
       const { fetchOutside, query, origin } = call
       // Guests of a class see its cards too. Strangers have no address fetched for them.
-      if (!call.user && !findCookieMember(call)) throw refusal(401, MESSAGE_KEYS.notLoggedIn)
+      if (!call.user && findDeviceMembers(call).length === 0) throw refusal(401, MESSAGE_KEYS.notLoggedIn)
       const answer = await fetchOutside(query.url, { headersOnly: true })
       if (answer.status >= 400 || !allowsFrame(answer, origin)) throw refusal(400, 'lesson.error.notEmbeddable')
       return true

@@ -3,6 +3,7 @@ import { type BusCall, channels } from '../../bus/channels.ts'
 import { hearPollMessage } from '../polls/hearPollMessage.ts'
 import { pauseActivities } from './activities.ts'
 import { findGroupIds, findMember, findRunning, isLearner, type Member } from './records.ts'
+import { isOwnPlace } from './rights.ts'
 import { keepCard } from './shownCards.ts'
 import { setPaused } from './syncSession.ts'
 
@@ -53,20 +54,19 @@ export const sessionChannels = channels({
   ':session.SERVER': { send: isMember, speakForOthers: isPresenter, receive: hearPollMessage },
 })
 
-/** As whom the connection takes part in the session. */
+/** As whom the connection takes part in the session. A place may have gone to another device since it was opened. */
 export function membersOf({ db, now, who, params }: ChannelCall): Member[] {
   return Array.from(who.userTokens, (token) => findMember(db, token, now)).filter(
-    (member) => member !== undefined && member.sessionToken === params.session,
-  ) as Member[]
+    (member): member is Member => member?.sessionToken === params.session && isOwnPlace(db, member, who),
+  )
 }
 
 function isMember(call: ChannelCall): boolean {
   return membersOf(call).length > 0
 }
 
-/** A presenter's token travels to others with its messages, so it counts only together with the sign-in. */
 export function isPresenter(call: ChannelCall): boolean {
-  return membersOf(call).some((member) => !isLearner(member) && member.accountId === call.who.user?.id)
+  return membersOf(call).some((member) => !isLearner(member))
 }
 
 function isInGroup({ db, now, params }: BusCall<'session' | 'group'>, { studentId }: Member): boolean {

@@ -83,18 +83,60 @@ test.each([
 test('without a class anybody joins under a name that nobody else is using', async () => {
   const server = await startTestServer()
   const { teacher, sessionCode, sessionToken } = await startAdHoc(server)
-  const al = await attend(server, server.visitor(), { sessionCode, userName: '  <b>Al</b> ' })
+  await attend(server, server.visitor(), { sessionCode, userName: '  <b>Al</b> ' })
   await join(await server.signIn('student1'), { sessionCode, userName: '' })
   const statusOf = async (userName: string) => (await server.visitor()(JOIN, { sessionCode, userName })).status
   const names = ['   ', 'x'.repeat(41), '<B>AL</b>', 'amara novak', 'x'.repeat(40)]
   expect(await Promise.all(names.map(statusOf))).toEqual([400, 400, 409, 409, 200])
   // The others have joined, but never listened.
   expect(await listLearners(teacher, sessionToken)).toEqual(['<b>Al</b>'])
+})
 
-  al.bus.close()
-  await expect.poll(() => statusOf('<b>Al</b>')).toBe(200)
-  const again = await attend(server, server.visitor(), { sessionCode, userName: '<b>Al</b>' })
-  expect(again.userToken).toBe(al.userToken)
+test('a typed name belongs to the device that took it, from the answer on and while its page is away', async () => {
+  const server = await startTestServer({ leaveTime: 1 })
+  const { teacher, sessionCode, sessionToken } = await startAdHoc(server)
+  const ask = (phone: Ask, userName: string) => phone(JOIN, { sessionCode, userName })
+  const [phone, other, third] = [server.visitor(), server.visitor(), server.visitor()]
+  const { userToken } = await join(phone, { sessionCode, userName: 'Anna' })
+  expect(await ask(other, 'anna')).toMatchObject({ status: 409, errorMsgKeys: ['username.already.inuse'] })
+  expect((await other('POST /session/rejoin', { userToken })).errorMsgKeys).toEqual(['error.session.removed'])
+  const anna = await attend(server, phone, { sessionCode, userName: 'Anna' })
+  expect(anna.userToken).toBe(userToken)
+  await phone('POST /classroom/session/leave', { userToken })
+  anna.bus.close()
+  server.wait(10 * 60_000)
+  expect((await ask(phone, 'Ben')).status).toBe(200)
+  expect((await ask(other, 'Anna')).status).toBe(409)
+
+  // Her phone has failed: the teacher finds her name, as somebody asks for it, and gives it free.
+  expect(await listLearners(teacher, sessionToken)).toEqual(['Anna'])
+  await teacher('POST /session/disconnect', { userToken })
+  const moved = await attend(server, other, { sessionCode, userName: 'Anna' })
+  expect(moved.userToken).toBe(userToken)
+  expect((await phone('POST /session/rejoin', { userToken })).status).toBe(403)
+  expect((await ask(phone, 'Anna')).status).toBe(409)
+
+  // Whoever is removed while present leaves no work to the next one of that name.
+  await teacher('POST /session/disconnect', { userToken })
+  expect((await join(third, { sessionCode, userName: 'Anna' })).userToken).not.toBe(userToken)
+  expect((await ask(other, 'Anna')).status).toBe(409)
+})
+
+test('a name from the class’s list is free again once its learner has left, as it may have been the wrong one', async () => {
+  const server = await startTestServer({ leaveTime: 1 })
+  const { teacher } = await startClass(server)
+  const [phone, tablet] = [server.visitor(), server.visitor()]
+  const takeMaya = () => join(tablet, { userName: 'Maya' })
+  const taken = "Maya can't join: username.already.inuse"
+  const { userToken } = await join(phone, { userName: 'Maya' })
+  await expect(takeMaya()).rejects.toThrow(taken)
+  await join(phone, { userName: 'Noor' })
+  expect(await takeMaya()).toMatchObject({ userToken })
+  await expect(join(phone, { userName: 'Maya' })).rejects.toThrow(taken)
+
+  await teacher('POST /session/disconnect', { userToken })
+  expect((await tablet('POST /session/rejoin', { userToken })).errorMsgKeys).toEqual(['error.session.removed'])
+  expect(await join(phone, { userName: 'Maya' })).toMatchObject({ userToken })
 })
 
 test('a student with two devices counts once', async () => {
@@ -111,7 +153,7 @@ test('a late notice that somebody has left removes nobody; the teacher’s remov
     await attend(server, server.visitor(), { userName: 'Maya' }),
     await attend(server, server.visitor(), { userName: 'Noor' }),
   ]
-  const rejoin = ({ userToken }: JoinResult) => server.visitor()('POST /session/rejoin', { userToken })
+  const rejoin = ({ ask, userToken }: typeof maya) => ask('POST /session/rejoin', { userToken })
   const notice = await teacher('POST /session/disconnect', { userToken: maya.userToken, hasLeft: true })
   expect(notice.data).toEqual({ isConnected: true })
   expect((await rejoin(maya)).data).toMatchObject({ userToken: maya.userToken, sessionCode: 'MATH5', mode: 'learner' })

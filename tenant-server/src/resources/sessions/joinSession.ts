@@ -13,19 +13,19 @@ import { attendsClass, takesNewcomers } from '../classes/rights.ts'
 import { addToClass } from '../classes/students.ts'
 import { tellRoster } from '../classes/tellRoster.ts'
 import { findClaimable } from './classLists.ts'
+import { deviceToken, giveToDevice, isDeviceOf, knowDevice, leaveDevice, takeFromDevices } from './devices.ts'
+import { findLearnerPlace, noteWish } from './learnerPlaces.ts'
 import {
-  addressOf,
   findGroupIds,
   findPlaces,
   findRunning,
   findRunningByCode,
   isLearner,
-  LONGEST_SESSION,
   type Member,
   type SessionRow,
   saveMember,
 } from './records.ts'
-import { MEMBER_COOKIE, mayPresent } from './rights.ts'
+import { mayPresent } from './rights.ts'
 
 interface Joining {
   userName: string
@@ -43,41 +43,55 @@ type Identity = Pick<Member, 'userName' | 'accountId' | 'studentId'>
  * has been there before gets the same place again, and so counts once.
  */
 export function joinSession(call: Call, user: User | null, joining: Joining): JoinResult {
-  const { db, now } = call
   const { deviceName = '', deviceType = '', mode = deviceType || 'learner' } = joining
   const session = findByCode(call, joining.sessionCode)
-  const member = db.together(() => {
-    const others = findPlaces(db, session.token, now).filter((other) => other.mode === mode)
-    const identity = isLearner({ mode })
-      ? readLearner(call, session, user, joining)
-      : readPresenter(db, session, user, joining)
-    const earlier = isLearner({ mode })
-      ? findOwnPlace(call, others, identity)
-      : others.find((other) => other.accountId === identity.accountId && other.deviceName === deviceName)
-    const userToken = earlier?.userToken ?? newSecret()
-    const joined = { ...identity, userToken, sessionToken: session.token, mode, deviceName, deviceType }
-    saveMember(db, joined)
-    return joined
+  const seat = { sessionToken: session.token, mode, deviceName, deviceType }
+  if (isLearner(seat)) return joinAsLearner(call, seat, () => readLearner(call, session, user, joining))
+  const { db, now } = call
+  const identity = readPresenter(db, session, user, joining)
+  const earlier = findPlaces(db, session.token, now).find(
+    (other) => other.mode === mode && other.accountId === identity.accountId && other.deviceName === deviceName,
+  )
+  return welcome(call, saveMember(db, { ...identity, ...seat, userToken: earlier?.userToken ?? newSecret() }))
+}
+
+function joinAsLearner(call: Call, seat: Omit<Member, keyof Identity | 'userToken'>, identify: () => Identity) {
+  const { db } = call
+  const device = knowDevice(call)
+  const { member, holder } = db.together(() => {
+    const identity = identify()
+    const { earlier, holder } = findLearnerPlace(call, seat.sessionToken, identity, device)
+    if (holder) return { holder }
+    if (!identity.accountId) {
+      if (earlier && !isDeviceOf(db, earlier, device)) takeFromDevices(db, earlier)
+      // Whoever goes on under another name has left the one before.
+      leaveDevice(db, device, seat.sessionToken)
+    }
+    return { member: saveMember(db, { ...identity, ...seat, userToken: earlier?.userToken ?? newSecret() }) }
   })
-  return welcome(call, member)
+  if (member) return welcome(call, member, device)
+  noteWish(call, holder)
+  throw refusal(409, SESSION_REFUSALS.nameInUse)
 }
 
 /** Hands a member what its page needs to take part. */
-export function welcome({ db, now, setCookie }: Call, member: Member): JoinResult {
+export function welcome(call: Call, member: Member, device = isLearner(member) ? knowDevice(call) : undefined) {
+  const { db, now, user } = call
   const { sessionToken, userToken, userName, mode, studentId } = member
   const { code, classId, className, rosterTypeId, lessonName } = findRunning(db, sessionToken, now)!
-  if (isLearner(member)) setCookie(MEMBER_COOKIE, userToken, { maxAge: LONGEST_SESSION / 1000 })
+  if (device) giveToDevice(db, userToken, device, user && user.id === studentId ? user.id : null)
   return {
     sessionToken,
     sessionCode: code,
     userToken,
+    collaborationToken: device && deviceToken(device),
     userName,
     mode,
     userGroups: findGroupIds(db, classId, studentId),
     section: { id: classId, title: className, rosterType: rosterTypeId },
     lessonName: lessonName ?? undefined,
     sourceSystem: PROTOCOL.SOURCE.orvanta,
-  }
+  } satisfies JoinResult
 }
 
 export const SESSION_CODE = 'session code'
@@ -124,15 +138,4 @@ function admit(call: Call, { classId, code }: SessionRow, studentId: string): vo
   if (!section || !takesNewcomers(section)) throw refusal(403, SESSION_REFUSALS.needsSignIn)
   addToClass(db, classId, studentId, call.now)
   tellRoster(call, classId)
-}
-
-/** A guest has only a name to show, so gets a place back only while nobody uses it. */
-function findOwnPlace({ bus }: Call, learners: Member[], { userName, accountId, studentId }: Identity) {
-  const name = userName.toLowerCase()
-  const earlier = learners.find((other) =>
-    studentId ? other.studentId === studentId : other.userName.toLowerCase() === name,
-  )
-  const isTaken = earlier && !accountId && (earlier.accountId || bus.isHeard(addressOf(earlier)))
-  if (isTaken) throw refusal(409, SESSION_REFUSALS.nameInUse)
-  return earlier
 }

@@ -45,16 +45,28 @@ export interface Member {
   studentId: string | null
 }
 
+/** A member's place in its session, which outlasts connections. */
+export interface Place extends Member {
+  /** A teacher has removed its member. */
+  isRemoved: number
+  /** When somebody at another device last asked for it. */
+  wantedAt: number | null
+}
+
 const SESSIONS = `
   SELECT token, class_session.code, teacher_id AS teacherId, class_id AS classId, title AS className,
     roster_type_id AS rosterTypeId, state, tracker_id AS trackerId, lesson_id AS lessonId, lesson_name AS lessonName,
     temp_lesson_id AS tempLessonId, has_answers AS hasAnswers
   FROM class_session LEFT JOIN class ON class.id = class_id`
 
-const MEMBERS = `
+const PLACES = `
   SELECT user_token AS userToken, session_token AS sessionToken, mode, user_name AS userName,
-    device_name AS deviceName, device_type AS deviceType, account_id AS accountId, student_id AS studentId
+    device_name AS deviceName, device_type AS deviceType, account_id AS accountId, student_id AS studentId,
+    is_removed AS isRemoved, wanted_at AS wantedAt
   FROM class_session_member JOIN class_session ON token = session_token AND started_at > ?`
+
+/** Whoever asks a teacher for a place that is held elsewhere is listed for so long. */
+const WANTED_TIME = 5 * 60_000
 
 /** The newest running sessions of a teacher come first. */
 export function findRunningOfTeacher(db: Store, teacherId: string, now: number): SessionRow[] {
@@ -102,7 +114,7 @@ export function findPrepared(db: Store, teacherId: string, code: string): Sessio
 
 /** The member of a running session that a user token names, unless a teacher has removed it. */
 export function findMember(db: Store, userToken: string, now: number): Member | undefined {
-  return db.one(`${MEMBERS} WHERE user_token = ? AND NOT is_removed`, now - LONGEST_SESSION, userToken)
+  return db.one(`${PLACES} WHERE user_token = ? AND NOT is_removed`, now - LONGEST_SESSION, userToken)
 }
 
 export function wasRemoved(db: Store, userToken: string): boolean {
@@ -110,19 +122,23 @@ export function wasRemoved(db: Store, userToken: string): boolean {
 }
 
 /** Everybody who has a place in the session, there or away, by name. */
-export function findPlaces(db: Store, sessionToken: string, now: number): Member[] {
-  return db
-    .all<Member>(
-      `${MEMBERS} WHERE token = ? AND NOT is_removed ORDER BY user_token`,
-      now - LONGEST_SESSION,
-      sessionToken,
-    )
+export function findPlaces(db: Store, sessionToken: string, now: number): Place[] {
+  return findAllPlaces(db, sessionToken, now)
+    .filter(({ isRemoved }) => !isRemoved)
     .sort((one, other) => compareNames(one.userName, other.userName))
 }
 
-/** Who takes part right now: the presenters, and the learners who listen. */
+/** Also those of removed members, who may be let in again. */
+export function findAllPlaces(db: Store, sessionToken: string, now: number): Place[] {
+  return db.all(`${PLACES} WHERE token = ? ORDER BY user_token`, now - LONGEST_SESSION, sessionToken)
+}
+
+/** Who takes part right now: the presenters, the learners who listen, and those who stand there with another device. */
 export function findMembers({ db, now, bus }: SessionCall, sessionToken: string): Member[] {
-  return findPlaces(db, sessionToken, now).filter((member) => !isLearner(member) || bus.isAttended(addressOf(member)))
+  return findPlaces(db, sessionToken, now).filter(
+    (place) =>
+      !isLearner(place) || bus.isAttended(addressOf(place)) || (place.wantedAt && place.wantedAt > now - WANTED_TIME),
+  )
 }
 
 /** Whether somebody would miss the session: it is a class's, or learners are in it. */
@@ -134,9 +150,9 @@ export function isLearner({ mode }: Pick<Member, 'mode'>): boolean {
   return mode === 'learner'
 }
 
-/** Names a learner in results. A guest who comes back under the same name has the same id. */
-export function learnerIdOf({ studentId, sessionToken, userName }: Member): string {
-  return studentId ?? `guest-${hashSecret(`${sessionToken}/${userName.toLowerCase()}`).slice(0, 32)}`
+/** Names a learner in results. A guest has the id of the place. */
+export function learnerIdOf({ studentId, userToken }: Member): string {
+  return studentId ?? `guest-${hashSecret(userToken).slice(0, 32)}`
 }
 
 /** Where a member alone is spoken to. */
@@ -150,15 +166,16 @@ export function noteUse(db: Store, sessionToken: string): void {
   db.run(sql, sessionToken)
 }
 
-/** Adds a member, or notes the device with which one has come again. */
-export function saveMember(db: Store, member: Member): void {
+/** Adds a member, or notes the device with which one has come again, also after having been removed. */
+export function saveMember(db: Store, member: Member): Member {
   if (isLearner(member)) noteUse(db, member.sessionToken)
   db.run(
     `INSERT INTO class_session_member
        (user_token, session_token, mode, user_name, device_name, device_type, account_id, student_id)
      VALUES (?, ?, ?, ?, ?, ?, ?, ?)
      ON CONFLICT DO UPDATE SET
-       user_name = excluded.user_name, device_name = excluded.device_name, device_type = excluded.device_type`,
+       user_name = excluded.user_name, device_name = excluded.device_name, device_type = excluded.device_type,
+       is_removed = 0, wanted_at = NULL`,
     member.userToken,
     member.sessionToken,
     member.mode,
@@ -168,6 +185,7 @@ export function saveMember(db: Store, member: Member): void {
     member.accountId,
     member.studentId,
   )
+  return member
 }
 
 /** The groups of the session's class to which a student belongs. */

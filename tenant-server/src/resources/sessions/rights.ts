@@ -2,11 +2,11 @@ import type { IncomingHttpHeaders } from 'node:http'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { SESSION_REFUSALS } from '../../../contract/sessions.ts'
 import type { User } from '../../auth/users.ts'
-import { readCookies } from '../../http/cookies.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
 import { teachesClass } from '../classes/rights.ts'
 import type { Entry, Reader } from '../drive/core/Entry.ts'
+import { isDeviceOf, readDevice } from './devices.ts'
 import {
   findMember,
   findRunning,
@@ -17,9 +17,6 @@ import {
   type SessionRow,
   wasRemoved,
 } from './records.ts'
-
-/** Proves a learner to requests that can't bring a token, such as those for pictures. */
-export const MEMBER_COOKIE = 'orvanta-member'
 
 interface Asking {
   db: Store
@@ -45,16 +42,29 @@ export function requirePresented({ db, now }: Asking, user: User, sessionToken: 
   return session
 }
 
-/** A user token proves a learner; a presenter also has to be signed in. */
-export function requireMember({ db, now }: Asking, user: User | null, userToken: string): Member {
-  const member = findMember(db, userToken, now)
-  if (member && (isLearner(member) || member.accountId === user?.id)) return member
-  throw refusal(403, wasRemoved(db, userToken) ? SESSION_REFUSALS.removed : SESSION_REFUSALS.notActive)
+/** Whom a request or a connection to the event bus has proved. */
+interface Proof {
+  user?: User | null
+  device?: string
 }
 
-/** The learner whose cookie a request brings, as long as they are a member. */
-export function findCookieMember({ db, now, headers }: Asking & { headers: IncomingHttpHeaders }): Member | undefined {
-  const userToken = readCookies(headers.cookie).get(MEMBER_COOKIE)
-  const member = userToken ? findMember(db, userToken, now) : undefined
-  return member && isLearner(member) ? member : undefined
+/** Whether it is the member who asks: everybody by the sign-in, and a learner also by the device. */
+export function isOwnPlace(db: Store, member: Member, { user, device }: Proof): boolean {
+  const ownerId = isLearner(member) ? member.studentId : member.accountId
+  return (user && user.id === ownerId) || (isLearner(member) && isDeviceOf(db, member, device))
+}
+
+interface Sender extends Asking {
+  user: User | null
+  headers: IncomingHttpHeaders
+}
+
+/** The member that a user token names, if it is they who ask. */
+export function requireMember({ db, now, user, headers }: Sender, userToken: string): Member {
+  const member = findMember(db, userToken, now)
+  if (member && isOwnPlace(db, member, { user, device: readDevice(headers) })) return member
+  if (!member || !isLearner(member))
+    throw refusal(403, wasRemoved(db, userToken) ? SESSION_REFUSALS.removed : SESSION_REFUSALS.notActive)
+  // Signing in again gives a student the place back. A guest's has gone to another device.
+  throw member.accountId && !user ? refusal(401, MESSAGE_KEYS.sessionInvalid) : refusal(403, SESSION_REFUSALS.removed)
 }

@@ -8,6 +8,7 @@ import { resource } from '../../http/resource.ts'
 import { findClass } from '../classes/records.ts'
 import { prepareBoard } from '../lessons/boards.ts'
 import { findClaimable, toSectionInfo } from './classLists.ts'
+import { knowDevice, leaveDevice, readDevice } from './devices.ts'
 import { findByCode, joinSession, SESSION_CODE, welcome } from './joinSession.ts'
 import { presentLesson } from './presentLesson.ts'
 import {
@@ -20,7 +21,7 @@ import {
   toConnectedUser,
 } from './records.ts'
 import { removeMember } from './removeMember.ts'
-import { MEMBER_COOKIE, requireMember, requirePresented } from './rights.ts'
+import { requireMember, requirePresented } from './rights.ts'
 import { findSessionStatus } from './sessionStatus.ts'
 import { prepareSession, startSession, stopSession } from './startSession.ts'
 import { toSessionRecord } from './syncSession.ts'
@@ -113,6 +114,8 @@ export const sessions = resource({
     body: { sessionCode: line },
     answer: async (call): Promise<SessionRoster> => {
       await Guesses.at(call, SESSION_CODE).waitForTurn()
+      // Before anybody joins: the answer to that may be lost, and the place would be with a device that doesn't know it.
+      knowDevice(call)
       const { code, classId, className } = findByCode(call, call.body.sessionCode)
       return { sessionCode: code, className, students: findClaimable(call.db, classId) }
     },
@@ -135,12 +138,13 @@ export const sessions = resource({
   'POST /session/rejoin': {
     access: 'public',
     body: { userToken: line },
-    answer: (call) => welcome(call, requireMember(call, call.user, call.body.userToken)),
+    answer: (call) => welcome(call, requireMember(call, call.body.userToken)),
   },
   /** The next child at a shared tablet gets nothing of this one's. */
   'POST /classroom/session/leave': {
     access: 'public',
-    answer: ({ setCookie }) => void setCookie(MEMBER_COOKIE, '', { maxAge: 0 }),
+    body: { userToken: line },
+    answer: ({ db, headers, body }) => leaveDevice(db, readDevice(headers), body.userToken),
   },
   'POST /classroom/session/getSection': {
     access: 'staff',
@@ -172,6 +176,6 @@ export const sessions = resource({
   'POST /classroom/session/getUserSessionStatus': {
     access: 'public',
     body: { userToken: line },
-    answer: (call) => findSessionStatus(call, requireMember(call, call.user, call.body.userToken)),
+    answer: (call) => findSessionStatus(call, requireMember(call, call.body.userToken)),
   },
 })

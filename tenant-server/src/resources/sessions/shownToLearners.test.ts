@@ -6,7 +6,6 @@ import { addEntry } from '../drive/core/addEntry.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import { rightsOf } from '../drive/core/rightsOf.ts'
 import { actorFor } from '../drive/testDrive.ts'
-import { MEMBER_COOKIE } from './rights.ts'
 
 const addressOf = (id: string) => `/fundara/resource/downloadResourceFile?resourceId=${id}`
 const picture = (id: string) => ({ type: 'image', styles: {}, blob: { url: addressOf(id) } })
@@ -85,7 +84,7 @@ test('a card opens nothing that its presenter may not read', async () => {
     db: server.db,
     now: server.db.one<{ now: number }>('SELECT started_at AS now FROM class_session')!.now,
     user: null,
-    headers: { cookie: `${MEMBER_COOKIE}=${dana.userToken}` },
+    headers: { cookie: dana.ask.readCookies() },
   }
   expect(items.map((id) => rightsOf(reader, findEntry(server.db, id)!).read)).toEqual([true, false, false])
 })

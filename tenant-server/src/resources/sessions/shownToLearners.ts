@@ -9,8 +9,8 @@ import { findReadableActivities } from '../learningActivities/rights.ts'
 import { readOnBoard } from '../lessons/boards.ts'
 import { findLessonIdOfCard } from '../lessons/records.ts'
 import { findLessonEntry, mayReadLesson } from '../lessons/rights.ts'
+import { findDeviceMembers } from './devices.ts'
 import { findAddresses } from './records.ts'
-import { findCookieMember } from './rights.ts'
 
 /** Where in a session something is shown. */
 export interface Audience {
@@ -73,15 +73,17 @@ export function shownInSession(reader: Reader, entry: Entry) {
 }
 
 function findAudience({ db, now, headers }: Reader, objectId: string): Audience | undefined {
-  const member = headers && findCookieMember({ db, now, headers })
-  if (!member) return undefined
-  return db.one<Audience>(
-    `SELECT session_token AS sessionToken, address FROM class_session_shown
-     WHERE session_token = ? AND object_id = ? AND address IN (SELECT value FROM json_each(?)) ORDER BY length(address)`,
-    member.sessionToken,
-    objectId,
-    JSON.stringify(findAddresses(db, member, now)),
-  )
+  for (const member of findDeviceMembers({ db, now, headers })) {
+    const audience = db.one<Audience>(
+      `SELECT session_token AS sessionToken, address FROM class_session_shown
+       WHERE session_token = ? AND object_id = ? AND address IN (SELECT value FROM json_each(?)) ORDER BY length(address)`,
+      member.sessionToken,
+      objectId,
+      JSON.stringify(findAddresses(db, member, now)),
+    )
+    if (audience) return audience
+  }
+  return undefined
 }
 
 /** As it stands on the board of the session's teacher, without their notes and its student card. */

@@ -1,5 +1,5 @@
 import { signOutEverywhere } from '../../auth/setPassword.ts'
-import { findMember, findRunningOfTeacher, isLearner, type Member, type SessionCall } from '../sessions/records.ts'
+import { findMember, findRunningOfTeacher, type Member, type SessionCall } from '../sessions/records.ts'
 import { removeMember } from '../sessions/removeMember.ts'
 import { stopSession } from '../sessions/startSession.ts'
 
@@ -11,20 +11,20 @@ export function shutOut(call: SessionCall, userId: string): void {
   for (const place of findPlacesOf(call, userId)) removeMember(call, place)
 }
 
-/** After a new password, which has ended the sign-ins: nobody stays connected by the old one. */
-export function cutOff(call: SessionCall, userId: string): void {
-  call.bus.cut((who) => who.user?.id === userId)
-  endLearnerPlaces(call, userId)
-}
-
-/** A learner's place in a running session outlasts the sign-in. Who came in by name, without a password, keeps it. */
-function endLearnerPlaces(call: SessionCall, userId: string): void {
-  for (const place of findPlacesOf(call, userId)) {
-    if (!isLearner(place) || place.accountId !== userId) continue
-    removeMember(call, place)
-    // No teacher has removed the student, whose page takes a new place after the next sign-in.
-    call.db.run('DELETE FROM class_session_member WHERE user_token = ?', place.userToken)
-  }
+/**
+ * After a new password, which has ended the sign-ins: nobody stays connected by the old one, nor keeps the student's place
+ * in a session that was taken with it. Who came in there by name, without a password, goes on.
+ */
+export function cutOff({ db, bus }: SessionCall, userId: string): void {
+  const ended = db.all<{ userToken: string; device: string }>(
+    'DELETE FROM class_session_device WHERE account_id = ? RETURNING user_token AS userToken, device',
+    userId,
+  )
+  bus.cut(
+    (who) =>
+      who.user?.id === userId ||
+      ended.some(({ userToken, device }) => who.device === device && who.userTokens.has(userToken)),
+  )
 }
 
 function findPlacesOf({ db, now }: SessionCall, userId: string): Member[] {

@@ -118,7 +118,7 @@ test('a page that comes back learns that the poll has ended meanwhile, and then 
   await expect(leave.mock.results[0]?.value).resolves.toBeDefined()
 })
 
-test('a signed-in student whose place a new password has ended is back in the lesson at once', async () => {
+test('a signed-in student is back in the lesson, at the same place, at once after a new password', async () => {
   vi.resetModules()
   const { server, client } = await (await import('#presenter/session/testSession.ts')).openSessionPage()
   const { session } = await startClass(server)
@@ -137,7 +137,7 @@ test('a signed-in student whose place a new password has ended is back in the le
   server.db.run("UPDATE class_session SET state = 'PAUSE'")
   cutOff({ db: server.db, bus: server.bus, now }, id)
   await vi.waitFor(() => expect(stay.screen.paused).toBe(true), 10_000)
-  expect(stay.place?.userToken).not.toBe(userToken)
+  expect(stay.place?.userToken).toBe(userToken)
   server.bus.publish(`${session}.learner`, { type: 'showCard', data: { id: 'card' }, uncompressed: true })
   await vi.waitFor(() => expect(stay.screen.display.kind).toBe('CARD'), 10_000)
 })

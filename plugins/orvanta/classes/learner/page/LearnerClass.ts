@@ -111,8 +111,6 @@ export class LearnerClass {
 
   private listen(place: JoinResult): Promise<void> {
     const earlier = this.communicator
-    // The server has refused the channels of a place that has ended, and is asked for them only once none is open.
-    if (place.userToken !== this.place?.userToken) earlier?.closeChannels()
     const communicator = new LearnerChannelService({ ...place, handlers: { onMessageDidReceive: this.hear } })
     this.place = place
     runInAction(() => this.channels.set(communicator))
@@ -124,11 +122,10 @@ export class LearnerClass {
       if (!(await this.followGroups())) await ConnectionManager.confirm()
     })
 
-  /** True when the learner's groups or place have changed, and the page now listens there. */
+  /** True when the learner's groups have changed, and the page now listens there. */
   private async followGroups(): Promise<boolean> {
-    const { sessionCode, userToken, userGroups } = this.place ?? {}
-    const place = await LearnerSessionManager.rejoin(sessionCode)
-    const hasChanged = place.userToken !== userToken || String(place.userGroups) !== String(userGroups)
+    const place = await LearnerSessionManager.rejoin()
+    const hasChanged = String(place.userGroups) !== String(this.place?.userGroups)
     if (hasChanged) await this.listen(place)
     return hasChanged
   }

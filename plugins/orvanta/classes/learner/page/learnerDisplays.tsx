@@ -47,8 +47,7 @@ export const PrimaryDisplay = observer(function PrimaryDisplay({
   if (display.kind === 'ASSESSMENT' && communicator) {
     return (
       <AssessmentView
-        // A new password ends a student's place. Requests from before the next one are refused, so the player begins anew.
-        key={`${display.assessment.assessmentToken}/${userToken}`}
+        key={display.assessment.assessmentToken}
         {...display.assessment}
         communicator={communicator}
         studentId={userId ?? tempUserId ?? ''}

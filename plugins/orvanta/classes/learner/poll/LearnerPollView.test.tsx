@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { act } from 'react'
 import { createRoot, type Root } from 'react-dom/client'
-import { beforeEach, expect, type MockInstance, onTestFinished, test, vi } from 'vitest'
+import { beforeEach, expect, type MockInstance, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
 import { clearNotices } from '#foundation/notices/showNotice.ts'
 import type { QuestionSession } from '#presenter/session/sessionRecords.ts'
@@ -10,7 +10,6 @@ import { root as texts } from '#strings/root.ts'
 import { POLL_REFUSALS } from '#tenant-server/contract/polls.ts'
 import { typeText } from '#ui-kit/testing/typeText.ts'
 import { LearnerChannelService } from '../session/LearnerChannelService.ts'
-import { LearnerSessionManager } from '../session/LearnerSessionManager.ts'
 import { LearnerAssessmentService } from './LearnerAssessmentService.ts'
 import LearnerPollView from './LearnerPollView.tsx'
 import { sendLeftAnswers } from './sendLeftAnswers.ts'
@@ -54,17 +53,6 @@ test('what is half typed outlasts a page that is loaded again, and can be sent',
   expect(sent()).toMatchObject([{ answer: 'A heron' }])
   await load(SAMPLES.wordSeed)
   expect(field().value).toBe('')
-})
-
-test('what a student has half typed outlasts the place in the class, which a new password ends', async () => {
-  vi.spyOn(LearnerSessionManager, 'userId', 'get').mockReturnValue('amara')
-  const place = vi.spyOn(LearnerSessionManager, 'userToken', 'get').mockReturnValue('first')
-  onTestFinished(() => void vi.restoreAllMocks())
-  await load(SAMPLES.short)
-  write('A heron')
-  place.mockReturnValue('second')
-  await load(SAMPLES.short)
-  expect(field().value).toBe('A heron')
 })
 
 test('words that were on their way go on under their ids, except those that the school has', async () => {

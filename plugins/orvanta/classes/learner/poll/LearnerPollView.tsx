@@ -40,7 +40,7 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
   // The same poll is fetched again after every break, which must not cost what is half typed or drawn.
   const [poll] = useState(props.questionData)
   const questionData = useMemo(() => toQuestion(poll), [poll])
-  const [drafts] = useState(() => new PollDrafts(poll, LearnerSessionManager.learnerKey))
+  const [drafts] = useState(() => new PollDrafts(poll, LearnerSessionManager.userToken))
   const question = useRef<LearnerQuestionView>(null)
   const [canSubmit, setCanSubmit] = useState(false)
   /** A page that was loaded again begins with what the school has. */

@@ -11,15 +11,15 @@ import { PollOutbox } from './PollOutbox.ts'
  * that is on the screen sends its own.
  */
 export async function sendLeftAnswers(communicator: LearnerChannelService, pollOnScreen?: string): Promise<void> {
-  const { learnerKey, userToken: userIdentifier, userName } = LearnerSessionManager
+  const { userToken, userName } = LearnerSessionManager
   const outbox = new PollOutbox()
   outbox.communicator = communicator
-  for (const id of listLeftPolls(learnerKey)) {
+  for (const id of listLeftPolls(userToken)) {
     if (id === pollOnScreen) continue
-    const drafts = new PollDrafts({ id }, learnerKey)
+    const drafts = new PollDrafts({ id }, userToken)
     for (const answer of drafts.findUnsent()) {
       const { POLL } = CONSTANTS.QUESTION_SET_MODE
-      const data = { ...answer, activityId: id, questionSetMode: POLL, userIdentifier, userName }
+      const data = { ...answer, activityId: id, questionSetMode: POLL, userIdentifier: userToken, userName }
       try {
         await outbox.send({ data }, !answer.jsonAnswer)
       } catch (reason) {

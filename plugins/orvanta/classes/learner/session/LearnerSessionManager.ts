@@ -1,3 +1,4 @@
+import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
 import { Compression } from '#foundation/compression/Compression.ts'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { DeviceIdentity } from '#foundation/users/DeviceIdentity.ts'
@@ -31,11 +32,6 @@ class Learner {
   lessonName = ''
 
   /** Only a signed-in student has one. Staff who try the learners' page are guests there. */
-  /** What is kept on this device for a learner goes by it. A new password ends a student's place, not what was typed. */
-  get learnerKey(): string | undefined {
-    return this.userId ?? this.userToken
-  }
-
   get userId(): string | undefined {
     return (UserStore.isStudent() && UserStore.userId()) || undefined
   }
@@ -66,24 +62,16 @@ class Learner {
     return this.keep(place ?? (await askToJoin(sessionCode, userName, classmateId)), classmateId)
   }
 
-  /** Takes the learner's earlier place where there is one: with a new token they would count as a second student. */
+  /** Goes back to the place of before a reload without asking for it by name. */
   async join(sessionCode: string): Promise<JoinResult> {
     const studentId = this.userId ?? storage.getValue<string>(USER_ID)
     const place = (await this.findPlace(sessionCode)) ?? (await askToJoin(sessionCode, this.userName, studentId))
     return this.keep(place, studentId)
   }
 
-  /**
-   * Rejects when the session has ended, or the learner has been removed from it. A new password ends a student's place too;
-   * whoever has signed in with that gets another one in the class of the code.
-   */
-  async rejoin(sessionCode?: string): Promise<JoinResult> {
-    try {
-      return (await ClassSessionController.rejoinSession(this.userToken ?? '')).data!
-    } catch (reason) {
-      if (reason !== SESSION_REFUSALS.notActive || !sessionCode || !this.userId) throw reason
-      return this.keep(await askToJoin(sessionCode, this.userName, this.userId), this.userId)
-    }
+  /** Rejects when the session has ended, or the learner has been removed from it. */
+  async rejoin(): Promise<JoinResult> {
+    return (await ClassSessionController.rejoinSession(this.userToken ?? '')).data!
   }
 
   async getSessionState(): Promise<LearnerSessionState> {
@@ -96,11 +84,15 @@ class Learner {
 
   /** The next child at a shared tablet gets nothing of this one's. */
   forget(): void {
+    const userToken = this.userToken ?? storage.getValue<string>(USER_TOKEN)
     for (const key of [SESSION_CODE, USER_ID, USER_NAME, USER_TOKEN, TEMP_USER_ID]) storage.removeValue(key)
     SessionUserToken.userToken = undefined
     this.tempUserId = undefined
     this.lessonName = ''
-    ClassSessionController.leaveSession().catch((reason) => ErrorLog.warn('LearnerSessionManager -> forget', reason))
+    if (!userToken) return
+    ClassSessionController.leaveSession(userToken).catch((reason) => {
+      ErrorLog.warn('LearnerSessionManager -> forget', reason)
+    })
   }
 
   /** The stored token may be a teacher's, another child's or yesterday's. */
@@ -130,6 +122,7 @@ class Learner {
       else storage.removeValue(key)
     }
     SessionUserToken.userToken = place.userToken
+    ConnectionManager.learnerToken = place.collaborationToken
     this.lessonName = place.lessonName ?? ''
     return place
   }

@@ -1,0 +1,92 @@
+import type { IncomingHttpHeaders } from 'node:http'
+import { hashSecret, newSecret } from '../../auth/secrets.ts'
+import { readCookies } from '../../http/cookies.ts'
+import type { Call } from '../../http/resource.ts'
+import type { Store } from '../../store/Store.ts'
+import { findMember, LONGEST_SESSION, type Member } from './records.ts'
+
+/**
+ * A browser's own secret, of which only the hash is stored. A user token merely names a place, as teachers and records
+ * know it; the device that took the place proves its learner.
+ */
+const DEVICE_COOKIE = 'orvanta-device'
+
+interface Asking {
+  db: Store
+  now: number
+  headers?: IncomingHttpHeaders
+}
+
+/** The hash of the sender's secret. */
+export function readDevice(headers: IncomingHttpHeaders | undefined): string | undefined {
+  const secret = readCookies(headers?.cookie).get(DEVICE_COOKIE)
+  return secret ? hashSecret(secret) : undefined
+}
+
+/** The sender's device, which gets its secret now if it has none. It needs one before it first joins: an answer may be lost. */
+export function knowDevice({ headers, setCookie }: Pick<Call, 'headers' | 'setCookie'>): string {
+  const secret = readCookies(headers.cookie).get(DEVICE_COOKIE) || newSecret()
+  setCookie(DEVICE_COOKIE, secret, { maxAge: LONGEST_SESSION / 1000 })
+  return hashSecret(secret)
+}
+
+/** From now on the device speaks for the member. Of several that it speaks for, this is its latest. */
+export function giveToDevice(db: Store, userToken: string, device: string, accountId: string | null): void {
+  const known = db.one<{ accountId: string | null }>(
+    'SELECT account_id AS accountId FROM class_session_device WHERE user_token = ? AND device = ?',
+    userToken,
+    device,
+  )
+  db.run(
+    'INSERT OR REPLACE INTO class_session_device (user_token, device, account_id) VALUES (?, ?, ?)',
+    ...[userToken, device, accountId ?? known?.accountId ?? null],
+  )
+}
+
+export function isDeviceOf(db: Store, { userToken }: Pick<Member, 'userToken'>, device: string | undefined): boolean {
+  const sql = 'SELECT 1 FROM class_session_device WHERE user_token = ? AND device = ?'
+  return device !== undefined && db.one(sql, userToken, device) !== undefined
+}
+
+/**
+ * Whether a guest's place is with a device. One that was chosen from the class's list is free again once its learner has
+ * left: it may have been the wrong name, and its owner has no other.
+ */
+export function isAtDevice(db: Store, { userToken, studentId }: Member): boolean {
+  const sql = 'SELECT 1 FROM class_session_device WHERE user_token = ? AND NOT (has_left AND ?)'
+  return db.one(sql, userToken, studentId ? 1 : 0) !== undefined
+}
+
+/** A learner has left the place or the session, so that the next one at this device gets nothing of theirs. */
+export function leaveDevice(db: Store, device: string | undefined, left: string): void {
+  db.run(
+    `UPDATE class_session_device SET has_left = 1
+     WHERE device = ? AND user_token IN (SELECT user_token FROM class_session_member WHERE ? IN (user_token, session_token))`,
+    device ?? null,
+    left,
+  )
+}
+
+/** No device speaks for the member any more. */
+export function takeFromDevices(db: Store, { userToken }: Member): void {
+  db.run('DELETE FROM class_session_device WHERE user_token = ?', userToken)
+}
+
+/** For whom the sender's device speaks in running sessions, the latest first. */
+export function findDeviceMembers({ db, now, headers }: Asking): Member[] {
+  const device = readDevice(headers)
+  if (!device) return []
+  const sql = 'SELECT user_token AS token FROM class_session_device WHERE device = ? AND NOT has_left ORDER BY id DESC'
+  return db.all<{ token: string }>(sql, device).flatMap(({ token }) => findMember(db, token, now) ?? [])
+}
+
+/** Proves a device to the event bus, whose connections bring no cookie. */
+export function deviceToken(device: string): string {
+  return hashSecret(`collaboration ${device}`)
+}
+
+/** The member's device that a token proves. */
+export function findDevice(db: Store, { userToken }: Member, token: string): string | undefined {
+  const devices = db.all<{ device: string }>('SELECT device FROM class_session_device WHERE user_token = ?', userToken)
+  return devices.find(({ device }) => deviceToken(device) === token)?.device
+}

@@ -1,0 +1,45 @@
+import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
+import { isAtDevice, isDeviceOf } from './devices.ts'
+import { addressOf, findAllPlaces, isLearner, type Member, type Place, type SessionCall } from './records.ts'
+import { tell } from './syncSession.ts'
+
+/**
+ * A learner's earlier place in a session, or the `holder` of the one that they ask for. A signed-in student has the same
+ * everywhere. A guest has only a name to show, so the place stays with the device that took it, also while that is away.
+ */
+export function findLearnerPlace(
+  call: SessionCall,
+  sessionToken: string,
+  { userName, accountId, studentId }: Pick<Member, 'userName' | 'accountId' | 'studentId'>,
+  device: string,
+): { earlier?: Place; holder?: Place } {
+  const { db, now } = call
+  const name = userName.toLowerCase()
+  const places = findAllPlaces(db, sessionToken, now).filter(
+    (place) => isLearner(place) && (studentId ? place.studentId === studentId : place.userName.toLowerCase() === name),
+  )
+  if (accountId) return { earlier: places[0] }
+  const own = places.find((place) => !place.accountId && isDeviceOf(db, place, device))
+  if (own && !own.isRemoved) return { earlier: own }
+  const holder = places.find((place) => !place.isRemoved && isHeld(call, place))
+  return holder ? { holder } : { earlier: own ?? places.find((place) => isOpen(call, place)) }
+}
+
+function isHeld({ db, bus }: SessionCall, place: Place): boolean {
+  return place.accountId !== null || bus.isAttended(addressOf(place)) || isAtDevice(db, place)
+}
+
+/** Whom a teacher removes while they are there may come back, and their work isn't for the next one of the same name. */
+function isOpen(call: SessionCall, place: Place): boolean {
+  return (place.studentId !== null && place.isRemoved === 1) || !isHeld(call, place)
+}
+
+/**
+ * Somebody asks for the place at another device. It may be its learner, whose own has failed: the teacher then finds the
+ * name among the connected students, and gives it free by removing it.
+ */
+export function noteWish(call: SessionCall, { userToken, sessionToken, accountId }: Place): void {
+  if (accountId) return
+  call.db.run('UPDATE class_session_member SET wanted_at = ? WHERE user_token = ?', call.now, userToken)
+  tell(call, `${sessionToken}.presenter`, SESSION_MESSAGE_TYPES.USERS_UPDATED, { sessionToken })
+}
