@@ -154,6 +154,43 @@ scenario(
   },
 )
 
+scenario(
+  'what is begun outlasts a page that the phone throws away, and a post that is deleted',
+  async ({ visit, school }) => {
+    const board = await visit({ as: 'teacher', route: mathsRoute(school) })
+    const teacher = feedOf(board)
+    await teacher.message.fill('Wrong file')
+    await teacher.button('Post').click()
+    const phone = await visit({ as: 'student1', screen: 'phone', route: mathsRoute(school) })
+    const amara = feedOf(phone)
+    const post = amara.post('Wrong file')
+    await post.getByRole('textbox', { name: 'Add a comment…' }).fill('Which page is it?')
+
+    await teacher.message.fill('The right file')
+    await teacher.attach([{ name: 'page.pdf', buffer: plainPdf([['Page 7']], { width: 595, height: 842 }) }])
+    await teacher.attachment(teacher.editor, 'page.pdf').waitFor()
+    await expect.poll(() => teacher.button('Post').isEnabled()).toBe(true)
+    // Whoever throws a page away asks nobody.
+    board.on('dialog', (dialog) => dialog.accept())
+    await board.reload()
+    await teacher.attachment(teacher.editor, 'page.pdf').waitFor()
+    expect(await teacher.message.textContent()).toBe('The right file')
+    await teacher.button('Post').click()
+    await amara.post('The right file').waitFor()
+
+    await teacher.choose(teacher.button('More options', teacher.post('Wrong file')), 'Delete')
+    await teacher.button('Delete', board.getByRole('alertdialog')).click()
+    await teacher.post('Wrong file').waitFor({ state: 'detached' })
+    await teacher.message.fill('Thanks')
+    await teacher.button('Post').click()
+    await amara.post('Thanks').waitFor()
+    expect(await post.getByRole('textbox').textContent()).toBe('Which page is it?')
+    await amara.button('Comment', post).click()
+    await phone.getByRole('alert').waitFor()
+    await takePicture(phone, 'feed/comment on a deleted post')
+  },
+)
+
 scenario('a picture, a link and a game of the drive are posted without a text', async ({ visit, school, tolerate }) => {
   const page = await visit({ as: 'teacher', route: mathsRoute(school) })
   const { attachment, button, editor, post } = feedOf(page)

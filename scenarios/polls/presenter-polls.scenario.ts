@@ -152,10 +152,19 @@ story('typed answers become bubbles of plain text, and a drawing goes into the l
   await submitAnswer(ada)
   // A tablet's bar has room for the camera.
   await ada.setViewportSize({ width: 820, height: 1180 })
+  let letIn = () => {}
+  const held = new Promise<void>((resolve) => {
+    letIn = resolve
+  })
+  await ada.route('**/uploadResponseFile/**', (route) => held.then(() => route.continue()))
   await ada.getByRole('button', { name: 'Camera' }).click()
   await ada
     .locator('input[type=file]')
     .setInputFiles({ name: 'pond.png', mimeType: 'image/png', buffer: await bo.screenshot() })
+  const coming = ada.getByRole('button', { name: 'Adding your photo…' })
+  await coming.waitFor()
+  expect(await coming.isDisabled()).toBe(true)
+  letIn()
   await sheet.locator('img').waitFor()
   await submitAnswer(ada)
   const drawing = board.locator('.bubble.card-bubble').nth(1)

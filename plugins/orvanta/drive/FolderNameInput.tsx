@@ -1,5 +1,6 @@
-import { type KeyboardEvent, useEffect, useRef } from 'react'
+import { type KeyboardEvent, useEffect, useEffectEvent, useRef } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 
 export interface FolderNameInputProps {
   value?: string
@@ -8,7 +9,7 @@ export interface FolderNameInputProps {
   onFinish: (name?: string, isLeft?: boolean) => void
 }
 
-/** The name of a folder, typed in its place. Enter and leaving the field finish it, Escape cancels. */
+/** The name of a folder, typed in its place. Enter and leaving the field or the page finish it, Escape cancels. */
 export function FolderNameInput({ value = '', placeholder, onFinish }: FolderNameInputProps) {
   const input = useRef<HTMLInputElement>(null)
   const isFinished = useRef(false)
@@ -21,6 +22,19 @@ export function FolderNameInput({ value = '', placeholder, onFinish }: FolderNam
     isFinished.current = true
     onFinish(name?.trim(), isLeft)
   }
+  const isBegun = useEffectEvent(() => !isFinished.current && input.current?.value.trim() !== value)
+  const finishInTime = useEffectEvent(async () => {
+    finish(input.current?.value, true)
+    return true
+  })
+  useEffect(
+    () =>
+      guardLeaving(
+        () => isBegun(),
+        () => finishInTime(),
+      ),
+    [],
+  )
   const handleKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {
     if ((event.key !== 'Enter' && event.key !== 'Escape') || event.nativeEvent.isComposing) return
     // Neither the form nor the panel around it is meant.

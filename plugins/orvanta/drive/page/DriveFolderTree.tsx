@@ -165,6 +165,7 @@ export class DriveFolderTree extends TreeView {
     }
     try {
       const folder = await ResourceProviderService.createCommunityFolder(name, parentId, parent.sourceType)
+      if (this.isDestroyed) return undefined
       Object.assign(parent, { _loaded: true, expanded: true })
       const later = parent.items.findIndex((child) => compareNames(name, child.get('name')) < 0)
       const node = this.source.insert(this._preProcessFolderData(folder), parent, later < 0 ? undefined : later)

@@ -20,6 +20,8 @@ export interface EditEvent {
   isPlayed?: boolean
   /** The id of the component whose text was typed: what is typed there without a pause is one step to undo. */
   typedInto?: string
+  /** The id of the component that has grown with its text: its size goes back together with what was typed. */
+  grownText?: string
   /** Of `OPEN_COLLAB_CHANGED`. */
   openCollaboration?: boolean
 }

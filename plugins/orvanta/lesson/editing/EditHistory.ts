@@ -34,6 +34,8 @@ export class EditHistory {
   /** Takes the events of this turn of the event loop: grouping, for one, raises two. */
   private open: HistoryRecord | undefined
   private typing: { into: string; record: HistoryRecord; time: number } | undefined
+  /** Text boxes grow before what is typed in them is reported. */
+  private growths: { of: string; change: RecordedChange }[] = []
   private order = 0
   /** When somebody else has last changed a card or a component, by its id. */
   private readonly others = new Map<string, number>()
@@ -51,8 +53,17 @@ export class EditHistory {
     const [latest] = changes
     if (latest?.after === change.before) latest.after = change.after
     else changes.unshift(this.inOrder(change))
+    changes.push(...this.growths.filter(({ of }) => of === typedInto).map(({ change }) => change))
+    if (typedInto) this.growths = []
     this.redo = []
     return this.open
+  }
+
+  /** A text box has become higher by what its user types. */
+  noteGrowth(componentId: string, change: LessonChange): void {
+    const typed = this.stepOfTyping(componentId)
+    if (typed) typed.changes.unshift(this.inOrder(change))
+    else this.growths = [{ of: componentId, change: this.inOrder(change) }, ...this.growths.slice(0, LIMIT)]
   }
 
   inOrder(change: LessonChange): RecordedChange {

@@ -157,6 +157,30 @@ test('of writing that came in one batch, undo takes back stroke by stroke', asyn
   expect(inkOf()).toEqual(['x', 'y'])
 })
 
+test('a text box that has grown with its text is as high as before once the text is taken back', async () => {
+  const { manager, raise } = open()
+  const grow = (value: number) =>
+    raise(
+      COMPONENT_EVENT.STYLES_UPDATE,
+      { component: { id: 'one' }, changes: { styles: [{ property: 'height', value }] } },
+      { skipHistory: true, grownText: 'one' },
+    )
+  const type = (value: string) =>
+    raise(
+      COMPONENT_EVENT.UPDATE,
+      { component: { id: 'one' }, changes: { blob: [{ property: 'content', value }] } },
+      { typedInto: 'one' },
+    )
+  await grow(200)
+  await type('<p>long</p>')
+  await grow(333)
+  await type('<p>long and longer</p>')
+  await raise(CARD_EVENT.HISTORY_CHANGE)
+  expect(findComponentById(manager.lesson, 'one')).toEqual(findComponentById(sampleLesson(), 'one'))
+  await raise(CARD_EVENT.HISTORY_CHANGE, { isRedo: true })
+  expect(findComponentById(manager.lesson, 'one')?.styles.height).toBe(333)
+})
+
 test('undo takes back the stroke that was drawn before a poll, and leaves the poll', async () => {
   const { manager, raise } = open()
   await raise(COMPONENT_EVENT.CREATE, { cardId: 'a1', component: box('stroke') })

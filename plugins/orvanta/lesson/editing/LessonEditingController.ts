@@ -226,6 +226,9 @@ export class LessonEditingController extends LessonSession {
     // What was tried in the preview is taken back at its end.
     const isNoStep = fromHistory || event.skipHistory || (played && !this.params.isPresenter)
     const work = () => operation(this, event.data ?? {}, event)
-    return this.operate(work, { silent: event.ignoreChangeNotification, step: isNoStep ? null : event, played })
+    const before = this.lesson
+    const result = this.operate(work, { silent: event.ignoreChangeNotification, step: isNoStep ? null : event, played })
+    if (event.grownText) this.history.noteGrowth(event.grownText, { before, after: this.lesson })
+    return result
   }
 }

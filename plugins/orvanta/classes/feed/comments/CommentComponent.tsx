@@ -12,7 +12,7 @@ interface CommentComponentProps extends CommentInputProps, Omit<CommentListProps
 }
 
 /** The comments of a post, and the field for another. */
-export function CommentComponent({ isPreview, draftKey, onAddComment, ...list }: CommentComponentProps) {
+export function CommentComponent({ isPreview, draftKey, onAddComment, onBegin, ...list }: CommentComponentProps) {
   const input = useRef<HTMLDivElement>(null)
   const isEmpty = !list.comments?.length && !list.commentCount
   const { noCommentTitle, noCommentSubTxt } = lang.previewComment
@@ -26,7 +26,7 @@ export function CommentComponent({ isPreview, draftKey, onAddComment, ...list }:
         <CommentList {...list} focusCommentInput={showInput} />
       )}
       <div ref={input}>
-        <CommentInput draftKey={draftKey} onAddComment={onAddComment} />
+        <CommentInput {...{ draftKey, onAddComment, onBegin }} />
       </div>
     </div>
   )

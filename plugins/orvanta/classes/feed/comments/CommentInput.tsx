@@ -1,11 +1,12 @@
-import { useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
+import { TabDrafts } from '#foundation/utils/TabDrafts.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { useUnsaved } from '#ui-kit/modals/useUnsaved.ts'
 import { afterPress } from '#ui-kit/rich-text/editor/afterPress.ts'
 import { ActivityFeedPostEditor } from '../editor/ActivityFeedPostEditor.tsx'
-import type { TextChange } from '../editor/describeText.ts'
+import { describeText, type TextChange } from '../editor/describeText.ts'
 import { useNextField } from '../editor/useNextField.ts'
 
 export interface CommentInputProps {
@@ -13,12 +14,14 @@ export interface CommentInputProps {
   draftKey: string
   /** The field is emptied once this has settled well. */
   onAddComment?: (content: string) => unknown
+  /** Keeps the post on the page while something is begun under it. Gives back what ends that. */
+  onBegin?: () => () => void
 }
 
-/** What is begun under a post is still there after a look at another page. */
-const drafts = new Map<string, TextChange>()
+/** What is begun under a post is still there after a look at another page, or on a page that was loaded again. */
+const drafts = new TabDrafts<TextChange>('comment')
 
-export function CommentInput({ draftKey, onAddComment }: CommentInputProps) {
+export function CommentInput({ draftKey, onAddComment, onBegin }: CommentInputProps) {
   const [{ text, round }, setDraft] = useState<{ text?: TextChange; round: number }>(() => ({
     text: drafts.get(draftKey),
     round: 0,
@@ -26,7 +29,10 @@ export function CommentInput({ draftKey, onAddComment }: CommentInputProps) {
   const [hasFocus, setFocus] = useState(false)
   const [isSending, setSending] = useState(false)
   const { holder, noteSender } = useNextField(round)
-  useUnsaved(Boolean(text?.rawContent), true)
+  const isBegun = Boolean(text?.rawContent)
+  const begin = useEffectEvent(() => onBegin?.())
+  useEffect(() => (isBegun ? begin() : undefined), [isBegun])
+  useUnsaved(isBegun || isSending, true)
   const write = (change: TextChange) => {
     if (change.rawContent) drafts.set(draftKey, change)
     else drafts.delete(draftKey)
@@ -36,13 +42,17 @@ export function CommentInput({ draftKey, onAddComment }: CommentInputProps) {
     if (!text || isSending) return
     noteSender()
     setSending(true)
+    // The comment may stand in the feed before its answer is here, and whoever writes on would send it twice.
+    setDraft({ round: round + 1 })
+    setFocus(false)
     try {
       await onAddComment?.(text.content)
-      // What was typed meanwhile stays.
       if (drafts.get(draftKey) === text) drafts.delete(draftKey)
-      setDraft((draft) => (draft.text === text ? { round: round + 1 } : draft))
-      setFocus(false)
     } catch (failure) {
+      const later = drafts.get(draftKey)
+      const back = later && later !== text ? describeText(text.content + later.content, '') : text
+      drafts.set(draftKey, back)
+      setDraft({ text: back, round: round + 2 })
       showRefusal(failure, lang.feedComment.errors.notSent)
     } finally {
       setSending(false)
@@ -58,11 +68,11 @@ export function CommentInput({ draftKey, onAddComment }: CommentInputProps) {
         onFocus={() => setFocus(true)}
         onBlur={() => afterPress(() => setFocus(false))}
       />
-      {(hasFocus || text?.rawContent) && (
+      {(hasFocus || isBegun || isSending) && (
         <Button
           buttonType={1}
           text={lang.feedComment.activityFeedCommentInput.buttons.comment}
-          disabled={!text?.rawContent || text.exceedLimit}
+          disabled={!isBegun || text?.exceedLimit}
           isLoading={isSending}
           action={handleSend}
         />

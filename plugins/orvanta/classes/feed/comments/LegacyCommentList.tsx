@@ -5,6 +5,7 @@ import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
+import { TabDrafts } from '#foundation/utils/TabDrafts.ts'
 import { LONGEST_ITEM_COMMENT, type SocialComment } from '#tenant-server/contract/feed.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
@@ -19,7 +20,7 @@ const CONTEXT_TYPES = namesOf('RESOURCE', 'CLASS', 'OWNER')
 type ContextType = keyof typeof CONTEXT_TYPES
 
 /** What is begun about an item is still there after a look at another. */
-const drafts = new Map<string, string>()
+const drafts = new TabDrafts<string>('item-comment')
 
 /** The comments on an item of the drive, or to read only, the latest in one or all of a teacher's class feeds. */
 export class LegacyCommentList extends LegacyView {
@@ -62,7 +63,6 @@ export class LegacyCommentList extends LegacyView {
     super.afterRender()
     this.untilDestroyed(() => this.reads.drop())
     this.untilDestroyed(guardLeaving(this.proxy(this.isDirty), async () => true))
-    this.untilDestroyed(() => (this.isDirty() ? drafts.set(this.draftKey, this.draft) : drafts.delete(this.draftKey)))
     void this.show(1)
   }
 
@@ -132,7 +132,7 @@ export class LegacyCommentList extends LegacyView {
     this.isSending = true
     try {
       const { data: comment } = await SocialService.addPost(this.pageId, { content }, this.item?.objectId)
-      this.draft = ''
+      this.keepDraft('')
       this.trigger(this.EVENTS.ADD_COMMENT, { comment })
       await this.show(this.pagesShown)
     } catch (failure) {
@@ -153,6 +153,12 @@ export class LegacyCommentList extends LegacyView {
     }
   }
 
+  private keepDraft(draft: string): void {
+    this.set('draft', draft)
+    if (this.isDirty()) drafts.set(this.draftKey, draft)
+    else drafts.delete(this.draftKey)
+  }
+
   private renderForm(): ReactNode {
     const { commentFeed, error } = this.lang.comment
     const isTooLong = this.draft.trim().length > LONGEST_ITEM_COMMENT
@@ -167,7 +173,7 @@ export class LegacyCommentList extends LegacyView {
           placeholder={commentFeed.placeHolderText}
           readOnly={this.isSending}
           value={this.draft}
-          onChange={({ target }) => this.set('draft', target.value)}
+          onChange={({ target }) => this.keepDraft(target.value)}
         />
         {isTooLong && <ErrorBlock>{error.tooLong}</ErrorBlock>}
         <Button

@@ -21,6 +21,11 @@ const { UPLOADING, UPLOAD_COMPLETE, UPLOAD_FAILED, UPLOAD_FAILED_FILE_TOO_LARGE,
 /** These refer to what is stored already. */
 const needsNoUpload = (type?: string) => isOfKind(type, 'LEARNING_ACTIVITY', 'ORVANTA', 'WEBPAGE')
 
+/** What there is to keep of a new post that isn't sent yet. */
+export type BegunPost = Pick<PostDraft, 'text' | 'rawContent' | 'exceedLimit' | 'attachmentList' | 'correlationId'> & {
+  recipients?: FeedMember[]
+}
+
 /** A post that is being written or edited, with the state of each of its uploads. */
 export class PostDraft {
   text = ''
@@ -41,7 +46,7 @@ export class PostDraft {
   private typedAddresses = new Set<string>()
   readonly edited: FeedPost | undefined
 
-  constructor(edited?: FeedPost) {
+  constructor(edited?: FeedPost, begun?: BegunPost) {
     this.edited = edited
     if (edited) {
       this.text = edited.text ?? ''
@@ -51,12 +56,25 @@ export class PostDraft {
       this.chosenRecipients = edited.recipients
       this.typedAddresses = new Set(findTypedAddresses(`${this.text} `))
     }
+    if (begun) {
+      const { recipients, ...fields } = begun
+      Object.assign(this, fields)
+      this.chosenRecipients = recipients
+      this.typedAddresses = new Set(findTypedAddresses(this.text))
+      // Their page has gone, and the files with it.
+      for (const { id, status } of this.attachmentList) if (status === UPLOADING) this.fail(id, undefined)
+    }
     const records = { attachmentList: observableRef, defaultRecipients: observableRef, chosenRecipients: observableRef }
     makeAutoObservable<this, 'chosenRecipients' | 'typedAddresses'>(
       this,
       { ...records, edited: false, typedAddresses: false },
       { autoBind: true },
     )
+  }
+
+  get begun(): BegunPost {
+    const { text, rawContent, exceedLimit, attachmentList, correlationId, chosenRecipients: recipients } = this
+    return { text, rawContent, exceedLimit, attachmentList, correlationId, recipients }
   }
 
   get recipients(): FeedMember[] {

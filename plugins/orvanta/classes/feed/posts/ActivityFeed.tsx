@@ -1,4 +1,5 @@
 import './posts.css'
+import { autorun } from 'mobx'
 import { observer } from 'mobx-react-lite'
 import { useEffect, useLayoutEffect, useState } from 'react'
 import { ListFailure } from '#drive/list/ListStates.tsx'
@@ -6,9 +7,10 @@ import { followNews } from '#foundation/collab/followNews.ts'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
+import { TabDrafts } from '#foundation/utils/TabDrafts.ts'
 import { ClassSessionStore } from '#presenter/session/store/ClassSessionStore.ts'
 import { ActivityFeedPostInput } from '../editor/ActivityFeedPostInput.tsx'
-import { PostDraft } from '../editor/PostDraft.ts'
+import { type BegunPost, PostDraft } from '../editor/PostDraft.ts'
 import type { FeedProps } from '../FeedProps.ts'
 import { ActivityFeedController, type PageWish } from '../model/ActivityFeedController.ts'
 import { formatData } from '../model/formatData.ts'
@@ -25,10 +27,14 @@ export interface ActivityFeedProps extends Partial<FeedProps>, Omit<PostProps, '
 
 /** What is begun in a feed is still there after a look at another page. */
 const drafts = new Map<string, PostDraft>()
+const begun = new TabDrafts<BegunPost>('post')
 
 function draftOf(feed: string): PostDraft {
-  const draft = drafts.get(feed) ?? new PostDraft()
+  const known = drafts.get(feed)
+  if (known) return known
+  const draft = new PostDraft(undefined, begun.get(feed))
   drafts.set(feed, draft)
+  autorun(() => (draft.hasChanges ? begun.set(feed, draft.begun) : begun.delete(feed)))
   return draft
 }
 

@@ -34,6 +34,7 @@ export function PostComments({ store, post, isPreview, ...block }: PostProps & {
         isPreview={isPreview}
         draftKey={`${block.user?.userId} ${id}`}
         onAddComment={(text) => store.addComment(id, text)}
+        onBegin={() => store.keep(id)}
       />
     )
   return (

@@ -1,8 +1,10 @@
 import './learner-poll.css'
 import clsx from 'clsx'
+import { observer } from 'mobx-react-lite'
 import { namesOf } from '#foundation/constants/namesOf.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { comingPhotos } from '../toolbars/comingPhotos.ts'
 
 const ACTIONS = namesOf('SUBMIT', 'NAVIGATE', 'FLAG', 'SKIP', 'NEXT', 'FINISH', 'EXIT')
 
@@ -17,12 +19,12 @@ export interface LearnerQuestionToolbarProps
   onActionDidClick?: (action: QuestionAction) => unknown
 }
 
-/** What a learner can do with a question. A button is there on request, and all but the last two start disabled. */
-export function LearnerQuestionToolbar(props: LearnerQuestionToolbarProps) {
+const Toolbar = observer(function LearnerQuestionToolbar(props: LearnerQuestionToolbarProps) {
   const { disableNavigate = true, disableFlag = true, disableSkip = true, disableNext = true } = props
   const { disableSubmit = true, questionFlagged, modifierCls, onActionDidClick } = props
   const { buttons } = lang.assessmentlearner
-  const { flagBtn1, flagBtn2 } = lang.learner.questions.toolbar
+  const { isComing } = comingPhotos
+  const { flagBtn1, flagBtn2, addingPhoto } = lang.learner.questions.toolbar
   const button = (action: QuestionAction, text: string, disabled: boolean, icon?: string) => (
     <Button
       buttonType={action === ACTIONS.SUBMIT || action === ACTIONS.FINISH || action === ACTIONS.EXIT ? 1 : 2}
@@ -43,11 +45,16 @@ export function LearnerQuestionToolbar(props: LearnerQuestionToolbarProps) {
         {props.showFlag && button(ACTIONS.FLAG, questionFlagged ? flagBtn2 : flagBtn1, disableFlag, flagLook)}
         {props.showSkip && button(ACTIONS.SKIP, buttons.skip, disableSkip)}
         {props.showNext && button(ACTIONS.NEXT, buttons.nextQuestion, disableNext)}
-        {props.showSubmit && button(ACTIONS.SUBMIT, buttons.submitAnswer, disableSubmit)}
+        {props.showSubmit &&
+          (isComing
+            ? button(ACTIONS.SUBMIT, addingPhoto, true, 'p-icon-clock-o')
+            : button(ACTIONS.SUBMIT, buttons.submitAnswer, disableSubmit))}
         {props.showFinish && button(ACTIONS.FINISH, buttons.finish, false)}
         {props.showExit && button(ACTIONS.EXIT, buttons.exit, false)}
       </div>
     </div>
   )
-}
-LearnerQuestionToolbar.ACTIONS = ACTIONS
+})
+
+/** What a learner can do with a question. A button is there on request, and all but the last two start disabled. */
+export const LearnerQuestionToolbar = Object.assign(Toolbar, { ACTIONS })

@@ -6,6 +6,7 @@ import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTA
 import { lang } from '#foundation/locale/lang.ts'
 import { sendEdit } from '#lesson/commands/sendEdit.ts'
 import { isSegmentCard } from '#lesson/model/cardKinds.ts'
+import { comingPhotos } from './comingPhotos.ts'
 
 export class CardReset extends ToolItem {
   static override toolName = 'CardReset'
@@ -54,7 +55,7 @@ export class LearnerCamera extends Camera {
     if (!photo) return
     const data = photo.includes(':image/') ? photo : `data:image/png;base64,${photo}`
     const url = data.includes(';base64,')
-      ? await PollUploadService.pollResourceUpload(this.props.lesson?.id ?? '', data)
+      ? await comingPhotos.note(PollUploadService.pollResourceUpload(this.props.lesson?.id ?? '', data))
       : data
     const styles = { renderingFlags: { centerVertically: true, centerHorizontally: true } }
     this.props.onComponentCreate?.({ type: COMPONENT_TYPE.IMAGE, blob: { url }, styles, _focusOnCreate: true })

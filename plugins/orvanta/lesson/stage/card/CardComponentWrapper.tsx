@@ -61,7 +61,7 @@ export function cardSizeIfUnsized(
 }
 
 /** Changes styles as a finding of the view, not as a step of the teacher's. */
-export function reportStyles(view: ViewProps, found: ComponentStyles): void {
+export function reportStyles(view: ViewProps, found: ComponentStyles, flags: { grownText?: string } = {}): void {
   const { model: component, cardId } = view
   const styles = Object.entries(found).map(([property, value]) => ({
     property,
@@ -69,7 +69,7 @@ export function reportStyles(view: ViewProps, found: ComponentStyles): void {
     old: component.styles[property],
   }))
   const data = { cardId, component, changes: { styles } }
-  view.onComponentEvent({ src: view, type: COMPONENT_EVENT.STYLES_UPDATE, data, skipHistory: true })
+  view.onComponentEvent({ src: view, type: COMPONENT_EVENT.STYLES_UPDATE, data, skipHistory: true, ...flags })
 }
 
 function useReportOnce(view: ViewProps, measured?: ComponentStyles): void {

@@ -30,7 +30,7 @@ export function TextComponentView(view: ViewProps) {
   // The frame and its handles follow the stored size, so that is kept up while the text is worked on.
   const keepSize = useEffectEvent(() => {
     const grown = box.current && moving.isEmpty && growTo(model, box.current.offsetWidth, box.current.offsetHeight)
-    if (grown) reportStyles(view, grown)
+    if (grown) reportStyles(view, grown, { grownText: model.id })
   })
   const isWorkedOn = Boolean(isOnStage && textEditable && isSelected)
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new observer measures at once, which a new record needs
