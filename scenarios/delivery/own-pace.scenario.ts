@@ -1,8 +1,8 @@
 import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
 import { findStudent } from '#tenant-server/src/resources/assessmentEngine/records.ts'
 import { startSelfPaced } from '#tenant-server/src/resources/assessmentEngine/selfPaced.ts'
-import { cellOf, choose, press, storeQuiz } from '../support/delivery.ts'
-import { expect, scenario, takePicture } from '../support/harness.ts'
+import { cellOf, choose, essayField, press, storeQuiz } from '../support/delivery.ts'
+import { expect, findBarriers, scenario, takePicture } from '../support/harness.ts'
 
 scenario(
   'a student begins at her own pace, leaves, and ends in the player with a drawing',
@@ -51,5 +51,36 @@ scenario(
       own,
     )
     expect(JSON.parse(stored!.card).components).toHaveLength(1)
+  },
+)
+
+scenario(
+  'an essay begun on the laptop can still be read and copied once an answer from the phone counts',
+  async ({ visit, school }) => {
+    const { teacher, ...quiz } = storeQuiz(school, 'Homework', [SAMPLES.essay, SAMPLES.choice])
+    const { id } = school.db.one<{ id: string }>("SELECT id FROM account WHERE login = 'student1'")!
+    const { token } = startSelfPaced(teacher, { ...quiz, studentIds: [id] })
+    const route = `assessment-player/${token}`
+    const laptop = await visit({ as: 'student1', route })
+    await essayField(laptop).fill('Whales are mammals. They breathe air, and they give milk.')
+
+    const phone = await visit({ as: 'student1', screen: 'phone', touch: true, route })
+    await essayField(phone).fill('They give milk.')
+    await press(phone, 'Submit')
+    await phone.getByText('Which is a mammal?').waitFor()
+
+    await press(laptop, 'Submit')
+    const dialog = laptop.getByRole('alertdialog')
+    await dialog.getByText('They breathe air').waitFor()
+    await takePicture(laptop, 'delivery/left text')
+    expect(await findBarriers(laptop)).toEqual([])
+    await press(dialog, 'Close')
+    await laptop.getByText('Which is a mammal?').waitFor()
+    expect(
+      school.db.all(
+        'SELECT 1 FROM attempt WHERE student_token IN (SELECT token FROM student_delivery WHERE delivery_token = ?)',
+        token,
+      ),
+    ).toHaveLength(1)
   },
 )
