@@ -1,0 +1,73 @@
+import { ResponseDraft } from '#assignments/assignments/builder/ResponseDraft.ts'
+import type { StudentAssignment } from '#tenant-server/contract/assignments.ts'
+import { assignToClass } from '#tenant-server/src/resources/assignments/assignToClass.ts'
+import { writeAssignment } from '#tenant-server/src/resources/assignments/records.ts'
+import { addEntry } from '#tenant-server/src/resources/drive/core/addEntry.ts'
+import type { Device } from './Device.ts'
+import { type Kind, until } from './Play.ts'
+
+const HOUR = 60 * 60_000
+
+/** A student writes her homework on the laptop and on the phone. */
+export const homeworkText: Kind = async (school, devices, random) => {
+  const teacher = school.as('teacher')
+  const assignment = addEntry(teacher, { objectType: 'ASSIGNMENT', name: 'Essay' })
+  writeAssignment(school.db, { id: assignment.objectId, instructions: '', rubricId: null })
+  const { id: trackerId } = assignToClass(teacher, {
+    assignmentId: assignment.id,
+    sectionId: school.db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!.id,
+    ...{ startDate: Date.now() - HOUR, dueDate: Date.now() + HOUR, studentList: [{ id: school.idOf('student1') }] },
+  })
+  const sql = 'SELECT id FROM assignment_response WHERE tracker_id = ?'
+  const { id } = school.db.one<{ id: string }>(sql, trackerId)!
+  await devices[0]!.post('assignment/openResponse', { id })
+  const readText = () => school.db.one<{ text: string }>('SELECT text FROM assignment_response WHERE id = ?', id)!.text
+
+  const open = (device: Device, stored: string) =>
+    device.run(() => {
+      const send = (response: string, loaded: string, key: string) =>
+        device.post<string | null>('assignment/saveResponse', { id, response, loaded }, key)
+      return new ResponseDraft(id, stored, send, () => true)
+    })
+  const pages = devices.map((device) => open(device, ''))
+  const written: string[] = []
+
+  return {
+    async act(place) {
+      const [device, page] = [devices[place]!, pages[place]!]
+      const chance = random()
+      if (chance < 0.15) {
+        // The phone throws the page away and loads it again, which takes a connection.
+        const response = await device
+          .post<StudentAssignment>('assignment/student/fullyLoaded', { studentAssignmentId: id })
+          .catch(() => undefined)
+        if (!response) return
+        device.run(page.close)
+        pages[place] = open(device, response.textResponse)
+      } else if (chance < 0.35) void device.run(page.save)
+      else {
+        const word = `word${written.length}of${place}`
+        written.push(word)
+        device.run(() => page.write(addWord(page.text, word, random())))
+      }
+    },
+    async settle() {
+      for (const [place, page] of pages.entries()) {
+        void devices[place]!.run(page.save)
+        await until(() => page.isSaved, 'a homework text is saved')
+      }
+      const stored = readText()
+      return written.flatMap((word) => {
+        const times = stored.split(word).length - 1
+        return times === 1 ? [] : `${word} stands ${times} times in ${stored}`
+      })
+    },
+  }
+}
+
+/** Into one of the paragraphs, or below them. */
+function addWord(text: string, word: string, chance: number): string {
+  const ends = [...text.matchAll(/<\/p>/g)].map(({ index }) => index)
+  const place = ends[Math.floor(chance * (ends.length + 1))]
+  return place === undefined ? `${text}<p>${word}</p>` : `${text.slice(0, place)} ${word}${text.slice(place)}`
+}
