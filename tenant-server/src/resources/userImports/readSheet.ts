@@ -28,7 +28,9 @@ export function readSheet<Column extends string>(
   keys: readonly NoInfer<Column>[],
   fault = 'header',
 ): Sheet<Column> {
-  const all = parseRecords(decodeCsv(file))
+  const text = decodeCsv(file)
+  if (text === undefined) throw refusal(400, importFault(file.bytes.includes(0) ? 'notCsv' : 'letters'))
+  const all = parseRecords(text)
   const top = all.findIndex((record) => !isEmpty(record))
   const [header = [], ...records] = all.slice(Math.max(0, top))
   const plain = (title: string) => title.toLowerCase().replace(/[\s_-]/g, '')
@@ -51,8 +53,7 @@ export function readSheet<Column extends string>(
 
 const isEmpty = (record: string[]) => record.every((cell) => cell.trim() === '')
 
-function parseRecords(text: string | undefined): string[][] {
-  if (text === undefined) throw refusal(400, importFault('notCsv'))
+function parseRecords(text: string): string[][] {
   const [header = ''] = /^.*[^\s,;].*$/m.exec(text) ?? []
   const delimiter = header.split(';').length > header.split(',').length ? ';' : ','
   try {
