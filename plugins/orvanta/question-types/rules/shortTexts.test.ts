@@ -111,3 +111,10 @@ test.each([
   const judge = (typed: string) => isSameText(typed, { id: '', optionText: key }, signsOf('fr'), true)
   expect([key, ...others].filter(judge)).toEqual([key])
 })
+
+test('an endless answer holds nobody up', () => {
+  const begun = performance.now()
+  const typed = ['a', 'ß ', '1, ', '½'].map((sign) => sign.repeat(2_000_000))
+  expect(typed.filter((text) => isSameText(text, { id: '', optionText: 'Fe³⁺' }, signsOf('fr')))).toEqual([])
+  expect(performance.now() - begun).toBeLessThan(1000)
+})

@@ -17,6 +17,8 @@ export function isSameText(
   signs: Signs,
   caseSensitive = false,
 ): boolean {
+  // Vowel marks and the like make a text longer, but not by this much.
+  if (typed.length > LONGEST + 4 * (optionText?.length ?? 0)) return false
   const isAlike = signs.isFrench ? isSameInFrench : isSameWithoutCase
   const isSame = caseSensitive ? (one: string, other: string) => one === other : isAlike
   const close = caseSensitive ? tidy : closeUp

@@ -75,6 +75,8 @@ export function isSameNotation(
   isSame: (one: string, other: string) => boolean,
 ): boolean {
   if (typed.length > LONGEST) return typed === accepted
+  // The commands of a field are long, but not by this much.
+  if (typed.length > 200 + 8 * accepted.length) return false
   const mayBeDate = signs.hasPointDates && /(?:^|\D)[1-9]\d?\.10(?:\.|$)/.test(typed)
   const spellings = new Set(mayBeDate ? [typed] : [typed, dropZeros(typed, signs.typed)])
   return (RAISES_LETTERS.test(typed + accepted) ? [false, true] : [false]).some((raisesOneLetter) => {

@@ -4,7 +4,7 @@ import { findPartners } from './findPartners.ts'
 import { readTokens, type Token, usesCommands } from './readTokens.ts'
 
 export interface Reading {
-  /** By which numbers are read; without them a comma or point stays the sign that it is. */
+  /** By which numbers are read; without them they stay as they are written. */
   signs?: NumberSigns
   /** By x^ab, a plain text may mean that both letters are raised, or only the first. */
   raisesOneLetter?: boolean

@@ -108,6 +108,7 @@ const NEXT = new RegExp(
     .join('|'),
   'uy',
 )
+const PLAIN_NUMBER = /\d+(?:[.,]\d+)*/y
 const DIGITS = /\d+/y
 const NUMBER = /[.,]?\d+(?:[.,' ]\d+){0,9}/y
 const TIMES = /x(?=\s*\d)/iy
@@ -117,7 +118,7 @@ const BASE = /\d+(?= ?\(| [\p{L}\d])/uy
 /** Letters, and signs that are read like one. */
 const LETTER = /^(?:[\p{L}\p{Sc}\p{M}∞∅∫∑∏∂∇]|\\[a-zA-Z])/u
 
-/** The signs of a formula, whichever keys they were written with. Without the signs of a language, each point stays one. */
+/** The signs of a formula, whichever keys they were written with. Without the signs of a language, numbers stay as they are. */
 export function readTokens(source: string, signs?: NumberSigns): Token[] {
   const text = latinSigns(source, signs ?? UNKNOWN_SIGNS).replaceAll('{,}', ',')
   const isLatex = usesCommands(text)
@@ -151,8 +152,8 @@ export function readTokens(source: string, signs?: NumberSigns): Token[] {
     const written = signs ? take(NUMBER) : ''
     const number = written && toStoredNumber(written, signs)
     if (!number) at = start
-    const digits = number || take(DIGITS)
-    if (digits) add('number', digits, written.includes(','))
+    const digits = number || take(signs ? DIGITS : PLAIN_NUMBER)
+    if (digits) add('number', digits, (written || digits).includes(','))
     return digits !== ''
   }
 

@@ -59,6 +59,6 @@ function writeFactor(before: string, { of, isBelow }: Factor, at: number, factor
 }
 
 function writeIndex(base: string, index: string): string {
-  if (!/^\d+$/.test(index)) return `${base}_${index}`
+  if (!/^\d+$/.test(index) || /[∫∑∏]$/.test(base)) return `${base}_${index}`
   return /\d$/.test(base) ? `${base} ${index}` : base + index
 }
