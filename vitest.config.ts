@@ -35,7 +35,8 @@ export default defineConfig({
         test: {
           name: 'scenarios',
           include: ['scenarios/**/*.scenario.ts'],
-          globalSetup: ['scripts/ensure-build.mjs', 'scripts/ensure-gallery.mjs'],
+          setupFiles: ['scenarios/support/setup.ts'],
+          globalSetup: ['scripts/ensure-build.mjs', 'scripts/ensure-gallery.mjs', 'scripts/ordinary-account.mjs'],
           testTimeout: 120_000,
           hookTimeout: 60_000,
           // What a person waits for takes longer on a busy machine.

@@ -41,6 +41,22 @@ shellScenario(
   },
 )
 
+shellScenario(
+  'at no later start does the browser lay anything of its own into the window',
+  async ({ startShell, findPage }) => {
+    for (const start of ['first', 'second', 'third']) {
+      const ended = startShell()
+      const wheel = await findPage('wheel')
+      await wheel.getByRole('button', { name: 'Open the wheel' }).click()
+      await wheel.getByRole('menuitem', { name: 'Orvanta' }).waitFor()
+      // A bar of the browser's takes its room from the page.
+      await expect.poll(() => wheel.evaluate('[innerWidth, innerHeight]'), { message: start }).toEqual([250, 250])
+      await wheel.close()
+      expect(await ended).toBe(0)
+    }
+  },
+)
+
 shellScenario('the installer’s farewell opens nothing', async ({ startShell, dataFolder }) => {
   expect(await startShell(['--squirrel-obsolete'])).toBe(0)
   expect(readdirSync(dataFolder)).not.toContain('browser')

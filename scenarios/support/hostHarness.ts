@@ -1,3 +1,4 @@
+import './leaveRoot.ts'
 import { mkdtempSync } from 'node:fs'
 import { rm, symlink, writeFile } from 'node:fs/promises'
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
