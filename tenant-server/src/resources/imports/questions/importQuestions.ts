@@ -3,6 +3,7 @@ import type { Question } from '#assessment/model/Question.ts'
 import { QUESTION_TYPES, SCORING_OPTIONS } from '#foundation/constants/QUESTION_CODES.ts'
 import { inWorker } from '../../../work/inWorker.ts'
 import { readZip } from '../../../zip/readZip.ts'
+import { keepLanguages } from '../../assessments/keepLanguages.ts'
 import { readQuestion } from '../../assessments/readQuestion.ts'
 import { createAssessment } from '../../assessments/saveAssessment.ts'
 import { storeContent } from '../../assessments/storeContent.ts'
@@ -34,7 +35,8 @@ async function store(job: ImportJob, { drafts, reasons }: Reading): Promise<void
     }))
   const questions: Question[] = []
   for (const draft of drafts) {
-    questions.push(readQuestion(toQuestion(draft), job.newId(), job.newId))
+    const question = readQuestion(toQuestion(draft), job.newId(), job.newId)
+    questions.push(keepLanguages(question, undefined, draft.language))
     // Cleaning a long file in one go would hold the server up.
     await setImmediate()
   }
@@ -46,7 +48,7 @@ async function store(job: ImportJob, { drafts, reasons }: Reading): Promise<void
 }
 
 /** Each is worth one point. */
-function toQuestion({ type, text, options, language }: Draft): Omit<Question, 'id'> {
+function toQuestion({ type, text, options }: Draft): Omit<Question, 'id'> {
   const isTyped = type !== 'MULTIPLE_CHOICE' && type !== 'LONG_TEXT'
   return {
     activityType: { id: QUESTION_TYPES[type].id },
@@ -55,7 +57,7 @@ function toQuestion({ type, text, options, language }: Draft): Omit<Question, 'i
     scoringOptionCode: isTyped ? SCORING_OPTIONS.SCORED_PER_OPTION : SCORING_OPTIONS.SCORED,
     activityOptions: options.map(({ text: optionText, correct }, index) => ({
       ...{ id: '', optionText, correct, displaySeqNumber: index + 1 },
-      ...(isTyped && { correctOptionScore: 1, language }),
+      ...(isTyped && { correctOptionScore: 1 }),
     })),
   }
 }
