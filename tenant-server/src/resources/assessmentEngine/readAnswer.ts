@@ -3,7 +3,9 @@ import type { Question } from '#assessment/model/Question.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 import type { Answer } from '#question-types/rules/Answer.ts'
 import { answerFormOf } from '#question-types/rules/answerFormOf.ts'
+import { ENGINE_REFUSALS } from '../../../contract/assessmentEngine.ts'
 import { id } from '../../http/fields.ts'
+import { refusal } from '../../http/refusal.ts'
 import { cleanRichText } from '../../richText/cleanRichText.ts'
 import { findOutsideMedia, leaveOutMedia, withoutOutsideMedia } from '../../richText/outsideMedia.ts'
 import { POLL_CARD, toShownCard } from '../polls/shownCard.ts'
@@ -11,7 +13,11 @@ import { POLL_CARD, toShownCard } from '../polls/shownCard.ts'
 /** Cleaning more rich text than this would keep the server from the class. */
 const LONGEST_TEXT = 200_000
 
+/** Of what is typed into a field, which is graded by rewriting it many times. */
+const LONGEST_TYPED = 10_000
+
 const text = z.string().max(LONGEST_TEXT).optional()
+const typed = z.string().max(LONGEST_TYPED).optional()
 /** Container names are left behind: the order of the options says all. */
 const optionAnswers = z
   .array(z.object({ activityOptionId: id }))
@@ -22,7 +28,7 @@ export const ANSWER_FIELDS = {
   answer: text,
   optionAnswers,
   answers: z
-    .array(z.object({ activityId: id, answer: text, optionAnswers }))
+    .array(z.object({ activityId: id, answer: typed, optionAnswers }))
     .max(500)
     .optional(),
   jsonAnswer: POLL_CARD.refine(
@@ -38,7 +44,10 @@ export function readAnswer(question: Question, sent: AnswerFields): Answer {
   const readers = {
     options: () => ({ optionAnswers }),
     parts: () => ({ answers }),
-    text: () => ({ answer }),
+    text: () => {
+      if (answer.length > LONGEST_TYPED) throw refusal(400, ENGINE_REFUSALS.invalidAnswer)
+      return { answer }
+    },
     richText: () => ({ answer: withoutOutsideMedia(cleanRichText(answer)) }),
     card: () => ({ jsonAnswer: jsonAnswer && readCard(toShownCard(jsonAnswer), question) }),
   }

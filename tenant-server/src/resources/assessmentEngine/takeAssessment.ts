@@ -1,3 +1,4 @@
+import { createHmac } from 'node:crypto'
 import { rulesOf } from '#question-types/rules/kinds/rulesOf.ts'
 import { toStudentQuestion } from '#question-types/rules/toStudentQuestion.ts'
 import {
@@ -24,6 +25,7 @@ import {
   listAttempts,
   listQuestions,
   type Sitting,
+  type StudentDelivery,
   saveStudent,
   withMark,
 } from './records.ts'
@@ -165,6 +167,11 @@ function moveTo(call: SessionCall, { delivery, student }: Sitting, place: string
   return { delivery, student: moved }
 }
 
+/** From what is seen of one question's order, nobody can work out another's, nor the right one. */
+function seedOf({ seed }: StudentDelivery, questionId: string): string {
+  return createHmac('sha256', seed).update(questionId).digest('hex')
+}
+
 function toStep(call: SessionCall, sitting: Sitting): QuestionStep {
   const { db, now } = call
   const { delivery, student } = sitting
@@ -174,7 +181,7 @@ function toStep(call: SessionCall, sitting: Sitting): QuestionStep {
   const question = findQuestion(db, delivery.token, questionId)!
   const attempts = listAttempts(db, student.token, { questionId, withCards: true })
   const questionData = {
-    ...toStudentQuestion(question, `${student.seed}/${questionId}`),
+    ...toStudentQuestion(question, seedOf(student, questionId)),
     assessmentSectionId: question.assessmentSectionId,
     questionNumber: orderOf(stagesOf(sitting)).indexOf(questionId) + 1,
     feedBack: attempts.length > 0 ? toFeedBack(question, delivery.settings, attempts) : undefined,
