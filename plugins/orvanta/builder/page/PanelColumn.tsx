@@ -77,7 +77,7 @@ export const PanelColumn = observer(function PanelColumn(props: PanelColumnProps
     [TOOL_NAME.PROPERTIES]: () => (
       <LessonPropertiesPanel
         {...{ lesson, isLocalApp }}
-        onSave={(changes) => edit(LESSON_EVENT.LESSON_PROPERTIES_CHANGED, { changes })}
+        onSave={(changes, seenProperties) => edit(LESSON_EVENT.LESSON_PROPERTIES_CHANGED, { changes, seenProperties })}
         onCancel={() => edit(LESSON_EVENT.LESSON_PROPERTIES_CANCELLED, {})}
       />
     ),
@@ -87,10 +87,10 @@ export const PanelColumn = observer(function PanelColumn(props: PanelColumnProps
           {...{ card, isLocalApp, onCancel }}
           holder={state.users.find(({ collaborationSessionId: id }) => id === state.toolSelections[card.id]?.notes)}
           readOnly={activeTool?.cardId !== card.id}
-          onChange={(cardId, notes) =>
+          onChange={(cardId, notes, seenNotes) =>
             store.sendLessonEvent({
               type: LESSON_EVENT.CARD_NOTE_CHANGED,
-              data: { cardId, notes },
+              data: { cardId, notes, seenNotes },
               typedInto: `notes of ${cardId}`,
             })
           }

@@ -16,7 +16,8 @@ interface CardNotesPanelProps {
   /** This page doesn't hold them, or not yet. */
   readOnly: boolean
   isLocalApp: boolean
-  onChange: (cardId: string, notes: string) => unknown
+  /** With the notes from which these were made: a co-editor who was away may have changed the card's meanwhile. */
+  onChange: (cardId: string, notes: string, seen: string) => unknown
   onCancel: () => unknown
 }
 
@@ -33,6 +34,18 @@ export default function CardNotesPanel({
   const texts = lang.lesson.builder.notes
   const [other] = othersAmong(holder && [holder])
   const field = useRef<RichTextField>(null)
+  const { id } = card
+  const notes = card.notes ?? ''
+  const seen = useRef({ id, notes })
+  useEffect(() => {
+    const isTaken = seen.current.id !== id || field.current?.getData() === notes
+    if (isTaken) seen.current = { id, notes }
+  }, [id, notes])
+  const handleChange = (written: string) => {
+    const { notes: before } = seen.current
+    seen.current = { id, notes: written }
+    onChange(id, written, before)
+  }
   // What was typed last also goes out when the page is left.
   useEffect(() => registerPendingChanges(() => field.current?.reportWaiting()), [])
   return (
@@ -53,7 +66,7 @@ export default function CardNotesPanel({
           // The shell may ask at any moment whether all is saved, and nobody else has to hear of each letter.
           changeTimeout={isLocalApp ? 0 : 400}
           disableAddResources={isLocalApp}
-          onChange={(event) => onChange(card.id, event.getData())}
+          onChange={(event) => handleChange(event.getData())}
         />
       )}
     </Panel>

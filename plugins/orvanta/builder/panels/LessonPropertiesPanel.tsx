@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
 import { Field } from '#ui-kit/elements/form/Field.tsx'
@@ -12,7 +12,7 @@ interface LessonPropertiesPanelProps {
   lesson: Lesson
   isLocalApp: boolean
   /** With only what the teacher has changed, so that a co-editor's new name isn't taken back. */
-  onSave: (changes: Partial<Lesson>) => unknown
+  onSave: (changes: Partial<Lesson>, seen: Record<string, string>) => unknown
   onCancel: () => unknown
 }
 
@@ -22,17 +22,24 @@ export default function LessonPropertiesPanel({ lesson, isLocalApp, onSave, onCa
   const texts = lang.builder.form
   const notesLabel = lang.lesson.builder.properties.notes
   const hasName = Boolean(shown.name?.trim())
-  const change = (more: Partial<Lesson>) => setChanges((before) => ({ ...before, ...more }))
+  /** The texts from which changed ones were made: a co-editor who was away may change the lesson's meanwhile. */
+  const seen = useRef<Record<string, string>>({})
+  const change = (more: Partial<Lesson>) => {
+    for (const field of ['description', 'notes'] as const)
+      if (field in more) seen.current[field] ??= lesson[field] ?? ''
+    setChanges((before) => ({ ...before, ...more }))
+  }
   const closing = (close: () => unknown) => () => {
     close()
     setChanges({})
+    seen.current = {}
   }
   return (
     <Panel
       title={lang.tools.lessonProperties}
       submitText={lang.builder.save.save}
       canSubmit={hasName}
-      onSubmit={closing(() => onSave({ ...changes, ...(changes.name && { name: changes.name.trim() }) }))}
+      onSubmit={closing(() => onSave({ ...changes, ...(changes.name && { name: changes.name.trim() }) }, seen.current))}
       onCancel={closing(onCancel)}
     >
       <Field label={texts.titleLbl} error={!hasName && lang.lesson.builder.properties.nameMissing}>

@@ -1,6 +1,14 @@
 import { expect, test } from 'vitest'
 import { joinText, Patience } from './joinText.ts'
 
+test.each([
+  ['their words stay, though they begin like ours', 'We go by bus', 'We go', 'We go by tram by bus', 'We go by tram'],
+  ['what they have put into ours stays', 'We go by bus', 'We go', 'We go by red bus', 'We go red '],
+  ['where both have changed a word, theirs stays', 'a red bus', 'a blue bus', 'a green bus', 'a green bus'],
+])('of a change that is taken back, %s', (_, written, wanted, present, joined) => {
+  expect(joinText(written, wanted, present, new Patience())).toBe(joined)
+})
+
 const repeat = (count: number, words: string) => `<p>${words.repeat(count)}</p>`
 
 // Comparing all with all would take far longer.

@@ -47,10 +47,32 @@ export function joinText(written: string, wanted: string, present: string, patie
   const changes = compareBoth(pieces, toPieces(wanted), toPieces(present), patience)
   if (!changes) return undefined
   const [own, theirs] = changes
+  const untouched = takeUntouched(pieces, own, toPieces(present))
+  if (untouched) return toText(untouched)
   const isClash = ({ start, end, added }: Change) =>
     added.length > 0 &&
     theirs.some((one) => (one.start < end && start < one.end) || (one.start === start && isSame(one.added, added)))
   return toText(applyAll(pieces, [...own.filter((change) => !isClash(change)), ...theirs]))
+}
+
+/** Two words with what stands between them. One alone may stand there for another reason. */
+const LEAST_RUN = 3
+
+/**
+ * Where every piece that goes still stands in one run, and once, it goes from there. Comparing could take a word of theirs
+ * for one of ours, as in "by bus by tram".
+ */
+function takeUntouched(written: string[], own: Change[], present: string[]): string[] | undefined {
+  let text = present
+  for (const { start, end, added } of own) {
+    const run = written.slice(start, end)
+    if (run.length < LEAST_RUN) return undefined
+    const isAt = (place: number) => run.every((piece, at) => text[place + at] === piece)
+    const places = text.flatMap((piece, place) => (piece === run[0] && isAt(place) ? place : []))
+    if (places.length !== 1) return undefined
+    text = [...text.slice(0, places[0]), ...added, ...text.slice(places[0]! + run.length)]
+  }
+  return text
 }
 
 /** The same for two texts of equal weight: nothing also where both changed the same words, or it takes too long. */

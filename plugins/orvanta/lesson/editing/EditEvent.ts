@@ -69,6 +69,10 @@ export interface EditData {
   styles?: CardStyles
   oldStyles?: CardStyles
   notes?: string
+  /** What the notes were made from. */
+  seenNotes?: string
+  /** Of the changed properties of the lesson, as they were when their change was begun. */
+  seenProperties?: Record<string, unknown>
   from?: string
   to?: string
   width?: number

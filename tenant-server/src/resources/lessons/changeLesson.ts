@@ -20,7 +20,7 @@ import { holdActivities } from '../learningActivities/inLessons.ts'
 import { joinParagraphs } from '../saves/joinChanges.ts'
 import { cleanMessage } from './cleanTexts.ts'
 import { findRoom, findSessionsShutOut, lessonAddress } from './presence.ts'
-import { splitProperties } from './properties.ts'
+import { joinProperties, splitProperties } from './properties.ts'
 import { countBytes, readLesson, writeLesson } from './records.ts'
 import { findRemoved, keepRemoved } from './removed.ts'
 import { INVALID_LESSON } from './rights.ts'
@@ -144,7 +144,7 @@ function takeStep(editor: Editor, entry: Entry, lesson: Lesson, message: LessonM
       return { message, lesson, entry: updateEntry(editor, entry, { openCollaboration }) }
     }
     case 'lessonMetaUpdate': {
-      const { own, ...changes } = splitProperties(data.properties)
+      const { own, ...changes } = splitProperties(joinProperties(toWire(editor, entry), data))
       const changed = updateEntry(editor, entry, changes)
       const wire: Record<string, unknown> = toWire(editor, changed)
       const kept = ENTRY_PROPERTIES.filter((field) => field in data.properties).map((field) => [

@@ -1,8 +1,11 @@
 import { z } from 'zod'
+import { joinWhole, Patience } from '#foundation/richText/joinText.ts'
+import type { EditData } from '#lesson/model/messages/LessonMessage.ts'
 import { isLessonProperty } from '#lesson/model/messages/lessonProperties.ts'
 import { line } from '../../http/fields.ts'
 import { readFields } from '../../http/readFields.ts'
 import { PROPERTY_FIELDS, readProperties } from '../drive/core/properties.ts'
+import { joinParagraphs } from '../saves/joinChanges.ts'
 import { cleanText } from './cleanTexts.ts'
 import { ENTRY_PROPERTIES } from './toWire.ts'
 
@@ -12,6 +15,23 @@ const OWN_FIELDS = z.looseObject({ assessment: z.looseObject({ id: line.optional
 /** What the drive's lists add to a lesson, and a page may send back with it. */
 const OF_THE_DRIVE =
   /^(rights|title|owner|categoryId|educationLevels|thumbnailResourceId|hasAssessment|lba|sharedStatus)$/
+
+/** The properties with the texts joined that somebody else has changed since their writer saw them. */
+export function joinProperties(stored: object, { properties, old = {} }: EditData['lessonMetaUpdate']) {
+  const joined = Object.entries(old).flatMap(([field, seen]) => {
+    const [sent, present] = [properties[field], Reflect.get(stored, field) ?? '']
+    const isText = [seen, sent, present].every((text) => typeof text === 'string')
+    if (!isText || present === seen || present === sent) return []
+    const change = { loaded: String(seen), sent: String(sent), stored: String(present) }
+    return [[field, field === 'notes' ? joinParagraphs(change) : joinLines(change)]]
+  })
+  return { ...properties, ...Object.fromEntries(joined) }
+}
+
+/** Of a text without markup. */
+function joinLines({ loaded, sent, stored }: { loaded: string; sent: string; stored: string }): string {
+  return joinWhole(loaded, sent, stored, new Patience('school')) ?? `${stored}\n${sent}`
+}
 
 /** Sorts the properties that a page has sent into those of the entry and the lesson's own, and drops what is neither. */
 export function splitProperties(sent: Record<string, unknown>) {

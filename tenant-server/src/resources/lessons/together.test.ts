@@ -37,6 +37,11 @@ test('what two have written into one text stays, and both pages hear the whole o
   await here('cardNoteUpdate', { id: 'a1', notes: '<p>Slowly</p>', old: '' })
   await late('cardNoteUpdate', { id: 'a1', notes: '<p>Bring chalk</p>', old: '' })
   expect(findCardById(await load(), 'a1')?.notes).toBe('<p>Slowly</p><p>Bring chalk</p>')
+
+  const old = { description: '', notes: '' }
+  await here('lessonMetaUpdate', { properties: { description: 'For 5B', notes: '<p>Twice</p>' }, old })
+  await late('lessonMetaUpdate', { properties: { description: 'Two hours', notes: '<p>Chalk</p>' }, old })
+  expect(await load()).toMatchObject({ description: 'For 5B Two hours', notes: '<p>Twice</p><p>Chalk</p>' })
 })
 
 test('what one has written on is not removed by who was away, and what nobody has touched is', async () => {

@@ -1,10 +1,10 @@
 import './learner-poll.css'
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
+import { comingPhotos } from '#builder/lesson-tools/camera/comingPhotos.ts'
 import { namesOf } from '#foundation/constants/namesOf.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
-import { comingPhotos } from '../toolbars/comingPhotos.ts'
 
 const ACTIONS = namesOf('SUBMIT', 'NAVIGATE', 'FLAG', 'SKIP', 'NEXT', 'FINISH', 'EXIT')
 

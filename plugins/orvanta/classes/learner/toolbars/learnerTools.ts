@@ -1,12 +1,12 @@
 import { type ToolButtonProps, ToolItem, type ToolItemProps } from '#builder/bar/base/ToolItem.tsx'
 import { Camera } from '#builder/bar/card/Camera.ts'
+import { comingPhotos } from '#builder/lesson-tools/camera/comingPhotos.ts'
 import { PollUploadService } from '#drive/uploads/PollUploadService.ts'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { sendEdit } from '#lesson/commands/sendEdit.ts'
 import { isSegmentCard } from '#lesson/model/cardKinds.ts'
-import { comingPhotos } from './comingPhotos.ts'
 
 export class CardReset extends ToolItem {
   static override toolName = 'CardReset'

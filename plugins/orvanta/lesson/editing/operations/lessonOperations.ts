@@ -22,9 +22,9 @@ export const LESSON_OPERATIONS: Record<string, Operation> = {
   [LESSON_EVENT.LESSON_PROPERTIES_CHANGED]: changeProperties,
   [LESSON_EVENT.LESSON_PROPERTIES_CANCELLED]: (session) =>
     session.panels.deactivate({ toolName: TOOL_NAME.PROPERTIES }),
-  [LESSON_EVENT.CARD_NOTE_CHANGED]: changing(({ id }, { notes = '' }) => ({
+  [LESSON_EVENT.CARD_NOTE_CHANGED]: changing(({ id }, { notes = '', seenNotes }) => ({
     type: 'cardNoteUpdate',
-    data: { id, notes },
+    data: { id, notes, ...(seenNotes !== undefined && { old: seenNotes }) },
   })),
   [LESSON_EVENT.TOOL_ACTIVATE_PANEL]: (session, data) => session.panels.activate(data),
   [LESSON_EVENT.TOOL_DEACTIVATE_PANEL]: (session, data) => session.panels.deactivate(data),
@@ -46,7 +46,8 @@ function changeProperties(session: LessonSession, data: EditData): unknown {
     ([field, value]) => isLessonProperty(field) && JSON.stringify(value) !== JSON.stringify(lesson[field]),
   )
   const properties = withRemovals(Object.fromEntries(changed))
-  if (changed.length > 0) session.commit({ type: 'lessonMetaUpdate', data: { properties } })
+  const { seenProperties: old } = data
+  if (changed.length > 0) session.commit({ type: 'lessonMetaUpdate', data: { properties, ...(old && { old }) } })
   return panels.holds(TOOL_NAME.PROPERTIES) ? panels.deactivate() : undefined
 }
 

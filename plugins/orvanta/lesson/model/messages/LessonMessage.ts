@@ -25,7 +25,11 @@ export interface EditData {
     componentStyleChanges?: readonly Restyled[]
     componentBlobChanges?: readonly Rewritten[]
   }
-  lessonMetaUpdate: { properties: Record<string, unknown> }
+  lessonMetaUpdate: {
+    properties: Record<string, unknown>
+    /** The description and the notes that their writer had seen. */
+    old?: Record<string, unknown>
+  }
   lessonShareUpdate: { openCollaboration: boolean }
   lessonAspectRatioUpdate: { styles: { cardAspectRatio: string } }
   lessonCoverCardUpdate: { id?: string }

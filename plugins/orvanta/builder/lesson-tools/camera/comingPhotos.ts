@@ -3,7 +3,7 @@ import { action, observable } from 'mobx'
 const count = observable.box(0)
 const change = action((by: number) => count.set(count.get() + by))
 
-/** A learner's photos that are still being uploaded. An answer waits for them. */
+/** Photos that are still being stored before they are put on their card. A learner's answer waits for them. */
 export const comingPhotos = {
   get isComing(): boolean {
     return count.get() > 0
