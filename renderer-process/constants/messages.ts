@@ -70,6 +70,8 @@ export type Messages = {
   'builder-closing': []
   /** Main → wheel page. */
   'builder-closed': []
+  /** Main → wheel page: what these windows hold is to be put away, for it isn't the next teacher's. */
+  'desk-clearing': [windowIds: string[]]
   /** Main → wheel page: the school's web application has opened or closed. */
   'web-app-changed': []
   /** Wheel page → main: the teacher is signed in. */

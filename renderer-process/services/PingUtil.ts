@@ -1,6 +1,6 @@
 import type { SchoolRequests } from '#main-process/services/schoolRequests.ts'
 import { host } from '../host.ts'
-import { restUrl } from './ajax.ts'
+import { restUrl } from '../utils/restUrl.ts'
 import { tenantService } from './tenantService.ts'
 
 const timeoutMs = 5000

@@ -26,11 +26,6 @@ export async function reach(url: string): Promise<void> {
 /** A picture of the school's as a data address, for pages from files, which can't load it themselves. */
 export const readPicture = (url: string): Promise<string> => picture(url)
 
-/** The address of a REST call at the school. */
-export function restUrl(tenant: string, path: string): string {
-  return `${tenant.replace(/\/+$/, '')}/fundara/${path}`
-}
-
 async function send<Data>(method: 'GET' | 'POST', url: string, json?: object): Promise<Data> {
   return readAnswer(await request({ method, url, json }))
 }

@@ -1,4 +1,5 @@
-import { ajax, restUrl } from './ajax.ts'
+import { restUrl } from '../utils/restUrl.ts'
+import { ajax } from './ajax.ts'
 import { authService } from './authService.ts'
 import { tenantService } from './tenantService.ts'
 

@@ -1,5 +1,6 @@
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
-import { ajax, restUrl } from './ajax.ts'
+import { restUrl } from '../utils/restUrl.ts'
+import { ajax } from './ajax.ts'
 import { authService } from './authService.ts'
 import { classService } from './classService.ts'
 import { tenantService } from './tenantService.ts'

@@ -1,5 +1,6 @@
 import { sharedSettings } from '../constants/sharedSettings.ts'
-import { ajax, reach, restUrl } from './ajax.ts'
+import { restUrl } from '../utils/restUrl.ts'
+import { ajax, reach } from './ajax.ts'
 
 /** What can be reached from here. */
 export const connectionService = {

@@ -3,7 +3,8 @@ import { MAX_LAST_TENANTS, STORAGE } from '../constants/STORAGE.ts'
 import { sharedSettings } from '../constants/sharedSettings.ts'
 import { host } from '../host.ts'
 import { LocalStore } from '../utils/LocalStore.ts'
-import { ajax, restUrl } from './ajax.ts'
+import { restUrl } from '../utils/restUrl.ts'
+import { ajax } from './ajax.ts'
 import { preferencesService } from './preferencesService.ts'
 
 export interface TenantFeatures {

@@ -1,5 +1,6 @@
 import type { EntityKind } from '../constants/RESOURCE_TYPES.ts'
-import { ajax, readAnswer, restUrl } from './ajax.ts'
+import { restUrl } from '../utils/restUrl.ts'
+import { ajax, readAnswer } from './ajax.ts'
 import { authService } from './authService.ts'
 import { openEntity } from './openEntity.ts'
 import { tenantService } from './tenantService.ts'

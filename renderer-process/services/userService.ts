@@ -1,5 +1,6 @@
 import { host } from '../host.ts'
-import { ajax, restUrl } from './ajax.ts'
+import { restUrl } from '../utils/restUrl.ts'
+import { ajax } from './ajax.ts'
 import { tenantService } from './tenantService.ts'
 
 export interface ShellUser {

@@ -2,6 +2,7 @@ import type { PageKind } from '#host/types.ts'
 import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
 import { logService } from '#renderer-process/services/LogService.ts'
 import type { Shell } from '../../shell.ts'
+import { Desk, registerDesk } from '../Desk.ts'
 import { relayBuilderCommands } from './builderCommands.ts'
 import { PrintWindow } from './PrintWindow.ts'
 import { type OpenOrvantaOptions, WebAppWindows } from './WebAppWindows.ts'
@@ -24,6 +25,7 @@ export function registerOrvanta(shell: Shell): void {
   }))
   messages.on('entity-open', (_, request) => webApp.openEntity(request).catch(logFailure))
   relayBuilderCommands(shell)
+  registerDesk(shell, new Desk(shell, () => webApp.closeOrvanta()))
   messages.on('signed-in', () => webApp.closeSignInPage(), ['shell'])
   messages.on(
     'web-app-close',

@@ -1,4 +1,5 @@
 import { type ReactElement, useEffect, useState } from 'react'
+import type { DeskService } from '#main-process/windows/Desk.ts'
 import { Avatar } from '../../components/Avatar.tsx'
 import { Logo } from '../../components/Logo.tsx'
 import { Panel } from '../../components/panel/Panel.tsx'
@@ -7,7 +8,6 @@ import { host } from '../../host.ts'
 import { i18n } from '../../services/i18n.ts'
 import { type ShellUser, userService } from '../../services/userService.ts'
 import { quit } from '../../utils/quit.ts'
-import { OrvantaWindow } from '../../windows/orvanta/OrvantaWindow.ts'
 import type { MenuListPanelProps } from '../panelProps.ts'
 import { AboutPanel } from './AboutPanel.tsx'
 import { firstRunDate } from './firstRunDate.ts'
@@ -39,8 +39,8 @@ export function MenuListPanel({ onLoginClick, onLogoutComplete, onPreferencesCha
       text: texts.logOut,
       isHidden: !isLoggedIn,
       action: async () => {
-        // What was typed there could not be saved any more.
-        if (!(await OrvantaWindow.closeOrvanta())) return
+        // What was typed could not be saved any more.
+        if (!(await host.service<DeskService>('desk').leave())) return
         await signOut()
         onLogoutComplete?.()
       },

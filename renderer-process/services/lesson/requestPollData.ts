@@ -1,7 +1,8 @@
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { SessionActivity } from '../../constants/messages.ts'
+import { restUrl } from '../../utils/restUrl.ts'
 import { windowUrl } from '../../utils/windowUrl.ts'
-import { ajax, readPicture, restUrl } from '../ajax.ts'
+import { ajax, readPicture } from '../ajax.ts'
 import { convertStudentResponses } from '../convertStudentResponses.ts'
 
 /**

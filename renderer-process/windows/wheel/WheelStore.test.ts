@@ -3,6 +3,7 @@ import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } fro
 import type { SchoolRequests } from '#main-process/services/schoolRequests.ts'
 import { readSettings } from '#main-process/settings.ts'
 import { shareSettings } from '#main-process/shareSettings.ts'
+import { Desk, registerDesk } from '#main-process/windows/Desk.ts'
 
 vi.mock('../../host.ts', () => import('../../testing/host.ts'))
 
@@ -22,6 +23,8 @@ const { shared, events } = memory.shell.windows
 const user = { id: '1', userLoginId: 'teacher' }
 let wheel: WheelStore
 let answers: boolean
+let desk: Desk
+let closeWebApp: () => Promise<boolean>
 
 beforeEach(() => {
   answers = true
@@ -35,6 +38,16 @@ beforeEach(() => {
     },
   }))
   memory.shell.services.provide('preferences', ['shell'], () => ({ readPreferences: async () => ({}) }))
+  closeWebApp = async () => {
+    memory.shell.windows.get('orvanta')?.close()
+    return true
+  }
+  const net = {
+    request: (request: object) =>
+      (memory.service('wheel', 'school-requests') as SchoolRequests).request(request as never),
+  }
+  desk = new Desk({ ...memory.shell, net } as never, () => closeWebApp())
+  registerDesk(memory.shell, desk)
   memory.addWindow('wheel')
   wheel = new WheelStore()
   wheel.start()
@@ -110,28 +123,12 @@ test.each([true, false])(
   },
 )
 
-test('whoever signs out leaves no open web application to the next teacher', () => {
-  signIn()
-  memory.addWindow('orvanta')
-  press('Menu List')
-  ;(wheel.state.panelProps as MenuListPanelProps).onLogoutComplete!()
-  expect(wheel.state).toMatchObject({ isLoggedIn: false, panel: false, collapsed: false })
-  expect(memory.shell.windows.get('orvanta')).toBeUndefined()
-})
-
 describe('the next teacher', () => {
   const clear = vi.fn(async () => {})
-  let staysWithPage: boolean
   beforeEach(() => {
     clear.mockClear()
     controllers.WhiteboardWindow = { clear } as Partial<typeof controllers.WhiteboardWindow> as never
-    staysWithPage = false
-    memory.shell.services.provide('web-app-windows', ['shell'], () => ({
-      closeOrvanta: async () => {
-        if (!staysWithPage) memory.shell.windows.get('orvanta')?.close()
-        return !staysWithPage
-      },
-    }))
+    memory.addWindow('whiteboard')
   })
   const letIn = (id: string) =>
     memory.shell.services.provide<Pick<SchoolRequests, 'request'>>('school-requests', ['shell'], () => ({
@@ -145,8 +142,9 @@ describe('the next teacher', () => {
     memory.deliver('wheel', 'login-expired', ['SESSION_INVALID'])
     await vi.waitFor(() => expect(wheel.state.isLoggedIn).toBe(false))
   }
-  const signOut = () => {
+  const signOut = async () => {
     press('Menu List')
+    expect(await desk.leave()).toBe(true)
     ;(wheel.state.panelProps as MenuListPanelProps).onLogoutComplete!()
   }
 
@@ -167,7 +165,7 @@ describe('the next teacher', () => {
     memory.addWindow('orvanta')
     await endSignIn()
     press('Poll')
-    staysWithPage = true
+    closeWebApp = async () => false
     await signInAs('2')
     expect(memory.shell.windows.get('orvanta')).toBeDefined()
     expect(clear).not.toHaveBeenCalled()
@@ -181,14 +179,12 @@ describe('the next teacher', () => {
     await signInAs('1')
     memory.addWindow('orvanta')
     await endSignIn()
-    memory.shell.services.provide('web-app-windows', ['shell'], () => ({
-      closeOrvanta: async () => {
-        const page = memory.shell.windows.get('orvanta')
-        if (page) letIn('1')
-        page?.close()
-        return true
-      },
-    }))
+    closeWebApp = async () => {
+      const page = memory.shell.windows.get('orvanta')
+      if (page) letIn('1')
+      page?.close()
+      return true
+    }
     await signInAs('2')
     expect(wheel.state.isLoggedIn).toBe(false)
     expect(userService.isLoggedIn).toBe(false)
@@ -223,7 +219,7 @@ describe('the next teacher', () => {
 
   test('clears away a whiteboard that could not become a file when the first one signed out', async () => {
     await signInAs('1')
-    signOut()
+    await signOut()
     await signInAs('2')
     expect(clear).toHaveBeenCalledTimes(2)
   })
@@ -234,7 +230,7 @@ describe('the next teacher', () => {
   ])('keeps what was written after %s and before the own sign-in', async (_, leave) => {
     await signInAs('1')
     await leave()
-    memory.deliver('wheel', 'whiteboard-exited', [])
+    memory.receive('whiteboard', 'whiteboard-exit')
     clear.mockClear()
     await signInAs('2')
     expect(clear).not.toHaveBeenCalled()
@@ -392,8 +388,8 @@ test('Pen and Whiteboard start, hide and swap the whiteboard once it is ready', 
 test('the recorder starts, pauses, goes on and stops', () => {
   memory.deliver('wheel', 'recorder-mode', [])
   expect(wheel.state).toMatchObject({ recorder: true, halfWheel: true, collapsed: false })
-  for (let press = 0; press < 3; press++) wheel.handleRecordingDidClick()
-  wheel.handleStopRecordingDidClick()
+  for (let press = 0; press < 3; press++) wheel.recorder.handleRecordingDidClick()
+  wheel.recorder.handleStopRecordingDidClick()
   wheel.toggleMenu()
   expect(told.map(([name]) => name).filter((name) => name.startsWith('recorder'))).toEqual([
     'recorder-start',

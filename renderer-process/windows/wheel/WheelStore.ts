@@ -1,5 +1,5 @@
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
-import type { RecorderService } from '#main-process/services/recorder/serveRecorder.ts'
+import type { DeskService } from '#main-process/windows/Desk.ts'
 import { EVENT_TYPES } from '../../constants/EVENT_TYPES.ts'
 import type { Card, SessionState } from '../../constants/messages.ts'
 import { entityKindOf } from '../../constants/RESOURCE_TYPES.ts'
@@ -21,8 +21,9 @@ import { userService } from '../../services/userService.ts'
 import { backEndAddress } from '../../utils/backEndAddress.ts'
 import { isWindowOnTop } from '../../utils/windowUtils.ts'
 import { controllers } from '../controllers.ts'
-import { OrvantaWindow } from '../orvanta/OrvantaWindow.ts'
 import { LoginPopup } from './LoginPopup.ts'
+import { SchoolConnection } from './SchoolConnection.ts'
+import { WheelRecorder } from './WheelRecorder.ts'
 import { firstState, toggleMenu, type WheelState, type WhiteboardMode } from './wheelState.ts'
 
 /** What to open after a sign-in: the web application, or the panel that needed it. */
@@ -31,10 +32,10 @@ type NextPanel = false | 'orvanta' | { panel: PanelClass; panelProps: object }
 /** The window that was on top may have gone meanwhile. */
 const CARD_PATIENCE = 5000
 
-/** While the school doesn't answer, it is asked again and again. */
-const QUESTION_PAUSE = 5000
-
 const source = 'renderer-process/windows/wheel/wheel'
+
+/** Whose desktop it is, main knows. */
+const desk = host.service<DeskService>('desk')
 
 /** What the wheel shows and does. The page has one and draws from its state. */
 export class WheelStore {
@@ -42,14 +43,13 @@ export class WheelStore {
   nextPanel: NextPanel = false
   private readonly listeners = new Set<() => void>()
   private readonly loginPopup = new LoginPopup()
+  readonly recorder = new WheelRecorder(this)
+  private readonly school = new SchoolConnection(
+    () => this.state.isOnline,
+    (isOnline) => this.noteConnection(isOnline),
+  )
   private activeCardWindow = ''
-  /** Whose things the web application shows. */
-  private owner: string | undefined
-  /** Who has signed in with what is on the whiteboard. It stays theirs until it has become a file. */
-  private writer: string | undefined
   private signingIn: Promise<void> | undefined
-  private question = 0
-  private nextQuestion: ReturnType<typeof setTimeout> | undefined
   private activeCardRequest: { answer: Promise<ActiveCard>; resolve: (card: ActiveCard) => void } | undefined
 
   readonly subscribe = (listener: () => void): (() => void) => {
@@ -68,16 +68,17 @@ export class WheelStore {
   start(): void {
     this.attachIpcEvents()
     this.loginPopup.attach()
+    this.recorder.attach()
+    this.school.attach()
     void this.createWhiteboard()
     void this.signInAgain()
-    void this.restoreRecorder()
   }
 
   end(): void {
-    this.question += 1
-    clearTimeout(this.nextQuestion)
     this.detachIpcEvents()
     this.loginPopup.detach()
+    this.recorder.detach()
+    this.school.detach()
   }
 
   /** Other windows come and go, and some items depend on them. */
@@ -126,14 +127,13 @@ export class WheelStore {
     const { id } = await userService.getUser(true)
     if (id === undefined || id === null) return
     host.send('signed-in')
-    if (this.owner !== undefined && id !== this.owner && !(await this.endWebAppFor(id))) {
-      // Only the first one can still save what she typed there, and the school knows one of them at a time.
+    if (!(await desk.handOver(id))) {
+      // Only the first one can still save what she typed, and the school knows one of them at a time.
       await signOut()
       return this.handleLoginPanelCloseRequest()
     }
-    this.handOver(id)
     // This may be another school than the one that didn't answer.
-    if (!this.state.isOnline) void this.handleNetworkStatusDidChange()
+    if (!this.state.isOnline) void this.school.handleNetworkStatusDidChange()
     const { panel, panelProps } = typeof this.nextPanel === 'object' ? this.nextPanel : { panel: false, panelProps: {} }
     this.setState({ isLoggedIn: true, collapsed: panel !== false, panel: panel as PanelClass | false, panelProps })
     const takesTheScreen = await this.restoreClassSession()
@@ -142,11 +142,6 @@ export class WheelStore {
       else await this.openWebApp(true)
     }
     this.nextPanel = false
-  }
-
-  /** False when the first one stays with her page, or has signed in on it to save, which ends the colleague's sign-in. */
-  private async endWebAppFor(id: string): Promise<boolean> {
-    return (await OrvantaWindow.closeOrvanta()) && (await userService.getUser(true)).id === id
   }
 
   readonly handleEmptyLoginPanelOnLoginClick = (): void => this.showLoginPanel(true)
@@ -250,26 +245,14 @@ export class WheelStore {
     this.setState({ selectedItem: mode })
   }
 
-  readonly handleRecordingDidClick = (): void => {
-    const { recording, recorderPaused } = this.state
-    host.send(!recording ? 'recorder-start' : recorderPaused ? 'recorder-resume' : 'recorder-pause')
-    this.setState({ recording: true, recorderPaused: recording && !recorderPaused })
-  }
-
-  readonly handleStopRecordingDidClick = (): void => {
-    host.send('recorder-stop')
-    this.setState({ recording: false, recorderPaused: false })
-  }
-
   private attachIpcEvents(): void {
     const { events } = host.windows
     events.on('session-state', this.handleSessionStateUpdated)
     events.on('sign-in-ended', this.handleSignInEnded)
-    host.on('recorder-mode', this.handleRecorderSelected)
-    host.on('recorder-mode-ended', this.handleRecorderLost)
     host.on('active-card', this.handleActiveCardChange)
     host.on('quit-wish', this.handleQuitWish)
     host.on('builder-closing', this.handleBuilderClosing)
+    host.on('desk-clearing', this.handleDeskClearing)
     host.on('builder-closed', this.handleBuilderClosed)
     host.on('web-app-changed', this.handleWebAppChanged)
     host.on('login-expired', this.handleSessionExpired)
@@ -279,19 +262,16 @@ export class WheelStore {
     host.on('whiteboard-closed', this.handleWhiteboardClosed)
     host.on('whiteboard-lesson-choose', this.handleLessonChoose)
     host.on('user-selected-file', this.handleFileSelected)
-    addEventListener('online', this.handleNetworkStatusDidChange)
-    addEventListener('offline', this.handleNetworkStatusDidChange)
   }
 
   private detachIpcEvents(): void {
     const { events } = host.windows
     events.off('session-state', this.handleSessionStateUpdated)
     events.off('sign-in-ended', this.handleSignInEnded)
-    host.off('recorder-mode', this.handleRecorderSelected)
-    host.off('recorder-mode-ended', this.handleRecorderLost)
     host.off('active-card', this.handleActiveCardChange)
     host.off('quit-wish', this.handleQuitWish)
     host.off('builder-closing', this.handleBuilderClosing)
+    host.off('desk-clearing', this.handleDeskClearing)
     host.off('builder-closed', this.handleBuilderClosed)
     host.off('web-app-changed', this.handleWebAppChanged)
     host.off('login-expired', this.handleSessionExpired)
@@ -301,8 +281,6 @@ export class WheelStore {
     host.off('whiteboard-closed', this.handleWhiteboardClosed)
     host.off('whiteboard-lesson-choose', this.handleLessonChoose)
     host.off('user-selected-file', this.handleFileSelected)
-    removeEventListener('online', this.handleNetworkStatusDidChange)
-    removeEventListener('offline', this.handleNetworkStatusDidChange)
   }
 
   private readonly handleSessionStateUpdated = (sessionState: SessionState | null): void => {
@@ -315,20 +293,6 @@ export class WheelStore {
     const { panel } = this.state
     if (panel === panels.Class || panel === panels.ClassSession) this.showClassPanel()
     else this.closePanel()
-  }
-
-  /** A school on this computer answers without any network, so what the browser says of that is only a reason to ask. */
-  private readonly handleNetworkStatusDidChange = async (): Promise<void> => {
-    clearTimeout(this.nextQuestion)
-    const question = ++this.question
-    const answer = connectionService.hasOrvantaConnection(tenantService.tenant)
-    const isOnline = await answer.then(
-      () => true,
-      () => false,
-    )
-    if (question !== this.question) return
-    if (!isOnline) this.nextQuestion = setTimeout(this.handleNetworkStatusDidChange, QUESTION_PAUSE)
-    if (isOnline || this.state.isOnline) this.noteConnection(isOnline)
   }
 
   private noteConnection(isOnline: boolean): void {
@@ -362,27 +326,32 @@ export class WheelStore {
   private readonly handleBuilderClosing = async (): Promise<void> =>
     void (await (await import('../../utils/quit.ts')).closeBuilder())
 
+  /** What lies in these windows was another teacher's: it becomes a file, or is asked for. */
+  private readonly handleDeskClearing = async (windowIds: string[]): Promise<void> => {
+    if (windowIds.includes(WINDOW_ID.SESSION)) this.leaveClassSession()
+    if (windowIds.includes(WINDOW_ID.WHITEBOARD))
+      controllers.WhiteboardWindow?.clear().catch((error) => logService.warn(`${source} -> handleDeskClearing`, error))
+    if (windowIds.includes(WINDOW_ID.BUILDER)) await this.handleBuilderClosing()
+  }
+
   private readonly handleBuilderClosed = (): void => this.forgetCardOf(WINDOW_ID.BUILDER)
 
   private readonly handleWebAppChanged = (): void => {
     if (this.isTold(INFO_TYPE.OV_OPEN) && !isWebAppOpen()) this.showRing()
     else this.refresh()
-    if (isWebAppOpen() && this.owner) void this.followWebApp()
+    if (isWebAppOpen()) void this.followWebApp()
   }
 
   /** When a sign-in has ended, the web application asks for a new one too, and a colleague may answer. */
   private async followWebApp(): Promise<void> {
     try {
+      const known = await desk.getTeacher()
+      if (!known) return
       const { id } = await userService.getUser(true)
-      if (!id || !this.owner || (id === this.owner && this.state.isLoggedIn)) return
-      if (id !== this.owner) {
-        // What the window shows by now is the colleague's own.
-        this.owner = id
-        this.handOver(id)
-        // Else the first one would be signed in again in the middle of the colleague's lesson.
-        authService.forgetDevice()
-        this.leaveClassSession()
-      }
+      if (!id || (id === known && this.state.isLoggedIn)) return
+      await desk.handOver(id, true)
+      // Else the first one would be signed in again in the middle of the colleague's lesson.
+      if (id !== known) authService.forgetDevice()
       this.setState({ isLoggedIn: true })
       this.leaveUsersPanel()
     } catch (error) {
@@ -399,6 +368,7 @@ export class WheelStore {
   private readonly handleSessionExpired = async (): Promise<void> => {
     if (await authService.signInAgain()) return
     userService.logout()
+    await desk.pause()
     this.leaveClassSession()
     this.setState({ isLoggedIn: false })
     this.leaveUsersPanel()
@@ -419,8 +389,6 @@ export class WheelStore {
 
   private readonly handleLogoutComplete = (): void => {
     userService.logout()
-    this.handOver()
-    this.leaveClassSession()
     this.nextPanel = false
     this.setState({ isLoggedIn: false })
     this.showRing()
@@ -430,40 +398,12 @@ export class WheelStore {
     if (key === 'hwrLanguage') host.sendTo(WINDOW_ID.WHITEBOARD, 'recognition-language', String(value))
   }
 
-  private readonly handleRecorderSelected = (): void => {
-    this.setState({
-      recorder: true,
-      recording: false,
-      recorderPaused: false,
-      halfWheel: true,
-      collapsed: false,
-      windowCollapsed: false,
-      panel: false,
-    })
-  }
-
-  /** A recording goes on in main while this page loads again. */
-  private async restoreRecorder(): Promise<void> {
-    try {
-      const state = await host.service<RecorderService>('recorder').getState()
-      if (!state) return
-      this.handleRecorderSelected()
-      this.setState(state)
-    } catch (error) {
-      logService.warn(`${source} -> restoreRecorder`, error)
-    }
-  }
-
-  private readonly handleRecorderLost = (): void =>
-    this.setState({ recorder: false, recording: false, recorderPaused: false, halfWheel: false })
-
   private readonly handleUpdateDownloaded = (): void => {
     const { title, message } = i18n.notifications.updateReady
     void system.notify({ title, message })
   }
 
   private readonly handleWhiteboardExit = (): void => {
-    this.writer = this.state.isLoggedIn ? this.owner : undefined
     this.setState({ selectedItem: '' })
     this.forgetCardOf(WINDOW_ID.WHITEBOARD)
   }
@@ -515,21 +455,11 @@ export class WheelStore {
       void this.restoreClassSession()
       const { id } = await user
       if (!id) return
-      this.handOver(id)
-      this.setState({ isLoggedIn: true })
+      if (await desk.handOver(id)) this.setState({ isLoggedIn: true })
+      else await signOut()
     } catch (error) {
       logService.warn(`${source} -> signInAgain`, error)
     }
-  }
-
-  /** Web application and whiteboard would show a teacher's own things to the next one, and to a class. */
-  private handOver(to?: string): void {
-    const isLeftBy = (user: string | undefined) => to === undefined || (user !== undefined && user !== to)
-    if (isLeftBy(this.owner)) host.windows.get(WINDOW_ID.ORVANTA)?.close()
-    if (isLeftBy(this.writer))
-      controllers.WhiteboardWindow?.clear().catch((error) => logService.warn(`${source} -> handOver`, error))
-    this.owner = to
-    this.writer = to ?? this.writer
   }
 
   private async restoreClassSession(): Promise<boolean> {

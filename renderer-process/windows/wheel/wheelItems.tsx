@@ -83,13 +83,13 @@ export function wheelRecorderItems(wheel: WheelStore): WheelItemRecord[] {
   const titles = i18n.components.wheel.recorder
   const isRunning = recording && !recorderPaused
   return [
-    { name: 'Stop', title: titles.stop, icon: 'p-icon-stop', handler: wheel.handleStopRecordingDidClick },
+    { name: 'Stop', title: titles.stop, icon: 'p-icon-stop', handler: wheel.recorder.handleStopRecordingDidClick },
     { name: 'Timer', icon: 'p-icon-video-camera', content: <Timer />, wrapperCls: 'mod-disable' },
     {
       name: 'Record',
       title: isRunning ? titles.pause : titles.record,
       icon: isRunning ? 'p-icon-pause' : 'p-icon-circle',
-      handler: wheel.handleRecordingDidClick,
+      handler: wheel.recorder.handleRecordingDidClick,
     },
     { name: '' },
     { name: '' },

@@ -1,0 +1,115 @@
+import type { HostWindow } from '#host/main/types.ts'
+import { Turns } from '#host/Turns.ts'
+import type { Messages } from '#renderer-process/constants/messages.ts'
+import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
+import type { ShellUser } from '#renderer-process/services/userService.ts'
+import { restUrl } from '#renderer-process/utils/restUrl.ts'
+import type { Shell } from '../shell.ts'
+
+/** What the wheel tells of sign-ins, and asks before them. */
+export interface DeskService {
+  /**
+   * Gives the desk to whoever has signed in at the wheel or, `isOnPage`, in the web application's own window. False when
+   * the teacher before stays with what she has typed there, or has signed in to save it.
+   */
+  handOver(userId: string, isOnPage?: boolean): Promise<boolean>
+  /** Before a sign-out. False when the teacher stays with what she has typed. */
+  leave(): Promise<boolean>
+  /** The school has ended the sign-in by itself. */
+  pause(): void
+  /** Who has signed in last, unless she has signed out. */
+  getTeacher(): string | undefined
+}
+
+/**
+ * Knows whose desk it is: who is signed in, and whose work the windows hold. This is the one way from a teacher to the
+ * next: it asks about what was typed, has the rest saved, and closes it. Whose sign-in has only ended finds all of it
+ * again, as long as nobody else comes.
+ */
+export class Desk implements DeskService {
+  private readonly shell: Pick<Shell, 'net' | 'windows'>
+  private readonly closeWebApp: () => Promise<boolean>
+  private readonly turns = new Turns()
+  /** Who has signed in last. */
+  private teacher: string | undefined
+  private isSignedIn = false
+  /** Whose work lies in a window since her sign-in has ended. What was begun after that is whoever's signs in next. */
+  private readonly left = new WeakMap<HostWindow<Messages>, string>()
+
+  constructor(shell: Pick<Shell, 'net' | 'windows'>, closeWebApp: () => Promise<boolean>) {
+    this.shell = shell
+    this.closeWebApp = closeWebApp
+  }
+
+  handOver(next: string, isOnPage = false): Promise<boolean> {
+    return this.turns.take(async () => {
+      if (next !== this.teacher) {
+        this.pause()
+        const webApp = this.shell.windows.get(WINDOW_ID.ORVANTA)
+        if (webApp && isOnPage) this.left.delete(webApp)
+        if (this.isOthers(webApp, next) && !((await this.closeWebApp()) && (await this.hasSignedIn(next)))) return false
+        this.clear(next)
+      }
+      this.teacher = next
+      this.isSignedIn = true
+      return true
+    })
+  }
+
+  leave(): Promise<boolean> {
+    return this.turns.take(async () => {
+      if (!(await this.closeWebApp())) return false
+      this.pause()
+      this.clear()
+      this.teacher = undefined
+      return true
+    })
+  }
+
+  pause(): void {
+    if (this.isSignedIn && this.teacher) {
+      for (const id of [WINDOW_ID.ORVANTA, WINDOW_ID.WHITEBOARD, WINDOW_ID.BUILDER]) {
+        const window = this.shell.windows.get(id)
+        if (window) this.left.set(window, this.teacher)
+      }
+    }
+    this.isSignedIn = false
+  }
+
+  getTeacher(): string | undefined {
+    return this.teacher
+  }
+
+  /** The window is empty. */
+  release(id: string): void {
+    const window = this.shell.windows.get(id)
+    if (window) this.left.delete(window)
+  }
+
+  /** The first one may have signed in on her page, which ends the next one's sign-in. */
+  private async hasSignedIn(userId: string): Promise<boolean> {
+    const { tenant } = this.shell.windows.shared.get('user') as ShellUser
+    const { body } = await this.shell.net.request({ method: 'POST', url: restUrl(tenant, 'login/user') })
+    return (body as { data?: Partial<ShellUser> } | null)?.data?.id === userId
+  }
+
+  private isOthers(window: HostWindow<Messages> | undefined, next: string): window is HostWindow<Messages> {
+    const holder = window && this.left.get(window)
+    return holder !== undefined && holder !== next
+  }
+
+  /** Has the wheel put away what isn't the next one's; without one, everything. */
+  private clear(next?: string): void {
+    const { windows } = this.shell
+    const ids = [WINDOW_ID.WHITEBOARD, WINDOW_ID.BUILDER].filter((id) => {
+      const window = windows.get(id)
+      return next === undefined ? window : this.isOthers(window, next)
+    })
+    windows.get('wheel')?.page.send('desk-clearing', this.teacher === undefined ? ids : [...ids, WINDOW_ID.SESSION])
+  }
+}
+
+export function registerDesk({ messages, services }: Pick<Shell, 'messages' | 'services'>, desk: Desk): void {
+  services.provide<DeskService>('desk', ['shell'], () => desk)
+  messages.on('whiteboard-exit', () => desk.release(WINDOW_ID.WHITEBOARD))
+}
