@@ -5,7 +5,6 @@ import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
 import { logService } from '#renderer-process/services/LogService.ts'
 import { beforeUsersClose } from '#renderer-process/utils/beforeUsersClose.ts'
 import { isWindowOnTop, stampWindow } from '#renderer-process/utils/windowUtils.ts'
-import { followBuilder } from '#renderer-process/windows/connections/stripTop.ts'
 import type { Shell } from '../../shell.ts'
 import { replaceWindow } from '../replaceWindow.ts'
 import { bridgeOptions } from './bridges.ts'
@@ -111,11 +110,7 @@ export class WebAppWindows {
     })
     if (windowId === WINDOW_ID.BUILDER) {
       beforeUsersClose(this.shell, window, () => windows.get('wheel')?.page.send('builder-closing'))
-      followBuilder(windows)
-      window.onClosed(() => {
-        followBuilder(windows)
-        windows.get('wheel')?.page.send('builder-closed')
-      })
+      window.onClosed(() => windows.get('wheel')?.page.send('builder-closed'))
     }
     if (windowId === WINDOW_ID.ORVANTA) {
       const tellWheel = () => windows.get('wheel')?.page.send('web-app-changed')

@@ -3,12 +3,12 @@ import { Turns } from '#host/Turns.ts'
 import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
 import { shellPageUrl } from '#renderer-process/utils/shellPageUrl.ts'
 import { STRIP_WIDTH, stripShape, windowHeight } from '#renderer-process/windows/connections/stripSizes.ts'
-import { stripTop } from '#renderer-process/windows/connections/stripTop.ts'
 import type { Shell } from '../../shell.ts'
 import { closeWindow } from '../closeWindow.ts'
 import { guardSession } from '../guardSession.ts'
 import { bridgeOptions } from '../orvanta/bridges.ts'
 import { webAppAddress } from '../orvanta/webAppAddress.ts'
+import { keepStripClear } from './keepStripClear.ts'
 
 /** The two windows of a class session: the school's page that holds it, and the strip that shows its code. */
 export interface SessionWindowsService {
@@ -48,11 +48,11 @@ export function registerSessionWindows(shell: Shell): void {
 
   async function openStrip(): Promise<void> {
     if (windows.get(WINDOW_ID.CONNECTION)) return
-    await windows.open(WINDOW_ID.CONNECTION, shellPageUrl('connections'), {
+    const strip = await windows.open(WINDOW_ID.CONNECTION, shellPageUrl('connections'), {
       kind: 'shell',
       title: 'Connections',
       x: windows.screen.primary().workArea.width - STRIP_WIDTH,
-      y: stripTop(windows),
+      y: 0,
       width: STRIP_WIDTH,
       height: windowHeight,
       frame: false,
@@ -62,6 +62,7 @@ export function registerSessionWindows(shell: Shell): void {
       focusable: false,
       shape: stripShape(windowHeight),
     })
+    keepStripClear(shell, strip)
   }
 
   services.provide<SessionWindowsService>('session-windows', ['shell'], () => ({

@@ -5,8 +5,7 @@ import { host } from '../../host.ts'
 import { logService } from '../../services/LogService.ts'
 import { hideWindow, isWindowVisible } from '../../utils/windowUtils.ts'
 import { sessionWindows } from '../session/sessionWindows.ts'
-import { STRIP_WIDTH, stripShape, windowHeight } from './stripSizes.ts'
-import { followBuilder } from './stripTop.ts'
+import { isLow, STRIP_WIDTH, stripShape, windowHeight } from './stripSizes.ts'
 
 export const WINDOW_POSITION = { TOP_LEFT: 'top-left', TOP_RIGHT: 'top-right' } as const
 export type WindowPosition = (typeof WINDOW_POSITION)[keyof typeof WINDOW_POSITION]
@@ -38,7 +37,6 @@ export const ConnectionWindow = {
     if (!window || ConnectionWindow.isVisible()) return
     const { currentLeft: x = rightCorner(), currentTop: y = 0, currentHeight: height = windowHeight } = readDimension()
     window.setBounds({ x, y, width: STRIP_WIDTH, height })
-    followBuilder(host.windows)
     window.setShape(stripShape(height))
     window.show()
     window.restore()
@@ -54,9 +52,13 @@ export const ConnectionWindow = {
   /** One that is out of sight gets the height when it comes back. */
   resize(_width: number, height: number): void {
     writeDimension({ currentWidth: STRIP_WIDTH, currentHeight: height })
-    if (!ConnectionWindow.isVisible()) return
-    findWindow()?.setBounds({ width: STRIP_WIDTH, height })
-    findWindow()?.setShape(stripShape(height))
+    const window = ConnectionWindow.isVisible() && findWindow()
+    if (!window) return
+    const { workArea } = host.windows.screen.primary()
+    const isAtLowerEdge = isLow(window.getBounds(), workArea)
+    const y = isAtLowerEdge ? workArea.y + workArea.height - height : window.getBounds().y
+    window.setBounds({ y, width: STRIP_WIDTH, height })
+    window.setShape(stripShape(height, isAtLowerEdge))
   },
 
   moveTo(goal: Point | WindowPosition): void {

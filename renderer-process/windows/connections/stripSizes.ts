@@ -1,9 +1,12 @@
-import type { Shape } from '#host/types.ts'
+import type { Rect, Shape } from '#host/types.ts'
 
 export const STRIP_WIDTH = 300
 
 /** Of the strip with nothing but its header. */
 export const windowHeight = 87
+
+/** Of the list of students, while it is open. */
+export const STUDENTS_HEIGHT = 288
 
 const RADIUS = 18
 
@@ -16,12 +19,22 @@ export interface StripContents {
 
 export function stripHeight({ hasActivity, hasPollingCards, showLatency, isExpanded }: StripContents): number {
   return (
-    windowHeight + (hasActivity ? 85 : 0) + (hasPollingCards ? 86 : 0) + (showLatency ? 32 : 0) + (isExpanded ? 288 : 0)
+    windowHeight +
+    (hasActivity ? 85 : 0) +
+    (hasPollingCards ? 86 : 0) +
+    (showLatency ? 32 : 0) +
+    (isExpanded ? STUDENTS_HEIGHT : 0)
   )
 }
 
-/** Flush with the screen's top edge, and round below. */
-export function stripShape(height: number): Shape {
+/** Flush with the screen's edge at which it lies, and round on the other side. */
+export function stripShape(height: number, isLow = false): Shape {
   const whole = { x: 0, y: 0, width: STRIP_WIDTH, height }
-  return [{ rect: whole, radius: RADIUS }, { rect: { ...whole, height: RADIUS } }]
+  const edge = { ...whole, y: isLow ? height - RADIUS : 0, height: RADIUS }
+  return [{ rect: whole, radius: RADIUS }, { rect: edge }]
+}
+
+/** Whether the strip lies at the screen's lower edge, from which it grows upwards. */
+export function isLow({ y, height }: Rect, workArea: Rect): boolean {
+  return y > workArea.y && y + height === workArea.y + workArea.height
 }

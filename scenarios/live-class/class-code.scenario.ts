@@ -1,0 +1,31 @@
+import { coveredBy } from '#main-process/windows/session/clearPlace.ts'
+import { expect } from '../support/shellHarness.ts'
+import { pressOnWheel, schoolScenario, signInFor } from '../support/whiteboardHarness.ts'
+
+schoolScenario(
+  'the class’s code lies over no button of the web application, and returns to its corner',
+  async ({ school, openShell, findPage, display }) => {
+    const shell = await openShell(school.url)
+    const wheel = await findPage('wheel')
+    await signInFor(wheel, 'Class')
+    await wheel.getByText('Maths 5B').click()
+    const strip = await findPage('connections')
+    await strip.getByText('MATH5').waitFor()
+    const place = () => shell.windows.get('connection')!.getBounds()
+    expect(place()).toMatchObject({ x: 980, y: 0 })
+
+    await wheel.getByRole('button', { name: 'Close the wheel' }).click()
+    await pressOnWheel(wheel, 'Orvanta')
+    const page = await findPage(/\/orvanta\/\?lang/)
+    await page.waitForFunction('document.body.classList.contains("loggedin")')
+    await page.evaluate(`location.hash = '#!/drive'`)
+    await page.getByText('Fractions').first().waitFor()
+    const buttons = () =>
+      page.getByRole('button').evaluateAll((all) => all.map((button) => button.getBoundingClientRect().toJSON()))
+    await expect.poll(async () => coveredBy(place(), await buttons())).toBe(0)
+    await display.takePicture('live class code over the drive')
+
+    shell.windows.get('orvanta')!.close()
+    await expect.poll(place).toMatchObject({ x: 980, y: 0 })
+  },
+)
