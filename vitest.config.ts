@@ -4,7 +4,7 @@ import { defineConfig } from 'vitest/config'
 const IN_PROCESSES = [
   'tenant-server/**/*.test.ts',
   'plugins/**/FetchClient.test.ts',
-  '{host,main-process,renderer-process,plugins}/**/*.process.test.{ts,tsx}',
+  '{host,main-process,renderer-process,plugins,scripts}/**/*.process.test.{ts,tsx}',
 ]
 
 const unit = {

@@ -13,7 +13,7 @@ export const sourceFolders = [
   'scripts',
   'tenant-server',
 ]
-const record = join(buildFolder, '.sources')
+const record = '.sources'
 
 /** Names, sizes and times of everything that the build reads, in one short text: quicker than reading it all. */
 export function fingerprint() {
@@ -34,10 +34,12 @@ function filesIn(folder) {
 
 /** Tells whether the application was built from the sources as they are. */
 export function isBuilt() {
-  return existsSync(record) && readFileSync(record, 'utf8') === fingerprint()
+  const path = join(buildFolder, record)
+  return existsSync(path) && readFileSync(path, 'utf8') === fingerprint()
 }
 
-/** @param {string} sources their fingerprint when the build began */
-export function recordBuild(sources) {
-  writeFileSync(record, sources)
+/** @param {string} folder the build's
+ * @param {string} sources their fingerprint when the build began */
+export function recordBuild(folder, sources) {
+  writeFileSync(join(folder, record), sources)
 }
