@@ -5,6 +5,7 @@ import type { Messages, WindowEvents } from '#renderer-process/constants/message
 import { i18n } from '#renderer-process/services/i18n.ts'
 import { logService } from '#renderer-process/services/LogService.ts'
 import { version } from '../package.json'
+import { joinDesktop } from './services/desktop/joinDesktop.ts'
 import { allTurnsEnded } from './services/files/inTurn.ts'
 import { keepLog } from './services/logFile.ts'
 import { readSettings } from './settings.ts'
@@ -27,7 +28,11 @@ process.on('disconnect', () => shell.app.quit())
 process.channel?.unref()
 
 try {
-  if (await start(shell, settings)) console.log('The desktop shell has started')
+  if (await start(shell, settings)) {
+    console.log('The desktop shell has started')
+    // A test's shell isn't the one that a double click is to start.
+    if (process.env.HOST_TEST !== '1') void joinDesktop(shell, process.argv[1] ?? '')
+  }
   await shell.app.ended
   // A quit doesn't cut off a save.
   await allTurnsEnded()

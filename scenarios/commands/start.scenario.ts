@@ -1,7 +1,7 @@
 import { execFileSync, spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
-import { rm } from 'node:fs/promises'
+import { readFile, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { createInterface } from 'node:readline'
@@ -20,7 +20,7 @@ test.each([
   onTestFinished(display.end)
   const start = spawn('npm', ['start', '--', '--port', '0', '--data', data], {
     cwd: root,
-    env: { ...process.env, DISPLAY: display.name, DEMO_PASSWORD: 'marble42' },
+    env: { ...process.env, DISPLAY: display.name, DEMO_PASSWORD: 'marble42', XDG_DATA_HOME: join(data, 'share') },
     detached: true,
   })
   onTestFinished(() => void start.kill())
@@ -39,6 +39,10 @@ test.each([
     body: JSON.stringify({ userId: 'teacher', password: 'marble42' }),
   })
   expect(await answer.json()).toMatchObject({ data: { userLoginId: 'teacher' }, errorMsgKeys: [] })
+
+  // From now on a double click on a lesson's file starts the program, in whichever build is the last one by then.
+  const entry = () => readFile(join(data, 'share/applications/orvanta.desktop'), 'utf8')
+  await expect.poll(entry).toContain(`"${join(root, 'build/main-process/main.js')}" %f`)
 
   stop(start.pid!)
   const running = () => execFileSync('ps', ['-eo', 'args'], { encoding: 'utf8' })

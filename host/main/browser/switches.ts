@@ -25,7 +25,8 @@ export function browserSwitches(options: SwitchOptions): string[] {
     '--allow-file-access-from-files',
     ...onTheirOwn,
     ...quiet,
-    ...(platform === 'linux' && !headless ? ['--ozone-platform=x11'] : []),
+    // Under this name the desktop's bars group the windows, and find their icon.
+    ...(platform === 'linux' && !headless ? ['--ozone-platform=x11', '--class=Orvanta'] : []),
     ...(platform === 'linux' || (platform === 'win32' && arch === 'ia32') ? ['--disable-gpu'] : []),
     ...(headless ? ['--headless=new'] : []),
     // As root the browser's sandbox can't start. The second switch spares the warning bar in every window.
