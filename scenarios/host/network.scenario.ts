@@ -61,6 +61,8 @@ describe('network', () => {
     const window = await host.windows.open('unknown', url, { kind: 'online' })
     const waysOn = `document.querySelector('#details') && document.querySelectorAll('#proceed-link').length`
     await expect.poll(() => window.page.evaluate(waysOn)).toBe(0)
+    // Whoever looks for the reason finds it.
+    await expect(host.net.request({ url })).rejects.toMatchObject({ code: expect.stringContaining('CERT') })
   })
 
   hostScenario('a download goes into its folder, whatever path its server names', async ({ open, serve, folder }) => {

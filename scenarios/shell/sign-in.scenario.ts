@@ -79,7 +79,7 @@ story(
     await look(wheel, 'sign-in wrong password')
     expect(await light(wheel)).toContain('offline')
     await wheel.getByRole('textbox', { name: 'Password' }).fill(PASSWORD)
-    await wheel.getByLabel('Remember me').check()
+    await wheel.getByLabel('Keep me signed in').check()
     await wheel.getByRole('button', { name: 'Sign in' }).click()
     await wheel.getByText('Choose a class to start').waitFor()
     await expect.poll(() => light(wheel)).toContain('no-students')

@@ -38,6 +38,7 @@ webAppScenario(
     shell.windows.get('orvanta')!.page.saveNextDownloadTo(dataFolder)
     await clickLink(online, `${school.url}/orvanta/index.html?forceSave=true`)
     await expect.poll(() => readFileSync(join(dataFolder, 'index.html'), 'utf8')).toContain('<!doctype html>')
+    await expect.poll(controls.notices).toMatchObject([{ title: 'Saved to your downloads', message: 'index.html' }])
     expect(online.url()).toContain('/orvanta/')
 
     // Asked for once more, the window hides, and then shows the same page again.

@@ -25,14 +25,29 @@ export class X11Pictures implements ScreenPictures {
 
   async windows(): Promise<Array<{ id: number; title: string }>> {
     const ids = await this.x.numbers(this.x.root, '_NET_CLIENT_LIST')
-    const titles = await Promise.all(ids.map((id) => this.titleOf(id).catch(() => '')))
-    return ids.map((id, index) => ({ id, title: titles[index]! }))
+    const windows = await Promise.all(
+      ids.map(async (id) => ({
+        id,
+        title: await this.titleOf(id).catch(() => ''),
+        isDesktops: await this.isDesktops(id).catch(() => false),
+      })),
+    )
+    return windows.filter(({ isDesktops }) => !isDesktops).map(({ id, title }) => ({ id, title }))
   }
 
   async window(id: number): Promise<Picture> {
     this.wholeWindows ??= this.keepWhole()
     await this.wholeWindows
     return this.read(id)
+  }
+
+  /** Whether the window is the desktop itself or one of its bars. */
+  private async isDesktops(id: number): Promise<boolean> {
+    const types = await this.x.numbers(id, '_NET_WM_WINDOW_TYPE')
+    return (
+      types.includes(this.x.atom('_NET_WM_WINDOW_TYPE_DESKTOP')) ||
+      types.includes(this.x.atom('_NET_WM_WINDOW_TYPE_DOCK'))
+    )
   }
 
   /** Old programs give their title only in the old way. */

@@ -18,8 +18,15 @@ export async function systemFetch(url: string, init: RequestInit): Promise<Respo
   } catch (error) {
     // The computer may have gone from the school's network to another one, with another proxy or none.
     route = undefined
-    throw error
+    throw explained(error)
   }
+}
+
+/** The library says only "fetch failed", and why in its cause. */
+function explained(error: unknown): unknown {
+  const cause = error instanceof Error && error.cause
+  if (!(cause instanceof Error) || !('code' in cause)) return error
+  return Object.assign(new Error(cause.message || String(cause.code), { cause }), { code: cause.code })
 }
 
 async function createRoute(): Promise<Route> {

@@ -2,6 +2,7 @@ import type { HostPage, HostWindow } from '#host/main/types.ts'
 import { ASSESSMENT_PLAYER_ROUTE, BUILDER_ROUTE_OF } from '#renderer-process/constants/BUILDER_ROUTES.ts'
 import type { EntityOpenRequest, Messages } from '#renderer-process/constants/messages.ts'
 import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
+import { i18n } from '#renderer-process/services/i18n.ts'
 import { logService } from '#renderer-process/services/LogService.ts'
 import { beforeUsersClose } from '#renderer-process/utils/beforeUsersClose.ts'
 import { isWindowOnTop, stampWindow } from '#renderer-process/utils/windowUtils.ts'
@@ -122,6 +123,10 @@ export class WebAppWindows {
       const logFailure = (error: unknown) => logService.error('WebAppWindows -> closeOrvanta', error)
       beforeUsersClose(this.shell, window, () => this.closeOrvanta().catch(logFailure))
     }
+    // No bar of a browser's tells of it here.
+    window.page.onDownload(({ fileName, state }) => {
+      if (state === 'completed') this.shell.system.notify({ title: i18n.notifications.downloaded, message: fileName })
+    })
     if (!ignoreNavigation) window.page.onNewWindow((url) => this.decideNewWindow(window.page, address, url))
     return window
   }

@@ -137,7 +137,11 @@ export class LoginForm extends Component<LoginFormProps, LoginFormState> {
             placeholder={texts.passwordPlaceholder}
             errors={errors.password}
           />
-          <RememberMe isChecked={rememberMe} onDidChange={this.handleRememberMeDidClick} />
+          <RememberMe
+            text={i18n.components.panels.Login.form.rememberMe}
+            isChecked={rememberMe}
+            onDidChange={this.handleRememberMeDidClick}
+          />
           <ShellButton
             type={1}
             htmlType="submit"

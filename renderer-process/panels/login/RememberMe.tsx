@@ -1,16 +1,16 @@
-import { i18n } from '../../services/i18n.ts'
-
 export function RememberMe({
+  text,
   isChecked,
   onDidChange,
 }: {
+  text: string
   isChecked: boolean
   onDidChange: (isChecked: boolean) => void
 }) {
   return (
     <label className="checkbox-column">
       <input type="checkbox" checked={isChecked} onChange={({ target }) => onDidChange(target.checked)} />
-      {i18n.components.panels.Login.form.rememberMe}
+      {text}
     </label>
   )
 }

@@ -7,6 +7,7 @@ import { tenantService } from '../../services/tenantService.ts'
 import { backEndAddress } from '../../utils/backEndAddress.ts'
 import { displayTenant } from '../../utils/displayTenant.ts'
 import { ErrorMessages } from './ErrorMessages.tsx'
+import { explainSilence } from './loginErrors.ts'
 import { proposeTenant } from './proposeTenant.ts'
 
 export interface TenantSelectionProps {
@@ -66,7 +67,7 @@ export function TenantSelection(props: TenantSelectionProps) {
       onTenantSave?.()
     } catch (failure) {
       logService.warn('TenantSelection -> no school answers', failure)
-      setError(i18n.errors.login.tenantNotFound)
+      setError(explainSilence(failure))
     }
     setIsChecking(false)
   }

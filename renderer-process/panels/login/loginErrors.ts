@@ -15,11 +15,23 @@ export function hasNewTerms(error: unknown): boolean {
   return refusalKey(error) === MESSAGE_KEYS.termsNotAccepted
 }
 
+/** Why no school was found at an address. */
+export function explainSilence(error: unknown): string {
+  const { tenantNotFound, untrusted } = i18n.errors.login
+  return isUntrusted(error) ? untrusted : tenantNotFound
+}
+
+/** The system's names for what may be wrong with a certificate. */
+function isUntrusted(error: unknown): boolean {
+  const { code } = Object(error) as { code?: unknown }
+  return /CERT|UNABLE_TO_VERIFY/.test(String(code))
+}
+
 /** Why the school didn't let the user in, or that it can't be reached. */
 export function explainRefusal(error: unknown): string {
   const texts = i18n.errors.login
   const key = refusalKey(error)
-  if (key === undefined) return texts.unreachable
+  if (key === undefined) return isUntrusted(error) ? texts.untrusted : texts.unreachable
   return refusals[key]?.(texts) ?? texts.oauthErrors.default.text
 }
 

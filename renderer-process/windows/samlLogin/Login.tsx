@@ -62,7 +62,7 @@ export function Login({ challengeId, origin, realm }: LoginProps) {
           autoFocus
         />
         <LoginField name="password" placeholder={texts.passwordPlaceholder} />
-        <RememberMe isChecked={rememberMe} onDidChange={handleRememberMeDidChange} />
+        <RememberMe text={texts.samlRememberMe} isChecked={rememberMe} onDidChange={handleRememberMeDidChange} />
         <div className="login-buttons">
           <ShellButton style="full" text={texts.samlCancelButton} action={cancel} />
           <ShellButton
