@@ -153,6 +153,7 @@ export class MemoryShell {
         evaluate: async () => undefined as never,
         onLoaded: on('loaded'),
         onceNavigated: on('navigated'),
+        onDownload: on('downloaded'),
       } as Partial<HostPage<Messages>> as HostPage<Messages>,
     }
     this.windows.set(id, window)

@@ -19,11 +19,20 @@ interface Info {
 
 export interface InfoPanelProps extends WheelPanelProps {
   infoType?: InfoType
+  /** Opens the web application after all. */
+  onWebAppOpen?: () => void
 }
 
 /** Says why the wheel can't do just now what was asked of it. */
-export function InfoPanel({ infoType }: InfoPanelProps) {
-  const { title, icon, heading, text, wrapperCls, buttons = [] }: Info = (infoType && infos[infoType]?.()) || nothing
+export function InfoPanel({ infoType, onWebAppOpen = () => {} }: InfoPanelProps) {
+  const {
+    title,
+    icon,
+    heading,
+    text,
+    wrapperCls,
+    buttons = [],
+  }: Info = (infoType && infos[infoType]?.(onWebAppOpen)) || nothing
   return (
     <Panel title={title} panelSize={InfoPanel.panelSize}>
       <EmptyState wrapperCls={wrapperCls} animation="zoomIn" icon={icon} headingText={heading} bodyText={text} />
@@ -51,10 +60,11 @@ function closeWebApp(): void {
 
 const nothing: Info = { title: '', icon: '', heading: '', text: '' }
 
-const infos: Record<InfoType, () => Info> = {
-  [INFO_TYPE.SESSION_IN_PROGRESS]: () => {
-    const { title, headline, message } = i18n.components.panels.Info.sessionInProgress
-    return { title, icon: 'p-icon-user-group', heading: headline, text: message }
+const infos: Record<InfoType, (openWebApp: () => void) => Info> = {
+  [INFO_TYPE.SESSION_IN_PROGRESS]: (openWebApp) => {
+    const { title, headline, message, open } = i18n.components.panels.Info.sessionInProgress
+    const buttons = [{ text: open, action: openWebApp }]
+    return { title, icon: 'p-icon-user-group', heading: headline, text: message, buttons }
   },
   [INFO_TYPE.OV_OPEN]: () => {
     const { title, headline, message, show, close } = i18n.components.panels.Info.orvantaOpen

@@ -138,8 +138,15 @@ export class WheelStore {
     this.setState({ isLoggedIn: true, collapsed: panel !== false, panel: panel as PanelClass | false, panelProps })
     const takesTheScreen = await this.restoreClassSession()
     if (this.nextPanel === 'orvanta') {
-      if (takesTheScreen) this.openPanel(panels.Info, { infoType: INFO_TYPE.SESSION_IN_PROGRESS })
-      else await this.openWebApp(true)
+      if (takesTheScreen) {
+        this.openPanel(panels.Info, {
+          infoType: INFO_TYPE.SESSION_IN_PROGRESS,
+          onWebAppOpen: () => {
+            this.showRing()
+            void this.openWebApp(true)
+          },
+        })
+      } else await this.openWebApp(true)
     }
     this.nextPanel = false
   }
