@@ -8,6 +8,7 @@ import { pathToFileURL } from 'node:url'
 import type { Protocol } from 'devtools-protocol'
 import type { Size } from '../../types.ts'
 import { DevTools, type DevToolsSession } from './DevTools.ts'
+import { forgetRefusals } from './forgetRefusals.ts'
 import { browserSwitches, firstPreferences, type SwitchOptions } from './switches.ts'
 import { untilProfileIsFree } from './untilProfileIsFree.ts'
 
@@ -45,6 +46,8 @@ export class Browser {
     const emptyPage = join(folder, 'window.html')
     await writeFile(emptyPage, '<!doctype html><title>Orvanta Desktop</title>')
     await untilProfileIsFree(options.profile)
+    // Without them the browser starts all the same.
+    await forgetRefusals(preferences).catch((error) => console.warn('Browser -> forgetRefusals', error))
     // The browser would keep its notes of crashes among those of the user's own one.
     const env = { ...process.env, BREAKPAD_DUMP_LOCATION: join(options.profile, 'Crashes') }
     return new Browser(program, browserSwitches(options), env, pathToFileURL(emptyPage).href)

@@ -26,14 +26,14 @@ export function ToolWebcam(props: ToolWebcamProps) {
     targetSizeWidth: width = 320,
     targetSizeHeight: height = 240,
   } = props
-  const { pleaseAllow, noCamera, takePicture } = lang.core.captureImage
+  const { pleaseAllow, noCamera, cameraRefused, takePicture } = lang.core.captureImage
   const video = useRef<HTMLVideoElement>(null)
-  const [phase, setPhase] = useState<'pending' | 'running' | 'unavailable' | 'unused'>(
+  const [phase, setPhase] = useState<'pending' | 'running' | 'unavailable' | 'refused' | 'unused'>(
     BrowserInfo.isMobile ? 'unused' : 'pending',
   )
 
-  const handleError = useEffectEvent(() => {
-    setPhase('unavailable')
+  const handleError = useEffectEvent((error: unknown) => {
+    setPhase((error as Partial<Error> | undefined)?.name === 'NotAllowedError' ? 'refused' : 'unavailable')
     props.onWebcamDidError?.()
   })
 
@@ -41,7 +41,7 @@ export function ToolWebcam(props: ToolWebcamProps) {
     if (BrowserInfo.isMobile) return
     Webcam.start({ width, height }).then(
       (stream) => stream && video.current && Object.assign(video.current, { srcObject: stream }),
-      () => handleError(),
+      (error) => handleError(error),
     )
     return Webcam.reset
   }, [width, height])
@@ -61,6 +61,7 @@ export function ToolWebcam(props: ToolWebcamProps) {
     <div className="ov-lesson-tools-webcam">
       {phase === 'pending' && <p role="status">{pleaseAllow}</p>}
       {phase === 'unavailable' && <p role="status">{noCamera}</p>}
+      {phase === 'refused' && <p role="status">{cameraRefused}</p>}
       {(phase === 'pending' || phase === 'running') && (
         <video ref={video} className="ov-tools-webcam-wrapper" autoPlay muted playsInline onLoadedData={handleLoad} />
       )}
