@@ -13,6 +13,14 @@ export function folderOf(path: string): string {
   return path.slice(0, path.lastIndexOf(separator())) || separator()
 }
 
+/** What of the folder's path the others don't share, at least its name: a row has no room for all of it. */
+export function ownPartOf(folder: string, others: string[]): string {
+  const parts = folder.split(separator())
+  const paths = others.map((other) => other.split(separator()))
+  const firstOwn = parts.findIndex((part, index) => paths.some((path) => path[index] !== part))
+  return parts.slice(firstOwn < 0 ? -1 : firstOwn).join(separator()) || folder
+}
+
 export function joinPath(folder: string, name: string): string {
   return folder.endsWith(separator()) ? folder + name : `${folder}${separator()}${name}`
 }

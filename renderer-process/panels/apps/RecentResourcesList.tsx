@@ -1,5 +1,5 @@
 import type { RecentEntity } from '../../services/RecentEntitiesService.ts'
-import { folderOf } from '../../utils/fileName.ts'
+import { folderOf, ownPartOf } from '../../utils/fileName.ts'
 import { RecentResourcesListItem } from './RecentResourcesListItem.tsx'
 
 export interface RecentResourcesListProps {
@@ -10,8 +10,10 @@ export interface RecentResourcesListProps {
 export function RecentResourcesList({ resources = [], onResourceSelect }: RecentResourcesListProps) {
   /** Tells apart files of one name. */
   const folderIfShared = ({ fileName, filePath }: RecentEntity) => {
-    const isShared = resources.filter((other) => other.fileName === fileName).length > 1
-    return isShared && filePath ? folderOf(filePath) : undefined
+    const folders = resources.flatMap((other) =>
+      other.fileName === fileName && other.filePath ? [folderOf(other.filePath)] : [],
+    )
+    return filePath && folders.length > 1 ? ownPartOf(folderOf(filePath), folders) : undefined
   }
   return (
     <ul className="recent-resources">

@@ -144,7 +144,11 @@ export function FileDialog({ question, service, onDidCancel }: FileDialogProps) 
               </button>
             </li>
           ))}
-          {isUnreadable && <li className="help-block error">{texts.unreadable}</li>}
+          {isUnreadable && (
+            <li className="help-block error" ref={(note) => note?.scrollIntoView({ block: 'nearest' })}>
+              {texts.unreadable}
+            </li>
+          )}
           {folder && !isUnreadable && entries.length === 0 && <li className="dialog__empty">{texts.empty}</li>}
         </ul>
       </div>
