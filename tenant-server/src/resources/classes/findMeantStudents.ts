@@ -1,13 +1,11 @@
-import { nameKey } from '#foundation/locale/nameKey.ts'
-import { areNamesakes } from '#foundation/users/samePerson.ts'
+import { fullNameKey } from '#foundation/users/samePerson.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { CLASS_REFUSALS, type DoubtfulName, type KnownStudent, type ListedName } from '../../../contract/classes.ts'
 import { refusal } from '../../http/refusal.ts'
 import { type Asking, isTaughtByOthers } from './rights.ts'
 
 interface Candidate extends KnownStudent {
-  firstName: string
-  lastName: string
+  nameKey: string
   classIds: string[]
 }
 
@@ -45,8 +43,9 @@ function findDoubtfulNames(
 ): DoubtfulName[] {
   const known = listKnownStudents(asking, classId)
   const doubts = names.flatMap((name, place): Doubt[] => {
+    const nameKey = fullNameKey(name)
     const students = known.filter(
-      (student) => areNamesakes(student, name) && (student.isHere || !isTaughtByOthers(asking, student.id)),
+      (student) => student.nameKey === nameKey && (student.isHere || !isTaughtByOthers(asking, student.id)),
     )
     return students.length > 0 ? [{ place, name: formatUserFullname(name), students }] : []
   })
@@ -59,10 +58,8 @@ function findDoubtfulNames(
  */
 function propose(doubts: Doubt[], length: number): DoubtfulName[] {
   const namesIn = new Map<string, Set<string>>()
-  for (const { name, students } of doubts) {
-    for (const id of students.flatMap(({ classIds }) => classIds)) {
-      namesIn.set(id, (namesIn.get(id) ?? new Set()).add(nameKey(name)))
-    }
+  for (const { classIds, nameKey } of doubts.flatMap(({ students }) => students)) {
+    for (const id of classIds) namesIn.set(id, (namesIn.get(id) ?? new Set()).add(nameKey))
   }
   const countShared = ({ classIds }: Candidate) => classIds.reduce((sum, id) => sum + namesIn.get(id)!.size - 1, 0)
   const sitTogether = doubts.filter(({ students }) => students.some(countShared)).length > length / 2
@@ -83,7 +80,7 @@ function propose(doubts: Doubt[], length: number): DoubtfulName[] {
 }
 
 function listKnownStudents({ db, user }: Asking, classId: string): Candidate[] {
-  type Row = Omit<Candidate, 'isHere' | 'classes' | 'classIds'> & { isHere: number; taught: string }
+  type Row = Record<'id' | 'firstName' | 'lastName' | 'userName' | 'taught', string> & { isHere: number }
   return db
     .all<Row>(
       `WITH here AS (SELECT account_id FROM class_student WHERE class_id = ?)
@@ -98,11 +95,13 @@ function listKnownStudents({ db, user }: Asking, classId: string): Candidate[] {
       user.id,
       classId,
     )
-    .map(({ isHere, taught, ...student }) => {
-      const classes: [string, string][] = JSON.parse(taught)
+    .map((row) => {
+      const classes: [string, string][] = JSON.parse(row.taught)
       return {
-        ...student,
-        isHere: isHere === 1,
+        id: row.id,
+        userName: row.userName,
+        nameKey: fullNameKey(row),
+        isHere: row.isHere === 1,
         classIds: classes.map(([id]) => id),
         classes: classes.map(([, title]) => title),
       }

@@ -17,12 +17,12 @@ export interface Listed {
   userName: string
   emailAddress: string
   lastUpdatedOn: number
-  /** The user name, only where another of the list has the same full name. */
-  namesakeLogin: string | null
+  /** The user name, only of staff who share their full name with others of the list. */
+  namesakeLogin?: string | null
 }
 
 const LISTED = `id, first_name AS firstName, last_name AS lastName, login AS userName,
-  coalesce(email, '') AS emailAddress, updated_at AS lastUpdatedOn, ${NAMESAKE_LOGIN} AS namesakeLogin`
+  coalesce(email, '') AS emailAddress, updated_at AS lastUpdatedOn`
 
 const byName = ({ lastName, firstName, userName }: Listed) => `${lastName} ${firstName} ${userName}`.trim()
 
@@ -34,13 +34,19 @@ export const USER_SORTS = {
   lastUpdatedOn: (one: Listed) => one.lastUpdatedOn,
 }
 
+export function listStaff(db: Store, { onlyActive = false } = {}): Listed[] {
+  const sql = `SELECT ${LISTED}, ${NAMESAKE_LOGIN} AS namesakeLogin FROM account WHERE type = 'STAFF' AND is_active >= ?`
+  return db.all(sql, Number(onlyActive))
+}
+
 export function listAccounts(db: Store, where: string, value: string): Listed[] {
   return db.all(`SELECT ${LISTED} FROM account WHERE ${where}`, value)
 }
 
 export function searchUsers(db: Store, type: UserType, asked: Read<typeof searchQuery>) {
   const textOf = (one: Listed) => `${byName(one)} ${one.emailAddress}`
-  return slicePage(matching(listAccounts(db, 'type = ?', type), asked.searchString, textOf), asked, {
+  const all = type === 'STAFF' ? listStaff(db) : listAccounts(db, 'type = ?', type)
+  return slicePage(matching(all, asked.searchString, textOf), asked, {
     sorts: USER_SORTS,
     toWire: ({ id, namesakeLogin }) => ({ ...requireUserRecord(db, id), namesakeLogin }),
   })

@@ -10,7 +10,15 @@ import { type Resource, resource } from '../../http/resource.ts'
 import { permissionCodes } from '../roles/roles.ts'
 import { deleteUser } from './deleteUser.ts'
 import { found, matching, searchQuery } from './entityLists.ts'
-import { API_TYPES, findAlikeNames, listAccounts, requireUserRecord, searchUsers, USER_SORTS } from './records.ts'
+import {
+  API_TYPES,
+  findAlikeNames,
+  listAccounts,
+  listStaff,
+  requireUserRecord,
+  searchUsers,
+  USER_SORTS,
+} from './records.ts'
 import { checkMayChange, READ_USERS } from './rights.ts'
 import { requireManager, saveUser } from './saveUser.ts'
 import { cutOff } from './shutOut.ts'
@@ -46,7 +54,7 @@ const ofBothTypes = resource({
     body: searchQuery,
     answer: ({ db, user, body }) => {
       if (READ_USERS.some((code) => user.permissions.includes(code))) return searchUsers(db, 'STAFF', body)
-      const active = listAccounts(db, 'type = ? AND is_active', 'STAFF')
+      const active = listStaff(db, { onlyActive: true })
       const colleagues = matching(active, body.searchString, ({ firstName, lastName }) => `${firstName} ${lastName}`)
       return slicePage(colleagues, body, {
         sorts: USER_SORTS,
