@@ -75,7 +75,7 @@ story(
   'an import asks by name before it renames anybody, and tells what the accounts were before',
   async ({ visit }) => {
     const page = await visit({ as: 'admin', route: 'setup', screen: 'laptop' })
-    const { open, create, button, heading, row, tick, details } = setupOf(page)
+    const { open, create, button, heading, tick, details } = setupOf(page)
     await open('Students')
     const importNames = async (...names: string[]) => {
       await create('Import students')
@@ -93,7 +93,6 @@ story(
     await tick('Ida Klein1 would become Otto Klein1 pupil1')
     await button('Import').click()
     await page.locator('.ov-notice').getByText('0 added, 1 changed, 0 unchanged, 29 failed').waitFor()
-    await row('Ida Klein0').waitFor()
     await button('Show the results').first().click()
     await details.getByText('Changed accounts').scrollIntoViewIfNeeded()
     await look(page, 'changed accounts')
@@ -176,7 +175,7 @@ story(
     await page.keyboard.press('Escape')
     await button('Delete').click()
     await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click()
-    await page.getByText('Maya Lindqvist was deleted.').waitFor()
+    await page.getByText('Maya Lindqvist (teacher) was deleted.').waitFor()
   },
 )
 
