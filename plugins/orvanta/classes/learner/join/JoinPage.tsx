@@ -26,10 +26,10 @@ export default function JoinPage({ params: [givenCode = ''] }: RouteProps) {
   const [isBusy, setIsBusy] = useState(false)
   const { join } = lang.learner
 
-  const attempt = useCallback(async (work: () => Promise<void>) => {
+  const attempt = useCallback(async (work: () => Promise<void>, describe = describeFailure) => {
     setError('')
     setIsBusy(true)
-    await work().catch((reason) => setError(describeFailure(reason)))
+    await work().catch((reason) => setError(describe(reason)))
     setIsBusy(false)
   }, [])
 
@@ -55,10 +55,13 @@ export default function JoinPage({ params: [givenCode = ''] }: RouteProps) {
   }, [givenCode, lookUp])
 
   const joinAs = (name: string, classmateId?: string) =>
-    attempt(async () => {
-      await LearnerSessionManager.joinAs(roster!.sessionCode, name, classmateId)
-      AppRouter.replace(learnerClassRoute(roster!.sessionCode))
-    })
+    attempt(
+      async () => {
+        await LearnerSessionManager.joinAs(roster!.sessionCode, name, classmateId)
+        AppRouter.replace(learnerClassRoute(roster!.sessionCode))
+      },
+      roster!.className === null ? describeFailure : describeChoice,
+    )
 
   const askForCode = () => {
     setRoster(undefined)
@@ -126,6 +129,11 @@ async function comeAhead(code: string, reason: unknown): Promise<void> {
 function describeFailure(reason: unknown): string {
   if (isConnectionFailure(reason)) return lang.core.lostConnection.noInternetMsg
   return describeJoinRefusal(reason) ?? lang.learner.error.general
+}
+
+/** Nobody on a class's list can take another name. */
+function describeChoice(reason: unknown): string {
+  return reason === SESSION_REFUSALS.nameInUse ? lang.learner.join.nameTaken : describeFailure(reason)
 }
 
 interface StepProps {
