@@ -9,6 +9,7 @@ import type {
   ResultQuestion,
   StudentResult,
 } from '#tenant-server/contract/assessmentEngine.ts'
+import { CutName } from '#ui-kit/elements/CutName.tsx'
 import { useCellKeys } from '#ui-kit/focus/useCellKeys.ts'
 import { readFormula } from '../rules/formulas/readFormula.ts'
 import { writeFormula } from '../rules/formulas/writeFormula.ts'
@@ -134,9 +135,7 @@ const StudentRow = observer(function StudentRow({ store, student, activities }: 
           className={clsx('table-cell-ct', selected && !selected.questionId && 'selected')}
           onClick={() => store.select({ studentId })}
         >
-          <span className="ov-cut" title={name}>
-            {name}
-          </span>
+          <CutName name={name} />
           {struggling && (
             <span className="p-icon-warning" role="img" aria-label={texts.struggling} title={texts.struggling} />
           )}

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { formatScore } from '#classes/class-page/delivered/assignments/assignmentParts.tsx'
 import type { ResponseRow, TrackerDetails } from '#tenant-server/contract/assignments.ts'
+import { CutName } from '#ui-kit/elements/CutName.tsx'
 import { type BuilderNode, BuilderTree } from '../../frame/BuilderTree.tsx'
 import { StatusTags } from '../Sheet.tsx'
 
@@ -42,9 +43,7 @@ export class ScoringTree extends BuilderTree<TrackerDetails> {
     if (!row) return super._nodeTemplate(node)
     return (
       <span className="ov-response-row">
-        <bdi className="ov-cut" title={row.name}>
-          {row.name}
-        </bdi>
+        <CutName name={row.name} />
         <b className="ov-num">{formatScore(row.totalScore, this.entity?.score)}</b>
         {!this.source.parentOf(node) && (
           <span className="ov-sheet__line">

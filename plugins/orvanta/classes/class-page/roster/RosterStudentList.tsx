@@ -1,3 +1,4 @@
+import { CutName } from '#ui-kit/elements/CutName.tsx'
 import './roster.css'
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
@@ -90,9 +91,7 @@ export function StudentName({ student, size }: { student: StudentRecord; size?: 
       <span className="ov-class-avatar" aria-hidden>
         <InitialsAvatar user={student.profile ?? student} size={size} />
       </span>
-      <span className="ov-cut ov-grow">
-        <bdi>{formatUserFullname(student)}</bdi>
-      </span>
+      <CutName className="ov-grow" name={formatUserFullname(student)} />
     </>
   )
 }

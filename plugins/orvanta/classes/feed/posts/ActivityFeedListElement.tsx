@@ -1,5 +1,6 @@
 import clsx from 'clsx'
 import { ClassAvatar } from '#ui-kit/elements/avatars/ClassAvatar.tsx'
+import { CutName } from '#ui-kit/elements/CutName.tsx'
 import type { FeedMember } from '../model/feedRecords.ts'
 import { formatData } from '../model/formatData.ts'
 import { MemberAvatar } from './MemberAvatar.tsx'
@@ -11,9 +12,7 @@ export function ActivityFeedListElement({ item, wrapperCls }: { item: FeedMember
     <span className={clsx('ov-feed-member', wrapperCls)}>
       {item.displayName ? <ClassAvatar subjectId={id} dimensionBase={30} /> : <MemberAvatar member={item} size={30} />}
       <span className="ov-feed-member__words">
-        <span className="ov-cut" title={displayName}>
-          {displayName}
-        </span>
+        <CutName name={displayName} />
         <small>{displayType}</small>
       </span>
     </span>

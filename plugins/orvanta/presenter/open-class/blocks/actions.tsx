@@ -1,12 +1,12 @@
 import clsx from 'clsx'
-import { type MouseEvent, memo } from 'react'
+import { type MouseEvent, memo, type ReactNode } from 'react'
 
 interface ActionProps {
   wrapperCls?: string
   /** Joined to the button's own class without a space, such as "--link". */
   variantCls?: string
   iconCls?: string
-  text?: string
+  text?: ReactNode
   type?: 'button' | 'submit'
   ariaLabel: string
   disabled?: boolean

@@ -3,6 +3,7 @@ import { memo, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import type { ConnectedUser } from '#tenant-server/contract/sessions.ts'
+import { CutName } from '#ui-kit/elements/CutName.tsx'
 import { OVOCMListAction } from '../blocks/actions.tsx'
 import { OVOCMSwipeout } from '../blocks/OVOCMSwipeout.tsx'
 
@@ -62,7 +63,7 @@ export function OVOCMStudentListItem({
       primary={
         <OVOCMListAction
           iconCls={DEVICE_ICONS.get(deviceType)}
-          text={userName}
+          text={<CutName name={userName} />}
           ariaLabel={userName}
           onClick={() => onStudentClick?.(student)}
         />

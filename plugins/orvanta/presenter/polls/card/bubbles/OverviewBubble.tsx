@@ -1,5 +1,6 @@
 import clsx from 'clsx'
 import type { CSSProperties } from 'react'
+import { CutName } from '#ui-kit/elements/CutName.tsx'
 import { type Column, countOptions } from '../../service/countAnswers.ts'
 import type { BubbleProps } from './Bubble.tsx'
 
@@ -44,8 +45,8 @@ export function OverviewBars({ data, showNames }: { data: readonly Column[]; sho
             {showNames &&
               names.map((name, index) => (
                 // biome-ignore lint/suspicious/noArrayIndexKey: two students may have one name
-                <div key={index} className="ov-cut" title={name} data-tt="tooltip" data-placement="bottom">
-                  {name}
+                <div key={index} className="bar-name" data-tt="tooltip" data-placement="bottom" title={name}>
+                  <CutName name={name} />
                 </div>
               ))}
           </div>

@@ -2,6 +2,7 @@ import clsx from 'clsx'
 import { type CSSProperties, useLayoutEffect, useRef, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { mediaAddress } from '#lesson/stage/views/addresses.ts'
+import { CutName } from '#ui-kit/elements/CutName.tsx'
 import type { BubbleValue } from '../model/BubbleRecord.ts'
 import { thumbnailAddress } from '../model/bubbleCard.ts'
 
@@ -47,7 +48,7 @@ export function BubbleNames({ names = [] }: { names?: readonly string[] }) {
       {names.map((name, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: two students may have one name
         <div key={index} className="bubble-name">
-          {name}
+          <CutName name={name} />
         </div>
       ))}
     </div>

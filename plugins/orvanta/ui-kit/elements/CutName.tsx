@@ -1,0 +1,24 @@
+import clsx from 'clsx'
+
+/** Characters of a user name that always stay. */
+const SEEN_END = 7
+
+/** A person's name in one line. However short that is, the end of the user name stays, which tells namesakes apart. */
+export function CutName({ name, className }: { name: string; className?: string }) {
+  const [, fullName, login] = /^(.*\S)\s+(\([^()]+\))$/s.exec(name) ?? []
+  if (!login) {
+    return (
+      <bdi className={clsx('ov-cut', className)} title={name}>
+        {name}
+      </bdi>
+    )
+  }
+  return (
+    <span className={clsx('ov-cut-name', className)} title={name}>
+      <bdi className="ov-cut">{fullName}</bdi>{' '}
+      <span className="ov-cut-name__login" style={{ minWidth: `${0.8 * Math.min(login.length, SEEN_END)}ch` }}>
+        <bdi dir="ltr">{login}</bdi>
+      </span>
+    </span>
+  )
+}
