@@ -14,6 +14,8 @@ const REPLY_TIME = 30_000
 const LEAVE_TIME = 10_000
 /** Pages in the background say only once a minute that they are there. */
 const SILENCE_LIMIT = 75_000
+/** Pages in sight say it every few seconds. */
+const DOUBTFUL_SILENCE = 15_000
 const LONGEST_ADDRESS = 300
 const MOST_ADDRESSES = 500
 
@@ -91,6 +93,11 @@ export class Bus {
   /** Somebody listens there, or has only just lost the connection. */
   isAttended(address: string): boolean {
     return this.listeners.has(address) || this.leaving.has(address)
+  }
+
+  /** Lets go of those at an address who may have lost the network already. Who hasn't comes back by itself. */
+  letGoOfSilent(address: string): void {
+    this.closeSilent(this.listeners.get(address) ?? [], DOUBTFUL_SILENCE)
   }
 
   /** Takes addresses away from those who no longer may listen there. */
@@ -283,9 +290,9 @@ export class Bus {
     this.options.log.add({ kind: 'refused', text: `event bus: ${what} at ${kind}` })
   }
 
-  private closeSilent(): void {
+  private closeSilent(clients: Iterable<Client> = this.clients, limit = SILENCE_LIMIT): void {
     const now = Date.now()
-    for (const { connection, lastSign } of this.clients) if (now - lastSign > SILENCE_LIMIT) connection.close()
+    for (const { connection, lastSign } of clients) if (now - lastSign > limit) connection.close()
   }
 }
 

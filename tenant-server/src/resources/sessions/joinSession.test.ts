@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
 import type { ConnectedUser, JoinResult, SessionRoster } from '../../../contract/sessions.ts'
 import { attend, join, startClass } from '../../bus/testBus.ts'
@@ -120,6 +120,20 @@ test('a typed name belongs to the device that took it, from the answer on and wh
   await teacher('POST /session/disconnect', { userToken })
   expect((await join(third, { sessionCode, userName: 'Anna' })).userToken).not.toBe(userToken)
   expect((await ask(other, 'Anna')).status).toBe(409)
+})
+
+test('a guest whose device has lost the network goes on at another one once the teacher has removed the name', async () => {
+  const server = await startTestServer({ leaveTime: 1 })
+  const { teacher, sessionCode, sessionToken } = await startAdHoc(server)
+  const { userToken } = await attend(server, server.visitor(), { sessionCode, userName: 'Anna' })
+  const now = Date.now()
+  vi.spyOn(Date, 'now').mockReturnValue(now + 20_000)
+  onTestFinished(() => void vi.restoreAllMocks())
+  const tablet = server.visitor()
+  expect((await tablet(JOIN, { sessionCode, userName: 'Anna' })).status).toBe(409)
+  await vi.waitFor(() => expect(server.bus.isHeard(`${sessionToken}.user.${userToken}`)).toBe(false))
+  await teacher('POST /session/disconnect', { userToken })
+  expect(await join(tablet, { sessionCode, userName: 'Anna' })).toMatchObject({ userToken })
 })
 
 test('a name from the class’s list is free again once its learner has left, as it may have been the wrong one', async () => {

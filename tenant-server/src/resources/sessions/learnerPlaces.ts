@@ -38,8 +38,10 @@ function isOpen(call: SessionCall, place: Place): boolean {
  * Somebody asks for the place at another device. It may be its learner, whose own has failed: the teacher then finds the
  * name among the connected students, and gives it free by removing it.
  */
-export function noteWish(call: SessionCall, { userToken, sessionToken, accountId }: Place): void {
+export function noteWish(call: SessionCall, holder: Place): void {
+  const { userToken, sessionToken, accountId } = holder
   if (accountId) return
+  call.bus.letGoOfSilent(addressOf(holder))
   call.db.run('UPDATE class_session_member SET wanted_at = ? WHERE user_token = ?', call.now, userToken)
   tell(call, `${sessionToken}.presenter`, SESSION_MESSAGE_TYPES.USERS_UPDATED, { sessionToken })
 }
