@@ -98,7 +98,7 @@ scenario('a back-end that fails for good leaves a page that stands still', async
 })
 
 scenario(
-  'a piece of the application that can’t be had is told, and asked for again only when wanted',
+  'a piece of the application that can’t be had is told, and comes by itself once it can',
   async ({ visit, tolerate }) => {
     tolerate(/ERR_FAILED|Failed to fetch|AppLoader|Bundle/)
     const page = await visit()
@@ -108,7 +108,6 @@ scenario(
     await page.getByRole('alert').getByText('Check your connection').waitFor()
     await takePicture(page, 'load failure')
     await page.unroute('**/assets/boot-*.js')
-    await page.getByRole('button', { name: 'Try again' }).click()
     await page.locator('.ov-masthead').waitFor()
   },
 )

@@ -1,13 +1,13 @@
-import { joinText, Patience } from '#foundation/richText/joinText.ts'
+import { joinParagraphs } from '#foundation/richText/joinParagraphs.ts'
 import type { Lesson } from '../../model/Lesson.ts'
 import { findRefusal } from '../../model/messages/findRefusal.ts'
 import { joinTexts, type TextChange } from '../../model/messages/joinTexts.ts'
 import type { LessonMessage } from '../../model/messages/LessonMessage.ts'
 import { applyOnPage, stampChangedCards } from './applyOnPage.ts'
 
-/** The server has the last word on how two texts are joined. */
+/** As the server will do it, which has the last word. */
 const joinForNow = ({ seen, written, present }: TextChange) =>
-  joinText(seen, written, present, new Patience('school')) ?? written
+  joinParagraphs({ loaded: seen, sent: written, stored: present })
 
 export interface Letter {
   uid: string
