@@ -62,11 +62,9 @@ function joinAsLearner(call: Call, seat: Omit<Member, keyof Identity | 'userToke
     const identity = identify()
     const { earlier, holder } = findLearnerPlace(call, seat.sessionToken, identity, device)
     if (holder) return { holder }
-    if (!identity.accountId) {
-      if (earlier && !isDeviceOf(db, earlier, device)) takeFromDevices(db, earlier)
-      // Whoever goes on under another name has left the one before.
-      leaveDevice(db, device, seat.sessionToken)
-    }
+    if (earlier && !identity.accountId && !isDeviceOf(db, earlier, device)) takeFromDevices(db, earlier)
+    // Whoever was here before under another name has left.
+    leaveDevice(db, device, seat.sessionToken)
     return { member: saveMember(db, { ...identity, ...seat, userToken: earlier?.userToken ?? newSecret() }) }
   })
   if (member) return welcome(call, member, device)

@@ -48,10 +48,11 @@ interface Proof {
   device?: string
 }
 
-/** Whether it is the member who asks: everybody by the sign-in, and a learner also by the device. */
+/** Whether it is the member who asks: everybody by the sign-in, and a learner also by the device, unless a classmate has signed in there. */
 export function isOwnPlace(db: Store, member: Member, { user, device }: Proof): boolean {
   const ownerId = isLearner(member) ? member.studentId : member.accountId
-  return (user && user.id === ownerId) || (isLearner(member) && isDeviceOf(db, member, device))
+  if (user && user.id === ownerId) return true
+  return isLearner(member) && !(user && member.accountId) && isDeviceOf(db, member, device)
 }
 
 interface Sender extends Asking {
