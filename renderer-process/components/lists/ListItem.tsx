@@ -1,5 +1,6 @@
 import clsx from 'clsx'
 import { type ComponentType, useEffect, useRef, useState } from 'react'
+import { CutName } from '#ui-kit/elements/CutName.tsx'
 import { type IconConfig, ListItemIcon, type ListItemIconProps } from './ListItemIcon.tsx'
 
 export interface RightAction<Data> {
@@ -64,8 +65,8 @@ export function ListItem<Data extends object>({
     <>
       {iconConfig && <IconComponent config={iconConfig} />}
       <span className="shell-row__texts">
-        <span className="shell-row__title" title={title}>
-          {title}
+        <span className="shell-row__title">
+          <CutName name={title} />
         </span>
         {[description].flat().map(
           (text) =>
