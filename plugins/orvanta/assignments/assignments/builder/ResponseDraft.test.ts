@@ -85,3 +85,20 @@ test('the text that the school has joined is shown, but never in place of newer 
   draft.follow('Tablet.')
   expect(draft.text).toBe('Tablet.')
 })
+
+test('a page that is opened again while the one before still sends adds nothing twice', async () => {
+  const answers: (() => void)[] = []
+  const send = vi.fn<ResponseDraft['send']>(() => new Promise((resolve) => answers.push(() => resolve(null))))
+  const left = new ResponseDraft('r', '', send, () => true)
+  left.write('One')
+  void left.save()
+  left.write('One, two')
+  left.close()
+  const opened = new ResponseDraft('r', '', send, () => true)
+  while (answers.length > 0) {
+    for (const answer of answers.splice(0)) answer()
+    await vi.advanceTimersByTimeAsync(0)
+  }
+  expect([left.isSaved, opened.isSaved]).toEqual([true, true])
+  expect(new Map(send.mock.calls.map(([text, , key]) => [key, text]))).toHaveProperty('size', 2)
+})

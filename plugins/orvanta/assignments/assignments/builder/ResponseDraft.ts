@@ -36,17 +36,19 @@ export class ResponseDraft {
   private timer?: ReturnType<typeof setTimeout> = undefined
   private sending?: Promise<boolean> = undefined
   private isClosed = false
+  /** The browser has it too, unless its storage is full or closed. */
+  private isKept = false
 
   constructor(responseId: string, stored: string, send: ResponseDraft['send'], onFailure: ResponseDraft['onFailure']) {
     this.key = `assignment-response.${responseId}`
     this.send = send
     this.onFailure = onFailure
-    const kept = LegacyStorageHelper.getValue<Kept>(this.key)
+    const { kept } = this
     this.isSaved = !kept || kept.text === stored
     this.text = kept?.text ?? stored
     this.base = this.isSaved ? stored : kept!.base
     this.sent = this.isSaved ? undefined : kept!.sent
-    makeAutoObservable(this, {}, { autoBind: true })
+    makeAutoObservable<this, 'kept' | 'isLeftToNext'>(this, { kept: false, isLeftToNext: false }, { autoBind: true })
     if (this.isSaved) LegacyStorageHelper.removeValue(this.key)
     else void this.save()
   }
@@ -78,7 +80,7 @@ export class ResponseDraft {
 
   private async sendAll(): Promise<boolean> {
     try {
-      while (!this.isSaved) {
+      while (!this.isSaved && !this.isLeftToNext) {
         const { text, key } = this.chooseNext()
         this.settle(text, (await this.send(text, this.base, key)) ?? text)
       }
@@ -93,9 +95,22 @@ export class ResponseDraft {
     return this.isSaved
   }
 
-  /** What wasn't answered goes out again as it was: the school may have it already. */
+  /** Its student has come back to the page since, and goes on from this text there. */
+  private get isLeftToNext(): boolean {
+    return this.isClosed && this.isKept && this.kept?.text !== this.text
+  }
+
+  private get kept(): Kept | undefined {
+    return LegacyStorageHelper.getValue<Kept>(this.key)
+  }
+
+  /**
+   * What wasn't answered goes out again as it was: the school may have it already. So does what the same page is sending
+   * from an earlier or later visit.
+   */
   private chooseNext(): Sent {
-    this.sent ??= { text: this.text, key: generateHouseId() }
+    const { text, kept } = this
+    this.sent ??= kept?.sent?.text === text ? kept.sent : { text, key: generateHouseId() }
     this.keep()
     return this.sent
   }
@@ -108,14 +123,16 @@ export class ResponseDraft {
     this.text = stored
     this.hasFailed = false
     // A later visit may have begun to write meanwhile.
-    if (LegacyStorageHelper.getValue<Kept>(this.key)?.text === sent) LegacyStorageHelper.removeValue(this.key)
+    if (this.kept?.text === sent) LegacyStorageHelper.removeValue(this.key)
   }
 
   private keep(): void {
     const { text, base, sent } = this
     try {
       LegacyStorageHelper.setValue(this.key, { text, base, sent } satisfies Kept)
+      this.isKept = true
     } catch (error) {
+      this.isKept = false
       ErrorLog.error('ResponseDraft -> keep', error)
     }
   }
