@@ -1,28 +1,29 @@
 import { seededRandom } from '#foundation/utils/shuffleArray.ts'
+import { StorySchool } from '../scenarios/support/StorySchool.ts'
 import { Device } from './together/Device.ts'
 import { homeworkText } from './together/homeworkText.ts'
 import type { Kind } from './together/Play.ts'
-import { School } from './together/School.ts'
 import { testAnswers } from './together/testAnswers.ts'
 
 /**
  * Plays two devices at one record, for each kind of record, with random writing, breaks, lost answers and a server that
- * goes down. What a page has called saved has to be there in the end, once. Started with minutes, or with the seed that
- * it has printed for what was missing or doubled.
+ * goes down. What a page has called saved has to be there in the end, once. `npm run robot -- MINUTES KIND SEED`: without
+ * a kind it plays them all; the seed is the one that it has printed for what was missing or doubled.
  */
 
 const KINDS: Record<string, Kind> = { homeworkText, testAnswers }
 const ACTS = 40
 const LONGEST_PAUSE = 30
 
-const [length = '1', wantedSeed] = process.argv.slice(3)
+const [length = '1', wantedKind, wantedSeed] = process.argv.slice(3)
 const end = Date.now() + Number(length) * 60_000
-const school = await School.open()
+const school = await StorySchool.open({ developmentControls: false })
 const counts = { played: 0, failed: 0 }
 try {
   for (let round = 0; round === 0 || (!wantedSeed && Date.now() < end); round++) {
     const seed = wantedSeed ?? `${Date.now()}`
     for (const [name, kind] of Object.entries(KINDS)) {
+      if (wantedKind && name !== wantedKind) continue
       const faults = await play(kind, `${seed}/${name}`).catch((error: unknown) => [String(error)])
       counts.played += 1
       if (faults.length === 0) continue

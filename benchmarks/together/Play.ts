@@ -1,6 +1,10 @@
+import { generateHouseId } from '#foundation/users/houseIds.ts'
 import type { Random } from '#foundation/utils/shuffleArray.ts'
+import { findUserByLogin } from '#tenant-server/src/auth/users.ts'
+import type { Actor } from '#tenant-server/src/resources/drive/core/Entry.ts'
+import type { Store } from '#tenant-server/src/store/Store.ts'
+import type { StorySchool } from '../../scenarios/support/StorySchool.ts'
 import type { Device } from './Device.ts'
-import type { School } from './School.ts'
 
 /** One record that two devices have open at the same time. */
 export interface Play {
@@ -11,7 +15,14 @@ export interface Play {
 }
 
 /** Makes a new record of one kind, and opens it on both devices. */
-export type Kind = (school: School, devices: readonly Device[], random: Random) => Promise<Play>
+export type Kind = (school: StorySchool, devices: readonly Device[], random: Random) => Promise<Play>
+
+export const idOf = (db: Store, login: string): string =>
+  db.one<{ id: string }>('SELECT id FROM account WHERE login = ?', login)!.id
+
+export function actorOf({ db }: StorySchool, login: string): Actor {
+  return { db, now: Date.now(), user: findUserByLogin(db, login)!, newId: generateHouseId }
+}
 
 export async function until(isDone: () => boolean, what: string): Promise<void> {
   for (let turns = 0; !isDone(); turns++) {

@@ -4,19 +4,20 @@ import { assignToClass } from '#tenant-server/src/resources/assignments/assignTo
 import { writeAssignment } from '#tenant-server/src/resources/assignments/records.ts'
 import { addEntry } from '#tenant-server/src/resources/drive/core/addEntry.ts'
 import type { Device } from './Device.ts'
-import { type Kind, until } from './Play.ts'
+import { actorOf, idOf, type Kind, until } from './Play.ts'
+import { addWord, countWords } from './words.ts'
 
 const HOUR = 60 * 60_000
 
 /** A student writes her homework on the laptop and on the phone. */
 export const homeworkText: Kind = async (school, devices, random) => {
-  const teacher = school.as('teacher')
+  const teacher = actorOf(school, 'teacher')
   const assignment = addEntry(teacher, { objectType: 'ASSIGNMENT', name: 'Essay' })
   writeAssignment(school.db, { id: assignment.objectId, instructions: '', rubricId: null })
   const { id: trackerId } = assignToClass(teacher, {
     assignmentId: assignment.id,
     sectionId: school.db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!.id,
-    ...{ startDate: Date.now() - HOUR, dueDate: Date.now() + HOUR, studentList: [{ id: school.idOf('student1') }] },
+    ...{ startDate: Date.now() - HOUR, dueDate: Date.now() + HOUR, studentList: [{ id: idOf(school.db, 'student1') }] },
   })
   const sql = 'SELECT id FROM assignment_response WHERE tracker_id = ?'
   const { id } = school.db.one<{ id: string }>(sql, trackerId)!
@@ -56,18 +57,7 @@ export const homeworkText: Kind = async (school, devices, random) => {
         void devices[place]!.run(page.save)
         await until(() => page.isSaved, 'a homework text is saved')
       }
-      const stored = readText()
-      return written.flatMap((word) => {
-        const times = stored.split(word).length - 1
-        return times === 1 ? [] : `${word} stands ${times} times in ${stored}`
-      })
+      return countWords(readText(), written)
     },
   }
-}
-
-/** Into one of the paragraphs, or below them. */
-function addWord(text: string, word: string, chance: number): string {
-  const ends = [...text.matchAll(/<\/p>/g)].map(({ index }) => index)
-  const place = ends[Math.floor(chance * (ends.length + 1))]
-  return place === undefined ? `${text}<p>${word}</p>` : `${text.slice(0, place)} ${word}${text.slice(place)}`
 }

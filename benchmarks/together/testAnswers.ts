@@ -10,18 +10,19 @@ import { readQuestion } from '#tenant-server/src/resources/assessments/readQuest
 import { createAssessment } from '#tenant-server/src/resources/assessments/saveAssessment.ts'
 import { storeContent } from '#tenant-server/src/resources/assessments/storeContent.ts'
 import type { Device } from './Device.ts'
-import { type Kind, until } from './Play.ts'
+import { actorOf, idOf, type Kind, until } from './Play.ts'
 
 const QUESTIONS = 4
 
 interface Stored {
   id: string
   questionId: string
+  isLate: number
 }
 
 /** A student takes a test on the laptop and on the phone, and may change what she has answered. */
 export const testAnswers: Kind = async (school, devices, random) => {
-  const teacher = school.as('teacher')
+  const teacher = actorOf(school, 'teacher')
   const settings = { allowNavigateQuestionSet: true, allowResubmitResponse: true, allowSkipQuestion: true }
   const open = createAssessment(teacher, { title: 'Quiz', ...settings })
   const questions = Array.from({ length: QUESTIONS }, () =>
@@ -29,7 +30,7 @@ export const testAnswers: Kind = async (school, devices, random) => {
   )
   storeContent(teacher, open, { sections: [{ settings: { title: 'Warm-up' }, questions }] })
   const classId = school.db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!.id
-  const studentIds = [school.idOf('student1')]
+  const studentIds = [idOf(school.db, 'student1')]
   const { token } = startSelfPaced(teacher, { assessmentId: open.assessmentId, classId, studentIds })
 
   const confirmed = new Set<string>()
@@ -77,12 +78,14 @@ export const testAnswers: Kind = async (school, devices, random) => {
         page.line.wake()
         await until(() => !page.loading, 'a page has done what it was asked for')
       }
-      const sql = `SELECT id, question_id AS questionId FROM attempt
+      const sql = `SELECT id, question_id AS questionId, is_late AS isLate FROM attempt
         JOIN student_delivery ON token = student_token WHERE delivery_token = ? ORDER BY seq`
       const stored = school.db.all<Stored>(sql, token)
+      // Late ones don't count.
+      const counting = stored.filter(({ isLate }) => !isLate)
       const lost = [...confirmed].filter((id) => !stored.some((one) => one.id === id))
-      const unseen = stored.filter(({ id, questionId }, place) => {
-        const before = stored.slice(0, place).findLast((one) => one.questionId === questionId)
+      const unseen = counting.filter(({ id, questionId }, place) => {
+        const before = counting.slice(0, place).findLast((one) => one.questionId === questionId)
         return before && known.get(id) !== before.id
       })
       return [
