@@ -27,8 +27,11 @@ function show() {
 
 const notice = () => document.querySelector('[role=alert]')?.textContent
 
-test('prints only once formulas and fonts are there', () => {
+test('prints only once formulas and fonts are there, under the page’s own name', () => {
   const { page, fonts, print, done } = show()
+  document.title = 'Builder'
+  page.title = 'Fractions'
+  print.mockImplementation(() => document.title)
   page.documentElement.setAttribute(TYPESETTING, '')
   vi.advanceTimersByTime(2000)
   page.documentElement.removeAttribute(TYPESETTING)
@@ -38,6 +41,7 @@ test('prints only once formulas and fonts are there', () => {
   fonts.status = 'loaded'
   vi.advanceTimersByTime(2000)
   expect([print.mock.calls.length, done.mock.calls.length, notice()]).toEqual([1, 1, undefined])
+  expect([print.mock.results[0]?.value, document.title]).toEqual(['Fractions', 'Builder'])
 })
 
 test('says so when the page never becomes ready, and lets its owner go on', () => {

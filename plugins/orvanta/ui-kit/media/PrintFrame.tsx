@@ -29,7 +29,7 @@ export function PrintFrame({ printerUrl = '?#/', printerWrapperClass = 'spa', on
     const check = () => {
       const page = frame.current?.contentDocument
       try {
-        if (page && isReady(page, latest.current.printerWrapperClass)) page.defaultView?.print()
+        if (page && isReady(page, latest.current.printerWrapperClass)) print(page)
         else if (waited >= PATIENCE_MS) throw new Error('The page did not become ready.')
         else {
           waited += RETRY_MS
@@ -56,6 +56,14 @@ export function PrintFrame({ printerUrl = '?#/', printerWrapperClass = 'spa', on
       style={{ width: 0, height: 0, border: 0 }}
     />
   )
+}
+
+/** Browsers name the file after the page around the frame. */
+function print(page: Document): void {
+  const { title } = document
+  document.title = page.title || title
+  page.defaultView?.print()
+  document.title = title
 }
 
 function isReady(page: Document, wrapperClass: string): boolean {
