@@ -1,4 +1,5 @@
-import { chownSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { chownSync, mkdirSync, mkdtempSync, readdirSync, readFileSync } from 'node:fs'
+import { rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { findBrowser } from './find-browser.mjs'
@@ -20,7 +21,8 @@ const check = `
 export default async function prepareOrdinaryAccount(project) {
   if (process.platform !== 'linux' || process.getuid?.() !== 0) return
   const home = mkdtempSync(join(tmpdir(), 'orvanta-home-'))
-  const end = () => rmSync(home, { recursive: true, force: true, maxRetries: 10 })
+  // What a browser writes there while it ends is no fault of the stories.
+  const end = () => rm(home, { recursive: true, force: true, maxRetries: 10 }).catch(() => {})
   try {
     const { uid, gid } = findNobody()
     chownSync(home, uid, gid)
