@@ -40,7 +40,8 @@ export function PollPanel(props: PollPanelProps) {
     setChoice(chosen)
     setCover(undefined)
   }
-  const isBusy = Boolean(activityStarting || sessionState.sessionActivity?.status)
+  const { sessionActivity } = sessionState
+  const isBusy = Boolean(activityStarting || sessionActivity?.status)
   const titles = { multiple: texts.multipleHowManyChoices, scale: texts.likertScaleOptionsTitle }
   const steps = {
     multiple: (
@@ -60,7 +61,9 @@ export function PollPanel(props: PollPanelProps) {
       >
         {isBusy && (
           <Loading
-            text={texts.pollInProgress[sessionState.sessionActivity?.assessmentToken ? 'assessment' : 'title']}
+            text={
+              sessionActivity?.status && texts.pollInProgress[sessionActivity.assessmentToken ? 'assessment' : 'title']
+            }
           />
         )}
         {!isBusy && step && steps[step]}
