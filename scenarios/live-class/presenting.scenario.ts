@@ -8,7 +8,7 @@ import { everyComponent } from '../support/everyComponent.ts'
 import { storeActivity } from '../support/games.ts'
 import { expect, findBarriers, LEAVE_TIME, scenario, takePicture, type Visit } from '../support/harness.ts'
 import { enterCode, giveName, joinClass, pictureWidths } from '../support/learners.ts'
-import { chooseOption } from '../support/polls.ts'
+import { chooseOption, typeAnswer } from '../support/polls.ts'
 
 const addressOf = (id: string) => `/fundara/resource/downloadResourceFile?resourceId=${id}`
 const svg = (width: number, shape: string) =>
@@ -380,6 +380,61 @@ story(
     await board.getByRole('dialog').getByRole('button', { name: 'Open', exact: true }).click()
     await board.getByRole('button', { name: 'Don’t save' }).click()
     await Promise.all([board, tablet].map((page) => cardOn(page, 'Equal parts of a whole')))
+  },
+)
+
+story(
+  'each class begins with the lesson as its teacher wrote it, and what others have left stands at its end',
+  async ({ school, lesson, present, attend, visit }) => {
+    const board = await present(lesson.route)
+    const dana = await attend('Dana Haddad')
+    const ink = (page: Page) => page.locator('.ov-card-stage canvas')
+    const inked = (page: Page) =>
+      ink(page)
+        .first()
+        .evaluate((canvas) => {
+          const { width, height } = canvas as HTMLCanvasElement
+          const pixels = (canvas as HTMLCanvasElement).getContext('2d')!.getImageData(0, 0, width, height).data
+          return pixels.some((value) => value > 0)
+        })
+    await board.getByRole('button', { name: 'Pen', exact: true }).click()
+    const { x, y } = (await board.locator('.ov-card-stage .ov-card-sheet').first().boundingBox())!
+    await board.mouse.move(x + 40, y + 60)
+    await board.mouse.down()
+    await board.mouse.move(x + 200, y + 120, { steps: 5 })
+    await board.mouse.up()
+    await expect.poll(() => inked(board)).toBe(true)
+    await panelOf(board).getByRole('button', { name: 'Poll' }).click()
+    await panelOf(board).getByRole('button', { name: 'Text', exact: true }).click()
+    await typeAnswer(dana, 'A half is bigger')
+    await panelOf(board).getByRole('button', { name: 'Stop' }).click()
+    await panelOf(board).getByText('Show Names').click()
+    await board.getByText('Dana Haddad').waitFor()
+    await board.getByRole('button', { name: 'Menu' }).click()
+    await board.getByText('Exit', { exact: true }).click()
+    await board.locator('.ov-lesson-presenter').waitFor({ state: 'hidden' })
+    await dana.getByRole('button', { name: 'Exit' }).click()
+
+    const { id } = school.db.one<{ id: string }>(
+      "SELECT class.id FROM class JOIN class_teacher ON class_id = class.id JOIN account ON account.id = account_id WHERE code <> 'MATH5' AND login = 'teacher'",
+    )!
+    school.db.run('DELETE FROM class_session')
+    const next = await visit({ as: 'teacher', route: `presenter/${lesson.id}/section/${id}` })
+    await next.locator('.session-code').waitFor()
+    await cardOn(next, 'Triangles')
+    expect(await inked(next)).toBe(false)
+    await next.keyboard.press('PageDown')
+    await cardOn(next, 'Squares')
+    const earlier = next.getByRole('button', { name: /^Maths 5B, / })
+    await earlier.click()
+    await takePicture(next, 'live class/what an earlier class has left')
+    expect(await findBarriers(next)).toEqual([])
+    await next.getByRole('button', { name: /^Maths 5B, .*Text/ }).click()
+    await next.locator('.ov-card-stage').getByText('A half is bigger').waitFor()
+    expect(await next.getByText('Dana Haddad').count()).toBe(0)
+    await next.getByRole('button', { name: 'Bring back what was written' }).click()
+    await next.getByRole('button', { name: 'Card 1', exact: true }).click()
+    await expect.poll(() => inked(next)).toBe(true)
   },
 )
 

@@ -71,6 +71,16 @@ export interface JoinResult {
   sourceSystem: string
 }
 
+/** A class before which a lesson was presented earlier. */
+export interface EarlierSession {
+  id: string
+  /** None for a session without a class. */
+  className: string | null
+  startedAt: number
+  /** What was written and moved on the lesson's cards can be brought back. */
+  hasBoard: boolean
+}
+
 export interface ConnectedUser {
   userToken: string
   userName: string

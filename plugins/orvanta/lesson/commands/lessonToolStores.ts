@@ -1,5 +1,6 @@
 import type { Component } from '../model/Component.ts'
 import { hasAssessment, hasExclusiveContent, isPollCard, isSegmentCard, isStandAloneCard } from '../model/cardKinds.ts'
+import { isOfOtherClass } from '../model/isOfOtherClass.ts'
 import type { Card, Lesson } from '../model/Lesson.ts'
 import { type AnnotationMode, PEN_MODE, type PenMode, PenState } from '../stage/ink/PenState.ts'
 import { createStore } from './createStore.ts'
@@ -14,7 +15,9 @@ export const LessonEditStore = createStore(
     },
     get cards(): Card[] {
       const cards = this.lesson?.cards ?? []
-      return this.excludeSections ? cards.filter((card) => !isSegmentCard(card)) : cards
+      return this.excludeSections
+        ? cards.filter((card) => !isSegmentCard(card) && !LessonSessionStore.isPassed(card))
+        : cards
     },
     reset(): void {
       Object.assign(this, { lesson: undefined, currentComponents: [], excludeSections: false })
@@ -30,8 +33,23 @@ export interface SessionActivity {
 }
 
 export const LessonSessionStore = createStore(
-  { sessionActivity: undefined as SessionActivity | null | undefined, showNames: false },
   {
+    sessionActivity: undefined as SessionActivity | null | undefined,
+    showNames: false,
+    /** The session in which the lesson is presented, by its name in the class's history. */
+    trackerId: undefined as string | undefined,
+  },
+  {
+    /** Another class than before doesn't see who has answered what. */
+    begin(trackerId: string | undefined): void {
+      if (!trackerId || this.trackerId === trackerId) return
+      this.trackerId = trackerId
+      this.showNames = false
+    },
+    /** Whether the class is led past this card of the page's lesson. */
+    isPassed(card: Card): boolean {
+      return LessonEditStore.lesson ? isOfOtherClass(LessonEditStore.lesson, card, this.trackerId) : false
+    },
     reset(): void {
       this.sessionActivity = undefined
     },

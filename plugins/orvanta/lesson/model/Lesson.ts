@@ -95,6 +95,8 @@ export interface Card extends Auditable {
   lastModified?: number
   /** When this page added the poll card. */
   tempCreatedOn?: number
+  /** The class session in which a poll card's first poll was asked; the empty text once that was deleted. */
+  askedIn?: string
   [field: string]: unknown
 }
 

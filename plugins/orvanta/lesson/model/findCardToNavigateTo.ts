@@ -8,8 +8,9 @@ export function findCardToNavigateTo(
   lesson: Lesson,
   currentCardId: string | undefined,
   { type = CARD_NAVIGATION.CARD, cardId }: { type?: string; cardId?: string },
+  isPassed: (card: Card) => boolean = () => false,
 ): Card | undefined {
-  const isShown = (card: Card) => !isSegmentCard(card) && !isHiddenCard(card)
+  const isShown = (card: Card) => !isSegmentCard(card) && !isHiddenCard(card) && !isPassed(card)
   const place = findCardIndex(lesson, currentCardId)
   switch (type) {
     case CARD_NAVIGATION.FIRST:

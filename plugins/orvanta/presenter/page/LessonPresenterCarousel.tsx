@@ -8,6 +8,7 @@ import { type EditHandlers, sendEdit } from '#lesson/commands/sendEdit.ts'
 import { isHiddenCard, isPollCard, isSegmentCard } from '#lesson/model/cardKinds.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { EarlierClasses } from './EarlierClasses.tsx'
 import { findPlaceAfter } from './findPlaceAfter.ts'
 import { selectCard } from './navigate.ts'
 import { PresenterThumbnail } from './PresenterThumbnail.tsx'
@@ -58,6 +59,7 @@ export const LessonPresenterCarousel = observer(function LessonPresenterCarousel
             </li>
           )
         })}
+        {lesson && <EarlierClasses lesson={lesson} activeId={active?.id} renderCard={renderCard} />}
       </ol>
       <div className="ov-lesson-presenter-carousel__actions">
         <Button buttonType={3} wrapperCls="mod-icon" icon="p-icon-plus" tooltip={addCard} onClick={handleAddClick} />

@@ -8,6 +8,7 @@ import type { EditEvent } from '#lesson/editing/EditEvent.ts'
 import { LessonEditingController } from '#lesson/editing/LessonEditingController.ts'
 import { isHiddenCard, isSegmentCard } from '#lesson/model/cardKinds.ts'
 import { findCardById } from '#lesson/model/findCardById.ts'
+import { isOfOtherClass } from '#lesson/model/isOfOtherClass.ts'
 import type { Card, Lesson } from '#lesson/model/Lesson.ts'
 import { flushPendingChanges } from '#lesson/stage/card/pendingChanges.ts'
 import { showInStores } from '#lesson/stage/card/showInStores.ts'
@@ -58,7 +59,10 @@ export class Presentation {
     const session = { lesson: this.lesson, isJoining, sessionType, sessionParam, onCardEvent: this.onCardEvent }
     const manager = isLocalApp ? undefined : new PresenterSessionManager(session as never)
     this.manager = manager
-    this.stopFollowing = autorun(() => LessonSessionStore.setSessionActivity(manager?.state.sessionActivity))
+    this.stopFollowing = autorun(() => {
+      LessonSessionStore.begin(manager?.state.sessionTrackerId)
+      LessonSessionStore.setSessionActivity(manager?.state.sessionActivity)
+    })
   }
 
   get lesson(): Lesson {
@@ -119,7 +123,8 @@ export class Presentation {
 
   private findFirstCard(): Card | undefined {
     const { lesson } = this
-    const isShown = (card: Card) => !isSegmentCard(card) && !isHiddenCard(card)
+    const isPassed = (card: Card) => isOfOtherClass(lesson, card, LessonSessionStore.trackerId)
+    const isShown = (card: Card) => !isSegmentCard(card) && !isHiddenCard(card) && !isPassed(card)
     const beforeReload = findCardById(lesson, sessionStorage.getItem(this.placeKey) ?? '')
     return beforeReload ?? lesson.cards.find(isShown) ?? lesson.cards.at(-1)
   }

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { type ChangeEvent, useRef } from 'react'
 import { CameraService } from '#foundation/hosts/CameraService.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { LessonSessionStore } from '#lesson/commands/lessonToolStores.ts'
 import type { EditHandler } from '#lesson/commands/sendEdit.ts'
 import { CARD_NAVIGATION } from '#lesson/model/actions/runtime.ts'
 import { isPollCard, isSegmentCard } from '#lesson/model/cardKinds.ts'
@@ -37,14 +38,15 @@ export const PresenterMobileControls = observer(function PresenterMobileControls
   const { run, marks } = useSessionAction<Action>()
   const fileInput = useRef<HTMLInputElement>(null)
   const card = activeCards.at(-1) ?? lesson.cards[0]
-  const count = (cards: Card[]) => cards.filter((one) => !isSegmentCard(one)).length
+  const isCounted = (one: Card) => !isSegmentCard(one) && (one === card || !LessonSessionStore.isPassed(one))
+  const count = (cards: Card[]) => cards.filter(isCounted).length
   const position = `${count(lesson.cards.slice(0, findCardIndex(lesson, card?.id) + 1))} / ${count(lesson.cards)}`
   const session = manager?.status === 'ready' ? manager : undefined
   const isRunning = Boolean(session?.activityInProgress)
   const isPaused = isRunning ? session?.isActivityPaused() : session?.state.paused
 
   const stepButton = (type: string, look: ButtonProps) => {
-    const target = findCardToNavigateTo(lesson, card?.id, { type })
+    const target = findCardToNavigateTo(lesson, card?.id, { type }, LessonSessionStore.isPassed)
     return <Button {...look} mod="stacked" disabled={!target} onClick={() => selectCard(onCardEvent, target!)} />
   }
   const actionButton = (name: Action, work: (session: PresenterSessionManager) => unknown, look: ButtonProps) => (

@@ -1,6 +1,7 @@
 import { FetchClient } from '#foundation/rest/FetchClient.ts'
 import type {
   ConnectedUser,
+  EarlierSession,
   JoinResult,
   SectionInfo,
   SessionRoster,
@@ -44,6 +45,11 @@ export const ClassSessionController = {
   /** The id of the lesson on which a lesson or an activity is presented: its own, or that of a temporary one. */
   prepareLesson: async (id: string, classId?: string | null) =>
     (await ask<{ lessonId: string }>('classroom/session/prepareLesson', { id, classId })).lessonId,
+  findEarlier: async (lessonId: string) =>
+    (await post<EarlierSession[]>('classroom/session/findEarlier', { lessonId })).data ?? [],
+  /** Puts what was written and moved in an earlier session on the board. */
+  bringBack: (lessonId: string, sessionTrackerId: string) =>
+    post('classroom/session/bringBack', { lessonId, sessionTrackerId }),
   /** Files a temporary lesson in the teacher's drive. */
   keepLesson: (lessonId: string, name?: string) => post('classroom/session/keepLesson', { lessonId, name }),
   /** Without it, a temporary lesson that was written on is filed when its session ends. */

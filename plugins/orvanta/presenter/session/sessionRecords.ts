@@ -21,6 +21,7 @@ export const SessionSchema = build({
   sectionName: String,
   sessionCode: String,
   sessionToken: String,
+  sessionTrackerId: String,
   sourceSystem: String,
   tempLessonId: String,
 })

@@ -4,6 +4,7 @@ import { findCardById } from '#lesson/model/findCardById.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
 import { openLesson } from '#lesson/model/openLesson.ts'
 import { box } from '#lesson/model/testing/sampleLesson.ts'
+import { POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
 import { join, startClass } from '../../bus/testBus.ts'
 import type { Ask } from '../../testServer.ts'
 import { openEditor, startWithLesson } from './testLessons.ts'
@@ -92,6 +93,50 @@ test('a class finds its board again in its own session, and the next class begin
   expect(await onBoard()).toEqual(before)
   const types = (await page.bodies()).flatMap(({ type, board }) => (board ? [type] : []))
   expect(types).toEqual(['componentBatchRemove', 'componentBatchStylesUpdate'])
+
+  const { data } = await teacher('POST /classroom/session/findEarlier', { lessonId: 'lesson' })
+  expect(data).toEqual([expect.objectContaining({ className: 'Maths 5B', hasBoard: true })])
+  const [{ id: sessionTrackerId }] = data as [{ id: string }]
+  await teacher('POST /classroom/session/bringBack', { lessonId: 'lesson', sessionTrackerId })
+  expect(await onBoard()).toEqual(solved)
+  expect(await written()).toEqual(before)
+})
+
+test('whoever comes to a session without a class after all have left is another class', async () => {
+  const { server, teacher } = await startWithLesson()
+  const { sessionCode } = (await teacher('POST /session/create')).data as { sessionCode: string }
+  const { sessionToken } = (await teacher('POST /session/start', { sessionCode })).data as { sessionToken: string }
+  const prepare = () => teacher('POST /classroom/session/prepareLesson', { id: 'lesson' })
+  const ask = async () => {
+    const pollQuestion = { sessionToken, lessonId: 'lesson', activityType: { id: POLL_KINDS.text.typeId } }
+    const { pollId } = (await teacher('POST /poll/startPollQuestion', { pollQuestion })).data as { pollId: string }
+    server.db.run("UPDATE poll SET status = 'STOPPED'")
+    const component = { id: pollId, type: 'poll', blob: { bubbleMetadata: { pollId } } }
+    const page = await openEditor(server, teacher)
+    await page.send('cardCreate', { card: { id: `card-${pollId}`, type: 'POLL', components: [component] } }, KEPT)
+  }
+  const askedIn = async () => {
+    const { data } = await teacher('POST /lesson/findById', { id: 'lesson' })
+    return (data as Lesson).cards.flatMap((card) => card.askedIn ?? [])
+  }
+  const current = async () =>
+    ((await teacher('POST /session/getUserSessionToken')).data as { sessionTrackerId: string }).sessionTrackerId
+  await prepare()
+  await teacher('POST /classroom/session/present', { lessonId: 'lesson' })
+  await ask()
+  await prepare()
+  const first = await current()
+  expect(await askedIn()).toEqual([first])
+
+  await teacher('POST /classroom/session/present')
+  await prepare()
+  expect(await current()).not.toBe(first)
+  const { data } = await teacher('POST /classroom/session/findEarlier', { lessonId: 'lesson' })
+  expect(data).toEqual([{ id: first, className: null, startedAt: expect.any(Number), hasBoard: false }])
+  await ask()
+  expect(await askedIn()).toEqual([first, await current()])
+  server.db.run('DELETE FROM poll')
+  expect(await askedIn()).toEqual(['', ''])
 })
 
 test('colleagues who present one lesson have each their own board, and learners see that of their teacher', async () => {

@@ -126,6 +126,26 @@ export function bindBoard(call: PlayerCall, lessonId: string): void {
   else db.run('UPDATE lesson_board SET tracker_id = ? WHERE id = ?', session.trackerId, board.id)
 }
 
+/** The sessions in which this person has left a board with the lesson. */
+export function listBoardSessions(db: Store, lessonId: string, accountId: string): string[] {
+  const sql = `SELECT DISTINCT tracker_id AS id FROM lesson_board
+    WHERE lesson_id = ? AND account_id = ? AND name IS NULL AND tracker_id IS NOT NULL`
+  return db.all<{ id: string }>(sql, lessonId, accountId).map(({ id }) => id)
+}
+
+/** Puts what an earlier class has left on the board as it is now. */
+export function bringBackBoard(editor: Editor, entry: Entry, trackerId: string): void {
+  const { db, user, newId } = editor
+  const sql = `${SELECT} WHERE lesson_id = ? AND account_id = ? AND tracker_id = ? AND name IS NULL ORDER BY id DESC`
+  const earlier = db.one<Board>(sql, entry.objectId, user.id, trackerId)
+  const present = readOnBoard(db, entry.objectId, user.id)
+  if (!earlier || !present) return
+  for (const { type, data } of diffLessons(present, withBoard(present, readChanges(db, earlier.id)))) {
+    const message = { type, data: toWireData(data) } as LessonMessage
+    changeFromBoard(editor, entry, message, { board: CLASS_BOARD, played: true }, { _uid: newId() })
+  }
+}
+
 /** The lesson is presented no more. What the class has left is kept with its session. */
 export function endBoard(call: PlayerCall, lessonId: string): void {
   const { db, now, user } = call

@@ -19,6 +19,7 @@ import { updateEntry } from '../drive/core/updateEntry.ts'
 import { holdActivities } from '../learningActivities/inLessons.ts'
 import { joinParagraphs } from '../saves/joinChanges.ts'
 import { cleanMessage } from './cleanTexts.ts'
+import { nameSessions } from './pollSessions.ts'
 import { findRoom, findSessionsShutOut, lessonAddress } from './presence.ts'
 import { joinProperties, splitProperties } from './properties.ts'
 import { countBytes, readLesson, writeLesson } from './records.ts'
@@ -169,6 +170,10 @@ function takeStep(editor: Editor, entry: Entry, lesson: Lesson, message: LessonM
       const original = findCardById(lesson, data.id)!
       if (original.teacherCard) throw refusal(409, 'lesson.error.oneStudentCard')
       return applied({ type, data, clonedCard: storeCard(cloneCard(original, data.cloneId)) })
+    }
+    case 'cardCreate': {
+      const [card] = nameSessions(editor.db, [data.card])
+      return { ...applied(message), message: { ...message, data: { ...data, card: card! } } }
     }
     case 'cardRemove': {
       const [card, room] = [findCardById(lesson, data.id), findRoom(editor.bus, lesson.id)]

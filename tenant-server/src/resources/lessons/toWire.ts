@@ -8,6 +8,7 @@ import { PROPERTY_FIELDS } from '../drive/core/properties.ts'
 import { rightsOf } from '../drive/core/rightsOf.ts'
 import { toWire } from '../drive/core/toWire.ts'
 import { readOnBoard } from './boards.ts'
+import { nameSessions } from './pollSessions.ts'
 import { readLesson } from './records.ts'
 import { mayEditLesson } from './rights.ts'
 
@@ -57,7 +58,7 @@ export function describeLesson(reader: Reader, entry: Entry, board?: string) {
     userFullName: author && formatUserFullname(author),
     editAccess,
     collaborationAccess: editAccess,
-    cards: rights.answers ? cards : cards.map(withoutNotes),
+    cards: nameSessions(db, rights.answers ? cards : cards.map(withoutNotes)),
   }
 }
 

@@ -6,9 +6,11 @@ import { id, line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { findClass } from '../classes/records.ts'
-import { prepareBoard } from '../lessons/boards.ts'
+import { bringBackBoard, prepareBoard } from '../lessons/boards.ts'
+import { requireLesson } from '../lessons/rights.ts'
 import { findClaimable, toSectionInfo } from './classLists.ts'
 import { knowDevice, leaveDevice, readDevice } from './devices.ts'
+import { findEarlierSessions, partSession } from './earlierSessions.ts'
 import { findByCode, joinSession, SESSION_CODE, welcome } from './joinSession.ts'
 import { presentLesson } from './presentLesson.ts'
 import {
@@ -95,9 +97,21 @@ export const sessions = resource({
       const isReplaced = running && body.classId !== undefined && body.classId !== running.classId
       if (isReplaced && !isInUse(call, running)) presentLesson(call, undefined)
       const lessonId = prepareLesson(call, body.id)
+      partSession(call, lessonId)
       prepareBoard(call, lessonId)
       return { lessonId }
     },
+  },
+  /** Of the classes before: the polls lie in the lesson, and what was written on its cards can be brought back. */
+  'POST /classroom/session/findEarlier': {
+    access: 'LESSON_ACCESS',
+    body: { lessonId: id },
+    answer: (call) => findEarlierSessions(call, requireLesson(call, call.body.lessonId, 'read').objectId),
+  },
+  'POST /classroom/session/bringBack': {
+    access: 'LESSON_ACCESS',
+    body: { lessonId: id, sessionTrackerId: id },
+    answer: (call) => bringBackBoard(call, requireLesson(call, call.body.lessonId, 'edit'), call.body.sessionTrackerId),
   },
   'POST /classroom/session/keepLesson': {
     access: 'LESSON_ACCESS',

@@ -31,6 +31,7 @@ export function toSessionRecord(call: SessionCall, session: SessionRow) {
     sectionId: session.classId,
     sectionName: session.className,
     sessionState: session.state,
+    sessionTrackerId: session.trackerId,
     bluePrintLessonId: session.lessonId,
     bluePrintLessonName: session.lessonName,
     tempLessonId: session.tempLessonId,

@@ -1,10 +1,12 @@
 import { CARD_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { LessonSessionStore } from '../../commands/lessonToolStores.ts'
 import { getRuntime } from '../../model/actions/runtime.ts'
 import { CardService } from '../../model/CardService.ts'
 import { getCardSize } from '../../model/cardSizes.ts'
 import { convertToolItemIntoComponent, type ToolItem } from '../../model/convertToolItemIntoComponent.ts'
 import { findCardById } from '../../model/findCardById.ts'
 import { findCardToNavigateTo } from '../../model/findCardToNavigateTo.ts'
+import { isOfOtherClass } from '../../model/isOfOtherClass.ts'
 import type { Card } from '../../model/Lesson.ts'
 import { diffCards } from '../../model/messages/diffLessons.ts'
 import { LESSON_REFUSAL } from '../../model/messages/findRefusal.ts'
@@ -152,8 +154,11 @@ function anchor(session: LessonSession, cardId: string | undefined, change: (car
 
 function navigate(session: LessonSession, data: EditData): void {
   const { lesson, lessonEditingState, presence } = session
+  const isPassed = (one: Card) =>
+    Boolean(session.link.board) && isOfOtherClass(lesson, one, LessonSessionStore.trackerId)
   const card =
-    findCardById(lesson, data.cardID) ?? findCardToNavigateTo(lesson, lessonEditingState.currentCard?.id, data)
+    findCardById(lesson, data.cardID) ??
+    findCardToNavigateTo(lesson, lessonEditingState.currentCard?.id, data, isPassed)
   if (!card) return
   presence.selectCard({
     cardId: card.id,

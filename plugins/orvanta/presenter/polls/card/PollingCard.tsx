@@ -36,7 +36,8 @@ export const PollingCard = observer(function PollingCard(props: PollingCardProps
   const element = useRef<HTMLDivElement>(null)
   const [edits] = useState(() => new CardEdits())
   const [canvas] = useState(() => new CanvasState(new CanvasView(), edits))
-  const records = usePollRecords(listPollIds(components), activity, isLocalApp)
+  const pollIds = listPollIds(components)
+  const records = usePollRecords(pollIds, activity, isLocalApp)
 
   const built = buildComponents(components, records.pollDataById)
   const { sizes } = canvas.view
@@ -52,7 +53,7 @@ export const PollingCard = observer(function PollingCard(props: PollingCardProps
   useLayoutEffect(() => () => canvas.closeNote(), [canvas])
   useEffect(() => registerPendingChanges(canvas.saveNote), [canvas])
 
-  const isComplete = listPollIds(components).every((id) => records.pollDataById.has(id) || records.goneIds.has(id))
+  const isComplete = pollIds.every((id) => records.pollDataById.has(id) || records.goneIds.has(id))
   const unplaced = isComplete && !isPreviewMode ? content.anchors.filter(({ positioned }) => positioned === false) : []
   const placed = content.anchors.filter(({ positioned }) => positioned !== false)
   const running = placed.find(({ pollId }) => pollId === activity?.id)
@@ -61,6 +62,7 @@ export const PollingCard = observer(function PollingCard(props: PollingCardProps
   useLookingAt(latest, running !== undefined, canvas.view)
   useRoomFor(latest, content.bubbles, pollingShowNames, canvas.view)
 
+  const isGone = pollIds.length > 0 && content.bubbles.length === 0 && pollIds.every((id) => records.goneIds.has(id))
   const runningPoll = running && records.pollDataById.get(running.pollId)
   const isAwaited = Boolean(runningPoll && !runningPoll.responses?.length)
   return (
@@ -71,6 +73,11 @@ export const PollingCard = observer(function PollingCard(props: PollingCardProps
         disableSecondaryPolls={Boolean(props.isInPresenterPreviewMode || !onPollStart)}
         pollPlaceholder={<PollPlaceholder active={isAwaited} pollBubble={running} sessionActivity={runningPoll} />}
       />
+      {isGone && (
+        <div className="poll-error-wrapper">
+          <p className="help-block">{lang.pollingCard.pollGone}</p>
+        </div>
+      )}
       {records.failedIds.size > 0 && (
         <div className="poll-error-wrapper">
           <p role="alert" className="help-block error active p-icon-warning">

@@ -1,0 +1,11 @@
+import { isPollCard, isSegmentCard } from './cardKinds.ts'
+import type { Card, Lesson } from './Lesson.ts'
+
+/**
+ * Whether a class is led past the card: a poll of another session, unless the lesson has nothing else to show. Polls that
+ * no session of a school's knows, such as those in a file, are the lesson's own.
+ */
+export function isOfOtherClass({ cards }: Pick<Lesson, 'cards'>, card: Card, sessionTrackerId?: string): boolean {
+  if (card.askedIn === undefined || card.askedIn === (sessionTrackerId ?? null) || !isPollCard(card)) return false
+  return cards.some((one) => !isSegmentCard(one) && !isPollCard(one))
+}
