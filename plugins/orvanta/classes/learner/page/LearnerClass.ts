@@ -17,6 +17,7 @@ import { learnerViews } from '../learnerViews.ts'
 import { type LearnerChannelKey, LearnerChannelService } from '../session/LearnerChannelService.ts'
 import { LearnerPollService } from '../session/LearnerPollService.ts'
 import { LearnerSessionManager, type LearnerSessionState, type SharedCard } from '../session/LearnerSessionManager.ts'
+import { CardWork } from './CardWork.ts'
 import { findAssessment } from './findAssessment.ts'
 import { type Display, LearnerScreen } from './LearnerScreen.ts'
 
@@ -30,6 +31,7 @@ const IDLE: Display = { kind: 'IDLE' }
 export class LearnerClass {
   readonly screen = new LearnerScreen()
   place: JoinResult | undefined
+  private cardWork: CardWork | undefined
   private readonly channels = observable.box<LearnerChannelService | undefined>(undefined, { deep: false })
   private readonly stopKeepingSignIn = keepSignedIn()
   /** These count what the teacher has said, so that nothing that took long to fetch overtakes something newer. */
@@ -62,6 +64,11 @@ export class LearnerClass {
     await handedIn
     await this.restore()
     this.sendLeftAnswers().catch((reason) => ErrorLog.warn('LearnerClass -> sendLeftAnswers', reason))
+  }
+
+  get work(): CardWork {
+    this.cardWork ??= new CardWork(this.place?.sessionToken, LearnerSessionManager.learnerKey)
+    return this.cardWork
   }
 
   /** An assessment without a session, at the student's own pace. */

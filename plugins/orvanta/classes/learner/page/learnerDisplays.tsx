@@ -28,8 +28,16 @@ export const PrimaryDisplay = observer(function PrimaryDisplay({
   const { userId, tempUserId, userName, userToken } = LearnerSessionManager
   useEffect(() => void fetchPollView().catch(() => undefined), [])
   if (display.kind === 'CARD') {
-    const questionData = { id: display.stamp, card: display.card }
-    return <LearnerCardView isShared wrapperCls="ov-learner__card" questionData={questionData} />
+    const { stamp, card } = display
+    return (
+      <LearnerCardView
+        isShared
+        wrapperCls="ov-learner__card"
+        questionData={{ id: stamp, card }}
+        work={stay.work.find(card)}
+        onResponseDidChange={(worked) => stay.work.keep(card, worked)}
+      />
+    )
   }
   if (display.kind === 'POLL' && communicator) {
     return (

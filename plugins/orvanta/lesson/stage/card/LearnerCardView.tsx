@@ -8,9 +8,11 @@ import { LocalLessonEditingController } from '../../commands/LocalLessonEditingC
 import { LessonToolStore } from '../../commands/lessonToolStores.ts'
 import type { EditHandlers } from '../../commands/sendEdit.ts'
 import type { EditEvent } from '../../editing/EditEvent.ts'
+import { commitPossible } from '../../editing/operations/changeHistory.ts'
 import { hasExclusiveContent } from '../../model/cardKinds.ts'
 import { getCardSize } from '../../model/cardSizes.ts'
 import type { Card, NewCard } from '../../model/Lesson.ts'
+import type { LessonMessage } from '../../model/messages/LessonMessage.ts'
 import { openCard } from '../../model/storedForm.ts'
 import { CardStage } from './CardStage.tsx'
 import { guests } from './guests.ts'
@@ -21,6 +23,8 @@ import { ToolCardContainer } from './ToolCardContainer.tsx'
 export interface LearnerCardViewProps {
   /** Its `card` is taken once for each question; from then on the student's work lives here. */
   questionData: { id?: string; card?: NewCard | null }
+  /** What the student has done on the card before, on another showing of it. */
+  work?: readonly LessonMessage[]
   readOnly?: boolean
   toolbarsHidden?: boolean
   /** No photo may be added there. */
@@ -82,6 +86,16 @@ class Workbench extends Component<LearnerCardViewProps> {
     this.controller.setDefaultCardSelection()
     LessonToolStore.reset()
     this.handleLessonDidChange()
+    this.goOn()
+  }
+
+  /** A reset still leads back to the card as the teacher has sent it. */
+  private goOn(): void {
+    const { controller } = this
+    const { work = [] } = this.props
+    if (!controller || work.length === 0) return
+    this.hasWorked = true
+    controller.operate(() => commitPossible(controller, work), { step: null })
   }
 
   override componentWillUnmount(): void {
