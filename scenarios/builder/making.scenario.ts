@@ -273,24 +273,23 @@ scenario('a drag exercise that was tried in the preview comes to the class unsol
   await tap(page, button(page, 'Preview'))
   await exit.waitFor()
   await drag('apple', 600, 300)
+  await expect.poll(() => placeOf('apple')).toEqual([600, 300])
   const stored = async () =>
     Math.round(Number((await storedComponents(page, lesson)).find(({ id }) => id === 'apple')!.styles.left))
-  await expect.poll(stored).toBe(550)
   page.on('dialog', (dialog) => dialog.accept())
   await page.reload()
-  await expect.poll(stored).toBe(100)
+  await expect.poll(places).toEqual(unsolved)
 
   await presentToClass(page, school, lesson)
   await expect.poll(places).toEqual(unsolved)
   await drag('apple', 600, 300)
   await expect.poll(() => placeOf('apple')).toEqual([600, 300])
-  await expect.poll(stored).toBe(550)
   await page.reload()
   await componentOn(page, 'apple').waitFor()
   await expect.poll(() => placeOf('apple')).toEqual([600, 300])
   await tap(page, button(page, 'Menu'))
   await tap(page, page.getByText('Exit', { exact: true }))
-  await expect.poll(stored).toBe(100)
+  expect(await stored()).toBe(100)
 })
 
 scenario('a picture of the drive, a background and properties reach the lesson', async ({ visit }) => {

@@ -8,7 +8,7 @@ import { everyComponent } from '../support/everyComponent.ts'
 import { storeActivity } from '../support/games.ts'
 import { expect, findBarriers, LEAVE_TIME, scenario, takePicture, type Visit } from '../support/harness.ts'
 import { enterCode, giveName, joinClass, pictureWidths } from '../support/learners.ts'
-import { chooseOption, typeAnswer } from '../support/polls.ts'
+import { chooseOption, readBars, typeAnswer } from '../support/polls.ts'
 
 const addressOf = (id: string) => `/fundara/resource/downloadResourceFile?resourceId=${id}`
 const svg = (width: number, shape: string) =>
@@ -259,6 +259,28 @@ story('the teacher’s phone turns the card on the board and sends it', async ({
   await expect.poll(() => pictureWidths(dana), { timeout: 20_000 }).toEqual([320])
 })
 
+story(
+  'a poll that is begun on the phone is asked on the board’s lesson, and the phone shows its answers and steers on',
+  async ({ lesson, present, attend, visit }) => {
+    const board = await present(lesson.route)
+    const dana = await attend('Dana Haddad')
+    await board.keyboard.press('PageDown')
+    await cardOn(board, 'Squares')
+    const phone = await visit({ as: 'teacher', screen: 'phone', touch: true, remote: true, route: '' })
+    await phone.getByRole('button', { name: 'Connected class' }).click()
+    await phone.getByRole('dialog').getByRole('button', { name: 'Yes / No' }).click()
+    await chooseOption(dana, 'Yes')
+    await expect.poll(() => readBars(board)).toEqual([1, 0, 0])
+    await phone.getByText('1 of 1').waitFor()
+    await takePicture(phone, 'live class/a poll on the phone')
+    await phone.getByRole('button', { name: 'Stop' }).click()
+    await phone.getByRole('button', { name: 'Previous' }).click()
+    await cardOn(board, 'Squares')
+    await phone.getByRole('button', { name: 'Exit' }).click()
+    await phone.getByRole('link', { name: 'Remote' }).waitFor()
+  },
+)
+
 story('a whiteboard outlasts a reload, and is kept when the teacher says so', async ({ school, present }) => {
   const board = await present('presenter/instantwhiteboard')
   await board.getByRole('button', { name: 'Add Card' }).click()
@@ -425,8 +447,8 @@ story(
     expect(await inked(next)).toBe(false)
     await next.keyboard.press('PageDown')
     await cardOn(next, 'Squares')
-    const earlier = next.getByRole('button', { name: /^Maths 5B, / })
-    await earlier.click()
+    const latest = next.getByRole('button', { name: /^Maths 5B, / }).first()
+    await latest.click()
     await takePicture(next, 'live class/what an earlier class has left')
     expect(await findBarriers(next)).toEqual([])
     await next.getByRole('button', { name: /^Maths 5B, .*Text/ }).click()

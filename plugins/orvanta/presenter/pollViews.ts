@@ -1,5 +1,6 @@
 import { type ComponentType, lazy } from 'react'
 import type { Card } from '#lesson/model/Lesson.ts'
+import type { PollCardResultsProps } from './polls/results/PollCardResults.tsx'
 import type { PresenterSessionManager } from './session/manager/PresenterSessionManager.ts'
 import type { PollRequest } from './session/manager/startActivity.ts'
 
@@ -17,6 +18,8 @@ export interface PollViews {
     presenterSessionManager: PresenterSessionManager
     onClose: () => void
   }>
+  /** On a phone, in the place of a poll card. */
+  PollCardResults: ComponentType<PollCardResultsProps>
   /** What that panel shows of a delivered assessment. It follows the session through the manager's `listen`. */
   AssessmentResults: ComponentType<{ presenterSessionManager: PresenterSessionManager; mode?: string }>
 }
@@ -26,6 +29,7 @@ export const fetchQuickPollPanel = () => import('./polls/choose/LessonQuickPollP
 
 export const pollViews: PollViews = {
   ResultsViewerPanel: lazy(() => import('./polls/results/ResultsViewerPanel.tsx')),
+  PollCardResults: lazy(() => import('./polls/results/PollCardResults.tsx')),
   AssessmentResults: lazy(() => import('#question-types/results/LiveResults.tsx')),
   QuickPollPanel: lazy(fetchQuickPollPanel),
 }

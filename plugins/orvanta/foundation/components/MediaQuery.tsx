@@ -14,7 +14,8 @@ export const MEDIA_QUERIES = {
  * the screen. Some browsers zoom the screen's width as well, but whoever has a mouse sits at a computer.
  */
 export const DEVICE_QUERIES = {
-  PHONE: '(max-device-width:649px) and (pointer:coarse)',
+  // Turned sideways, a phone is as wide as a tablet, but no tablet is so low.
+  PHONE: '(max-device-width:649px) and (pointer:coarse), (max-device-height:449px) and (pointer:coarse)',
   PHONE_OR_TABLET: '(max-device-width:959px) and (pointer:coarse)',
 } as const
 

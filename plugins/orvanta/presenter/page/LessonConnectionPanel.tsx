@@ -16,6 +16,7 @@ import type { Recipients } from '../session/manager/shareCard.ts'
 import type { PollRequest } from '../session/manager/startActivity.ts'
 import { LessonSharePanel } from './LessonSharePanel.tsx'
 import { useSessionAction } from './useSessionAction.ts'
+import { useStopping } from './useStopping.ts'
 
 export interface SessionActions {
   /** Without groups and students the card goes to the whole class. */
@@ -51,6 +52,7 @@ const SessionControls = observer(function SessionControls(props: ConnectionPanel
   const { QuickPollPanel } = pollViews
   const [panel, setPanel] = useState<'share' | 'poll'>()
   const { running, run, marks } = useSessionAction<Action>()
+  const mayStop = useStopping(manager)
   const namesId = useId()
   useEffect(() => void fetchQuickPollPanel().catch(() => undefined), [])
   const isShareable = Boolean(card) && !isSegmentCard && !isStandAloneCard
@@ -113,13 +115,17 @@ const SessionControls = observer(function SessionControls(props: ConnectionPanel
                   icon: 'p-icon-pause',
                   text: texts.pause,
                 })}
-            {actionButton('stop', () => manager.stopActivity(), {
-              buttonType: 1,
-              wrapperCls: 'caution stop-poll-icon',
-              icon: 'p-icon-stop',
-              text: texts.stop,
-              disabled: running === 'pause' || running === 'resume',
-            })}
+            <Button
+              {...marks('stop')}
+              buttonType={1}
+              wrapperCls="caution stop-poll-icon"
+              icon="p-icon-stop"
+              text={texts.stop}
+              disabled={running === 'pause' || running === 'resume'}
+              onClick={async ({ detail }) => {
+                if (detail < 2 && (await mayStop())) await act('stop', () => manager.stopActivity())
+              }}
+            />
           </div>
         </>
       ) : (

@@ -16,6 +16,9 @@ import { SESSION_REFUSALS } from '#tenant-server/contract/sessions.ts'
 import { PresenterSessionManager } from '../session/manager/PresenterSessionManager.ts'
 import type { Recipients } from '../session/manager/shareCard.ts'
 import type { PollRequest } from '../session/manager/startActivity.ts'
+import { showSessionFailure } from '../session/sessionFailures.ts'
+import { WishedPoll } from '../session/wishedPoll.ts'
+import { selectCard } from './navigate.ts'
 import type { LessonParams } from './parseLessonRouteParams.ts'
 
 /** One lesson for as long as a page presents it: its controller, its class session, and the stores that show them. */
@@ -59,10 +62,25 @@ export class Presentation {
     const session = { lesson: this.lesson, isJoining, sessionType, sessionParam, onCardEvent: this.onCardEvent }
     const manager = isLocalApp ? undefined : new PresenterSessionManager(session as never)
     this.manager = manager
+    const wished = manager && WishedPoll.take()
+    if (wished) void this.askWished(wished)
     this.stopFollowing = autorun(() => {
       LessonSessionStore.begin(manager?.state.sessionTrackerId)
       LessonSessionStore.setSessionActivity(manager?.state.sessionActivity)
     })
+  }
+
+  /** The board follows to the answers. */
+  private async askWished(request: PollRequest): Promise<void> {
+    try {
+      // Only then is it known which card the board shows.
+      await Promise.all([this.manager?.ready, this.controller.started])
+      await this.startPoll(request)
+      const card = this.controller.getCurrentCard()
+      if (card) await selectCard(this.onCardEvent, card)
+    } catch (reason) {
+      showSessionFailure(reason)
+    }
   }
 
   get lesson(): Lesson {

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { type ChangeEvent, useRef } from 'react'
+import { type ChangeEvent, Suspense, useRef } from 'react'
 import { CameraService } from '#foundation/hosts/CameraService.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { LessonSessionStore } from '#lesson/commands/lessonToolStores.ts'
@@ -12,13 +12,16 @@ import type { Card, Lesson } from '#lesson/model/Lesson.ts'
 import { CardStage } from '#lesson/stage/card/CardStage.tsx'
 import { CARD_VIEW_MODE } from '#lesson/stage/card/modes.ts'
 import { Button, type ButtonProps } from '#ui-kit/elements/buttons/Button.tsx'
+import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
 import { TryAgain } from '../open-class/TryAgain.tsx'
+import { pollViews } from '../pollViews.ts'
 import type { PresenterSessionManager } from '../session/manager/PresenterSessionManager.ts'
 import { Reconnecting } from '../session/Reconnecting.tsx'
 import { addPictureCard, scalePicture } from './addPictureCard.ts'
 import type { SessionActions } from './LessonConnectionPanel.tsx'
 import { selectCard } from './navigate.ts'
 import { useSessionAction } from './useSessionAction.ts'
+import { useStopping } from './useStopping.ts'
 
 interface MobileControlsProps extends Pick<SessionActions, 'onShareCard'> {
   lesson: Lesson
@@ -36,6 +39,8 @@ export const PresenterMobileControls = observer(function PresenterMobileControls
   const { lesson, activeCards = [], presenterSessionManager: manager, onCardEvent, onShareCard, onExit } = props
   const texts = { ...lang.lessonPresenter.lessonConnectionPanel, ...lang.lessonPresenter.remote }
   const { run, marks } = useSessionAction<Action>()
+  const { PollCardResults } = pollViews
+  const mayStop = useStopping(manager)
   const fileInput = useRef<HTMLInputElement>(null)
   const card = activeCards.at(-1) ?? lesson.cards[0]
   const isCounted = (one: Card) => !isSegmentCard(one) && (one === card || !LessonSessionStore.isPassed(one))
@@ -80,9 +85,17 @@ export const PresenterMobileControls = observer(function PresenterMobileControls
         <h1 className="ov-cut ov-grow">{lesson.name}</h1>
         <span className="session-code">{session?.state.sessionCode}</span>
       </header>
-      <div className="ov-presenter-remote__card" inert>
-        <CardStage readOnly mode={CARD_VIEW_MODE.PRESENTER_THUMB} cards={[card]} padding={8} />
-      </div>
+      {isPollCard(card) ? (
+        <div className="ov-presenter-remote__poll">
+          <Suspense fallback={<LoadingSpinner />}>
+            <PollCardResults key={card!.id} card={card!} activity={manager?.state.sessionActivity} />
+          </Suspense>
+        </div>
+      ) : (
+        <div className="ov-presenter-remote__card" inert>
+          <CardStage readOnly mode={CARD_VIEW_MODE.PRESENTER_THUMB} cards={[card]} padding={8} />
+        </div>
+      )}
       <div className="ov-presenter-remote__controls">
         <p role="status">
           <b className="ov-num" dir="ltr">
@@ -113,20 +126,27 @@ export const PresenterMobileControls = observer(function PresenterMobileControls
             icon: 'p-icon-play-circle',
             text: texts.startAssessment,
           })}
-        {isRunning
-          ? actionButton('activity', (one) => one.stopActivity(), {
-              buttonType: 1,
-              wrapperCls: 'mod-wide caution',
-              icon: 'p-icon-stop',
-              text: texts.stop,
-            })
-          : actionButton('share', () => onShareCard(card!), {
-              buttonType: 1,
-              wrapperCls: 'mod-wide',
-              icon: 'p-icon-share',
-              text: lang.lessonPresenter.lessonSharePanel.shareCard,
-              disabled: !card || isSegmentCard(card) || isPollCard(card),
-            })}
+        {isRunning ? (
+          <Button
+            {...marks('activity')}
+            buttonType={1}
+            wrapperCls="mod-wide caution"
+            icon="p-icon-stop"
+            text={texts.stop}
+            disabled={!session}
+            onClick={async ({ detail }) => {
+              if (detail < 2 && (await mayStop())) await run('activity', () => session?.stopActivity())
+            }}
+          />
+        ) : (
+          actionButton('share', () => onShareCard(card!), {
+            buttonType: 1,
+            wrapperCls: 'mod-wide',
+            icon: 'p-icon-share',
+            text: lang.lessonPresenter.lessonSharePanel.shareCard,
+            disabled: !card || isSegmentCard(card) || isPollCard(card),
+          })
+        )}
       </div>
       <Reconnecting />
     </main>

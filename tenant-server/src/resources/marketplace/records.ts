@@ -71,7 +71,7 @@ export function toProductDetails(reader: Reader, product: Product, entry: Entry 
     paymentStatus: purchase?.status,
     subscriptionInfo: subscriptionOf(reader, product),
     currentUserFlagged: has('SELECT 1 FROM product_flag WHERE product_id = ? AND account_id = ?'),
-    currentUserDownloaded: ownCopy !== undefined,
+    currentUserDownloaded: Boolean(ownCopy),
     ownCopy,
   }
 }

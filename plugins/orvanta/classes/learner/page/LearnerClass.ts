@@ -67,7 +67,7 @@ export class LearnerClass {
   }
 
   get work(): CardWork {
-    this.cardWork ??= new CardWork(this.place?.sessionToken, LearnerSessionManager.learnerKey)
+    this.cardWork ??= new CardWork(this.place?.sessionToken, LearnerSessionManager.userToken)
     return this.cardWork
   }
 

@@ -3,17 +3,30 @@ import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import { getInstantPollLesson } from '#lesson/model/LessonFactory.ts'
 import type { PollRequest } from '../../session/manager/startActivity.ts'
-import { presenterRoute } from '../../session/presenterRoute.ts'
+import { findPresentationRoute, presenterRoute } from '../../session/presenterRoute.ts'
 import { ClassSessionStore } from '../../session/store/ClassSessionStore.ts'
+import { WishedPoll } from '../../session/wishedPoll.ts'
 import { labelKinds } from '../choose/openClassPanels.tsx'
 import { PollService } from './PollService.ts'
 import { ALL_POLL_KINDS, POLL_KINDS, type PollKind } from './pollKinds.ts'
 
-/** Asks the connected class without a lesson, and opens the presenter on a card that gathers the answers. */
+/**
+ * Asks the connected class, and opens the presenter on a card that gathers the answers: in the lesson that another device
+ * presents, or in one of its own.
+ */
 export async function startQuickPoll({ pollType, pollOptions }: PollRequest): Promise<void> {
   const kind = ALL_POLL_KINDS.find((one) => one === pollType)
   if (!kind) throw lang.presenter.error.invalidPoll
   await ClassSessionStore.refreshSession()
+  const { sessionState } = ClassSessionStore
+  const { tempLessonId, bluePrintLessonId, assessmentId } = sessionState
+  const shown = !assessmentId && (tempLessonId || bluePrintLessonId) ? findPresentationRoute(sessionState) : undefined
+  // The board goes on with its lesson, and shows the answers there.
+  if (shown) {
+    WishedPoll.set({ pollType, pollOptions })
+    AppRouter.navigate(shown)
+    return
+  }
   // No presenter keeps this page's poll up to date, and the school stops whatever runs.
   PollService.stopMasterPoll()
   const lesson = await getInstantPollLesson(POLL_KINDS[kind].key, pollOptions, { name: nameLesson(kind) })

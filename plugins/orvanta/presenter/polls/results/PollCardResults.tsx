@@ -1,0 +1,32 @@
+import './poll-results.css'
+import { observer } from 'mobx-react-lite'
+import { useEffect, useLayoutEffect, useState } from 'react'
+import type { Card } from '#lesson/model/Lesson.ts'
+import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
+import type { QuestionSession } from '../../session/sessionRecords.ts'
+import { listPollIds } from '../card/model/buildComponents.ts'
+import { PollRecords } from '../service/PollRecords.ts'
+import { PollResults, type ResultsLook } from './PollResults.tsx'
+
+export interface PollCardResultsProps {
+  card: Card
+  activity?: QuestionSession | null
+}
+
+/** The latest poll of a card, where there is no room for its bubbles. */
+const PollCardResults = observer(function PollCardResults({ card, activity }: PollCardResultsProps) {
+  const [records] = useState(() => new PollRecords())
+  const [look, setLook] = useState<ResultsLook>({ view: 'bars', showNames: false })
+  const pollId = listPollIds(card.components).at(-1)
+  useLayoutEffect(() => records.follow(activity), [records, activity])
+  useEffect(() => records.hearLateAnswers(), [records])
+  useEffect(() => void (pollId && records.require([pollId])), [records, pollId])
+  const poll = records.pollDataById.get(pollId ?? '')
+  return (
+    <div className="ov-poll-results">
+      {poll ? <PollResults poll={poll} look={look} onLookChange={setLook} /> : <LoadingSpinner />}
+    </div>
+  )
+})
+
+export default PollCardResults
