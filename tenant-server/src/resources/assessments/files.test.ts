@@ -69,7 +69,9 @@ test('a picture that lies in a text itself holds nobody up when it is exported',
   const server = await startTestServer()
   const teacher = await server.signIn('teacher')
   const { id, assessmentSections } = await makeAssessment(teacher, '')
-  const text = `<p><img src="data:image/png;base64,${'A'.repeat(500_000)}" /></p>`
+  // The beginning of a picture of 100 by 100 pixels.
+  const head = 'iVBORw0KGgoAAAANSUhEUgAAAGQAAABk'
+  const text = `<p><img src="data:image/png;base64,${head}${'A'.repeat(500_000)}" /></p>`
   await saveQuestion(teacher, assessmentSections[0]!.id, text)
   const { objectId } = await upload(server, teacher, await exported(teacher, id))
   expect(outlineOf(await loadAssessment(teacher, objectId))[0]).toHaveLength(text.length)
