@@ -10,6 +10,10 @@ import type { Actor } from '../drive/core/Entry.ts'
 
 /** Files that nothing names any more stay as long. */
 const MEMORY = 24 * 60 * 60_000
+/** Bytes that are kept of one lesson, about: all of them are searched for what somebody still writes on. */
+const MOST_KEPT = 20_000_000
+/** Revisions between two looks at that. */
+const LOOK = 20
 
 /** Keeps what a change has removed, as the messages that bring it back. */
 export function keepRemoved(
@@ -22,8 +26,16 @@ export function keepRemoved(
   const removed = listRemoved(before, after)
   if (removed.length === 0) return
   db.run('DELETE FROM lesson_removed WHERE removed_at < ?', now - MEMORY)
+  if (revision % LOOK === 0) forgetOldest(db, after.id)
   const content = JSON.stringify(removed)
   db.run('INSERT INTO lesson_removed VALUES (?, ?, ?, ?, ?)', after.id, revision, page, now, content)
+}
+
+function forgetOldest(db: Store, lessonId: string): void {
+  const sizes = `SELECT revision, sum(octet_length(content)) OVER (ORDER BY revision DESC) AS size
+    FROM lesson_removed WHERE lesson_id = ?`
+  const sql = `DELETE FROM lesson_removed WHERE lesson_id = ? AND revision IN (SELECT revision FROM (${sizes}) WHERE size > ?)`
+  db.run(sql, lessonId, lessonId, MOST_KEPT)
 }
 
 function listRemoved(before: Lesson, after: Lesson): LessonMessage[] {
