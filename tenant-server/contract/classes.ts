@@ -23,6 +23,8 @@ export const CLASS_REFUSALS = {
   nameTaken: 'user.username.already.taken',
   parentLinked: 'error.parent.student.link.exist',
   parentAddress: 'error.parent.email.invalid',
+  /** The mail server has refused these, or has stopped before them. */
+  parentUnreached: 'error.parent.email.unreached',
 } as const
 
 export const GOOGLE_REFUSALS = {

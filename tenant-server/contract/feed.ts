@@ -7,6 +7,9 @@ export const ATTACHMENT_FILE_DATA = { MAX_UPLOAD_COUNT: 10, MAX_UPLOAD_SIZE: 25_
 
 export const LARGEST_ATTACHMENT = ATTACHMENT_FILE_DATA.MAX_UPLOAD_SIZE * ATTACHMENT_FILE_DATA.KILOBYTE
 
+/** Of all files that a mail to parents carries. Mail servers take 25 MB at most, and a mail makes files a third larger. */
+export const MOST_MAILED_BYTES = 15_000_000
+
 /** The characters of a post or of a comment on it, with their markup. */
 export const LONGEST_POST = 10_000
 
@@ -69,7 +72,8 @@ export const FEED_REFUSALS = {
   empty: 'error.feed.post.empty',
   notShareable: 'error.feed.attachment.not.shareable',
   noMail: 'error.feed.no.mail',
-  noWordsForParent: 'error.feed.parent.needs.text',
+  nothingForParent: 'error.feed.parent.needs.text',
+  tooLargeForParent: 'error.feed.parent.files.too.large',
 } as const
 
 /** A comment on an item of the drive, or the words of one in a class's feed. */

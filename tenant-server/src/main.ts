@@ -26,7 +26,7 @@ import {
   listAdministrators,
   newWayIn,
 } from './seed/ownSchool.ts'
-import { start } from './server.ts'
+import { type ServerOptions, start } from './server.ts'
 import { lockData } from './store/lockData.ts'
 import { Store } from './store/Store.ts'
 
@@ -67,7 +67,8 @@ const HELP = `Runs a school's server.
                     prints a link by which a user, such as the administrator, chooses a new password
   --seed-demo       fills an empty school with a demo class; its password comes from DEMO_PASSWORD or is drawn
   --development     lets anybody who reaches the server expire sessions and make requests fail, and pay with test money
-Mails go out by SMTP when SMTP_URL (smtps://user:password@host) and MAIL_FROM are set, else into the data's outbox.`
+Mails go out by SMTP when SMTP_URL (smtps://user:password@host) and MAIL_FROM are set. Without them a school sends none;
+the demo and --development lay them as files into the data's outbox.`
 
 const { values } = parseArgs({
   options: {
@@ -126,7 +127,7 @@ async function run(): Promise<void> {
     allowedOrigins: values.origin,
     trustProxy: values['trust-proxy'],
     privateHosts: values['private-host'],
-    sendMail: chooseMail(!isDemo),
+    ...chooseMail(isDemo),
     publicUrl: values['public-url'],
     ...(values['sign-in-providers'] && readSignInProviders(values['sign-in-providers'])),
     driveSources: values['drive-sources'] ? readDriveSources(values['drive-sources']) : undefined,
@@ -183,14 +184,17 @@ function peek(file: string) {
   }
 }
 
-function chooseMail(isInEarnest: boolean) {
+function chooseMail(isDemo = false): Pick<ServerOptions, 'sendMail' | 'keepsMails'> {
   const { SMTP_URL: url, MAIL_FROM: sender } = process.env
-  if (url && sender) return smtp(url, sender)
+  if (url && sender) return { sendMail: smtp(url, sender) }
   if (url) console.log('SMTP_URL is not used: MAIL_FROM must name the sender too.')
-  if (!values.data) return undefined
+  if (!values.data || !(isDemo || values.development)) {
+    console.log('The school sends no mails until SMTP_URL and MAIL_FROM are set.')
+    return {}
+  }
   const folder = join(values.data, 'outbox')
-  if (isInEarnest) console.log(`Mails, such as links to new passwords, wait in ${folder} until SMTP_URL is set.`)
-  return outbox(folder)
+  console.log(`Mails reach nobody: they are laid into ${folder}.`)
+  return { sendMail: outbox(folder), keepsMails: true }
 }
 
 /** A password to read aloud and type: no letters that look alike, and a digit as the rule for passwords wants. */

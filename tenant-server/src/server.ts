@@ -45,6 +45,7 @@ import { StaticFiles } from './web/StaticFiles.ts'
 export interface ServerOptions
   extends Pick<
     Settings,
+    | 'keepsMails'
     | 'parentAppUrl'
     | 'classVideoUrl'
     | 'payments'
@@ -217,6 +218,7 @@ function openMeans(options: ServerOptions, { log, now, url }: { log: Log; now: (
       sessionIdle,
       passwordCost,
       mail,
+      keepsMails: options.keepsMails,
       signInProviders,
       adfs: options.adfs,
       providerAddresses: options.providerAddresses,

@@ -39,12 +39,20 @@ export const HELD_PERMISSIONS = `
   UNION SELECT code FROM account_permission WHERE account_id = account.id
   EXCEPT SELECT code FROM account_exclude WHERE account_id = account.id`
 
+/** Holds for the accounts to which nobody can sign in, such as those of a class list that a teacher has typed. */
+export const HAS_NO_SIGN_IN = `(password IS NULL AND NOT is_external
+  AND NOT EXISTS (SELECT 1 FROM provider_identity WHERE account_id = account.id))`
+
 const COLUMNS = `account.id, login, type, first_name AS firstName, middle_name AS middleName, last_name AS lastName,
   terms_accepted_at AS termsAcceptedAt, is_active AS isActive, is_publisher AS userIsPublisher,
   is_external AS externallyAuthorized, (SELECT coalesce(group_concat(code), '') FROM (${HELD_PERMISSIONS})) AS permissions`
 
 export function findUser(db: Store, id: string): User | undefined {
   return toUser(db.one<UserRow>(`SELECT ${COLUMNS} FROM account WHERE id = ?`, id))
+}
+
+export function findEmail(db: Store, id: string): string | undefined {
+  return db.one<{ email: string | null }>('SELECT email FROM account WHERE id = ?', id)?.email || undefined
 }
 
 /** Of accounts from before that differ only in case or form, the one that is written like this. */

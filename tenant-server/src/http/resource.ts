@@ -77,6 +77,8 @@ export interface Settings {
   passwordCost: number
   /** How mail leaves the school. Without it, mail is off. */
   mail?: Mailer
+  /** Mails stay on the server, as in the demo. */
+  keepsMails?: boolean
   /** The address under which users reach the server, if the operator has named one. */
   publicUrl?: string
   /** The address on which the server listens; only this machine reaches it without one. */

@@ -2,12 +2,17 @@ import { Tries } from '../auth/Tries.ts'
 import type { User } from '../auth/users.ts'
 import { refusal } from '../http/refusal.ts'
 import type { Log } from '../Log.ts'
-import type { Mail, SendMail } from './outbox.ts'
+import { type Mail, RefusedAddress, type SendMail } from './outbox.ts'
 
 /** How routes send mail. */
 export interface Mailer {
   /** Await it: a mail that wasn't taken fails with a refusal, which tells the user so. */
   send: (mail: Mail) => Promise<void>
+  /**
+   * Sends to several, each of whom counts for itself, and tells `onSent` of each mail that was taken. Gives the
+   * addresses that got none; it fails only when the mail server takes nothing at all.
+   */
+  sendAll: <One extends Mail>(mails: readonly One[], onSent?: (mail: One) => void) => Promise<string[]>
   /** Call it before the first mail to addresses that a user has chosen. It refuses what only a flood would need. */
   claim: (sender: { user: User; now: number }, addresses: readonly string[]) => void
   /** The server's address for links. A mail must not take it from the request, whose sender could name any other. */
@@ -19,6 +24,7 @@ const MOST_MAILS = { all: 2000, toOneAddress: 20 }
 
 export function mailer(send: SendMail, home: () => string, log: Log): Mailer {
   const mails = new Tries(86_400_000)
+  const note = (error: unknown) => log.add({ kind: 'fault', text: `A mail was not sent: ${error}` })
   return {
     home,
     claim: ({ user, now }, addresses) => {
@@ -35,9 +41,28 @@ export function mailer(send: SendMail, home: () => string, log: Log): Mailer {
       try {
         await send(mail)
       } catch (error) {
-        log.add({ kind: 'fault', text: `A mail was not sent: ${error}` })
+        note(error)
         throw refusal(409, 'error.mail.not.sent')
       }
+    },
+    sendAll: async (mails, onSent) => {
+      const missed: string[] = []
+      for (const [index, mail] of mails.entries()) {
+        try {
+          await send(mail)
+        } catch (error) {
+          note(error)
+          if (error instanceof RefusedAddress) {
+            missed.push(mail.to)
+            continue
+          }
+          // The others would wait for a server that is gone.
+          if (index === missed.length) throw refusal(409, 'error.mail.not.sent')
+          return [...missed, ...mails.slice(index).map(({ to }) => to)]
+        }
+        onSent?.(mail)
+      }
+      return missed
     },
   }
 }

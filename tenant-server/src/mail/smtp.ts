@@ -1,5 +1,5 @@
 import { createTransport } from 'nodemailer'
-import type { SendMail } from './outbox.ts'
+import { RefusedAddress, type SendMail } from './outbox.ts'
 
 /** Somebody waits for the answer. */
 const TIMES = { connectionTimeout: 10_000, greetingTimeout: 10_000, socketTimeout: 30_000 }
@@ -13,6 +13,24 @@ export function smtp(url: string, from: string): SendMail {
     if (!address.searchParams.has(name)) address.searchParams.set(name, String(time))
   }
   const transport = createTransport(address.href)
-  // As plain text, one receiver with a comma would be several.
-  return ({ to, subject, text }) => transport.sendMail({ from, to: { name: '', address: to }, subject, text })
+  return async ({ to, replyTo, attachments, subject, text }) => {
+    const mail = {
+      from,
+      // As plain text, one address with a comma would be several.
+      to: { name: '', address: to },
+      replyTo: replyTo && { name: '', address: replyTo },
+      attachments: attachments && [...attachments],
+      subject,
+      text,
+    }
+    await transport.sendMail(mail).catch((error: unknown) => {
+      throw isAddressAtFault(error) ? new RefusedAddress(String(error)) : error
+    })
+  }
+}
+
+/** The mail server took the sender and refused the receiver. */
+function isAddressAtFault(error: unknown): boolean {
+  const { code, command } = error as { code?: string; command?: string }
+  return code === 'EENVELOPE' && command !== 'MAIL FROM'
 }

@@ -4,6 +4,7 @@ import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { markEnglish } from '#foundation/locale/markEnglish.ts'
 import { keepLanguage } from '#foundation/rest/keepLanguage.ts'
+import { MailNote } from '#ui-kit/elements/states/MailNote.tsx'
 
 const SHOWN_FOR = 5000
 
@@ -17,6 +18,7 @@ export function SuccessNotice({ isTeacher }: { isTeacher: boolean }) {
   return (
     <Congratulations>
       {isTeacher && <p className="alert">{lang.security.signUp.confirmMail}</p>}
+      {isTeacher && <MailNote />}
       <p {...markEnglish(texts.body)}>{texts.body}</p>
       <button type="button" className="button mod-link-styles" {...markEnglish(texts.redirect)} onClick={redirect}>
         {texts.redirect}

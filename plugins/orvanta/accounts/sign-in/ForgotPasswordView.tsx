@@ -3,7 +3,9 @@ import { Validators } from '#foundation/constants/Validators.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { FailedRequest } from '#foundation/rest/request.ts'
+import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { UserSessionService } from '#foundation/users/UserSessionService.ts'
+import { MailNote } from '#ui-kit/elements/states/MailNote.tsx'
 import { bind } from '#ui-kit/legacy/binders/binders.tsx'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { MessageWindow } from '#ui-kit/legacy/windows/MessageWindow.tsx'
@@ -57,10 +59,12 @@ export class ForgotPasswordView extends LegacyView {
   }
 
   override _tplContent(): ReactNode {
-    const { directions, emailLbl, sendBtn } = lang.security.forgotPassword
+    const { directions, noMail, emailLbl, sendBtn } = lang.security.forgotPassword
+    if (!AppConfig.canSendPassword()) return <p>{noMail}</p>
     return (
       <form className="ov-account-form" noValidate onSubmit={(event) => this.submit(event)}>
         <p className="ov-muted">{directions}</p>
+        <MailNote />
         <FormError text={this.errorMessage && SecurityErrorTexts.getErrorTexts(this.errorMessage)} />
         <FormField
           {...bind(this, { value: 'email' })}

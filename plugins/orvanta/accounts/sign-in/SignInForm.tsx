@@ -46,11 +46,9 @@ export const SignInForm = observer(function SignInForm({ view }: { view: SignInV
           <i />
           {texts.keepSignedInLbl}
         </label>
-        {view._showForgotPasswordLink && (
-          <button type="button" className="button mod-link-styles" onClick={() => view.openForgotPassword()}>
-            {texts.forgotPasswordLbl}
-          </button>
-        )}
+        <button type="button" className="button mod-link-styles" onClick={() => view.openForgotPassword()}>
+          {texts.forgotPasswordLbl}
+        </button>
       </div>
       <button type="submit" className="button button-primary mod-full" aria-busy={view.isSending || undefined}>
         {view.isSending && <span className="mod-loading-container" />}

@@ -64,7 +64,6 @@ export class SignInView extends LegacyView {
   declare loginSuccessCallback: () => unknown
 
   declare _tenantName: string
-  declare _showForgotPasswordLink: boolean
   declare _tosURL: string
   declare _privacyPolicyURL: string
   declare _cookiePolicyURL: string
@@ -105,7 +104,6 @@ export class SignInView extends LegacyView {
       ...options,
     })
     this._tenantName = AppConfig.name
-    this._showForgotPasswordLink = AppConfig.canSendPassword()
     this._tosURL = EXTERNAL_URLS.TERMS_OF_SERVICE
     this._privacyPolicyURL = EXTERNAL_URLS.PRIVACY_POLICY
     this._cookiePolicyURL = EXTERNAL_URLS.COOKIE_POLICY

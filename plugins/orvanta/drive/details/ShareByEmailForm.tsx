@@ -4,6 +4,7 @@ import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { post } from '#foundation/rest/post.ts'
 import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
 import { TextField } from '#ui-kit/elements/form/Field.tsx'
+import { MailNote } from '#ui-kit/elements/states/MailNote.tsx'
 import { FormPanel } from '../FormPanel.ts'
 import { showSuccess } from '../notices.ts'
 import { PanelFrame } from '../PanelFrame.tsx'
@@ -52,13 +53,20 @@ export class ShareByEmailForm extends FormPanel {
       comment: this.comment.trim() || texts.shareLesson,
     }
     await this.submit(async () => {
-      await post(
+      const { unreached } = await post<{ unreached: string[] }>(
         productId ? '/store/product/share/email' : '/drive/item/share/email',
         share,
         LocaleStore.locale ? { 'Accept-Language': LocaleStore.locale } : undefined,
       )
-      showSuccess(stringFormat(texts.emailSuccessMessage, item.name))
       this.onSent?.()
+      if (unreached.length > 0) {
+        // Those who have got it are not sent it again.
+        this.set('emailAddresses', unreached.join(', '))
+        this.set('shouldSendToSelf', false)
+        this.set('error', stringFormat(texts.unreached, unreached.join(', ')))
+        return
+      }
+      showSuccess(stringFormat(texts.emailSuccessMessage, item.name))
       this.close()
     }, texts.emailError)
   }
@@ -76,6 +84,7 @@ export class ShareByEmailForm extends FormPanel {
         onCancel={() => this.close()}
       >
         {!this.productId && <p className="help-block">{texts.emailHint}</p>}
+        <MailNote />
         <TextField
           name="emailAddresses"
           inputMode="email"

@@ -16,6 +16,8 @@ export const FEATURES = {
   SELF_SERVICE_OAUTH: 'ab2e9c8497654590a08df210f5f89efc',
   /** Whoever has forgotten the password gets a new one by mail. */
   PASSWORD_MAIL: '848b5513dd18495db66298040bae736f',
+  /** Mails can be tried, but stay on the server. */
+  KEPT_MAIL: '3c1f7a52d0b64e0c9a7be2f18d45c960',
   REGISTRATION: {
     TEACHER: 'aa655a16fba24404ae75f750d7f33ec8',
     STUDENT: '9ab9fa389d83419f8f3c6ac87ff2c831',

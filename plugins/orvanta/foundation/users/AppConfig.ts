@@ -84,8 +84,7 @@ export class TenantSwitches {
   readonly hasTeacherRegistration = () => this.has(REGISTRATION.TEACHER)
   readonly hasStudentRegistration = () => this.has(REGISTRATION.STUDENT)
   readonly isRegistrationAllowed = () => this.hasTeacherRegistration() || this.hasStudentRegistration()
-  /** Schools that make their own accounts can still send new passwords. */
-  readonly canSendPassword = () => this.isRegistrationAllowed() || this.has(FEATURES.PASSWORD_MAIL)
+  readonly canSendPassword = () => this.has(FEATURES.PASSWORD_MAIL)
   readonly isOAuthRegistrationEnabled = () => this.has(REGISTRATION.OAUTH)
   readonly needRegistrationOptIn = () => this.has(REGISTRATION.OPT_IN)
   readonly isRecaptchaEnabled = () => this.has(REGISTRATION.RECAPTCHA)
@@ -96,6 +95,8 @@ export class TenantSwitches {
   readonly hasComment = () => this.has(CLASS.COMMENT)
 
   readonly allowEmail = () => this.has(SHARING.EMAIL)
+  /** Whoever sends a mail must know that it doesn't arrive. */
+  readonly keepsMails = () => this.has(FEATURES.KEPT_MAIL)
   readonly allowFacebook = () => this.has(SHARING.FACEBOOK)
   readonly allowTwitter = () => this.has(SHARING.TWITTER)
 

@@ -1,4 +1,5 @@
 import { CLASS_REFUSALS, type SectionRecord } from '../../../contract/classes.ts'
+import { HAS_NO_SIGN_IN } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import { deleteTrackersOfClass } from '../assignments/deleteTracker.ts'
 import type { Actor } from '../drive/core/Entry.ts'
@@ -12,7 +13,7 @@ import { removeTeacher } from './teachers.ts'
 const ONLY_LISTED_HERE = `
   SELECT id FROM account JOIN listed_student ON listed_student.account_id = id
     JOIN class_student here ON here.account_id = id AND here.class_id = ?
-  WHERE password IS NULL AND NOT is_external AND NOT EXISTS (SELECT 1 FROM provider_identity WHERE account_id = account.id)
+  WHERE ${HAS_NO_SIGN_IN}
     AND NOT EXISTS (SELECT 1 FROM class_student WHERE account_id = account.id AND class_id <> here.class_id)`
 
 /**

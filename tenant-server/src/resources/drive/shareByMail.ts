@@ -5,6 +5,7 @@ import { formatUserFullname } from '#foundation/users/userNames.ts'
 import drive from '#strings/en-US/drive.json'
 import { translateInto } from '#strings/loadLocaleBundles.ts'
 import { WEB_ROOT } from '../../../contract/paths.ts'
+import { findEmail } from '../../auth/users.ts'
 import { languageOf } from '../../http/languageOf.ts'
 import type { Read } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
@@ -20,6 +21,11 @@ export const SHARE_FIELDS = {
 
 type Share = Read<typeof SHARE_FIELDS>
 
+interface ShareResult {
+  /** The addresses that no mail has reached. */
+  unreached: string[]
+}
+
 interface Link {
   name: string
   route: string
@@ -28,12 +34,12 @@ interface Link {
 }
 
 /** Mails a link to an entry. The link needs a sign-in, and opens it to the staff among the recipients. */
-export function shareByMail(call: Call & Actor, entry: Entry, share: Share): Promise<void> {
+export function shareByMail(call: Call & Actor, entry: Entry, share: Share): Promise<ShareResult> {
   const admit = (recipient: string) => invite(call.db, entry, recipient)
   return mailLink(call, { name: entry.name, route: `drive/itemId=${entry.id}`, admit }, share)
 }
 
-export async function mailLink(call: Call & Actor, { name, route, admit }: Link, share: Share): Promise<void> {
+export async function mailLink(call: Call & Actor, { name, route, admit }: Link, share: Share): Promise<ShareResult> {
   const { db, user, settings, headers } = call
   const { mail } = settings
   if (!mail) throw refusal(409, 'error.mail.not.available')
@@ -41,11 +47,9 @@ export async function mailLink(call: Call & Actor, { name, route, admit }: Link,
   const texts = await translateInto(language, drive.details.share.mail)
   const subject = stringFormat(texts.subject, formatUserFullname(user), name).replace(/\s+/g, ' ')
   const text = [share.comment, `${mail.home()}${WEB_ROOT}#!/${route}`, ...(admit ? [texts.signIn] : [])].join('\n\n')
-  const own = db.one<{ email: string | null }>('SELECT email FROM account WHERE id = ?', user.id)?.email
+  const own = findEmail(db, user.id)
   const recipients = [...new Set([...share.emailIds, ...(share.shouldSendToSelf && own ? [own] : [])])]
   mail.claim(call, recipients)
-  for (const to of recipients) {
-    await mail.send({ to, subject, text })
-    admit?.(to)
-  }
+  const letters = recipients.map((to) => ({ to, subject, text, replyTo: own }))
+  return { unreached: await mail.sendAll(letters, ({ to }) => admit?.(to)) }
 }

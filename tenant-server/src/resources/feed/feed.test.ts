@@ -1,5 +1,6 @@
+import { readFileSync } from 'node:fs'
 import { describe, expect, test } from 'vitest'
-import type { Mail } from '../../mail/outbox.ts'
+import { type Mail, RefusedAddress } from '../../mail/outbox.ts'
 import type { Ask } from '../../testServer.ts'
 import { DENIED, dataOf, idOf } from '../classes/testClasses.ts'
 import { STOCK_AVATARS } from '../profile/STOCK_AVATARS.ts'
@@ -19,7 +20,7 @@ describe('who reads a post', () => {
     await write(chloe, [idOf(db, 'teacher')], 'from Chloe')
 
     expect(await textsOf(teacher)).toEqual(['from Chloe', 'from Amara', 'to Ben', 'blue', 'science', 'maths'])
-    expect(await textsOf(teacher, { classId: science })).toEqual(['from Amara', 'to Ben', 'science'])
+    expect(await textsOf(teacher, { classId: science })).toEqual(['science'])
     expect(await textsOf(teacher2)).toEqual(['science'])
     expect(await textsOf(amara)).toEqual(['from Amara', 'blue', 'science', 'maths'])
     expect(await textsOf(ben, { classId: maths })).toEqual(['to Ben', 'maths'])
@@ -28,14 +29,14 @@ describe('who reads a post', () => {
     expect(await chloe('POST /feed/getClassFeed', { classId: science })).toMatchObject(DENIED)
   })
 
-  test("a class's feed leaves out what its people wrote to each other before they were in it", async () => {
+  test("a student's feed of a class leaves out what its people wrote to each other before they were in it", async () => {
     const { server, db, science, teacher, chloe } = await openFeed()
     const toChloe = (text: string) => write(teacher, [idOf(db, 'student3')], text)
     await toChloe('in another class')
     server.wait(60_000)
     await dataOf(chloe, 'POST /class/studentEnroll', { classCode: 'SCNC5' })
     await toChloe('in this class')
-    expect(await textsOf(teacher, { classId: science })).toEqual(['in this class'])
+    expect(await textsOf(chloe, { classId: science })).toEqual(['in this class'])
     expect(await textsOf(teacher)).toEqual(['in this class', 'in another class'])
   })
 
@@ -143,6 +144,8 @@ describe('who reads a post', () => {
         to: 'ilka.novak@family.example',
         subject: 'A message from Maya Lindqvist',
         text: 'Well done & thanks.\n\nMaya',
+        replyTo: 'teacher@demo-school.example',
+        attachments: [],
       },
     ])
     expect(await textsOf(amara)).toEqual([])
@@ -163,6 +166,30 @@ describe('who reads a post', () => {
     expect(await silent.teacher('POST /feed/createPost', postBody([silent.parent]))).toMatchObject({ status: 409 })
     expect(await textsOf(silent.teacher)).toEqual([])
   })
+})
+
+test('parents get the files and links of a post too, and whom no mail reaches is named', async () => {
+  const mails: Mail[] = []
+  const { db, parent, maths, teacher } = await openFeed({
+    sendMail: (mail) => {
+      if (mail.to.startsWith('lost')) throw new RefusedAddress()
+      mails.push(mail)
+    },
+  })
+  const add = 'INSERT INTO parent (id, student_id, email, name) VALUES (?, ?, ?, ?)'
+  for (const name of ['lost', 'found']) db.run(add, name, idOf(db, 'student2'), `${name}@family.example`, name)
+  const attachments = [
+    await upload(teacher, 'slip', 'slip.txt', 'Sign here'),
+    { id: '1', type: 'URL', url: 'https://zoo.example/', title: 'The zoo' },
+  ]
+  const post = await write(teacher, ['lost', parent, 'found'], '', { attachments, correlationId: 'slip' })
+  expect(post).toMatchObject({ unreached: ['lost'], permissions: { commentingEnabled: false } })
+  expect(mails.map(({ to }) => to.split('@')[0]).toSorted()).toEqual(['found', 'ilka.novak'])
+  expect(mails[0]?.text).toBe('The zoo\nhttps://zoo.example/')
+  expect(mails[0]?.attachments?.map(({ filename, path }) => [filename, readFileSync(path, 'utf8')])).toEqual([
+    ['slip.txt', 'Sign here'],
+  ])
+  expect((await write(teacher, [maths, parent])).permissions.commentingEnabled).toBe(true)
 })
 
 describe('paging', () => {

@@ -17,7 +17,7 @@ import { addToResources } from './addToResources.ts'
 import { addComment, deleteComment, listComments } from './comments.ts'
 import { listClassesShowing } from './listClassesShowing.ts'
 import { type FeedWish, feedFilter, listPosts } from './listPosts.ts'
-import { listAddressees, sharesClass, toMember } from './members.ts'
+import { countWithoutSignIn, listAddressees, sharesClass, toMember } from './members.ts'
 import { previewLink } from './previewLink.ts'
 import { findAttachments, findPost } from './records.ts'
 import { mayOpenPostFile, requirePost, type Viewer, viewerOf } from './rights.ts'
@@ -66,7 +66,11 @@ export const feed = resource({
       const { classId } = call.body
       return listAddressees(viewerOf(call))
         .filter(({ type, classIds }) => !classId || type === 'SECTION' || classIds.includes(classId))
-        .map((addressee) => ({ ...toMember(call.db, addressee), namesakeLogin: addressee.namesakeLogin }))
+        .map((addressee) => ({
+          ...toMember(call.db, addressee),
+          namesakeLogin: addressee.namesakeLogin,
+          withoutSignIn: countWithoutSignIn(call.db, addressee),
+        }))
     },
   },
 
@@ -74,9 +78,9 @@ export const feed = resource({
     access: 'signed-in',
     body: NEW_POST,
     answer: async (call) => {
-      const post = await createPost(call, call.body)
+      const { post, unreached = [] } = await createPost(call, call.body)
       tellReaders(call, post)
-      return postToWire(viewerOf(call), post)
+      return { ...postToWire(viewerOf(call), post), unreached }
     },
   },
   'POST /feed/updatePost': {

@@ -52,7 +52,10 @@ export function* readFeed(viewer: Viewer, { classId, memberId, after = TOP, page
   }
 }
 
-/** Tells the posts that the viewer reads in the feed of one class, or of all, or finds there by a member. */
+/**
+ * Tells the posts that the viewer reads in the feed of one class, or of all, or finds there by a member. A teacher's
+ * class page stands on the board, so that it shows only what went to the class; a student's own has the letters too.
+ */
 export function feedFilter(
   viewer: Viewer,
   { classId, memberId }: Pick<FeedWish, 'classId' | 'memberId'>,
@@ -64,6 +67,7 @@ export function feedFilter(
     return (post) => isInFeed(post) && concerns(post)
   }
   if (!classId) return (post) => mayRead(viewer, post)
+  if (viewer.isTeacher) return (post) => mayRead(viewer, post) && post.recipients.some((to) => to.classId === classId)
   const people = findPeople(viewer.db, classId)
   const wasMember = (id: string, { postedAt }: Post) => (people.get(id) ?? Number.POSITIVE_INFINITY) <= postedAt
   return (post) =>

@@ -3,33 +3,51 @@ import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { plainText } from '#question-types/rules/plainText.ts'
 import texts from '#strings/en-US/class.json'
 import { translateInto } from '#strings/loadLocaleBundles.ts'
-import { FEED_REFUSALS } from '../../../contract/feed.ts'
+import { FEED_REFUSALS, MOST_MAILED_BYTES } from '../../../contract/feed.ts'
+import { findEmail } from '../../auth/users.ts'
 import { languageOf } from '../../http/languageOf.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
 import type { Asking } from '../classes/rights.ts'
-import type { Recipient } from './records.ts'
+import { findFile } from '../files/records.ts'
+import type { Attachment, Recipient } from './records.ts'
 
-/** Parents have no account: they get a post's words by mail, each address once. */
-export async function mailParents(call: Call & Asking, recipients: readonly Recipient[], html: string): Promise<void> {
-  const { db, user, settings, headers } = call
+type Content = { html: string; attachments: readonly Attachment[] }
+
+/**
+ * Parents have no account: they get a post's words, links and files by mail, each address once. Gives the names of
+ * those whom no mail has reached.
+ */
+export async function mailParents(
+  call: Call & Asking,
+  recipients: readonly Recipient[],
+  { html, attachments }: Content,
+): Promise<string[]> {
+  const { db, files, user, settings, headers } = call
   const parents = recipients.filter(({ type }) => type === 'PARENT')
-  if (parents.length === 0) return
+  if (parents.length === 0) return []
   if (!settings.mail) throw refusal(409, FEED_REFUSALS.noMail)
-  const paragraphs = html
-    .split(/<\/(?:p|li|div|h\d)>|<br\s*\/?>/i)
-    .map(plainText)
-    .filter(Boolean)
-  if (paragraphs.length === 0) throw refusal(400, FEED_REFUSALS.noWordsForParent).at('content')
+  const links = attachments.filter(({ url }) => url).map(({ title, url }) => `${title}\n${url}`)
+  const paragraphs = [...html.split(/<\/(?:p|li|div|h\d)>|<br\s*\/?>/i).map(plainText), ...links].filter(Boolean)
+  const sent = attachments.flatMap(({ fileId, url }) => (fileId && !url && findFile(db, fileId)) || [])
+  if (paragraphs.length === 0 && sent.length === 0) throw refusal(400, FEED_REFUSALS.nothingForParent).at('content')
+  if (sent.reduce((bytes, { size }) => bytes + size, 0) > MOST_MAILED_BYTES)
+    throw refusal(400, FEED_REFUSALS.tooLargeForParent).at('attachments')
   const words = await translateInto(languageOf(headers), { subject: texts.parentMail.postSubject })
-  const subject = stringFormat(words.subject, formatUserFullname(user)).replace(/\s+/g, ' ')
-  const addresses = db.all<{ email: string }>(
-    'SELECT DISTINCT email FROM parent WHERE id IN (SELECT value FROM json_each(?))',
+  const letter = {
+    subject: stringFormat(words.subject, formatUserFullname(user)).replace(/\s+/g, ' '),
+    text: paragraphs.join('\n\n'),
+    replyTo: findEmail(db, user.id),
+    attachments: sent.map((file) => ({ filename: file.name, contentType: file.type, path: files.pathOf(file) })),
+  }
+  const addresses = db.all<{ email: string; name: string }>(
+    'SELECT email, min(name) AS name FROM parent WHERE id IN (SELECT value FROM json_each(?)) GROUP BY email',
     JSON.stringify(parents.map(({ id }) => id)),
   )
   settings.mail.claim(
     call,
     addresses.map(({ email }) => email),
   )
-  for (const { email } of addresses) await settings.mail.send({ to: email, subject, text: paragraphs.join('\n\n') })
+  const missed = await settings.mail.sendAll(addresses.map(({ email: to }) => ({ ...letter, to })))
+  return addresses.filter(({ email }) => missed.includes(email)).map(({ name }) => name)
 }

@@ -2,6 +2,7 @@ import { formatUserFullname } from '#foundation/users/userNames.ts'
 import type { MemberType } from '../../../contract/feed.ts'
 import { REST_ROOT } from '../../../contract/paths.ts'
 import { NAMESAKE_LOGIN } from '../../auth/namesakes.ts'
+import { HAS_NO_SIGN_IN } from '../../auth/users.ts'
 import type { Store } from '../../store/Store.ts'
 import type { Recipient, Written } from './records.ts'
 import type { Viewer } from './rights.ts'
@@ -74,6 +75,20 @@ export function listAddressees({ db, user, isTeacher }: Viewer): Addressee[] {
     }
   }
   return [...found.values()]
+}
+
+/** The students whom a post to this class, group or student can't reach, as they never sign in. */
+export function countWithoutSignIn(db: Store, { id, type }: Recipient): number {
+  const meant: Partial<Record<MemberType, string>> = {
+    SECTION: 'id IN (SELECT account_id FROM class_student WHERE class_id = ?)',
+    GROUP: 'id IN (SELECT account_id FROM student_group_member WHERE group_id = ?)',
+    STUDENT: 'id = ?',
+  }
+  if (!meant[type]) return 0
+  return db.one<{ count: number }>(
+    `SELECT count(*) AS count FROM account WHERE ${meant[type]} AND ${HAS_NO_SIGN_IN}`,
+    id,
+  )!.count
 }
 
 /** The teachers, students and parents of a class, each with the time since when. */

@@ -52,11 +52,16 @@ export function admits({ user, isTeacher, classIds, groupIds }: Viewer, post: Po
 }
 
 /** People keep a message to a person, but go on with it only while they could write a new one: in a common class. */
-export function mayComment(viewer: Viewer, post: Post): boolean {
+export function mayWriteOn(viewer: Viewer, post: Post): boolean {
   const isAuthor = post.authorId === viewer.user.id
   return post.recipients.some(
     (to) => admits(viewer, post, to) && (to.classId || sharesClass(viewer, isAuthor ? to.id : post.authorId)),
   )
+}
+
+/** Parents read no comments: what went to them alone has none. */
+export function mayComment(viewer: Viewer, post: Post): boolean {
+  return mayWriteOn(viewer, post) && post.recipients.some(({ type }) => type !== 'PARENT')
 }
 
 /** A student learns of no other student, of no parent and of no group but their own. */

@@ -12,7 +12,7 @@ import { mailParents } from './mailParents.ts'
 import { listAddressees } from './members.ts'
 import { readAttachments, SENT_ATTACHMENTS } from './readAttachments.ts'
 import { type Attachment, findAttachments, findPost, insertPost, type Post, writeAttachments } from './records.ts'
-import { mayComment, mayDelete, requirePost, type Viewer, viewerOf } from './rights.ts'
+import { mayDelete, mayWriteOn, requirePost, type Viewer, viewerOf } from './rights.ts'
 
 export const POST_CONTENT = {
   content: z.string().max(LONGEST_POST).default(''),
@@ -28,12 +28,18 @@ export const NEW_POST = {
 
 type NewPost = Read<typeof NEW_POST>
 
-/** Parents get their mails first: a post that is refused for them leaves nothing behind. */
-export async function createPost(call: Call & Asking, sent: NewPost): Promise<Post> {
+/**
+ * Parents get their mails first: a post that is refused for them leaves nothing behind. `unreached` names those whom no
+ * mail has reached.
+ */
+export async function createPost(
+  call: Call & Asking,
+  sent: NewPost,
+): Promise<{ post: Post; unreached?: readonly string[] }> {
   const author = viewerOf(call)
   const postId = recordIdFor(call, sent.draftId, 'post')
   // Its author has had no answer, and may have corrected it since.
-  if (findPost(call.db, postId)) return updatePost(author, requirePost(author, postId), sent)
+  if (findPost(call.db, postId)) return { post: updatePost(author, requirePost(author, postId), sent) }
   const addressees = new Map(listAddressees(author).map((one) => [one.id, one]))
   const recipients = [...new Set(sent.recipients.map(({ id }) => id))].map((id) => {
     const recipient = addressees.get(id)
@@ -43,15 +49,15 @@ export async function createPost(call: Call & Asking, sent: NewPost): Promise<Po
   const { correlationId } = sent
   const attachments = readAttachments(author, sent.attachments, correlationId)
   const text = readText(sent.content, attachments)
-  await mailParents(call, recipients, text)
+  const unreached = await mailParents(call, recipients, { html: text, attachments })
   const start = { id: postId, authorId: call.user.id, postedAt: call.now, text, correlationId, recipients }
-  return insertPost(call.db, { ...start, verb: 'post' }, attachments)
+  return { post: insertPost(call.db, { ...start, verb: 'post' }, attachments), unreached }
 }
 
 /** New words in an old message reach its readers too, so that only who could still write to them may change it. */
 export function updatePost(author: Viewer, post: Post, sent: Read<typeof POST_CONTENT>): Post {
   const { db, now, user } = author
-  if (post.authorId !== user.id || post.verb !== 'post' || !mayComment(author, post)) throw denied()
+  if (post.authorId !== user.id || post.verb !== 'post' || !mayWriteOn(author, post)) throw denied()
   const attachments = readAttachments(author, sent.attachments, sent.correlationId, findAttachments(db, post))
   const text = readText(sent.content, attachments)
   db.together(() => {

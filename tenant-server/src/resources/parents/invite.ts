@@ -6,6 +6,7 @@ import { translateInto } from '#strings/loadLocaleBundles.ts'
 import { CLASS_REFUSALS, type InvitationResult, type SectionRecord } from '../../../contract/classes.ts'
 import { REST_ROOT } from '../../../contract/paths.ts'
 import { newSecret } from '../../auth/secrets.ts'
+import { findEmail } from '../../auth/users.ts'
 import { languageOf } from '../../http/languageOf.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
@@ -26,8 +27,9 @@ export async function inviteByStudent(
   const students = new Map(findStudents(db, section.id).map((student) => [student.id, student]))
   if (!invitations.every(({ studentId }) => students.has(studentId))) throw denied()
   const addresses = invitations.flatMap(({ emails }) => distinct(emails))
-  const { home, words, teacher, send } = await openPost(call, section, addresses)
+  const { home, words, teacher, letter, sendAll } = await openPost(call, section, addresses)
   const [linked, invalid]: [string[], string[]] = [[], []]
+  const letters = []
   for (const { studentId, emails } of invitations) {
     for (const email of distinct(emails)) {
       if (!Validators.email(email)) invalid.push(email)
@@ -36,14 +38,19 @@ export async function inviteByStudent(
         const key = newSecret()
         const link = `${home}${REST_ROOT}/parent/invitation?key=${key}`
         const content = stringFormat(words.student, teacher, students.get(studentId)?.displayName)
-        await send(email, [content, `${words.confirm}\n${link}`, words.ignore])
-        // The student may have been removed while the mail left.
-        if (attendsClass(db, studentId, section.id))
-          keepInvitation(db, now, key, { classId: section.id, studentId, email })
+        letters.push({ ...letter(email, [content, `${words.confirm}\n${link}`, words.ignore]), key, studentId })
       }
     }
   }
-  return toResult({ [CLASS_REFUSALS.parentLinked]: linked, [CLASS_REFUSALS.parentAddress]: invalid })
+  const unreached = await sendAll(letters, ({ to: email, key, studentId }) => {
+    // The student may have been removed while the mail left.
+    if (attendsClass(db, studentId, section.id)) keepInvitation(db, now, key, { classId: section.id, studentId, email })
+  })
+  return toResult({
+    [CLASS_REFUSALS.parentLinked]: linked,
+    [CLASS_REFUSALS.parentAddress]: invalid,
+    [CLASS_REFUSALS.parentUnreached]: unreached,
+  })
 }
 
 /** Mails the words of the printed sheet. It links nobody. */
@@ -52,7 +59,7 @@ export async function inviteBySection(
   section: SectionRecord,
   emails: string[],
 ): Promise<InvitationResult> {
-  const { app, words, teacher, send } = await openPost(call, section, distinct(emails))
+  const { app, words, teacher, letter, sendAll } = await openPost(call, section, distinct(emails))
   const { inviteCode } = toDetails(call.db, call.user.id, section)
   const steps = [words.stepOne, words.stepTwo, words.stepThree]
   const paragraphs = [
@@ -61,12 +68,12 @@ export async function inviteBySection(
     `${stringFormat(words.code, inviteCode)}\n${stringFormat(words.app, app)}`,
     words.end,
   ]
-  const invalid: string[] = []
-  for (const email of distinct(emails)) {
-    if (Validators.email(email)) await send(email, paragraphs)
-    else invalid.push(email)
-  }
-  return toResult({ [CLASS_REFUSALS.parentAddress]: invalid })
+  const valid = distinct(emails).filter(Validators.email)
+  const unreached = await sendAll(valid.map((email) => letter(email, paragraphs)))
+  return toResult({
+    [CLASS_REFUSALS.parentAddress]: distinct(emails).filter((email) => !valid.includes(email)),
+    [CLASS_REFUSALS.parentUnreached]: unreached,
+  })
 }
 
 async function openPost(call: TeacherCall, section: SectionRecord, addresses: string[]) {
@@ -88,9 +95,13 @@ async function openPost(call: TeacherCall, section: SectionRecord, addresses: st
   })
   const teacher = formatUserFullname(user)
   const subject = stringFormat(words.header, teacher, section.title).replace(/\s+/g, ' ')
-  const send = (to: string, paragraphs: string[]) =>
-    mail.send({ to, subject, text: [words.greeting, ...paragraphs].join('\n\n') })
-  return { home: mail.home(), app, words, teacher, send }
+  const letter = (to: string, paragraphs: string[]) => ({
+    to,
+    replyTo: findEmail(call.db, user.id),
+    subject,
+    text: [words.greeting, ...paragraphs].join('\n\n'),
+  })
+  return { home: mail.home(), app, words, teacher, letter, sendAll: mail.sendAll }
 }
 
 function distinct(emails: string[]): string[] {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { FEATURES } from '#foundation/constants/FEATURES.ts'
 import { CLASS_REFUSALS, type Family, type InvitationResult, type SectionRecord } from '../../../contract/classes.ts'
-import type { Mail } from '../../mail/outbox.ts'
+import { type Mail, RefusedAddress } from '../../mail/outbox.ts'
 import type { ServerOptions } from '../../server.ts'
 import { startTestServer } from '../../testServer.ts'
 import { classIdOf, DENIED, dataOf, idOf } from '../classes/testClasses.ts'
@@ -71,6 +71,26 @@ test.each<[string, (school: School) => unknown]>([
   const link = school.lastLink()
   await act(school)
   expect(await confirm(link, 'Kim')).toContain(GONE)
+})
+
+test('an address that the mail server refuses holds nobody else back', async () => {
+  const reached: string[] = []
+  const { invite, family } = await openSchool({
+    sendMail: ({ to }) => {
+      if (to.startsWith('typo')) throw new RefusedAddress()
+      if (to.startsWith('last')) throw new Error('The mail server is gone')
+      reached.push(to)
+    },
+  })
+  const unreached = async (...names: string[]) => {
+    const { data } = await invite(...names.map((name) => `${name}@b.example`))
+    return (data as InvitationResult | undefined)?.errors.find(
+      ({ errorMsgKeys }) => errorMsgKeys[0] === CLASS_REFUSALS.parentUnreached,
+    )?.data.emails
+  }
+  expect(await unreached('typo', 'kim', 'last', 'lee')).toEqual(['typo@b.example', 'last@b.example', 'lee@b.example'])
+  expect([reached, (await family()).pendingParents]).toMatchObject([['kim@b.example'], [{ email: 'kim@b.example' }]])
+  expect(await invite('last@b.example')).toMatchObject({ status: 409, errorMsgKeys: ['error.mail.not.sent'] })
 })
 
 test("an invitation by class mails the class's invite code and links nobody", async () => {

@@ -1,8 +1,10 @@
 import type { MouseEvent, ReactNode } from 'react'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { mayLeavePage } from '#foundation/routing/guardLeaving.ts'
+import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { MenuItemFilter } from '#ui-kit/elements/buttons/MenuItemFilter.ts'
+import { MailNote } from '#ui-kit/elements/states/MailNote.tsx'
 import type { TreeItem } from '#ui-kit/legacy/lists/TreeSource.ts'
 import { TreeView } from '#ui-kit/legacy/lists/TreeView.tsx'
 import { DropdownMenuView } from '#ui-kit/legacy/menus/DropdownMenuView.tsx'
@@ -107,6 +109,8 @@ export class ConfigurationTree extends TreeView {
           </div>
         )}
         {super._tplContent()}
+        {!AppConfig.allowEmail() && <p className="alert alert-warning">{this.lang.config.tree.noMail}</p>}
+        <MailNote />
       </>
     )
   }

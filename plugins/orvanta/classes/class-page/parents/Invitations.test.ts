@@ -1,6 +1,8 @@
+// @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
 import { root } from '#strings/root.ts'
+import { CLASS_REFUSALS } from '#tenant-server/contract/classes.ts'
 import { Invitations } from './Invitations.ts'
 import { ParentInviteService } from './ParentInviteService.ts'
 
@@ -29,6 +31,16 @@ test('a comma at the end holds all back, and Send follows the field that was cha
 test('addresses are taken as mail programs part them', async () => {
   const invitations = new Invitations('class')
   invitations.takeRoster([student('ana', 0), student('wei', 0)])
-  invitations.type('ana', 'a@b.example; c@b.example\nnowhere\nd@b.example\n')
+  invitations.type('ana', 'a@b.example; c@b.example\nnowhere\nd@b.example e@b.example\n')
   expect([await invitations.send(), invitations.invalidEmailList]).toEqual([false, ['nowhere']])
+})
+
+test('whoever has got an invitation is not sent another one with the rest', async () => {
+  const errors = [{ errorMsgKeys: [CLASS_REFUSALS.parentUnreached], data: { emails: ['c@b.example'] } }]
+  const send = vi.spyOn(ParentInviteService, 'sendInviteByStudent').mockResolvedValue({ errors })
+  const invitations = new Invitations('class', student('ana', 0))
+  invitations.type('ana', 'a@b.example, c@b.example, d@b.example')
+  expect([await invitations.send(), invitations.unreachedEmailList]).toEqual([false, ['c@b.example']])
+  await invitations.send()
+  expect(send.mock.lastCall?.[0].parentStudentInviteDTOList).toEqual([{ studentId: 'ana', emails: ['c@b.example'] }])
 })

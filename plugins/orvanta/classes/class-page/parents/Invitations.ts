@@ -10,7 +10,7 @@ import {
   MOST_INVITATIONS,
   type StudentRecord,
 } from '#tenant-server/contract/classes.ts'
-import { ParentInviteService } from './ParentInviteService.ts'
+import { ParentInviteService, type StudentInvitation } from './ParentInviteService.ts'
 
 export const INVITE_PANEL_CONSTANTS = {
   MODE: {
@@ -32,6 +32,7 @@ export class Invitations {
   studentsWithoutParents: StudentRecord[] = []
   invalidEmailList: string[] = []
   linkedEmailList: string[] = []
+  unreachedEmailList: string[] = []
   readonly texts = new Map<string, string>()
   private lastChanged: string | undefined = undefined
   private readonly classId: string
@@ -93,7 +94,7 @@ export class Invitations {
       .filter((field) => this.texts.get(field))
       .map((studentId) => ({ studentId, emails: formatInputInvite(this.texts.get(studentId)!) }))
     const emails = entries.flatMap((entry) => entry.emails)
-    this.linkedEmailList = []
+    this.takeErrors({ errors: [] })
     this.invalidEmailList = emails.filter((email) => !Validators.email(email))
     if (emails.length === 0 || this.invalidEmailList.length > 0) return false
     if (emails.length > MOST_INVITATIONS) {
@@ -104,25 +105,36 @@ export class Invitations {
       ? ParentInviteService.sendInviteBySection(this.classId, emails)
       : ParentInviteService.sendInviteByStudent({ sectionId: this.classId, parentStudentInviteDTOList: entries }))
     this.takeErrors(result)
+    this.keepRefused(entries)
     if (result.errors.length === 0) showSuccess(lang.class.invitePanel.toasterSuccess)
     return result.errors.length === 0
   }
 
   private takeErrors({ errors }: InvitationResult): void {
     const { toasterErrorLink, toasterError } = lang.class.invitePanel
-    this.invalidEmailList = []
-    this.linkedEmailList = []
-    for (const { errorMsgKeys, data } of errors) {
-      const isLinked = errorMsgKeys[0] === CLASS_REFUSALS.parentLinked
-      showError(isLinked ? toasterErrorLink : toasterError)
-      this[isLinked ? 'linkedEmailList' : 'invalidEmailList'] = data.emails
+    const emailsOf = (key: string) => errors.find(({ errorMsgKeys }) => errorMsgKeys[0] === key)?.data.emails ?? []
+    this.invalidEmailList = emailsOf(CLASS_REFUSALS.parentAddress)
+    this.linkedEmailList = emailsOf(CLASS_REFUSALS.parentLinked)
+    this.unreachedEmailList = emailsOf(CLASS_REFUSALS.parentUnreached)
+    if (this.linkedEmailList.length > 0) showError(toasterErrorLink)
+    if (this.invalidEmailList.length > 0 || this.unreachedEmailList.length > 0) showError(toasterError)
+  }
+
+  /** Whoever has got an invitation isn't sent another one when the rest is corrected. */
+  private keepRefused(entries: readonly StudentInvitation[]): void {
+    const refused = [...this.invalidEmailList, ...this.linkedEmailList, ...this.unreachedEmailList]
+    for (const { studentId, emails } of entries) {
+      this.texts.set(studentId, emails.filter((email) => refused.includes(email)).join(', '))
     }
   }
 }
 
-/** Mail programs put semicolons between addresses. A comma at the end leaves an empty one, which fails the check. */
+/**
+ * Mail programs put semicolons between addresses, others only a blank. A comma at the end leaves an empty one, which
+ * fails the check.
+ */
 const formatInputInvite = (text: string) =>
   text
     .trim()
     .split(/\s*[,;]\s*|\n+/)
-    .map((address) => address.replace(/\s/g, ''))
+    .flatMap((part) => (part.split('@').length > 2 ? part.split(/\s+/) : part.replace(/\s/g, '')))

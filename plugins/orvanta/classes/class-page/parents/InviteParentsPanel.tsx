@@ -6,6 +6,7 @@ import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
 import type { SectionRecord, StudentRecord } from '#tenant-server/contract/classes.ts'
 import { TextField } from '#ui-kit/elements/form/Field.tsx'
+import { MailNote } from '#ui-kit/elements/states/MailNote.tsx'
 import { type TabDescription, Tabs } from '#ui-kit/elements/tabs/Tabs.tsx'
 import { ErrorBlock } from '../shell/blocks.tsx'
 import { INVITE_PANEL_CONSTANTS, Invitations, WHOLE_CLASS } from './Invitations.ts'
@@ -59,8 +60,8 @@ export class InviteParentsPanel extends FormPanel {
 
   override _tplContent(): ReactNode {
     const texts = this.lang.class.invitePanel
-    const { mode, students, hasTabs, canSend, studentsWithoutParents, selectMode, invalidEmailList, linkedEmailList } =
-      this.invitations
+    const { mode, students, hasTabs, canSend, studentsWithoutParents, selectMode } = this.invitations
+    const { invalidEmailList, linkedEmailList, unreachedEmailList } = this.invitations
     const paragraphs = {
       [MODE.EMPTY_INVITE]: [texts.emptyInviteOne, texts.emptyInviteTwo],
       [MODE.INDIVIDUAL_INVITE]: [texts.emptyInviteTwo, texts.singleInviteTwo],
@@ -89,6 +90,8 @@ export class InviteParentsPanel extends FormPanel {
         )}
         <RefusedAddresses text={texts.errorEmailFormatDesc} emails={invalidEmailList} />
         <RefusedAddresses text={texts.errorLinkedEmailDesc} emails={linkedEmailList} />
+        <RefusedAddresses text={texts.errorUnreachedDesc} emails={unreachedEmailList} />
+        <MailNote />
         <p className="ov-class-note">
           {students.length > 0 && `${texts.formInstructions}. `}
           {texts.formExample}

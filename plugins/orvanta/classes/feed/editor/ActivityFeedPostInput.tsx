@@ -1,8 +1,9 @@
 import { observer } from 'mobx-react-lite'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import type { ResourceAttachmentPanelProps } from '#drive/choosers/ResourceAttachmentPanel.tsx'
 import { objectTypesOf } from '#drive/services/componentTypes.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { Bundle } from '#foundation/routing/Bundle.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { useUnsaved } from '#ui-kit/modals/useUnsaved.ts'
@@ -52,6 +53,8 @@ export const ActivityFeedPostInput = observer(function ActivityFeedPostInput({
   const { edited, recipients } = draft
   const { holder, noteSender } = useNextField(draft.round)
   useUnsaved(draft.hasChanges, !edited)
+  // The draft stays when the page goes, but not what stands in the field of recipients.
+  useEffect(() => () => draft.typeRecipient(''), [draft])
   const {
     activityFeedPostInput: { labels },
     multiSelect,
@@ -88,10 +91,20 @@ export const ActivityFeedPostInput = observer(function ActivityFeedPostInput({
       {!edited && recipients.length === 0 && draft.hasChanges && (
         <p className="help-block">{isTeacher ? multiSelect.message : multiSelect.messageStudent}</p>
       )}
+      {isTeacher && draft.hasChanges && <ReachNotes {...{ members, recipients }} isEdited={Boolean(edited)} />}
+      {draft.typedRecipient && (
+        <p className="help-block" role="status">
+          {stringFormat(multiSelect.notChosen, draft.typedRecipient)}
+        </p>
+      )}
       {draft.errorMsg && <ErrorBlock>{draft.errorMsg}</ErrorBlock>}
       <div className="ov-post-input__row">
         {!edited && (
-          <ActivityFeedPostInputSelector {...{ members, recipients, isTeacher }} onChange={draft.chooseRecipients} />
+          <ActivityFeedPostInputSelector
+            {...{ members, recipients, isTeacher }}
+            onTextChange={draft.typeRecipient}
+            onChange={draft.chooseRecipients}
+          />
         )}
         <FeedFileOptions
           disableFileButtons={draft.disableAttachButtons}
@@ -118,3 +131,26 @@ export const ActivityFeedPostInput = observer(function ActivityFeedPostInput({
     </div>
   )
 })
+
+interface ReachNotesProps {
+  members?: FeedMember[]
+  recipients: FeedMember[]
+  isEdited: boolean
+}
+
+/** Whom a post doesn't reach, or not whole, although its author may think so. */
+function ReachNotes({ members = [], recipients, isEdited }: ReachNotesProps) {
+  const { reach } = lang.feedPost
+  const hasParent = (people: FeedMember[]) => people.some(({ type }) => type === 'PARENT')
+  const classes = recipients.filter(({ type }) => type === 'SECTION')
+  const without = (classes.length > 0 ? classes : recipients).reduce(
+    (count, { withoutSignIn = 0 }) => count + withoutSignIn,
+    0,
+  )
+  const notes = [
+    without > 0 && stringFormat(reach.withoutSignIn, without),
+    hasParent(recipients) && (isEdited ? reach.parentsKeepMail : reach.parentsGetMail),
+    !isEdited && hasParent(members) && !hasParent(recipients) && reach.parentsNotMeant,
+  ].filter(Boolean)
+  return notes.length > 0 && <p className="help-block">{notes.join(' ')}</p>
+}

@@ -12,6 +12,8 @@ interface ActivityFeedPostInputSelectorProps {
   canSelectMultiple?: boolean
   /** Names the field, where it doesn't choose a post's recipients. */
   label?: string
+  /** Told of what is typed and not chosen. Without it such a text goes when the field is left. */
+  onTextChange?: (text: string) => unknown
   onChange: (recipients: FeedMember[]) => unknown
 }
 
@@ -25,7 +27,8 @@ const Row = ({ item }: { item: unknown }) => <ActivityFeedListElement item={memb
 /** Finds classes, groups and people by what is typed of their names. */
 export function ActivityFeedPostInputSelector(props: ActivityFeedPostInputSelectorProps) {
   const { plceholderText, message, messageStudent, filter } = lang.feedPost.multiSelect
-  const { members, recipients, isTeacher, canSelectMultiple = true, label = plceholderText, onChange } = props
+  const { members, recipients, isTeacher, canSelectMultiple = true, label = plceholderText } = props
+  const { onTextChange, onChange } = props
   const handleChange = (rows: unknown) => {
     const chosen = [rows].flat().map(memberOf)
     onChange(canSelectMultiple ? chosen : chosen.slice(-1))
@@ -41,6 +44,8 @@ export function ActivityFeedPostInputSelector(props: ActivityFeedPostInputSelect
       textField="displayName"
       itemComponent={Row}
       messages={{ emptyList: isTeacher ? message : messageStudent, emptyFilter: filter }}
+      keepsText={Boolean(onTextChange)}
+      onTextChange={onTextChange}
       onChange={handleChange}
     />
   )

@@ -35,6 +35,8 @@ export class PostDraft {
   /** Ties the uploads of one post together. */
   correlationId = generateHouseId()
   errorMsg = ''
+  /** Stands among the recipients, but isn't one yet. */
+  typedRecipient = ''
   isSending = false
   showTooManyAttachmentsModal = false
   /** Counts the texts that have been sent, each of which leaves a fresh field. */
@@ -96,7 +98,8 @@ export class PostDraft {
   get canPost(): boolean {
     // What has failed is taken out by the author, who would otherwise believe that it went along.
     const isWhole = this.attachmentList.every((one) => one.status !== UPLOADING && !hasFailed(one))
-    return this.hasChanges && this.hasContent && this.recipients.length > 0 && !this.exceedLimit && isWhole
+    const isAddressed = this.recipients.length > 0 && !this.typedRecipient
+    return this.hasChanges && this.hasContent && isAddressed && !this.exceedLimit && isWhole
   }
 
   set(changes: Partial<Pick<PostDraft, 'defaultRecipients' | 'showTooManyAttachmentsModal'>>): void {
@@ -105,6 +108,10 @@ export class PostDraft {
 
   chooseRecipients(recipients: FeedMember[]): void {
     this.chosenRecipients = recipients
+  }
+
+  typeRecipient(text: string): void {
+    this.typedRecipient = text.trim()
   }
 
   changeText({ content, rawContent, exceedLimit }: TextChange): void {

@@ -68,14 +68,17 @@ export const ActivityFeedController = {
   },
   findRecipients: async (classId?: string) => FeedMemberListSchema(await askWhole('findRecipients', { classId })).data,
 
-  createPost: ({ attachments, recipients, content, correlationId, draftId }: NewPost) =>
-    askPost('createPost', {
+  /** `unreached` names the parents whom no mail has reached. */
+  async createPost({ attachments, recipients, content, correlationId, draftId }: NewPost) {
+    const stored = await post<{ unreached: string[] }>('/feed/createPost', {
       attachments: attachments.attachmentList,
       recipients: recipients.map(({ id }) => ({ id })),
       content,
       correlationId,
       draftId,
-    }),
+    })
+    return { post: FeedPostSchema(stored), unreached: stored.unreached }
+  },
   updatePost: (edited: EditedPost) => askPost('updatePost', edited),
   deletePost: (id: string) => ask('deletePost', { id }),
   shareActivity: (id: string) => askPost('shareActivity', { id }),

@@ -1,5 +1,9 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { listNames } from '#foundation/locale/listNames.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { showNotice } from '#foundation/notices/showNotice.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { routeOf } from '#foundation/routing/routeOf.ts'
@@ -134,11 +138,16 @@ export class FeedStore {
 
   /** The new post shows where it belongs to what is looked for. */
   async createPost(post: NewPost): Promise<void> {
-    const { round } = this
-    const stored = await ActivityFeedController.createPost(post)
+    const { round, classId } = this
+    const { post: stored, unreached } = await ActivityFeedController.createPost(post)
+    const { notReached, inMyFeed } = lang.feedPost.notices
+    if (unreached.length > 0)
+      showNotice({ type: 'warning', text: stringFormat(notReached, listNames(unreached)), timeout: 0 })
     if (round !== this.round || this.getPostFromFeed(stored.id)) return
-    if (this.searchedFor) await this.refresh(stored.id)
+    const isLetter = classId !== '' && stored.recipients.every(({ type }) => type !== 'SECTION' && type !== 'GROUP')
+    if (this.searchedFor || isLetter) await this.refresh(stored.id)
     else runInAction(() => (this.feedList = [stored, ...this.feedList]))
+    if (isLetter && !this.getPostFromFeed(stored.id)) showNotice({ type: 'success', text: inMyFeed })
   }
 
   /** The comments that have been fetched stay. */

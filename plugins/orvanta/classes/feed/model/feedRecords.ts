@@ -10,6 +10,8 @@ export const FeedMemberSchema = build({
   displayName: String,
   lastName: String,
   namesakeLogin: String,
+  /** Of one who can be written to: how many students behind it read no post, as they can't sign in. */
+  withoutSignIn: Number,
   avatarPath: String,
 })
 

@@ -42,3 +42,16 @@ test.each<[string, string, (field: HTMLElement) => unknown, unknown[] | undefine
   await act(async () => void act_(field))
   expect([onChange.mock.lastCall?.[0], onCreate.mock.lastCall?.[0], field.value]).toEqual([chosen, created, ''])
 })
+
+test.each<[string, string, (field: HTMLElement) => unknown, unknown[] | undefined, string]>([
+  ['Enter takes the only entry that holds the text', 'de 12', enter, ['Grade 12'], ''],
+  ['none of several', 'Grade', enter, undefined, 'Grade'],
+  ['leaving the field drops nothing', 'de 12', leave, undefined, 'de 12'],
+])('where a text has to be dealt with, %s', async (_, typed, act_, chosen, left) => {
+  act(() => root.render(<Multiselect aria-label="Grades" keepsText data={DATA} value={[]} onChange={onChange} />))
+  const field = document.querySelector('input')!
+  await act(async () => field.focus())
+  await act(async () => typeText(field, typed))
+  await act(async () => void act_(field))
+  expect([onChange.mock.lastCall?.[0], field.value]).toEqual([chosen, left])
+})

@@ -16,6 +16,8 @@ export interface MultiselectProps extends ChoiceProps {
   onCreate?: (text: string) => unknown
   /** A text that is left standing in the field becomes an entry too. */
   createOnBlur?: boolean
+  /** A text that names no entry stays in the field until it is dealt with, and Enter takes the only entry that holds it. */
+  keepsText?: boolean
   /** What stands typed in the field, also when a choice empties it. */
   onTextChange?: (text: string) => unknown
 }
@@ -64,8 +66,8 @@ function MultiselectView(props: ChoiceViewProps<MultiselectProps>) {
     onCreate?.(typed)
   }
   /** Takes the entry whose whole text has been typed, if there is just one. */
-  const takeTyped = () => {
-    const [option, another] = options.filter(({ text }) => fold(text) === fold(typed))
+  const takeTyped = (isMeant = (text: string) => text === fold(typed)) => {
+    const [option, another] = options.filter(({ text }) => isMeant(fold(text)))
     if (!option || another) return false
     setTyped('')
     if (chosen.some(({ id }) => id === option.id)) return true
@@ -77,13 +79,13 @@ function MultiselectView(props: ChoiceViewProps<MultiselectProps>) {
     isTabbingOut.current = false
     if (takeTyped()) return
     if (props.createOnBlur && typed) create()
-    else setTyped('')
+    else if (!props.keepsText || !typed.trim()) setTyped('')
   }
   const handleKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {
     if (event.key === 'Backspace' && !typed && chosen.length && !readOnly) removeAt(chosen.length - 1)
     const isOnOption = event.currentTarget.hasAttribute('aria-activedescendant')
     if (event.key !== 'Enter' || event.nativeEvent.isComposing || !typed || isOnOption) return
-    const isTaken = takeTyped()
+    const isTaken = takeTyped() || (props.keepsText && takeTyped((text) => text.includes(fold(typed))))
     if (isTaken || onCreate) event.preventDefault()
     if (!isTaken && onCreate) create()
   }
