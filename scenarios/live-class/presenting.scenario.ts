@@ -179,6 +179,35 @@ story('a reload and a time without network cost a guest nothing', async ({ lesso
   expect(await board.locator('.ov-ocm-student-list > li').count()).toBe(1)
 })
 
+story(
+  'a guest whose phone has lost the network goes on at another one, once the teacher has removed the name',
+  async ({ school, lesson, present, attend, openPhone, tolerate }) => {
+    // The first phone asks for its channels once more.
+    tolerate(/ERR_INTERNET_DISCONNECTED|WebSocket|refused: event bus/)
+    const board = await present(lesson.route)
+    const lost = await attend('Dana Haddad')
+    await lost.context().setOffline(true)
+    await lost.getByText('Reconnecting…').waitFor()
+
+    const other = await openPhone()
+    const choose = () => other.getByRole('button', { name: 'Dana Haddad' }).click()
+    await other.goto(`${school.remoteUrl}/join/MATH5`)
+    await choose()
+    await other.getByText('ask your teacher to remove you from the connected students').waitFor()
+    await takePicture(other, 'live class/a name at another device')
+    await classButton(board).click()
+    const entry = board.getByRole('dialog').locator('.ov-ocm-student-list > li').filter({ hasText: 'Dana' })
+    await entry.getByRole('button', { name: 'Dana Haddad', exact: true }).click()
+    await entry.getByRole('button', { name: 'Remove' }).click()
+    await entry.waitFor({ state: 'detached' })
+    await choose()
+    await other.getByText('You’re in').waitFor()
+
+    await lost.context().setOffline(false)
+    await lost.getByText('You were removed from the class').waitFor()
+  },
+)
+
 story('the class goes on after the server has started again', async ({ school, lesson, present, attend, tolerate }) => {
   tolerate(/ERR_CONNECTION_(REFUSED|RESET)|ERR_EMPTY_RESPONSE|WebSocket/)
   const board = await present(lesson.route)
