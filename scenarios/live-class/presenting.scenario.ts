@@ -9,6 +9,7 @@ import { storeActivity } from '../support/games.ts'
 import { expect, findBarriers, LEAVE_TIME, scenario, takePicture, type Visit } from '../support/harness.ts'
 import { enterCode, giveName, joinClass, pictureWidths } from '../support/learners.ts'
 import { chooseOption, readBars, typeAnswer } from '../support/polls.ts'
+import { fingerDrag, pointOf } from '../support/touch.ts'
 
 const addressOf = (id: string) => `/fundara/resource/downloadResourceFile?resourceId=${id}`
 const svg = (width: number, shape: string) =>
@@ -72,6 +73,16 @@ const countOn = (board: Page, count: number) =>
   classButton(board)
     .locator(`[data-count="${count}"]`)
     .waitFor({ timeout: LEAVE_TIME + 30_000 })
+/** Whether a pen has left something on the card that is shown. */
+const inked = (page: Page) =>
+  page
+    .locator('.ov-card-stage canvas')
+    .first()
+    .evaluate((canvas: HTMLCanvasElement) => {
+      const { data } = canvas.getContext('2d')!.getImageData(0, 0, canvas.width, canvas.height)
+      return data.some((value) => value > 0)
+    })
+
 const cardOn = (page: Page, words: string) => page.locator('.ov-card-stage').getByText(words).waitFor()
 
 async function send(board: Page, cardNumber: number, to?: [kind: string, name: string]): Promise<void> {
@@ -165,8 +176,13 @@ story('a reload and a time without network cost a guest nothing', async ({ lesso
   const dana = await attend('Dana Haddad')
   await send(board, 2)
   await cardOn(dana, 'Squares')
+  await dana.getByRole('button', { name: 'Pen', exact: true }).click()
+  const { x, y } = await pointOf(dana.locator('.ov-card-stage .ov-card-sheet'))
+  await fingerDrag(dana, { x: x - 100, y: y + 40 }, { x: x + 100, y: y + 20 })
+  await expect.poll(() => inked(dana)).toBe(true)
   await Promise.all([dana.reload(), board.reload()])
   await Promise.all([cardOn(dana, 'Squares'), cardOn(board, 'Squares'), countOn(board, 1)])
+  await expect.poll(() => inked(dana)).toBe(true)
 
   await dana.context().setOffline(true)
   await dana.getByText('Reconnecting…').waitFor()
@@ -439,15 +455,6 @@ story(
   async ({ school, lesson, present, attend, visit }) => {
     const board = await present(lesson.route)
     const dana = await attend('Dana Haddad')
-    const ink = (page: Page) => page.locator('.ov-card-stage canvas')
-    const inked = (page: Page) =>
-      ink(page)
-        .first()
-        .evaluate((canvas) => {
-          const { width, height } = canvas as HTMLCanvasElement
-          const pixels = (canvas as HTMLCanvasElement).getContext('2d')!.getImageData(0, 0, width, height).data
-          return pixels.some((value) => value > 0)
-        })
     await board.getByRole('button', { name: 'Pen', exact: true }).click()
     const { x, y } = (await board.locator('.ov-card-stage .ov-card-sheet').first().boundingBox())!
     await board.mouse.move(x + 40, y + 60)
