@@ -9,11 +9,12 @@ import { clearPlace, coveredBy } from './clearPlace.ts'
 
 const PAUSE = 1000
 
-/** What a teacher reads first and presses, as far as it is seen. */
-const findTaken = `Array.from(document.querySelectorAll(
+/** What a teacher reads first and presses, as far as it is seen, within this distance from the upper and lower edge. */
+const findTaken = (reach: number) => `Array.from(document.querySelectorAll(
   'a[href], button, input, select, textarea, summary, h1, [role=button], [role=menuitem], [role=tab], [contenteditable=true]'
 )).flatMap((element) => {
   const { x, y, width, height } = element.getBoundingClientRect()
+  if (y > ${reach} && y + height < innerHeight - ${reach}) return []
   const seen = width && height && document.elementFromPoint(x + width / 2, y + height / 2)
   return seen && (element.contains(seen) || seen.contains(element)) ? [{ x, y, width, height }] : []
 })`
@@ -44,7 +45,7 @@ export function keepStripClear({ windows }: Pick<Shell, 'windows'>, strip: HostW
       isWindowOnTop(id, windows),
     )
     const wheel = windows.get('wheel')?.getBounds()
-    const taken = [...(wheel ? [wheel] : []), ...(await takenIn(front ? windows.get(front) : undefined))]
+    const taken = [...(wheel ? [wheel] : []), ...(await takenIn(front ? windows.get(front) : undefined, bounds.height))]
     // While a page changes, the strip only leaves what it covers.
     const scene = JSON.stringify([front, wheel, taken.length])
     const isNew = scene !== lastScene
@@ -74,10 +75,10 @@ export function keepStripClear({ windows }: Pick<Shell, 'windows'>, strip: HostW
   strip.onClosed(() => clearInterval(timer))
 }
 
-async function takenIn(window: HostWindow<Messages> | undefined): Promise<Rect[]> {
+async function takenIn(window: HostWindow<Messages> | undefined, reach: number): Promise<Rect[]> {
   if (!window) return []
   const { x, y } = window.getBounds()
   const late = new Promise<Rect[]>((resolve) => setTimeout(resolve, PAUSE, []).unref())
-  const taken = await Promise.race([window.page.evaluate<Rect[]>(findTaken), late])
+  const taken = await Promise.race([window.page.evaluate<Rect[]>(findTaken(reach)), late])
   return taken.map((place) => ({ ...place, x: place.x + x, y: place.y + y }))
 }

@@ -36,8 +36,9 @@ export const ConnectionWindow = {
     const window = findWindow()
     if (!window || ConnectionWindow.isVisible()) return
     const { currentLeft: x = rightCorner(), currentTop: y = 0, currentHeight: height = windowHeight } = readDimension()
-    window.setBounds({ x, y, width: STRIP_WIDTH, height })
-    window.setShape(stripShape(height))
+    const bounds = { x, y, width: STRIP_WIDTH, height }
+    window.setBounds(bounds)
+    window.setShape(stripShape(height, isLow(bounds, host.windows.screen.primary().workArea)))
     window.show()
     window.restore()
   },
