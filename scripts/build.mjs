@@ -7,6 +7,15 @@ import { checkBundleSize } from './bundle-size.mjs'
 import { buildFolder } from './folders.mjs'
 import { fingerprint, isBuilt, recordBuild } from './sources.mjs'
 
+process.once('uncaughtException', (error) => {
+  const { code, path } = /** @type {NodeJS.ErrnoException} */ (error)
+  const isOthers = code === 'EACCES' || code === 'EPERM'
+  console.error(
+    isOthers ? `This account can't write to ${path}. Give it the project's folder, or build as its owner.` : error,
+  )
+  process.exit(1)
+})
+
 const endTurn = takeTurn()
 // Whoever has built meanwhile may have done it for this process too.
 if (!process.argv.includes('--if-needed') || !isBuilt()) await buildAll()

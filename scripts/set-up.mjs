@@ -64,7 +64,10 @@ async function installPackages() {
         throw new Error('No packages came: the first start needs the internet. Connect this computer and start again.')
       }
       // Any other failure would only come again.
-      if (!error.output.includes('code EUSAGE')) throw error
+      if (!error.output.includes('code EUSAGE')) {
+        const hint = 'The packages could not be installed. The top of the README tells what they need.'
+        throw new ProgramFailure(hint, error.output)
+      }
       console.log('  The lock file was refused; trying without it …')
       await npm('install')
     }

@@ -41,6 +41,8 @@ export interface UserRecord {
   /** A student of a class list, who joins sessions by name and needs no password. */
   isGuest: boolean
   sisGenerated: boolean
+  /** Holds permissions that the reader lacks, and so can't be changed by the reader. */
+  isOutranking?: boolean
   userRoles: Named[]
   includes: Permission[]
   excludes: Permission[]

@@ -8,6 +8,7 @@ import { STUDENT_ENTRANCE, WEB_ROOT } from '../contract/paths.ts'
 import { explainFailure } from './explainFailure.ts'
 import { outbox } from './mail/outbox.ts'
 import { smtp } from './mail/smtp.ts'
+import { readPublicUrl } from './readPublicUrl.ts'
 import { findSchool } from './resources/configuration/school.ts'
 import { findStudentAddress } from './resources/configuration/studentAddress.ts'
 import { findOnPath } from './resources/conversions/programs.ts'
@@ -106,6 +107,7 @@ else {
 }
 
 async function run(): Promise<void> {
+  const publicUrl = values['public-url'] ? readPublicUrl(values['public-url']) : undefined
   if (values.data) {
     mkdirSync(values.data, { recursive: true, mode: 0o700 })
     lockData(values.data)
@@ -128,7 +130,7 @@ async function run(): Promise<void> {
     trustProxy: values['trust-proxy'],
     privateHosts: values['private-host'],
     ...chooseMail(isDemo),
-    publicUrl: values['public-url'],
+    publicUrl,
     ...(values['sign-in-providers'] && readSignInProviders(values['sign-in-providers'])),
     driveSources: values['drive-sources'] ? readDriveSources(values['drive-sources']) : undefined,
     converters: { office: values.office ?? findOnPath('soffice'), flipchart: values['flipchart-converter'] },
@@ -147,7 +149,7 @@ async function run(): Promise<void> {
 
   if (name && contents === 'nothing') foundSchool(server.db, name)
   else if (name) console.log(`These data hold "${findSchool(server.db).name}" already: --school isn't needed again.`)
-  const home = values['public-url']?.replace(/\/+$/, '') ?? server.url
+  const home = publicUrl ?? server.url
   const invitation = inviteFounder(server.db, home, Date.now())
   if (invitation) console.log(`Choose the password of "${FIRST_ADMINISTRATOR}" within an hour at ${invitation}`)
   const forgetful = values['reset-password']
@@ -158,7 +160,7 @@ async function run(): Promise<void> {
       console.log(`Made a demo school. Sign in as ${DEMO_ACCOUNTS.map(({ login }) => login).join(', ')}: ${password}`)
     }
   }
-  const students = findStudentAddress(server.url, { host: values.host, publicUrl: values['public-url'] })
+  const students = findStudentAddress(server.url, { host: values.host, publicUrl })
   if (!students.localOnly) console.log(`Students join at ${students.studentUrl}${STUDENT_ENTRANCE.path}`)
   console.log(`The school's server listens at ${server.url}`)
 }

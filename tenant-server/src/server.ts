@@ -3,6 +3,7 @@ import type { AddressInfo } from 'node:net'
 import { dirname, join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
+import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
 import texts from '#strings/en-US/server.json'
 import { translateInto } from '#strings/loadLocaleBundles.ts'
 import { DEVELOPMENT_ROOT, REST_ROOT, WEB_ROOT } from '../contract/paths.ts'
@@ -38,6 +39,7 @@ import { Store } from './store/Store.ts'
 import { desktopHelpPage } from './web/desktopHelpPage.ts'
 import { importHelpPage } from './web/importHelpPage.ts'
 import { legalPage } from './web/legalPage.ts'
+import { plainPage } from './web/plainPage.ts'
 import { findRedirect } from './web/redirects.ts'
 import { StartPage } from './web/StartPage.ts'
 import { StaticFiles } from './web/StaticFiles.ts'
@@ -282,6 +284,7 @@ function answerer(core: Core, options: ServerOptions): Answerer {
       return
     }
     const { text } = await translateInto(language, texts.notFound)
-    response.writeHead(404, { 'Content-Type': 'text/plain; charset=utf-8' }).end(text)
+    const notFound = plainPage(escapeHtml(text), '', language)
+    response.writeHead(404, { 'Content-Type': 'text/html; charset=utf-8' }).end(notFound)
   }
 }

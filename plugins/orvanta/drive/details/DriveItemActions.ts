@@ -49,7 +49,7 @@ const isKeeper = () => UserStore.hasPermission('COMMUNITY_ADMIN')
 const isSociable = ({ driveEntry }: ListedItem) => driveEntry?.likesCount !== undefined && !UserContext.isStudent()
 
 /** What can be done with the drive's items, in the order of the menu. What the server allows decides what is offered. */
-function rows({ actions }: typeof texts.drive.details): Record<ActionId, Row> {
+function rows({ actions, publish }: typeof texts.drive.details): Record<ActionId, Row> {
   const editTexts: Record<string, string> = {
     LESSON: actions.editLesson,
     ASSIGNMENT: actions.editAssignment,
@@ -174,7 +174,7 @@ function rows({ actions }: typeof texts.drive.details): Record<ActionId, Row> {
       handler: handlers.toggleFeatured,
     },
     PUBLISH: {
-      text: actions.publish,
+      text: ({ productId }) => (productId ? publish.publishedTitle : actions.publish),
       icon: 'shopping-cart',
       capable: (item) =>
         AppConfig.hasMarketplace() && item.rights?.share && ResourceProviderService.isPublishableType(item.objectType),

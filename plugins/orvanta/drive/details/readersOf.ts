@@ -3,7 +3,7 @@ import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import type { DriveResource, Readers } from '../services/DriveResource.ts'
 
-type Item = Pick<DriveResource, 'id' | 'sharedStatus' | 'driveEntry' | 'rights'>
+type Item = Pick<DriveResource, 'id' | 'sharedStatus' | 'driveEntry' | 'rights' | 'productId' | 'revoked'>
 
 /** The colleagues who have it beside the user. */
 export function colleaguesWith({ driveEntry }: Pick<Item, 'driveEntry'>): Readers['colleagues'] {
@@ -22,7 +22,9 @@ export function readersText(item: Item): string {
     readers?.isOpenToEdit && lang.lesson.openCollaboration.switchLabel,
     (count > 0 || item.driveEntry?.objectType === 'MICRO_COMMUNITY') && stringFormat(microCommunitySharedCount, count),
   ].filter(Boolean)
-  return texts.join(' · ') || (item.rights?.share ? share.privateLbl : '')
+  // Everybody can see what is in the marketplace, which its own line says.
+  const isPrivate = item.rights?.share && (!item.productId || item.revoked)
+  return texts.join(' · ') || (isPrivate ? share.privateLbl : '')
 }
 
 /** That the whole school can find it, and by what if not by itself. */

@@ -4,6 +4,7 @@ import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
 import type { Reply } from '#foundation/rest/repeatRequest.ts'
 import { FailedRequest } from '#foundation/rest/request.ts'
 import { keepSignedIn } from '#foundation/users/keepSignedIn.ts'
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 
 /** A browser has six lines to a server, and the page needs some for itself. */
 const AT_ONCE = 3
@@ -63,7 +64,8 @@ async function post(sending: Sending): Promise<RestEnvelope> {
   const answer = askSchool({ method: 'POST', url, body: form }, (headers) => sendOnce({ sending, url, form, headers }))
   const { status, text } = await Promise.race([answer, untilAborted(signal)])
   if (status === 200 && text) return JSON.parse(text)
-  throw new FailedRequest(status, text)
+  // A proxy before the school takes less than the school itself.
+  throw new FailedRequest(status, status === 413 ? JSON.stringify({ errorMsgKeys: [MESSAGE_KEYS.fileTooLarge] }) : text)
 }
 
 interface Form {

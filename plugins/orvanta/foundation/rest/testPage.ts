@@ -16,6 +16,6 @@ export async function openTestPage(route = '#!/drive', options: ServerOptions = 
     server,
     client,
     go: vi.spyOn(location, 'assign').mockReturnValue(),
-    signIn: () => client.post('login/submit', { userId: 'teacher', password: PASSWORD }),
+    signIn: (userId = 'teacher') => client.post('login/submit', { userId, password: PASSWORD }),
   }
 }

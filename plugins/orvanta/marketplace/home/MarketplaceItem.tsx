@@ -71,7 +71,7 @@ export function MarketplaceItemDetails({ data = {} }: { data?: StoreItem }) {
         <span
           className={clsx('object-label', type && `${type} ${type}-icon-color k-${type} p-icon-resource-icon-${type}`)}
         >
-          {typeLabelOf(data.objectType)}
+          {typeLabelOf(data.objectType, data.hasAssessment)}
         </span>
         <h3>{data.name}</h3>
       </div>

@@ -19,7 +19,7 @@ import { ProductDescription } from './ProductDescription.tsx'
 import { LayoutPart, ProductDetailsLayout } from './ProductDetailsLayout.tsx'
 import { ProductPreview } from './ProductPreview.tsx'
 import { ProductPurchasePanel } from './ProductPurchasePanel.tsx'
-import { ProductSpecs } from './ProductSpecs.tsx'
+import { hasAssessment, ProductSpecs } from './ProductSpecs.tsx'
 import type { ProductStore, ShownProduct } from './ProductStore.ts'
 import { ProductReviews } from './reviews/ProductReviews.tsx'
 import { RatingBreakdownDropdown } from './reviews/RatingBreakdownDropdown.tsx'
@@ -65,7 +65,7 @@ const Product = observer(function Product({ store, product }: { store: ProductSt
     <ProductDetailsLayout>
       <LayoutPart layoutRole={PRIMARY}>
         <h1 dir="auto">{product.name}</h1>
-        <TypeLabel item={product} />
+        <TypeLabel item={{ ...product, hasAssessment: hasAssessment(product) }} />
         <RatingBreakdownDropdown rating={product.reviewsAverage} ratingsBreakdown={product.ratingsBreakdown} />
       </LayoutPart>
       <LayoutPart layoutRole={TERTIARY}>

@@ -8,10 +8,8 @@ import { TypeLabel } from '../storefront/TypeLabel.tsx'
 /** The facts of a product. */
 export function ProductSpecs({ itemData }: { itemData: ProductDetails }) {
   const { objectType, subject, gradeLevels = [], learningStandardItems = [], isProtected } = itemData
-  const { metadata: texts, objectTypes } = lang.productPage
+  const { metadata: texts } = lang.productPage
   const changedOn = itemData.lastModifiedOn ?? itemData.lastUpdatedOn
-  // Before it is bought, the lesson itself stays out.
-  const hasAssessment = Boolean(itemData.assessment ?? itemData.hasAssessment)
   const protection = (
     <>
       {isProtected && <span className="object-label icon-protected-meta p-icon-lock" aria-hidden />}{' '}
@@ -21,15 +19,7 @@ export function ProductSpecs({ itemData }: { itemData: ProductDetails }) {
   return (
     <SpecList
       specs={[
-        [
-          texts.type,
-          objectType && (
-            <TypeLabel
-              item={{ objectType, hasAssessment }}
-              text={hasAssessment ? objectTypes.lessonBasedAssessmentLbl : undefined}
-            />
-          ),
-        ],
+        [texts.type, objectType && <TypeLabel item={{ objectType, hasAssessment: hasAssessment(itemData) }} />],
         [texts.subject, builtInName(subject?.name)],
         [texts.gradeLevels, gradeLevels.map(({ name }) => builtInName(name)).join(', ')],
         [texts.standards, learningStandardItems.map(({ code }) => code).join(', ')],
@@ -57,4 +47,9 @@ export function SpecList({ specs }: { specs: [label: string, value: ReactNode][]
         ))}
     </dl>
   )
+}
+
+/** Before it is bought, the lesson itself stays out. */
+export function hasAssessment(item: ProductDetails): boolean {
+  return Boolean(item.assessment ?? item.hasAssessment)
 }

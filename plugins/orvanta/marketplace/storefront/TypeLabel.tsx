@@ -9,7 +9,13 @@ interface Typed {
 }
 
 /** A product's type, by its icon and its name or the given text. */
-export function TypeLabel({ item, text = typeLabelOf(item.objectType) }: { item: Typed; text?: string }) {
+export function TypeLabel({
+  item,
+  text = typeLabelOf(item.objectType, item.hasAssessment),
+}: {
+  item: Typed
+  text?: string
+}) {
   return (
     <span className={clsx('object-label', displayKindOf(item), colorOf(item.objectType))}>
       <span className={iconOf(item.objectType)} aria-hidden />

@@ -89,6 +89,12 @@ export const rosters = resource({
       for (const section of classes) tellRoster(call, section.id)
     },
   },
+  /** Refused where the change would be, so that nobody types a password in vain. */
+  'POST /staff/student/password/check': {
+    access: 'CLASS_MANAGE',
+    body: { studentId: id },
+    answer: (call) => requireOwnStudent(call, call.body.studentId),
+  },
   'POST /staff/student/password/change': {
     access: 'CLASS_MANAGE',
     body: { studentId: id, newPassword: line, repeatNewPassword: line },

@@ -54,7 +54,11 @@ test('a product has a picture for everybody, and one review from each member of 
   const review = { foundationObjectId: item.id, review: 'Even better the second time.', rating: 5 }
   await teacher('POST /social/LESSON/product/review', review)
   expect(await ask(`GET /store/product/${item.productId}/details`)).toMatchObject({
-    data: { authorProfile: { lastName: 'Okafor' }, reviewSummary: { totalReviews: 1, reviewsAverage: 5 } },
+    data: {
+      currentUserDownloaded: false,
+      authorProfile: { lastName: 'Okafor' },
+      reviewSummary: { totalReviews: 1, reviewsAverage: 5 },
+    },
   })
   expect(await ask(`GET /store/LESSON/product/reviews/find?productId=${item.productId}&page=0`)).toMatchObject({
     data: [{ rating: 5, review: review.review, authorProfile: { lastName: 'Moreau' } }],

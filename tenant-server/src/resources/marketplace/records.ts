@@ -44,7 +44,7 @@ export function toProductDetails(reader: Reader, product: Product, entry: Entry 
   const content = showContent(reader, entry)
   const purchase = user ? findPurchase(db, user.id, product.id) : undefined
   const has = (sql: string) => !!user && !!db.one(sql, product.id, user.id)
-  const ownCopy = user && findOwnCopy(db, product.id, user.id)
+  const ownCopy = user ? findOwnCopy(db, product.id, user.id) : undefined
   const size = findFile(db, entry.objectId)?.size
   return {
     productId: product.id,

@@ -6,6 +6,7 @@ import type { Read } from '../../http/readFields.ts'
 import type { Store } from '../../store/Store.ts'
 import { toPermissions } from '../roles/permissionGroups.ts'
 import { found, matching, type searchQuery } from './entityLists.ts'
+import { type Administering, outranks } from './rights.ts'
 
 export const API_TYPES = { STAFF: 'staff', STUDENT: 'student' } as const
 
@@ -43,12 +44,21 @@ export function listAccounts(db: Store, where: string, value: string): Listed[] 
   return db.all(`SELECT ${LISTED} FROM account WHERE ${where}`, value)
 }
 
-export function searchUsers(db: Store, type: UserType, asked: Read<typeof searchQuery>) {
+export function searchUsers(
+  reader: Pick<Administering, 'db' | 'user'>,
+  type: UserType,
+  asked: Read<typeof searchQuery>,
+) {
+  const { db } = reader
   const textOf = (one: Listed) => `${byName(one)} ${one.emailAddress}`
   const all = type === 'STAFF' ? listStaff(db) : listAccounts(db, 'type = ?', type)
   return slicePage(matching(all, asked.searchString, textOf), asked, {
     sorts: USER_SORTS,
-    toWire: ({ id, namesakeLogin }) => ({ ...requireUserRecord(db, id), namesakeLogin }),
+    toWire: ({ id, namesakeLogin }) => ({
+      ...requireUserRecord(db, id),
+      namesakeLogin,
+      isOutranking: outranks(reader, id),
+    }),
   })
 }
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { SETUP_REFUSALS } from '../../../contract/setup.ts'
+import { SETUP_REFUSALS, type UserRecord } from '../../../contract/setup.ts'
 import { ROLE_IDS } from '../../auth/roles.ts'
 import type { RoutePath } from '../../http/resource.ts'
 import { formWith, PASSWORD, startTestServer } from '../../testServer.ts'
@@ -51,6 +51,13 @@ test('nobody climbs: by role, include, exclude, import or a stronger account’s
     userRoles: [strong],
     excludes: asCodes('ROSTER_VIEW_READ'),
   })
+  const staff = (await ask('POST /staff/findAll')).data as UserRecord[]
+  expect(
+    staff
+      .filter(({ isOutranking }) => isOutranking)
+      .map(({ userName }) => userName)
+      .toSorted(),
+  ).toEqual(['admin', 'keeper'])
   const newcomer = {
     userName: 'noor',
     emailAddress: 'noor@school.example',

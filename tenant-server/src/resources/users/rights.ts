@@ -30,6 +30,10 @@ export function checkMayChange(user: User, held: readonly PermissionCode[]): voi
   if (!reaches(user, held)) throw refusal(403, SETUP_REFUSALS.outranked)
 }
 
+export function outranks({ db, user }: Pick<Administering, 'db' | 'user'>, id: string): boolean {
+  return !reaches(user, findUser(db, id)?.permissions ?? [])
+}
+
 export function checkKindOfRights(type: UserType, codes: readonly PermissionCode[]): void {
   if (!codes.every((code) => POSSIBLE_PERMISSIONS[type].includes(code)))
     throw refusal(400, SETUP_REFUSALS.wrongKindOfRight)

@@ -52,8 +52,9 @@ const ofBothTypes = resource({
   'POST /staff/search': {
     access: 'staff',
     body: searchQuery,
-    answer: ({ db, user, body }) => {
-      if (READ_USERS.some((code) => user.permissions.includes(code))) return searchUsers(db, 'STAFF', body)
+    answer: (call) => {
+      const { db, user, body } = call
+      if (READ_USERS.some((code) => user.permissions.includes(code))) return searchUsers(call, 'STAFF', body)
       const active = listStaff(db, { onlyActive: true })
       const colleagues = matching(active, body.searchString, ({ firstName, lastName }) => `${firstName} ${lastName}`)
       return slicePage(colleagues, body, {
@@ -71,7 +72,7 @@ const ofBothTypes = resource({
   'POST /student/search': {
     access: READ_USERS,
     body: searchQuery,
-    answer: ({ db, body }) => searchUsers(db, 'STUDENT', body),
+    answer: (call) => searchUsers(call, 'STUDENT', call.body),
   },
   'POST /user/alike/find': { access: READ_USERS, answer: ({ db }) => findAlikeNames(db) },
   /** The holders of a role. */
@@ -108,7 +109,7 @@ export const users: Resource = { ...ofBothTypes, ...routesOf('STAFF'), ...routes
 
 function routesOf(type: UserType): Resource {
   const routes = resource({
-    'POST /findAll': { access: READ_USERS, body: searchQuery, answer: ({ db, body }) => searchUsers(db, type, body) },
+    'POST /findAll': { access: READ_USERS, body: searchQuery, answer: (call) => searchUsers(call, type, call.body) },
     'POST /count': { access: READ_USERS, answer: ({ db }) => listAccounts(db, 'type = ?', type).length },
     'POST /details/find': {
       access: READ_USERS,

@@ -66,7 +66,8 @@ export class ConfigurationItemPanel extends ActionPanel {
 
   private listActions(): ActionSet {
     const texts = this.lang.config.actions
-    const mayChange = (item: ConfigItem) => this.hasPermission(RIGHTS_TO_CHANGE[item.objectType])
+    const mayChange = (item: ConfigItem) =>
+      this.hasPermission(RIGHTS_TO_CHANGE[item.objectType]) && !(item.objectType === 'USER' && item.isOutranking)
     const mustStay = (item: ConfigItem) =>
       item.objectType === 'ROLE' ? item.isFixed : item.id === UserContext.personId()
     return {
@@ -94,7 +95,8 @@ export class ConfigurationItemPanel extends ActionPanel {
 
   private async deleteItem(item: ConfigItem): Promise<void> {
     const { actions, details } = this.lang.config
-    const questions = { staff: actions.deleteStaff, student: actions.deleteUser }
+    const deleteStaff = this.hasPermission('CLASS_MANAGE') ? actions.deleteStaff : actions.deleteStaffOnly
+    const questions = { staff: deleteStaff, student: actions.deleteUser }
     const question = item.objectType === 'USER' ? questions[item.apiType] : actions.deleteItem
     // Two students may have one name.
     const name =

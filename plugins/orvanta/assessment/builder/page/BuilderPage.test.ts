@@ -91,3 +91,11 @@ test('whoever leaves on a lost connection is soon asked, and not only when the s
   page.dialog.stay()
   expect(await answers).toEqual([false, false])
 })
+
+test('nobody writes a new assessment who could never save it', async () => {
+  const { signIn } = await openTestPage()
+  await signIn('student2')
+  const page = new BuilderPage(['directory', 'folder'], false)
+  await page.open()
+  expect(page.failure).toBe(lang.assessmentBuilder.loadFailure.denied)
+})

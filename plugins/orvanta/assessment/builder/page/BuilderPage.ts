@@ -2,6 +2,7 @@ import { action, makeObservable, observableRef, reaction, runInAction } from 'mo
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import { savedInTime } from '#foundation/routing/savedInTime.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
@@ -195,8 +196,11 @@ export class BuilderPage {
     const [first = '', second = ''] = this.params
     this.set({ loading: true, failure: undefined })
     store.setLocalAppStatus(isLocalApp)
-    if (first === 'directory' || !first) store.createAssessment(second || undefined)
-    else await (first === 'lesson' ? store.getLBA(second) : store.loadAssessment(first))
+    if (first === 'directory' || !first) {
+      // Otherwise all could be written, and nothing saved.
+      if (!isLocalApp && !UserStore.hasPermission('ASSESSMENT_ACCESS')) throw MESSAGE_KEYS.accessDenied
+      store.createAssessment(second || undefined)
+    } else await (first === 'lesson' ? store.getLBA(second) : store.loadAssessment(first))
     if (store.assessmentSchema.editAccess === false) throw MESSAGE_KEYS.accessDenied
     if (isLocalApp) this.handOverToShell()
     this.set({ loading: false })

@@ -72,9 +72,18 @@ export class RosterStudentDetail extends DetailPanel<StudentRecord> {
         actionText: changePassword.action,
         actionIcon: 'lock',
         capable: mayEdit,
-        handler: () => this.prompt(new StudentPasswordPanel({ item: student })),
+        handler: () => this.changePassword(student),
       },
     }
+  }
+
+  private async changePassword(student: StudentRecord): Promise<void> {
+    try {
+      await SectionService.checkStudentPassword(student.id)
+    } catch (failure) {
+      return showRefusal(failure, this.lang.core.errors.serverError)
+    }
+    await this.prompt(new StudentPasswordPanel({ item: student }))
   }
 
   private edit(student: StudentRecord): void {

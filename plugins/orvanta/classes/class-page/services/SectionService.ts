@@ -17,6 +17,7 @@ export const SectionService = {
   /** A name that isn't given stays: somebody else may have changed it. */
   updateStudentName: (id: string, firstName?: string, lastName?: string, username?: string) =>
     post('/classroom/updateStudentName', { id, firstName, lastName, username: username || undefined }),
+  checkStudentPassword: (studentId: string) => post('/staff/student/password/check', { studentId }),
   resetStudentPassword: (change: PasswordChange) => post('/staff/student/password/change', change),
   removeStudent: (sectionId: string, studentId: string) =>
     post('/section/removeStudentEnrollment', { studentId, sectionId }),

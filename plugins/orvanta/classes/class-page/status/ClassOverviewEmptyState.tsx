@@ -19,7 +19,7 @@ export function ClassOverviewEmptyState(props: ClassOverviewEmptyStateProps) {
   const { empty, addBtn, watchVideoLinkLbl } = lang.class.overview
   const {
     header = empty.header,
-    description = empty.description,
+    description = props.onAddClassDidClick ? empty.description : empty.mayNotAdd,
     initialLoading,
     wrapperCls,
     onAddClassDidClick,

@@ -1,5 +1,6 @@
 import { useCallback, useRef } from 'react'
 import { useMeasuredSize } from '#foundation/components/useMeasuredSize.ts'
+import type { PermissionCode } from '#foundation/constants/PERMISSION_CODES.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { QuickLinkListItem, QuickLinkNavigation } from './QuickLinkNavigation.tsx'
@@ -33,8 +34,9 @@ export function QuickLinkBar({ driveFolderID = '', quicklinkSizeBounds = BOUNDS 
   )
   const { width: size } = useMeasuredSize(row, UNMEASURED, fitTile)
   // The shell has a whiteboard and polls of its own, and students run no sessions.
-  const runsNoSession = DesktopBridge.isEmbeddedInsideDesktop() || UserStore.isStudent()
-  const builder = { size, driveFolderID, disabled: !UserStore.personId() }
+  const runsNoSession = DesktopBridge.isEmbeddedInsideDesktop() || UserStore.isStudent() || lacks('LESSON_ACCESS')
+  const builder = { size, driveFolderID }
+  const isVisitor = !UserStore.personId()
   return (
     <QuickLinkNavigation ref={row}>
       <QuickLinkListItem>
@@ -44,17 +46,20 @@ export function QuickLinkBar({ driveFolderID = '', quicklinkSizeBounds = BOUNDS 
         <QuickPollQuickLink size={size} disabled={runsNoSession} />
       </QuickLinkListItem>
       <QuickLinkListItem>
-        <CreateLessonQuickLink size={size} />
+        <CreateLessonQuickLink size={size} disabled={lacks('LESSON_ACCESS')} />
       </QuickLinkListItem>
       <QuickLinkListItem>
-        <CreateActivityQuickLink {...builder} />
+        <CreateActivityQuickLink {...builder} disabled={isVisitor} />
       </QuickLinkListItem>
       <QuickLinkListItem>
-        <CreateAssessmentQuickLink {...builder} />
+        <CreateAssessmentQuickLink {...builder} disabled={isVisitor || lacks('ASSESSMENT_ACCESS')} />
       </QuickLinkListItem>
     </QuickLinkNavigation>
   )
 }
+
+/** What could only fail is off. A visitor signs in first. */
+const lacks = (code: PermissionCode) => Boolean(UserStore.personId()) && !UserStore.hasPermission(code)
 
 /** A row that can't be measured counts as wide. */
 export function toTileSize(rowWidth: number, { min, max }: { min: number; max: number } = BOUNDS): number {
