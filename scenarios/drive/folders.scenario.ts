@@ -100,6 +100,23 @@ scenario('on a phone, tree, list and details are a column each, and moving needs
   expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(390)
 })
 
+for (const screen of ['phone', 'tablet', 'laptop'] as const)
+  scenario(`on a ${screen}, the dots of a row open its whole menu`, async ({ visit }) => {
+    const page = await visit({ as: 'teacher', route: 'drive', screen, touch: true })
+    const drive = driveOf(page)
+    await drive.row('Science').locator('.mod-opens').first().tap()
+    await drive.row('The water cycle').locator('.ov-resource-row__menu').tap()
+    const menu = page.getByRole('menu')
+    await menu.getByRole('menuitem', { name: 'Delete' }).waitFor()
+    const [entries, shown] = await menu.evaluate(({ scrollHeight, parentElement }) => [
+      scrollHeight,
+      parentElement!.clientHeight,
+    ])
+    expect(shown).toBeGreaterThanOrEqual(entries!)
+    await menu.getByRole('menuitem', { name: 'Move' }).tap()
+    await page.getByRole('form', { name: /Choose a folder/ }).waitFor()
+  })
+
 scenario(
   'Back leads out of a question, the details and each folder, and only then to the page before',
   async ({ visit }) => {

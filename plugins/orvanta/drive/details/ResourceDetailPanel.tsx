@@ -99,13 +99,14 @@ export class ResourceDetailPanel extends ActionPanel {
   }
 
   /** Opens the item's actions as a menu at a control elsewhere, such as in its row. */
-  async showMenu(anchor: Element): Promise<void> {
+  async showMenu(anchor: Element, onChoose: () => void): Promise<void> {
     await this.loadActions()
     if (!this.rowMenu) {
       this.rowMenu = new DropdownMenuView({ align: 'right' })
-      this.rowMenu.bind(this.rowMenu.EVENTS.MENU_SELECTION_CHANGED, ({ item }: { item: { id: string } }) =>
-        this.forceAction(item.id),
-      )
+      this.rowMenu.bind(this.rowMenu.EVENTS.MENU_SELECTION_CHANGED, ({ item }: { item: { id: string } }) => {
+        onChoose()
+        this.forceAction(item.id)
+      })
     }
     const entries = this.formAction?.shown.map(({ id, text, icon }) => ({ id, text, icon })) ?? []
     this.rowMenu.setDataSource(entries)

@@ -477,7 +477,8 @@ export class ResourceListView extends PagedListView implements ListSettings {
 
   private async showMenu(item: Row, anchor: Element): Promise<void> {
     if (!this.isSelected(item)) this.updateSelectedItems([item])
-    this._onItemSelect(item, false)
+    // Not as the choice of this row, whose details would cover the menu's place on a phone.
+    this._onItemSelect(item, true)
     await this.announcing
     if (this.isSelected(item)) this.trigger(this.EVENTS.SHOW_ITEM_MENU, { item, anchor })
   }

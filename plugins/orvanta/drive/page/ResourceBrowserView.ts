@@ -270,8 +270,8 @@ export class ResourceBrowserView extends ModuleLayout {
   }
 
   _onShowMenu({ anchor }: { anchor: Element }): void {
-    // Elsewhere the details cover the row.
-    if (this.pageResolution === this.RESOLUTIONS.LARGE) void this.resourceDetail.showMenu(anchor)
+    // What an entry opens, such as a form, stands in the details, which may not be in view yet.
+    void this.resourceDetail.showMenu(anchor, () => this.openDetailPanel())
   }
 
   _onDrillDown({ item }: { item: ListedItem }): void {

@@ -17,53 +17,45 @@ export interface Place {
 /** Where a menu of the given natural size goes on a page of the given size when it belongs to the anchor. */
 export type Placement = (anchor: Box, menu: Size, page: Size) => Place
 
+const GAP = 5
+const GAP_ABOVE = 10
+
 interface Preferences {
   preferSideAlign?: boolean
   preferTopAlign?: boolean
 }
 
-/** Below the trigger and in line with it; beside, above or shortened where the page ends. */
+/** Whole below the trigger, else whole above it, else whole beside it, else shortened where there is more room. */
 export function placeDropdown(
   trigger: Box,
   menu: Size,
   page: Size,
   { preferSideAlign = false, preferTopAlign = false }: Preferences = {},
 ): Place {
-  const leftAligned = trigger.left - 5
-  const rightSide = trigger.right + 5
   const width = Math.min(menu.width, page.width)
-  let left = 0
-  let rightEdge = width
-  if (width !== page.width) {
-    rightEdge = rightSide + width
-    if (rightEdge > page.width || !preferSideAlign) rightEdge = leftAligned + width
-    if (rightEdge > page.width) rightEdge = preferSideAlign ? leftAligned : rightSide
-    if (rightEdge - width < 0) rightEdge = rightSide
-    left = rightEdge - width
-    if (left < 0 || left + width > page.width) left = Math.round((page.width - width) / 2)
+  const roomAbove = trigger.top - GAP_ABOVE
+  const roomBelow = page.height - trigger.bottom - GAP
+  const fits = menu.height <= Math.max(roomAbove, roomBelow)
+  const beside = findPlaceBeside(trigger, width, page.width)
+  if (beside !== undefined && (preferSideAlign || !fits)) {
+    const height = Math.min(menu.height, page.height)
+    return { left: beside, width, top: Math.max(0, Math.min(trigger.top - GAP_ABOVE, page.height - height)), height }
   }
-  const isAligned = left === leftAligned || rightEdge === rightSide
-  return { left, width, ...placeVertically(trigger, menu.height, page.height, isAligned, preferTopAlign) }
+  const isAbove = fits ? menu.height > roomBelow || (preferTopAlign && menu.height <= roomAbove) : roomAbove > roomBelow
+  const height = Math.min(menu.height, isAbove ? roomAbove : roomBelow)
+  const top = isAbove ? roomAbove - height : trigger.bottom + GAP
+  return { left: alignWith(trigger, width, page.width), width, top, height }
 }
 
-function placeVertically(trigger: Box, natural: number, page: number, isAligned: boolean, preferTopAlign: boolean) {
-  const above = trigger.top - 10
-  const below = trigger.bottom + 5
-  let height = Math.min(natural, page)
-  if (height === page) return { top: 0, height }
-  const start = !isAligned ? above : preferTopAlign ? above - height : below
-  let top = start
-  if (start + height > page) {
-    const room = page - (isAligned ? below : above)
-    const end = isAligned ? above : below
-    top = end - height
-    if (top < 0) {
-      height = Math.max(end, room)
-      top = end < room ? page - room : 0
-    }
-  }
-  if (top < 0 || top + height > page) top = Math.round((page - height) / 2)
-  return { top, height }
+/** In line with the trigger's left edge, else with its right one, else in the page's middle. */
+function alignWith(trigger: Box, width: number, page: number): number {
+  const places = [trigger.left - GAP, trigger.right + GAP - width]
+  return places.find((left) => left >= 0 && left + width <= page) ?? Math.round((page - width) / 2)
+}
+
+function findPlaceBeside(trigger: Box, width: number, page: number): number | undefined {
+  const places = [trigger.right + GAP, trigger.left - GAP - width]
+  return places.find((left) => left >= 0 && left + width <= page)
 }
 
 /** The same placement with right and left exchanged: for menus in line with the trigger's end, and for right-to-left. */

@@ -3,9 +3,9 @@ import type { MouseEvent, ReactNode } from 'react'
 import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
 import { SEPARATOR } from '../../elements/buttons/MenuItemFilter.ts'
 import { PopoverMenu } from '../../elements/buttons/PopoverMenu.tsx'
+import { mirrored, placeDropdown } from '../../elements/buttons/placeDropdown.ts'
 import { bind } from '../binders/binders.tsx'
 import { LegacyView, type Plugin } from '../core/LegacyView.tsx'
-import { placeMenu } from './placeMenu.ts'
 
 export interface MenuEntry {
   id?: string
@@ -126,7 +126,7 @@ export class DropdownMenuView extends LegacyView {
     return (
       <PopoverMenu
         anchor={() => anchor.getBoundingClientRect()}
-        place={placeMenu(this.align)}
+        place={this.align === 'right' ? mirrored(placeDropdown) : placeDropdown}
         className={clsx('dropdown-menu create-menu', this.customCls)}
         focusFirst={this.isOpenedByKey}
         onClose={() => this.hide()}
