@@ -118,11 +118,12 @@ test('the whiteboard starts with the pen, in one bar', async () => {
   expect([modes, document.querySelectorAll('.ov-tools-bar').length]).toEqual([['pen'], 1])
 })
 
-test('text boxes cascade, wrap at the edge, and end on a full card', () => {
-  const filled = card('c')
+test('a new text goes below what is there, however tall that has grown, and cascades on a full card', () => {
+  const title = component('title', 'text', { styles: { top: 50, left: 50, width: 460, height: 130 } })
+  const filled = card('c', { components: [title] })
   for (let count = 0; count < 200; count++) filled.components.push({ ...component(''), ...newTextBox(filled) })
   const places = filled.components.map(({ styles }) => `${styles.top} ${styles.left}`)
-  expect([places[0], places[1], places[8], places[9]]).toEqual(['50 50', '110 70', '530 210', '60 230'])
+  expect(places.slice(1, 9)).toEqual([...[190, 260, 330, 400, 470, 540].map((top) => `${top} 50`), '110 70', '170 90'])
   expect(places.at(-1)).toBe(places.at(-2))
 })
 

@@ -160,6 +160,14 @@ test.each([
   expect(await service.generateComponentData({ type, data, card })).toMatchObject(expected)
 })
 
+test('a pasted table goes below the title', async () => {
+  const { card } = setUp(box('title', 100, 300, 55))
+  const data = '<table><tr><td>Lion</td></tr><tr><td>A very large cat with a mane</td></tr></table>'
+  expect(await service.generateComponentData({ type: 'content', data, card })).toMatchObject({
+    styles: { top: 75, left: 80 },
+  })
+})
+
 test('a copy that would leave the card starts at its edge', async () => {
   const [copy] = await service._clone(setUp().card, [box('a', 100, 10, 590)])
   expect(copy!.styles).toMatchObject({ top: 0, left: 125 })

@@ -6,6 +6,7 @@ import type { NewComponent } from '../model/Component.ts'
 import { getCardSize } from '../model/cardSizes.ts'
 import type { Card } from '../model/Lesson.ts'
 import { readPixels } from '../model/readPixels.ts'
+import { findFreePlace } from '../stage/geometry/findFreePlace.ts'
 import { addMedia, type MediaResource, thumbnailOf } from './addMedia.ts'
 import { shiftCopy } from './copyComponents.ts'
 
@@ -32,7 +33,8 @@ const LONGEST_LABEL = 20
 /** The components that stand for pasted content, not yet on the card; nothing for a type that has none. */
 export function generateComponentData(content: PastedContent): NewComponent | NewComponent[] | undefined {
   const { type, data = '', card, offset: { top = 0, left = 0 } = {}, resource, copiedComponent } = content
-  const { width, height } = getCardSize(isView(card) ? card.props.model : card)
+  const model = isView(card) ? card.props.model : card
+  const { width, height } = getCardSize(model)
   switch (type) {
     case 'image':
       return addMedia(resource?.id ? downloadPath(resource.id) : data, COMPONENT_TYPE.IMAGE, { top, left }, resource)
@@ -47,7 +49,12 @@ export function generateComponentData(content: PastedContent): NewComponent | Ne
     case 'content': {
       const isLong = data.replace(/<[^>]*>/g, '').length > LONGEST_LABEL
       const box = isLong ? { width: width * 0.8, height: height * 0.8 } : TEXT_BOX
-      const place = { top: top || (height - box.height) / 2, left: left || (width - box.width) / 2 }
+      const middle = { top: (height - box.height) / 2, left: (width - box.width) / 2 }
+      const size = { width: box.width, height: Math.min(box.height, TEXT_BOX.height * countLines(data)) }
+      const free =
+        model &&
+        (findFreePlace(model, size, middle) ?? findFreePlace(model, { ...size, height: TEXT_BOX.height }, middle))
+      const place = top || left ? { top: top || middle.top, left: left || middle.left } : (free ?? middle)
       return {
         type: COMPONENT_TYPE.TEXT,
         styles: { ...TEXT_BOX, width: box.width, ...place },
@@ -76,6 +83,9 @@ function placeCopies(parsed: unknown, left: number, top: number): NewComponent[]
   const [across, down] = [left ? left - least('left') : 15, top ? top - least('top') : 15]
   return components.map((component) => shiftCopy(component, across, down))
 }
+
+/** Roughly: rows, list entries and paragraphs have a line each. */
+const countLines = (markup: string) => Math.max(1, markup.match(/<(?:p|li|tr|br|h\d)\b/gi)?.length ?? 0)
 
 const isView = (card: PastedContent['card']): card is CardHolder => 'props' in card
 const isComponent = (value: unknown): value is NewComponent => isPlainObject(value) && typeof value.type === 'string'

@@ -425,6 +425,17 @@ test('what comes from the drive is selected, to be moved and sized', async () =>
   expect(manager.getCurrentComponents()).toMatchObject([{ type: 'image' }])
 })
 
+test('sounds are players in free places, and hide nothing', async () => {
+  const { manager, raise } = open()
+  const item = { resourceType: 'AUDIO', id: 'bell' }
+  for (let count = 0; count < 2; count++) await raise(CARD_EVENT.ADD_DRIVE_ITEM, { cardId: 'a2', item })
+  const sounds = manager.lesson.cards.flatMap((card) => card.components).filter(({ type }) => type === 'audio')
+  expect(sounds.map(({ styles }) => styles)).toMatchObject([
+    { left: 50, top: 50, width: 400, height: 54 },
+    { left: 50, top: 114, width: 400, height: 54 },
+  ])
+})
+
 test('a page whose card a co-editor removes moves to a neighbour', async () => {
   const { manager, hear } = open()
   await manager.cardSelect({ cardId: 'a2' })

@@ -2,12 +2,14 @@ import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import type { NewComponent } from '#lesson/model/Component.ts'
 import { getCardSize } from '#lesson/model/cardSizes.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
+import { findFreePlace } from '#lesson/stage/geometry/findFreePlace.ts'
 
 const BOX = { width: 460, height: 60 }
 
-/** An empty text box at the card's next free place, which opens for typing. */
+/** An empty text box below what the card has, which opens for typing. On a full card it only avoids other texts' corners. */
 export function newTextBox(card: Card): NewComponent {
-  const styles = { ...findNextPosition(card, 50, 50, 0.1, 0.5), ...BOX }
+  const place = findFreePlace(card, BOX, { top: 50, left: 50 }) ?? findNextPosition(card, 50, 50, 0.1, 0.5)
+  const styles = { ...place, ...BOX }
   return { type: COMPONENT_TYPE.TEXT, blob: { content: '' }, styles, _focusOnCreate: true }
 }
 

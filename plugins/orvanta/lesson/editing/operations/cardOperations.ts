@@ -2,7 +2,6 @@ import { CARD_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { LessonSessionStore } from '../../commands/lessonToolStores.ts'
 import { getRuntime } from '../../model/actions/runtime.ts'
 import { CardService } from '../../model/CardService.ts'
-import { getCardSize } from '../../model/cardSizes.ts'
 import { convertToolItemIntoComponent, type ToolItem } from '../../model/convertToolItemIntoComponent.ts'
 import { findCardById } from '../../model/findCardById.ts'
 import { findCardToNavigateTo } from '../../model/findCardToNavigateTo.ts'
@@ -92,9 +91,9 @@ export const CARD_OPERATIONS: Record<string, Operation> = {
     if (components.length > 0) session.commit({ type: 'cardAddAnnotations', data: { cardId, components } })
   },
   [CARD_EVENT.ADD_DRIVE_ITEM](session, { cardId, item }) {
-    const size = getCardSize(findCardById(session.lesson, cardId))
+    const card = findCardById(session.lesson, cardId)
     // Selected, as a shape is: what comes from the drive is rarely at once where and as large as it should be.
-    return createComponents(session, cardId, [{ ...toDriveComponent(size, item), _focusOnCreate: true }])[0]
+    return createComponents(session, cardId, [{ ...toDriveComponent(card, item), _focusOnCreate: true }])[0]
   },
   [CARD_EVENT.ADD_TOOL_ITEM](session, { cardId, item = {} }) {
     const component = convertToolItemIntoComponent(item as ToolItem)

@@ -33,7 +33,7 @@ export const LESSON_OPERATIONS: Record<string, Operation> = {
     if (cardAspectRatio) session.commit({ type: 'lessonAspectRatioUpdate', data: { styles: { cardAspectRatio } } })
   },
   [LESSON_EVENT.ADD_DRIVE_ITEM_IN_NEW_CARD]: (session, { item }) =>
-    addOnNewCard(session, toDriveComponent(getLessonCardSize(session.lesson), item)),
+    addOnNewCard(session, toDriveComponent({ styles: { ...getLessonCardSize(session.lesson) }, components: [] }, item)),
   [LESSON_EVENT.OPEN_COLLAB_CHANGED]: (session, _, { openCollaboration }) =>
     session.commit({ type: 'lessonShareUpdate', data: { openCollaboration: Boolean(openCollaboration) } }),
   [LESSON_EVENT.LESSON_UPLOAD]: ({ shell, lesson }) => shell?.uploadLesson(lesson),

@@ -1,9 +1,11 @@
 import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import type { Size } from '#foundation/utils/geometry.ts'
 import { addMedia, type MediaResource } from '../../commands/addMedia.ts'
 import type { ComponentStyles, NewComponent } from '../../model/Component.ts'
+import { getCardSize } from '../../model/cardSizes.ts'
+import type { Card } from '../../model/Lesson.ts'
+import { findFreePlace } from '../../stage/geometry/findFreePlace.ts'
 
 /** An item of the drive, of a search or of an upload. */
 export interface DriveItem extends MediaResource {
@@ -15,15 +17,29 @@ export interface DriveItem extends MediaResource {
   styles?: ComponentStyles
 }
 
-/** Fails with a text for an item that a card can't show. A game can't be moved or resized, so it fills the card. */
-export function toDriveComponent(cardSize: Size, item: DriveItem = {}): NewComponent {
+/** As large as a browser's player. */
+const SOUND = { width: 400, height: 54 }
+
+/**
+ * Fails with a text for an item that a card can't show. A game can't be moved or resized, so it fills the card, and a
+ * sound takes a free place on it.
+ */
+export function toDriveComponent(
+  card: Pick<Card, 'components' | 'styles'> | undefined,
+  item: DriveItem = {},
+): NewComponent {
   const id = item.objectId ?? item.id
   const address = item.url ?? (id && downloadPath(id))
   const types = [item.componentType, item.resourceType, item.objectType].flatMap((type) => type?.toLowerCase() ?? [])
   for (const type of types) {
     const mediaType = type === 'learningactivity' ? COMPONENT_TYPE.LEARNING_ACTIVITY : type
-    const size = mediaType === COMPONENT_TYPE.LEARNING_ACTIVITY ? cardSize : {}
-    const component = addMedia(address, mediaType, { left: 0, top: 0, ...item.styles, ...size }, { ...item, id })
+    const size = mediaType === COMPONENT_TYPE.LEARNING_ACTIVITY ? getCardSize(card) : {}
+    const sound = mediaType === COMPONENT_TYPE.AUDIO && {
+      ...SOUND,
+      ...(card && findFreePlace(card, SOUND, { left: 50, top: 50 })),
+    }
+    const styles = { left: 0, top: 0, ...sound, ...item.styles, ...size }
+    const component = addMedia(address, mediaType, styles, { ...item, id })
     if (component) return component
   }
   throw lang.lesson.error.unsupportedItem
