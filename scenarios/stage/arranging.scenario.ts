@@ -206,33 +206,39 @@ scenario('a pasted picture is white where it was clear, and is cropped without a
   await takePicture(page, 'stage/cropping')
 })
 
-scenario('on a zoomed card a trembling tap moves nothing, and two fingers move the card', async ({ visit, school }) => {
-  const page = await visit({ as: 'teacher', touch: true })
-  const lesson = await storeLesson(page, [shape('low', 'rect', { left: 300, top: 20, width: 200, height: 160 })])
-  await presentToClass(page, school, lesson)
-  await tap(page, page.getByRole('button', { name: 'Zoom' }).first())
-  await page.getByRole('slider').fill('200')
-  await page.keyboard.press('Escape')
-  const card = async () => (await cardOn(page).boundingBox())!
-  const before = await card()
-  const fingers = await Fingers.on(page)
-  // Its top is out of sight.
-  const press = { x: before.x + 800, y: Math.max(before.y + 330, 20) }
-  await fingers.press(press)
-  await fingers.slide(press, { x: press.x + 6, y: press.y }, 3)
-  expect(await card()).toEqual(before)
-  await fingers.lift()
-  await expect.poll(async () => (await card()).y).toBeGreaterThan(before.y)
-  const [box] = await storedComponents(page, lesson)
-  expect(box!.styles.top).toBe(20)
+scenario(
+  'on a zoomed card a trembling tap moves nothing, and two fingers or the wheel move the card',
+  async ({ visit, school }) => {
+    const page = await visit({ as: 'teacher', touch: true })
+    const lesson = await storeLesson(page, [shape('low', 'rect', { left: 300, top: 20, width: 200, height: 160 })])
+    await presentToClass(page, school, lesson)
+    await tap(page, page.getByRole('button', { name: 'Zoom' }).first())
+    await page.getByRole('slider').fill('200')
+    await page.keyboard.press('Escape')
+    const card = async () => (await cardOn(page).boundingBox())!
+    const before = await card()
+    const fingers = await Fingers.on(page)
+    // Its top is out of sight.
+    const press = { x: before.x + 800, y: Math.max(before.y + 330, 20) }
+    await fingers.press(press)
+    await fingers.slide(press, { x: press.x + 6, y: press.y }, 3)
+    expect(await card()).toEqual(before)
+    await fingers.lift()
+    await expect.poll(async () => (await card()).y).toBeGreaterThan(before.y)
+    const [box] = await storedComponents(page, lesson)
+    expect(box!.styles.top).toBe(20)
 
-  const shown = await card()
-  await fingers.press({ x: 600, y: 300 }, { x: 700, y: 300 })
-  await fingers.move({ x: 500, y: 250 }, { x: 600, y: 250 })
-  await fingers.lift()
-  const way = async () => {
-    const moved = await card()
-    return [moved.x - shown.x, moved.y - shown.y].map(Math.round)
-  }
-  await expect.poll(way).toEqual([-100, -50])
-})
+    const shown = await card()
+    await fingers.press({ x: 600, y: 300 }, { x: 700, y: 300 })
+    await fingers.move({ x: 500, y: 250 }, { x: 600, y: 250 })
+    await fingers.lift()
+    const way = async () => {
+      const moved = await card()
+      return [moved.x - shown.x, moved.y - shown.y].map(Math.round)
+    }
+    await expect.poll(way).toEqual([-100, -50])
+    await page.mouse.move(600, 300)
+    await page.mouse.wheel(40, -30)
+    await expect.poll(way).toEqual([-140, -20])
+  },
+)

@@ -9,7 +9,7 @@ import type { CardContainerProps } from './CardStage.tsx'
 import { CardView, type CardViewProps } from './CardView.tsx'
 import { INTERACTION_MODES } from './modes.ts'
 import { type CardZoom, placeCard } from './placeCard.ts'
-import { usePressed, useTwoFingers } from './pointers.ts'
+import { usePressed, useTwoFingers, useWheel } from './pointers.ts'
 
 /** What the card does with the pointer, by the name of the active lesson tool. */
 const TOOLS = new Map<string, CardViewProps>([
@@ -50,7 +50,7 @@ export const ToolCardContainer = observer(function ToolCardContainer({ CardRende
 })
 
 /**
- * The part of a zoomed card that is seen. It moves by two fingers, and to what is selected; but while a finger or the
+ * The part of a zoomed card that is seen. It moves by two fingers, by the wheel, and to what is selected; but while a finger or the
  * mouse is down the card stands still, or a press on something half hidden would drag it.
  */
 function useSteadyView(
@@ -74,8 +74,8 @@ function useSteadyView(
   }
   if (current !== middle) setMiddle(current)
 
-  useTwoFingers((target, dx, dy) => {
-    if (!scale || !pansByTouch || !target.closest(`[data-card-id="${model?.id}"]`)) return
+  const moveView = (target: Element, dx: number, dy: number) => {
+    if (!scale || !target.closest(`[data-card-id="${model?.id}"]`)) return
     const offset = placeCard(card, { width, height }, scale, { middle })
     setMiddle(
       middleAt(
@@ -83,7 +83,9 @@ function useSteadyView(
         scale,
       ),
     )
-  })
+  }
+  useTwoFingers((target, dx, dy) => pansByTouch && moveView(target, dx, dy))
+  useWheel(moveView)
   return scale ? { scale, middle: current } : undefined
 }
 

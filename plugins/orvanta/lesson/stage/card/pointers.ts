@@ -2,6 +2,8 @@ import { useEffect, useEffectEvent, useState } from 'react'
 
 const PRESSES = ['mousedown', 'touchstart']
 const RELEASES = ['mouseup', 'touchend', 'touchcancel']
+/** Of text, where a browser counts the wheel in lines. */
+const LINE = 20
 
 /** Whether a finger or the mouse is down anywhere on the page. */
 export function usePressed(): boolean {
@@ -45,6 +47,23 @@ export function useTwoFingers(onMove: (target: Element, dx: number, dy: number) 
     }
     for (const type of ['touchstart', 'touchmove', 'touchend'] as const)
       window.addEventListener(type, handleTouches, { capture: true, passive: true, signal })
+    return stop
+  }, [])
+}
+
+/** Tells how far the wheel or a touchpad moves the view, in pixels, and over what. What scrolls by itself keeps its wheel. */
+export function useWheel(onMove: (target: Element, dx: number, dy: number) => void): void {
+  const handleMove = useEffectEvent(onMove)
+  useEffect(() => {
+    const { signal, stop } = createListening()
+    const handleWheel = (event: WheelEvent) => {
+      const { target, deltaMode } = event
+      const isOwn = !(target instanceof Element) || target.closest('.ov-live-content, [contenteditable=true]')
+      if (isOwn || event.defaultPrevented || event.ctrlKey) return
+      const unit = deltaMode === WheelEvent.DOM_DELTA_LINE ? LINE : 1
+      handleMove(target, -event.deltaX * unit, -event.deltaY * unit)
+    }
+    window.addEventListener('wheel', handleWheel, { passive: true, signal })
     return stop
   }, [])
 }
