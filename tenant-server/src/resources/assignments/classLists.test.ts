@@ -40,3 +40,14 @@ test('the overview shows first what waits for a score or for its day, and last w
   const made = [finished, unread, scored, next]
   expect(rows.map(({ id }) => id).filter((id) => made.includes(id))).toEqual([unread, next, scored, finished])
 })
+
+test('homework that was never scored leaves the overview to what is due now', async () => {
+  const { server, teacher, amara, deliver, turnIn } = await startWithAssignment()
+  const dueIn = (minutes: number) => deliver({ dueDate: NOW + minutes * 60_000 })
+  for (const minutes of [1, 2, 3]) await turnIn(amara, await dueIn(minutes))
+  const next = await dueIn(14)
+  server.wait(10 * 60_000)
+  const wish = { status: 'OPENED', firstIndex: 0, count: 3, sortDirection: 'ASC' }
+  const rows = await dataOf<{ id: string }[]>(teacher, 'POST /class/getAssignmentStatusList', wish)
+  expect(rows.map(({ id }) => id)).toContain(next)
+})

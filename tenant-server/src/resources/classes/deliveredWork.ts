@@ -99,10 +99,13 @@ export const deliveredWork = resource({
       const sections = findSections(call, classId)
       const isOver = ({ isClosed, isToScore, dueDate }: DeliveredAssignment) =>
         isClosed || (!isToScore && byDueDate({ dueDate }) < call.now)
+      // What was never scored must not take the places of what is due now for ever.
+      const timeAway = (row: DeliveredAssignment) => Math.abs(byDueDate(row) - call.now)
       return listAssignments(call, sections)
         .filter(({ isClosed }) => !status || isClosed === (status === 'CLOSED'))
-        .sort(byUrgency(isOver, sortDirection))
+        .sort((a, b) => Number(isOver(a)) - Number(isOver(b)) || timeAway(a) - timeAway(b))
         .slice(firstIndex, firstIndex + count)
+        .sort(byUrgency(isOver, sortDirection))
         .map((row) => withCounts(call, withClassName(row, sections)))
     },
   },
