@@ -19,7 +19,7 @@ export const DELIVERY_MINUTES = { min: 1, max: 600 } as const
 
 export type DeliverySettings = Required<DeliveryFlags>
 export type DeliveryStatus = 'STARTED' | 'PAUSED' | 'ENDED'
-export type Verdict = 'CORRECT' | 'INCORRECT' | 'ANSWERED'
+export type Verdict = 'CORRECT' | 'PARTIALLY_CORRECT' | 'INCORRECT' | 'ANSWERED'
 
 export interface DeliveryDetails extends DeliverySettings {
   title: string
@@ -113,7 +113,7 @@ export interface QuestionSet extends Clock {
   questionSet: QuestionSetEntry[]
 }
 
-export type ResponseStatus = Verdict | 'PARTIALLY_CORRECT' | 'SKIPPED' | 'NOT_ATTEMPTED'
+export type ResponseStatus = Verdict | 'SKIPPED' | 'NOT_ATTEMPTED'
 export type ScoreStatus = 'SCORED' | 'SCORABLE' | 'MANUALLY_SCORED' | 'NOT_SCORED'
 
 /** One attempt as the teacher reads it. */

@@ -205,6 +205,7 @@ export interface AssessmentResult {
   correctResponsesCount: number
   correctWithRetries?: number
   toBeManuallyScored?: number
+  partlyCorrectResponsesCount: number
   inCorrectResponsesCount: number
   skippedResponsesCount: number
   totalQuestions?: number

@@ -205,6 +205,7 @@ export interface AssessmentCounts {
   numCorrect: number
   numCorrectWithRetries?: number
   numToBeManuallyScored: number
+  numPartlyCorrect: number
   numIncorrect: number
   numSkippedOrNotAnswered: number
   numTotalQuestions: number

@@ -24,6 +24,11 @@ export const AssessmentSummary = observer(function AssessmentSummary({
   const figures: [label: string, figure: number | undefined, icon: string][] = [
     [texts.questions, details.questionCount, 'list-ol'],
     [texts.correct, isTold ? count('CORRECT') : undefined, 'check-circle'],
+    [
+      lang.assessment.resultsViewer.status.PARTIALLY_CORRECT,
+      (isTold && count('PARTIALLY_CORRECT')) || undefined,
+      'transparency-icon',
+    ],
     [texts.incorrect, isTold ? count('INCORRECT') : undefined, 'times-circle'],
     [isTold ? texts.unscored : lang.learnerNavigation.grid.answered, count('ANSWERED'), 'pencil'],
   ]

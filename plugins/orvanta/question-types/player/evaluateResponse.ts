@@ -1,5 +1,5 @@
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
-import type { DeliveredQuestion, DeliverySettings } from '#tenant-server/contract/assessmentEngine.ts'
+import type { DeliveredQuestion, DeliverySettings, Verdict } from '#tenant-server/contract/assessmentEngine.ts'
 import { typeNameOf } from '../rules/answerFormOf.ts'
 
 const { PREVIEW, INTERACTIVE } = CONSTANTS.LEARNER.ASSESSMENT_MODE
@@ -7,7 +7,7 @@ const UNJUDGED_TYPES: unknown[] = ['LONG_TEXT', 'LIKERT_SCALE', 'CREATIVE_RESPON
 
 export interface Evaluation {
   /** What the student is told. */
-  verdict?: 'CORRECT' | 'INCORRECT'
+  verdict?: Exclude<Verdict, 'ANSWERED'>
   /** After sending, the next question follows by itself. */
   movesOn: boolean
   showsKey: boolean
@@ -38,7 +38,7 @@ export function evaluateResponse(
   const hasRetries = allowResubmitResponse && feedBack.numberOfRetriesRemaining > 0
   const isPraised = Boolean(showIncorrectFeedback) && status === 'CORRECT'
   const canRetry = hasRetries && !isPraised
-  const showsKey = feedBack.showCorrectAnswer && status === 'INCORRECT' && !hasRetries
+  const showsKey = feedBack.showCorrectAnswer && isJudged && status !== 'CORRECT' && !hasRetries
   const hasResult = (mode === INTERACTIVE && isJudged) || canRetry
   const needsNoLook = !(showFeedback || showIncorrectFeedback) || (hasResult && UNJUDGED_TYPES.includes(type))
   return {

@@ -1,7 +1,7 @@
 import type { Question, QuestionOption } from '#assessment/model/Question.ts'
 import { formatNumber } from '#foundation/locale/formatNumber.ts'
 import { translateOptionOrder } from '#foundation/locale/translateOptionOrder.ts'
-import { sum } from '#foundation/utils/numbers.ts'
+import { round, sum } from '#foundation/utils/numbers.ts'
 import type { AttemptResult, QuestionResult } from '#tenant-server/contract/assessmentEngine.ts'
 import { type AnswerLine, labelOfPart, toOptionLines } from '../player/feedback/toLines.ts'
 import { chosenIds } from '../rules/Answer.ts'
@@ -28,9 +28,12 @@ export function QuestionResultModel(response: QuestionResult, activity: Question
     retryResponseTime: sum([...retries, response].map(({ responseTime }) => toSeconds(responseTime))),
     retriesCount: retryCount && retryCount + 1,
     retriedQuotaCls: retryCount > 0 && incorrectCount > 0 && responseStatus === 'CORRECT' ? 'mod-retry-quota' : '',
-    studentScore: score === '' ? '_' : formatNumber(score),
+    studentScore: score === '' ? '_' : formatPoints(score),
   }
 }
+
+/** An answer's points are exact, so that their total is right. Nobody reads more than two decimals. */
+export const formatPoints = (score: number | '') => formatNumber(score && round(score, -2))
 
 export function statusOf({ responseStatus, scoreStatus }: AttemptResult): CellStatus {
   return scoreStatus === 'SCORABLE' && responseStatus === 'ANSWERED' ? 'SCORABLE' : responseStatus

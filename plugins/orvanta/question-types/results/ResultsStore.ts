@@ -1,7 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx'
 import { AssessmentEngineService as engine } from '#assessment/services/AssessmentEngineService.ts'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
-import { formatNumber } from '#foundation/locale/formatNumber.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { readNumber } from '#foundation/locale/readNumber.ts'
 import { clearNotices, showError, showNotice } from '#foundation/notices/showNotice.ts'
@@ -18,6 +17,7 @@ import type {
 import { ask } from '#ui-kit/modals/ask.tsx'
 import { describeEngineFailure } from '../player/ERRORS.ts'
 import { createGrouping } from './createGrouping.ts'
+import { formatPoints } from './QuestionResultModel.ts'
 
 const ZOOM_COOKIE = 'resultsViewer.zoomed'
 
@@ -143,11 +143,11 @@ export class ResultsStore {
   }
 
   scoreTextOf(response: QuestionResult): string {
-    return this.pending.get(keyOf(response)) ?? formatNumber(response.score)
+    return this.pending.get(keyOf(response)) ?? formatPoints(response.score)
   }
 
   typeScore(response: QuestionResult, text: string): void {
-    if (text === formatNumber(response.score)) this.pending.delete(keyOf(response))
+    if (text === formatPoints(response.score)) this.pending.delete(keyOf(response))
     else {
       if (!this.pending.has(keyOf(response))) this.seen.set(keyOf(response), response.lastUpdatedOn)
       this.pending.set(keyOf(response), text)

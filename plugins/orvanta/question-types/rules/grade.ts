@@ -1,5 +1,4 @@
 import type { Question } from '#assessment/model/Question.ts'
-import { round } from '#foundation/utils/numbers.ts'
 import { type Answer, InvalidAnswer } from './Answer.ts'
 import { rulesOf } from './kinds/rulesOf.ts'
 import { bestScore, isScored, isScoredPerOption, maxPoints } from './maxPoints.ts'
@@ -10,6 +9,7 @@ export interface Grade {
   status: 'CORRECT' | 'PARTIALLY_CORRECT' | 'INCORRECT' | 'ANSWERED'
   /** `SCORABLE`: it waits for the teacher's points. */
   scoreStatus: 'SCORED' | 'SCORABLE' | 'NOT_SCORED'
+  /** Not rounded yet: thirds of a point are to make a whole one in the total. */
   points: number
   maximum: number
   /** The verdict on each row or slot. */
@@ -37,7 +37,7 @@ export function grade(question: Question, answer: Answer, signs = signsOf()): Gr
   return {
     status: share === 1 ? 'CORRECT' : share > 0 ? 'PARTIALLY_CORRECT' : 'INCORRECT',
     scoreStatus: isScored(question) ? 'SCORED' : 'NOT_SCORED',
-    points: isScoredPerOption(question) ? bestScore(matching) : round(maximum * share, -2),
+    points: isScoredPerOption(question) ? bestScore(matching) : maximum * share,
     maximum,
     parts: rules.isCompound
       ? parts.map(({ activityId, isRight }) => ({ activityId, status: isRight ? 'CORRECT' : 'INCORRECT' }))

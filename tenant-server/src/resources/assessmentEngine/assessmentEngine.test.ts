@@ -2,6 +2,7 @@ import { describe, expect, test, vi } from 'vitest'
 import type { DeliveryForm } from '#assessment/model/deliveryForm.ts'
 import { QUESTION_LEVELS, QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
+import { choosing } from '#question-types/rules/Answer.ts'
 import { sampleAnswer } from '#question-types/rules/sampleAnswer.ts'
 import {
   type AssessmentResultSnapshot,
@@ -116,6 +117,32 @@ test('every type is answered, followed by the presenter, scored by hand and expo
   expect(types.filter((type) => type === 'studentResponse')).toHaveLength(15)
   expect(types).toEqual(expect.arrayContaining(['assessmentStarted', 'currentQuestion', 'endStudentAssessment']))
   expect(maya.heard).toEqual([])
+})
+
+test('what is partly right counts as that, and its points are added before they are rounded', async () => {
+  const { server, teacher, deliver } = await openClass()
+  const quiz = await makeAssessment(teacher, 'a')
+  const rows = ['Fern', 'Moss', 'Frog'].map((instructions, index) => ({
+    instructions,
+    activityOptions: ['Plant', 'Animal'].map((optionText, option) => ({
+      optionText,
+      correct: option === +(index > 1),
+    })),
+  }))
+  const matrix = { activityType: QUESTION_TYPES.CHOICE_MATRIX, activityOptions: [], activities: rows, score: 2 }
+  for (const text of ['b', 'c']) await saveQuestion(teacher, quiz.assessmentSections[0]!.id, text, matrix)
+  const { assessmentToken, student, result } = await deliver(quiz.id, { scored: true, showAnswerFeedback: true })
+  await student.answer()
+  for (const _ of ['b', 'c']) {
+    const { activities = [] } = await student.next()
+    const answers = activities.map((row) => choosing(row.id, row.activityOptions![0]!.id))
+    expect(await student.submit({ answers })).toMatchObject({ activityResponseStatus: 'PARTIALLY_CORRECT' })
+  }
+  expect((await student.list()).map(({ questionStatus }) => questionStatus)).toEqual([
+    ...['CORRECT', 'PARTIALLY_CORRECT', 'PARTIALLY_CORRECT'],
+  ])
+  expect(await result()).toMatchObject({ totalScore: 3.67, struggling: false })
+  expect(countResponses(server, assessmentToken)).toMatchObject({ numPartlyCorrect: 2, numIncorrect: 0 })
 })
 
 test('a score of another window and a newer answer are no longer scored over unseen', async () => {

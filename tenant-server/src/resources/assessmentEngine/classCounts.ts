@@ -2,7 +2,7 @@ import type { QuestionResult } from '../../../contract/assessmentEngine.ts'
 import type { Store } from '../../store/Store.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import { type Delivery, findDelivery, listQuestions, selectDeliveries } from './records.ts'
-import { isWrong, listStudentResults } from './results.ts'
+import { listStudentResults } from './results.ts'
 
 /** What was delivered to these classes. A live delivery that never reached a session has nothing to show. */
 export function listClassDeliveries({ db }: { db: Store }, classIds: readonly string[]) {
@@ -39,7 +39,8 @@ export function countResponses({ db }: { db: Store }, assessmentToken: string, s
   const count = (fits: (response: QuestionResult) => boolean) => responses.filter(fits).length
   const parts = {
     numCorrect: count(({ responseStatus }) => responseStatus === 'CORRECT'),
-    numIncorrect: count(({ responseStatus }) => isWrong(responseStatus)),
+    numPartlyCorrect: count(({ responseStatus }) => responseStatus === 'PARTIALLY_CORRECT'),
+    numIncorrect: count(({ responseStatus }) => responseStatus === 'INCORRECT'),
     numToBeManuallyScored: count(({ scoreStatus }) => scoreStatus === 'SCORABLE'),
     numSkippedOrNotAnswered: count(({ responseStatus }) => ['SKIPPED', 'NOT_ATTEMPTED'].includes(responseStatus)),
   }

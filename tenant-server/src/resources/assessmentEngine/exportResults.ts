@@ -1,6 +1,7 @@
 import { formatLocale } from '#foundation/locale/formatLocale.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
+import { round } from '#foundation/utils/numbers.ts'
 import server from '#strings/en-US/server.json'
 import { translateInto } from '#strings/loadLocaleBundles.ts'
 import { csvAnswer } from '../../csv/csvAnswer.ts'
@@ -19,7 +20,7 @@ export async function exportResults(db: Store, delivery: Delivery, language?: st
   const rows = listStudentResults(db, delivery).map(({ lastName, firstName, namesakeLogin, responses, totalScore }) => [
     lastName,
     formatUserFullname({ firstName, namesakeLogin }),
-    ...responses.map(({ score }) => score),
+    ...responses.map(({ score }) => score && round(score, -2)),
     totalScore,
   ])
   const table = [[words.lastName, words.firstName, ...head, words.total], ...rows]

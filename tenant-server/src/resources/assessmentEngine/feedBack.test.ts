@@ -33,7 +33,7 @@ test.each([
 test.each<[string, Question, number | null, string]>([
   ['a wrong answer', SAMPLES.short, null, 'INCORRECT'],
   ['a wrong answer that got all points', SAMPLES.short, 2, 'CORRECT'],
-  ['an essay with half of the points', SAMPLES.essay, 1, 'ANSWERED'],
+  ['an essay with half of the points', SAMPLES.essay, 1, 'PARTIALLY_CORRECT'],
   ['an essay without any', SAMPLES.essay, 0, 'INCORRECT'],
 ])('%s is told by the teacher’s points', (_, question, handScore, status) => {
   const [settings, answer] = [fromDeliveryForm({ showAnswerFeedback: true }), { answer: 'Oslo' }]

@@ -1,6 +1,5 @@
 import type { Question, QuestionOption } from '#assessment/model/Question.ts'
 import { partOf } from '#question-types/rules/Answer.ts'
-import type { Grade } from '#question-types/rules/grade.ts'
 import { isCompound } from '#question-types/rules/isCompound.ts'
 import { keyOptions } from '#question-types/rules/keyOptions.ts'
 import { optionsOf } from '#question-types/rules/options.ts'
@@ -29,7 +28,7 @@ export function standingOf(settings: DeliverySettings, attempts: readonly Judged
   const retries = verdict === 'CORRECT' && settings.showFeedback ? 0 : Math.max(0, allowed - attempts.length)
   const isRevealed = settings.showAnswerOnIncorrectResponse && retries === 0
   const tell = (one: Verdict): Verdict => (isRevealed || isFlagged(one) ? one : 'ANSWERED')
-  return { retries, tell, status: tell(verdict), showsKey: isRevealed && verdict === 'INCORRECT' }
+  return { retries, tell, status: tell(verdict), showsKey: isRevealed && isFaulty(verdict) }
 }
 
 /** The student's last answer, with no more of its grade than the settings tell. */
@@ -63,7 +62,7 @@ export function toFeedBack(question: Question, settings: DeliverySettings, attem
     numberOfRetriesRemaining: retries,
     showCorrectAnswer: showsKey,
     ...(hasComments && status === 'CORRECT' && { correctFeedback: question.correctFeedback }),
-    ...(hasComments && status === 'INCORRECT' && { inCorrectFeedback: question.incorrectFeedback }),
+    ...(hasComments && isFaulty(status) && { inCorrectFeedback: question.incorrectFeedback }),
   }
   if (isCompound(question.activityType?.id)) return { ...common, answerFeedBacks: rowsOf(question).map(toPart) }
   const optionFeedbacks = commented(question).map(({ id, feedback = '' }) => ({ activityOptionId: id, feedback }))
@@ -74,17 +73,20 @@ export function toFeedBack(question: Question, settings: DeliverySettings, attem
   }
 }
 
-/** The teacher's points stand above the school's own judgement. Some of them make an essay neither right nor wrong. */
+/** The teacher's points stand above the school's own judgement. */
 function verdictOn({ grade, isLate, handScore }: Judged): Verdict {
   // Whether a late answer counts is the teacher's to say.
-  if (handScore === null) return isLate ? 'ANSWERED' : toVerdict(grade.status)
-  if (handScore === grade.maximum) return 'CORRECT'
-  return handScore > 0 && grade.status === 'ANSWERED' ? 'ANSWERED' : 'INCORRECT'
+  if (handScore === null) return isLate ? 'ANSWERED' : grade.status
+  return judgePoints(handScore, grade.maximum)
 }
 
-function toVerdict(status: Grade['status']): Verdict {
-  return status === 'PARTIALLY_CORRECT' ? 'INCORRECT' : status
+/** What points given by hand say of an answer. */
+export function judgePoints(points: number, maximum: number): Verdict {
+  if (points === 0) return 'INCORRECT'
+  return points < maximum ? 'PARTIALLY_CORRECT' : 'CORRECT'
 }
+
+const isFaulty = (verdict: Verdict) => verdict === 'INCORRECT' || verdict === 'PARTIALLY_CORRECT'
 
 function toKeyOption({ id, optionText, tolerance, metadata }: QuestionOption): KeyOption {
   return { id, optionText, tolerance, metadata: { resourceUrl: metadata?.resourceUrl } }

@@ -5,12 +5,12 @@ import type {
   AttemptResult,
   DeliveryConfiguration,
   QuestionResult,
-  ResponseStatus,
   ResultQuestion,
   StudentResult,
 } from '../../../contract/assessmentEngine.ts'
 import type { Store } from '../../store/Store.ts'
 import { readClock } from './clock.ts'
+import { judgePoints } from './feedBack.ts'
 import {
   type Attempt,
   byQuestion,
@@ -25,8 +25,6 @@ import { orderOf } from './route.ts'
 import { toDetails } from './takeAssessment.ts'
 
 const STRUGGLING_ABOVE = 0.5
-
-export const isWrong = (status: ResponseStatus) => status === 'INCORRECT' || status === 'PARTIALLY_CORRECT'
 
 export function toConfiguration(delivery: Delivery, now: number): DeliveryConfiguration {
   const { token: assessmentToken, assessmentId, classId, deliveredAt: deliveredDate, status } = delivery
@@ -61,8 +59,12 @@ export function toStudentResult(db: Store, sitting: Sitting): StudentResult {
   const attemptsAt = byQuestion(listAttempts(db, student.token))
   const responses = orderOf(delivery.outline.stages).map((id) => toQuestionResult(sitting, id, attemptsAt(id)))
   const statuses = responses.flatMap((last) => [...last.retries, last]).map(({ responseStatus }) => responseStatus)
-  const wrong = statuses.filter(isWrong).length
-  const struggleFactor = wrong && wrong / (wrong + statuses.filter((status) => status === 'CORRECT').length)
+  const [right, partly, wrong] = (['CORRECT', 'PARTIALLY_CORRECT', 'INCORRECT'] as const).map(
+    (verdict) => statuses.filter((status) => status === verdict).length,
+  ) as [number, number, number]
+  // What is partly right is half a mistake.
+  const mistakes = wrong + partly / 2
+  const struggleFactor = mistakes && mistakes / (right + partly + wrong)
   return {
     id: student.studentId,
     firstName: student.firstName,
@@ -91,7 +93,7 @@ export function toQuestionResult(sitting: Sitting, questionId: string, attempts:
     studentAssessmentToken: student.token,
     questionId,
     retryCount: retries.length,
-    incorrectCount: all.filter((one) => isWrong(one.responseStatus)).length,
+    incorrectCount: all.filter((one) => ['INCORRECT', 'PARTIALLY_CORRECT'].includes(one.responseStatus)).length,
     retries,
   }
 }
@@ -110,7 +112,7 @@ function toAttemptResult(attempt: Attempt, isScored: boolean): AttemptResult {
     })),
   }
   if (handScore !== null) {
-    const responseStatus = handScore === 0 ? 'INCORRECT' : handScore < grade.maximum ? 'PARTIALLY_CORRECT' : 'CORRECT'
+    const responseStatus = judgePoints(handScore, grade.maximum)
     return { ...given, responseStatus, scoreStatus: 'MANUALLY_SCORED', score: handScore }
   }
   const hasPoints = isScored && grade.maximum > 0

@@ -158,6 +158,7 @@ export function toStudentCounts(counts: AssessmentCounts) {
   return {
     correctResponsesCount: counts.numCorrect,
     correctWithRetries: counts.numCorrectWithRetries ?? 0,
+    partlyCorrectResponsesCount: counts.numPartlyCorrect,
     inCorrectResponsesCount: counts.numIncorrect,
     skippedResponsesCount: counts.numSkippedOrNotAnswered,
     toBeManuallyScored: counts.numToBeManuallyScored,

@@ -5,6 +5,7 @@ import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
+import { sum } from '#foundation/utils/numbers.ts'
 import type { AssessmentResult } from '#tenant-server/contract/assignments.ts'
 import { AssignmentService } from '../services/AssignmentService.ts'
 
@@ -38,15 +39,14 @@ function ClassAssessmentResultsList({ items }: { items: AssessmentResult[] }) {
   })
 }
 
-function toResultsBar({ correctWithRetries = 0, toBeManuallyScored = 0, totalQuestions, ...counts }: AssessmentResult) {
-  const { correctResponsesCount: correct, inCorrectResponsesCount: incorrect, skippedResponsesCount: skipped } = counts
-  const total = totalQuestions || correct + incorrect + skipped + toBeManuallyScored
-  return formatResultsBar(
-    correct - correctWithRetries,
-    correctWithRetries,
-    toBeManuallyScored,
-    incorrect,
-    skipped,
-    total,
-  )
+function toResultsBar(counts: AssessmentResult) {
+  const answers = {
+    correct: counts.correctResponsesCount,
+    partlyCorrect: counts.partlyCorrectResponsesCount,
+    toBeManuallyScored: counts.toBeManuallyScored ?? 0,
+    incorrect: counts.inCorrectResponsesCount,
+    notAnsweredOrUnscorable: counts.skippedResponsesCount,
+  }
+  const total = counts.totalQuestions || sum(Object.values(answers))
+  return formatResultsBar({ ...answers, correctWithRetries: counts.correctWithRetries ?? 0, total })
 }

@@ -8,13 +8,13 @@ Object.assign(lang, root)
 const ASSESSMENT = {
   ...{ assessmentToken: 't', assessmentName: 'Quiz', sectionId: 'c', deliveredDate: 1, standAlone: true },
   ...{ numStudentsStartedAssessment: 0, numStudentsDeliveredAssessment: 0, numTotalQuestions: 3 },
-  ...{ numCorrect: 2, numToBeManuallyScored: 0, numIncorrect: 1, numSkippedOrNotAnswered: 0 },
+  ...{ numCorrect: 2, numToBeManuallyScored: 0, numPartlyCorrect: 0, numIncorrect: 1, numSkippedOrNotAnswered: 0 },
 }
 
 test('a bar parts the retries from the correct answers, unrounded, and hides what is empty', () => {
   const { resultsBar, takingAndDeliveredLbl } = describeAssessment({ ...ASSESSMENT, numCorrectWithRetries: 1 })
   const [third, hidden] = ['width: 33.33333333333333%; transition: .5s;', 'width: 0; display: none;']
-  expect(Object.values(resultsBar).map(({ style }) => style)).toEqual([third, third, hidden, third, hidden])
+  expect(Object.values(resultsBar).map(({ style }) => style)).toEqual([third, third, hidden, hidden, third, hidden])
   expect(takingAndDeliveredLbl).toBeUndefined()
   expect(describeAssessment(ASSESSMENT).resultsBar.correctWithoutRetries.count).toBe(2)
 })

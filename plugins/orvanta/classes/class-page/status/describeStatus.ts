@@ -9,21 +9,22 @@ import { formatResultsBar } from './formatResultsBar.ts'
 export function describeAssessment(item: AssessmentStatus) {
   const texts = lang.class.teacher.dashboard.assessmentStatusList
   const { numStudentsStartedAssessment: started, numStudentsDeliveredAssessment: delivered } = item
-  const { numCorrect, numCorrectWithRetries: retried = 0, numToBeManuallyScored: waiting } = item
+  const { numToBeManuallyScored: waiting } = item
   return {
     id: item.assessmentToken ?? item.id,
     takingAndDeliveredLbl: delivered ? stringFormat(texts.takingAndDeliveredLbl, started, delivered) : undefined,
     deliveredDateLbl: texts.deliveredDateLbl,
     deliveredDateReadable: DateFormatter.format(item.deliveredDate, 'SHORT_DATE'),
     responsesToScore: `${waiting} ${texts.responsesLbl}`,
-    resultsBar: formatResultsBar(
-      numCorrect - retried,
-      retried,
-      waiting,
-      item.numIncorrect,
-      item.numSkippedOrNotAnswered,
-      item.numTotalQuestions,
-    ),
+    resultsBar: formatResultsBar({
+      correct: item.numCorrect,
+      correctWithRetries: item.numCorrectWithRetries ?? 0,
+      partlyCorrect: item.numPartlyCorrect,
+      toBeManuallyScored: waiting,
+      incorrect: item.numIncorrect,
+      notAnsweredOrUnscorable: item.numSkippedOrNotAnswered,
+      total: item.numTotalQuestions,
+    }),
   }
 }
 

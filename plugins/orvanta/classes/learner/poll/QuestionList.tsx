@@ -93,7 +93,11 @@ interface RowProps extends Pick<QuestionListProps, 'showFeedback' | 'onFlagDidCl
 
 function Row({ row, isSelected, showFeedback, onSelect, onFlagDidClick }: RowProps) {
   const { questionId, questionNumber, questionText, questionStatus, statusLabel, retries, flagged } = row
-  const marks = { correct: questionStatus === 'CORRECT', incorrect: questionStatus === 'INCORRECT' }
+  const marks = {
+    correct: questionStatus === 'CORRECT',
+    'partially-correct': questionStatus === 'PARTIALLY_CORRECT',
+    incorrect: questionStatus === 'INCORRECT',
+  }
   const { flagBtn1 } = lang.learner.questions.toolbar
   return (
     <tr className={clsx(isSelected && 'k-state-selected')}>
@@ -135,6 +139,7 @@ function nameFilter(name: StatusFilter): string {
     showAnswered: filter.answered,
     showAnsweredNotAuto: notAutoScored,
     showAnsweredCorrectly: grid.correct,
+    showAnsweredPartly: lang.assessment.resultsViewer.status.PARTIALLY_CORRECT,
     showAnsweredIncorrectly: grid.incorrect,
     showFlagged: filter.bookmarked,
     showSkipped: filter.skipped,

@@ -34,7 +34,12 @@ export interface QuestionRow {
 }
 
 const COMMON_FILTERS = ['showFlagged', 'showSkipped', 'showNotSeen', 'showUnanswered'] as const
-const WITH_FEEDBACK = ['showAnsweredNotAuto', 'showAnsweredCorrectly', 'showAnsweredIncorrectly'] as const
+const WITH_FEEDBACK = [
+  'showAnsweredNotAuto',
+  'showAnsweredCorrectly',
+  'showAnsweredPartly',
+  'showAnsweredIncorrectly',
+] as const
 
 export type StatusFilter = (typeof COMMON_FILTERS | typeof WITH_FEEDBACK)[number] | 'showAnswered'
 
@@ -57,14 +62,18 @@ export function toQuestionRow(
     '': '',
     SKIPPED: texts.skipped,
     UNANSWERED: texts.unanswered,
-    ...(showAnswerOnIncorrectResponse && { CORRECT: texts.correct, INCORRECT: texts.incorrect }),
+    ...(showAnswerOnIncorrectResponse && {
+      CORRECT: texts.correct,
+      PARTIALLY_CORRECT: lang.assessment.resultsViewer.status.PARTIALLY_CORRECT,
+      INCORRECT: texts.incorrect,
+    }),
   }
   const retries = stringFormat(getSentence(numberOfRetriesRemaining, texts.retriesAvailable), numberOfRetriesRemaining)
   return {
     ...{ questionId, questionNumber, questionStatus, status },
     questionText: isSeen ? plainText(question.questionText ?? '') : texts.questionNotSeen,
     flagged: isSeen ? isFlagged(questionId) : null,
-    retries: showFeedback && questionStatus === 'INCORRECT' ? retries : '',
+    retries: showFeedback && ['INCORRECT', 'PARTIALLY_CORRECT'].includes(questionStatus ?? '') ? retries : '',
     statusLabel: labels[status] ?? texts.answered,
   }
 }
@@ -80,5 +89,6 @@ function filterOf({ status, questionStatus }: QuestionRow, showFeedback: boolean
   if (!status || status === 'UNANSWERED') return 'showUnanswered'
   if (!showFeedback) return 'showAnswered'
   if (questionStatus === 'CORRECT') return 'showAnsweredCorrectly'
+  if (questionStatus === 'PARTIALLY_CORRECT') return 'showAnsweredPartly'
   return questionStatus === 'INCORRECT' ? 'showAnsweredIncorrectly' : 'showAnsweredNotAuto'
 }

@@ -36,8 +36,7 @@ function Message(props: { question: DeliveredQuestion; evaluation: Evaluation; f
   const { question, feedBack, evaluation } = props
   const { verdict, showsKey, showRetryCount } = evaluation
   const { labels } = lang.activitylib
-  const isPartlyRight = feedBack.answerFeedBacks?.some((part) => part.activityResponseStatus === 'CORRECT')
-  const told = verdict === 'INCORRECT' && isPartlyRight ? 'PARTIALLY_CORRECT' : (verdict ?? 'ANSWERED')
+  const told = verdict ?? 'ANSWERED'
   const [look, icon] = LOOKS[told]
   const retries = showRetryCount ? feedBack.numberOfRetriesRemaining : 0
   const countRetries = (wording: 'noStatus' | 'incorrect', ...values: unknown[]) =>
