@@ -31,6 +31,8 @@ export interface AssessmentProperties extends Catalogued, DeliveryFlags {
   assessmentType?: RefCode
   /** Minutes; 0 is no limit. */
   allowedTime?: number
+  /** Its delivery settings have been saved, and so what is off was switched off. */
+  isDeliveryChosen?: boolean
 }
 
 export interface Assessment extends AssessmentProperties {

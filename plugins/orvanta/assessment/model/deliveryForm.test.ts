@@ -15,5 +15,6 @@ test.each([
 
 test('only settings that somebody has chosen stand in for those of the form', () => {
   expect(chosenDeliveryForm({ scored: true, showFeedback: false, allottedTime: 0 })).toEqual({})
+  expect(chosenDeliveryForm({ isDeliveryChosen: true, showFeedback: false })).toMatchObject({ timed: false })
   expect(chosenDeliveryForm({ showFeedback: true })).toMatchObject({ showAnswerFeedback: true, timed: false })
 })

@@ -1,4 +1,4 @@
-import type { DeliveryFlags } from './Assessment.ts'
+import type { AssessmentProperties, DeliveryFlags } from './Assessment.ts'
 
 /** The delivery settings under the names of their form. */
 export interface DeliveryForm {
@@ -35,7 +35,8 @@ export function toDeliveryForm(flags: DeliveryFlags): Required<DeliveryForm> {
 }
 
 /** A record says no to everything until somebody has chosen. The form then begins with its own settings. */
-export function chosenDeliveryForm(flags: DeliveryFlags): DeliveryForm {
+export function chosenDeliveryForm({ isDeliveryChosen, ...flags }: AssessmentProperties): DeliveryForm {
+  if (isDeliveryChosen) return toDeliveryForm(flags)
   const [form, untouched] = [toDeliveryForm(flags), toDeliveryForm({})]
   return JSON.stringify(form) === JSON.stringify(untouched) ? {} : form
 }

@@ -2,6 +2,7 @@ import './delivery.css'
 import { useId, useState } from 'react'
 import type { DeliveryForm } from '#assessment/model/deliveryForm.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { DELIVERY_MINUTES } from '#tenant-server/contract/assessmentEngine.ts'
 import { NumberInput } from '#ui-kit/elements/inputs/NumberInput.tsx'
 import { ToggleSwitch } from '#ui-kit/elements/ToggleSwitch.tsx'
@@ -37,6 +38,7 @@ export function DeliverySettingsBody({ onChange, ...fields }: DeliverySettingsBo
     onChange?.(changed)
   }
   const isFixed = (name: Switch) => record.navigateDisable && (name === 'skipQuestions' || name === 'resubmitQuestions')
+  const isUseless = record.resubmitQuestions && !record.navigateQuestions && !record.showAnswerFeedback
   return (
     <ul className="ov-delivery-settings__body">
       {SWITCHES.map((name) => (
@@ -48,6 +50,11 @@ export function DeliverySettingsBody({ onChange, ...fields }: DeliverySettingsBo
             onClick={() => !isFixed(name) && handleChange({ [name]: !record[name] })}
           >
             {texts[name === 'showAnswerOnIncorrectResponse' ? 'showAnswer' : name]}
+            {name === 'resubmitQuestions' && isUseless && (
+              <small className="ov-muted">
+                {stringFormat(texts.resubmitNeeds, texts.navigateQuestions, texts.showAnswerFeedback)}
+              </small>
+            )}
           </span>
           {name === 'timed' && record.timed && (
             <NumberInput

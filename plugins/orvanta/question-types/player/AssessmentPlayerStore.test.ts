@@ -246,3 +246,20 @@ test('the authoring application is asked by number, and gets its own forms of an
   expect(onActivitySkipped).toHaveBeenCalledExactlyOnceWith(2)
   expect(onAssessmentFinish).toHaveBeenCalled()
 })
+
+test('who has left questions out can go back to them, and finishes only by saying so', async () => {
+  const { assessmentToken } = await openPreview({ allowNavigateQuestionSet: true })
+  const onAssessmentFinish = vi.fn()
+  const store = await play({ assessmentToken, onAssessmentFinish })
+  await store.skipQuestion()
+  await store.skipQuestion()
+  expect(store).toMatchObject({ showSummary: true, openCount: 2 })
+  const finish = async (answer: string) => {
+    const finished = store.finishAssessment()
+    const find = () => Array.from(document.querySelectorAll('button')).find(({ textContent }) => textContent === answer)
+    await vi.waitFor(() => find()!.click())
+    await finished
+    return onAssessmentFinish.mock.calls.length
+  }
+  expect([await finish('Go on answering'), await finish('Finish')]).toEqual([0, 1])
+})

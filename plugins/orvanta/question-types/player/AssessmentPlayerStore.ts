@@ -24,6 +24,7 @@ import { isSendable } from '../rules/isSendable.ts'
 import { describeEngineFailure, ERRORS } from './ERRORS.ts'
 import { type Evaluation, evaluateResponse } from './evaluateResponse.ts'
 import { type Desk, giveUpDraft, handInDrafts, sendDraft } from './handInDrafts.ts'
+import { isSureToFinish } from './isSureToFinish.ts'
 import { GIVEN_UP, Line } from './Line.ts'
 
 export interface PlayerSetting extends SittingSetting {
@@ -52,6 +53,8 @@ export class AssessmentPlayerStore {
   questionSet: QuestionSetEntry[] = []
   work: Work | undefined = undefined
   showSummary = false
+  /** The question has come again, as its level needs more right answers. */
+  isReturned = false
   hasFinished = false
   /** The school takes no more than what was begun. */
   ending: Ending | undefined = undefined
@@ -97,6 +100,13 @@ export class AssessmentPlayerStore {
 
   get canSubmit(): boolean {
     return this.evaluation.showSubmit && this.isCurrentAnswerValid && !this.timeIsUp && !this.loading
+  }
+
+  /** Questions without an answer, to which the student can still go back. A level that isn't reached stays closed. */
+  get openCount(): number {
+    const { allowNavigateQuestionSet, leveled } = this.assessmentDetails
+    if (!allowNavigateQuestionSet || this.timeIsUp || this.hasFinished) return 0
+    return this.questionSet.filter(({ questionStatus, seen }) => !questionStatus && (seen || !leveled)).length
   }
 
   /** Joins, and goes on at the student's place. What was handed in before a reload is sent again first. */
@@ -153,8 +163,8 @@ export class AssessmentPlayerStore {
     service.handleFlagQuestion(questionId)
   }
 
-  finishAssessment(): Promise<void> {
-    return this.run('FINISH', this.finish)
+  async finishAssessment(): Promise<void> {
+    if (this.openCount === 0 || (await isSureToFinish(this.openCount))) await this.run('FINISH', this.finish)
   }
 
   /** Reads the list of questions, and with it the clock: after a pause or a sleep, or when the page's timer has run out. */
@@ -253,8 +263,9 @@ export class AssessmentPlayerStore {
     await this.show(step)
   }
 
-  private async show({ questionData, ...clock }: QuestionStep): Promise<void> {
+  private async show({ questionData, isReturned = false, ...clock }: QuestionStep): Promise<void> {
     this.setClock(clock)
+    this.isReturned = isReturned
     if (!questionData.id) return this.complete()
     let draft = this.drafts?.get(questionData.id)
     if (draft && isOvertaken(draft, questionData.feedBack)) {
@@ -268,10 +279,14 @@ export class AssessmentPlayerStore {
   }
 
   private async complete(): Promise<void> {
-    if (!this.assessmentDetails.showSummaryOnAssessmentCompletion && !this.hasFinished) return this.finish()
-    // From this summary there is no way back to the questions, so the teacher need not wait for its last button.
-    if (this.timeIsUp || !this.assessmentDetails.allowNavigateQuestionSet) await this.handInAll()
-    await this.readQuestionSet()
+    const { allowNavigateQuestionSet: mayGoBack, showSummaryOnAssessmentCompletion } = this.assessmentDetails
+    if (mayGoBack && !this.timeIsUp) await this.readQuestionSet()
+    if (!showSummaryOnAssessmentCompletion && !this.hasFinished && this.openCount === 0) return this.finish()
+    if (this.timeIsUp || !mayGoBack) {
+      // From this summary there is no way back to the questions, so the teacher need not wait for its last button.
+      await this.handInAll()
+      await this.readQuestionSet()
+    }
     this.set({ showSummary: true })
   }
 

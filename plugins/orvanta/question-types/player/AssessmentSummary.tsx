@@ -1,5 +1,7 @@
 import { observer } from 'mobx-react-lite'
+import { getSentence } from '#foundation/locale/getSentence.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import type { Verdict } from '#tenant-server/contract/assessmentEngine.ts'
 import { InitialsAvatar } from '#ui-kit/elements/avatars/InitialsAvatar.tsx'
@@ -15,7 +17,7 @@ export const AssessmentSummary = observer(function AssessmentSummary({
   store: AssessmentPlayerStore
   finishText: string
 }) {
-  const { questionSet, assessmentDetails: details, flaggedQuestionsCount, ending } = store
+  const { questionSet, assessmentDetails: details, flaggedQuestionsCount, openCount, ending } = store
   const texts = lang.learnerSummary
   const holder = useBeginning<HTMLElement>()
   const count = (status: Verdict) => questionSet.filter(({ questionStatus }) => questionStatus === status).length
@@ -33,16 +35,27 @@ export const AssessmentSummary = observer(function AssessmentSummary({
     [isTold ? texts.unscored : lang.learnerNavigation.grid.answered, count('ANSWERED'), 'pencil'],
   ]
   const isCutShort = ending === 'TIME_IS_UP' || ending === 'STOPPED'
+  const isDone = !isCutShort && openCount === 0
+  const hasAnswers = questionSet.some(({ questionStatus }) => questionStatus)
   const cut = ending === 'STOPPED' ? lang.assessmentPlayer.errors.ended : lang.assessmentlearner.labels.timeIsOut
   return (
     <section ref={holder} tabIndex={-1} className="ov-player__message ov-player-summary mod-no-focus">
       {UserStore.user && !isCutShort ? (
         <InitialsAvatar user={UserStore.user} size="large" />
       ) : (
-        <span className={isCutShort ? 'p-icon-clock-o' : 'p-icon-trophy'} aria-hidden="true" />
+        <span
+          className={isCutShort ? 'p-icon-clock-o' : isDone && hasAnswers ? 'p-icon-trophy' : 'p-icon-list-ol'}
+          aria-hidden="true"
+        />
       )}
-      <h2>{isCutShort ? cut : texts.assessmentCompletedTitle}</h2>
-      {!isCutShort && <p>{texts.assessmentCompletedMessage}</p>}
+      <h2>
+        {openCount > 0
+          ? stringFormat(getSentence(openCount, texts.openQuestions), openCount)
+          : isCutShort
+            ? cut
+            : texts.assessmentCompletedTitle}
+      </h2>
+      {isDone && hasAnswers && <p>{texts.assessmentCompletedMessage}</p>}
       {details.showSummaryOnAssessmentCompletion && (
         <dl>
           {figures
@@ -59,7 +72,7 @@ export const AssessmentSummary = observer(function AssessmentSummary({
       )}
       {skipped > 0 && <p>{`${texts.skippedQuestions} ${skipped}`}</p>}
       {flaggedQuestionsCount > 0 && <p>{`${texts.bookmarkedQuestions} ${flaggedQuestionsCount}`}</p>}
-      {playerButtons(store).showNavigate && skipped + flaggedQuestionsCount > 0 && (
+      {playerButtons(store).showNavigate && openCount + skipped + flaggedQuestionsCount > 0 && (
         <p className="ov-muted">
           {texts.navigationMessagePart1} <span className="p-icon-list-ol" aria-hidden="true" />{' '}
           <b>{lang.assessmentlearner.buttons.navigate}</b> {texts.navigationMessagePart2} <b>{finishText}</b>{' '}

@@ -8,7 +8,8 @@ export function playerButtons(store: AssessmentPlayerStore) {
   return {
     showNavigate: mayNavigate,
     showFlag: mayNavigate && isAsking,
-    showSkip: isAsking && evaluation.showSkip,
+    // It would only lead around the level's open questions.
+    showSkip: isAsking && evaluation.showSkip && !store.isReturned,
     showSubmit: isAsking && evaluation.showSubmit,
     showNext: isAsking && evaluation.showNext,
     showFinish: !isAsking,

@@ -145,6 +145,17 @@ test('what is partly right counts as that, and its points are added before they 
   expect(countResponses(server, assessmentToken)).toMatchObject({ numPartlyCorrect: 2, numIncorrect: 0 })
 })
 
+test('after the last question come those that were jumped over', async () => {
+  const { quiz, student } = await runQuiz({ navigateQuestions: true }, 'ab', 'c')
+  await student.goto(questionsOf(quiz)[2]!.id)
+  const asked = []
+  for (; student.question.id; await student.next()) {
+    asked.push(student.question.instructions)
+    if (!student.question.feedBack) await student.answer()
+  }
+  expect(asked.join('')).toBe('cabc')
+})
+
 test('a score of another window and a newer answer are no longer scored over unseen', async () => {
   const { server, manage, student, result } = await runQuiz({ scored: true, resubmitQuestions: true }, 'a')
   const score = async (seen: QuestionResult | undefined, points: number) => {

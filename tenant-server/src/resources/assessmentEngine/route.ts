@@ -19,6 +19,8 @@ export interface Outline {
 export interface Progress {
   isSeen(questionId: string): boolean
   isRight(questionId: string): boolean
+  /** It was neither answered nor skipped. */
+  isLeftOut(questionId: string): boolean
   /** It takes another answer, which could count towards its level. */
   isOpen(questionId: string): boolean
 }
@@ -69,6 +71,11 @@ export function findNext(stages: readonly Stage[], leftId: string, progress: Pro
   if (unseen) return unseen
   if (later[0]?.sectionId !== stage.sectionId || isPassed(stage, progress)) return firstOf(later[0])
   return round.find(progress.isOpen) ?? firstOf(later.find(({ sectionId }) => sectionId !== stage.sectionId))
+}
+
+/** A question that was jumped over, and that the student may see. */
+export function findLeftOut(stages: readonly Stage[], progress: Progress): string | null {
+  return orderOf(stages).find((id) => progress.isLeftOut(id) && isReached(stages, id, progress)) ?? null
 }
 
 /** Whether an open question of a level has come again, because too few of them are right yet. */

@@ -30,7 +30,16 @@ import {
   withMark,
 } from './records.ts'
 import { findLearner, notFound, type StudentCall } from './rights.ts'
-import { findNext, isReached, isReturned, orderOf, type Progress, type Stage, shuffleStages } from './route.ts'
+import {
+  findLeftOut,
+  findNext,
+  isReached,
+  isReturned,
+  orderOf,
+  type Progress,
+  type Stage,
+  shuffleStages,
+} from './route.ts'
 import { tellPresenters } from './runningDelivery.ts'
 
 export const notAllowed = () => refusal(403, ENGINE_REFUSALS.notAllowed)
@@ -80,7 +89,8 @@ export function leaveQuestion(call: SessionCall, sitting: Sitting, questionId: s
     student.marks.skipped.includes(questionId) || listAttempts(call.db, student.token, { questionId }).length
   if (!isDone && !delivery.settings.allowNavigateQuestionSet) throw notAllowed()
   const [stages, progress] = [stagesOf(sitting), progressOf(call, sitting)]
-  const next = findNext(stages, questionId, progress)
+  const following = findNext(stages, questionId, progress)
+  const next = following ?? (delivery.settings.allowNavigateQuestionSet ? findLeftOut(stages, progress) : null)
   return { ...toStep(call, moveTo(call, sitting, next)), isReturned: isReturned(stages, questionId, next, progress) }
 }
 
@@ -153,6 +163,7 @@ function progressOf({ db }: SessionCall, { delivery, student }: Sitting): Progre
   return {
     isSeen: (id) => student.marks.seen.includes(id),
     isRight: (id) => statusOf(id) === 'CORRECT',
+    isLeftOut: (id) => attemptsAt(id).length === 0 && !student.marks.skipped.includes(id),
     isOpen: (id) =>
       statusOf(id) !== 'ANSWERED' &&
       standingOf(delivery.settings, attemptsAt(id)).retries > 0 &&

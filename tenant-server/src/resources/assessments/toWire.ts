@@ -25,6 +25,7 @@ export function assessmentToWire(reader: Reader, { entry, assessment }: OpenAsse
   return {
     ...own,
     ...settingsToWire(assessment),
+    isDeliveryChosen: content.showFeedback !== undefined,
     id,
     title,
     name: title,

@@ -93,6 +93,7 @@ export function useDeliveryTab(flags: DeliveryFlags, onChange: (flags: DeliveryF
     content: (
       <Suspense>
         <DeliverySettingsBody {...form} onChange={handleChange} />
+        <p className="ov-muted">{lang.assessmentDeliverySettings.assignedKeeps}</p>
       </Suspense>
     ),
   }

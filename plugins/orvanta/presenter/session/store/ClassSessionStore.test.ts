@@ -121,3 +121,17 @@ test.each([
   expect(send.mock.calls.map(([message]) => (message.getBody() as { type: string }).type)).toEqual(sent)
   expect(location.hash).toBe(route)
 })
+
+test('delivering the assessment that runs leads back to it', async () => {
+  const { store, controller } = await openStore()
+  const { SessionInProgressConfirmation } = await import('./SessionInProgressConfirmation.ts')
+  const userAssessmentStateDTO = {
+    assessmentId: 'quiz',
+    assessmentToken: 'a',
+    assessmentTokenStatus: 'STARTED' as const,
+  }
+  vi.spyOn(controller, 'getUserSessionStatus').mockResolvedValue({ userAssessmentStateDTO })
+  const asked = vi.spyOn(SessionInProgressConfirmation, 'showConfirmation').mockRejectedValue(undefined)
+  await store.presentWithActiveClass({ id: 'entry', objectId: 'quiz', objectType: 'ASSESSMENT' })
+  expect([asked.mock.calls.length, location.hash]).toEqual([0, '#!/assessmentPresenter/quiz'])
+})

@@ -32,6 +32,8 @@ export async function presentWithClass(
 async function stopWhatRuns(store: TeacherSession, { objectId }: DeliveredItem): Promise<void> {
   const { assessmentId, assessmentToken = '', assessmentTokenStatus } = store.userAssessmentState
   if (assessmentId && assessmentTokenStatus !== CLASS_SESSION_CONSTANTS.TOKEN_STATUS.ENDED) {
+    // Its presenter goes on with it.
+    if (assessmentId === objectId) return
     await SessionInProgressConfirmation.showConfirmation(TYPES.ASSESSMENT)
     await SessionStoreService.stopAssessment(assessmentToken)
   } else if (store.compressedPollData) {
