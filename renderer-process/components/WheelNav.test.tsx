@@ -16,6 +16,7 @@ test.each<[string, WheelNavProps]>([
   ['no-students', { isLoggedIn: true }],
   ['online', { isLoggedIn: true, sessionState: running }],
   ['no-wifi', { isLoggedIn: true, isOnline: false, sessionState: running }],
+  ['no-wifi', { isLoggedIn: true, sessionState: { ...running, isReconnecting: true } }],
 ])('the sign-in light shows %s for %j', (light, props) => {
   expect(render(props).querySelector('.login-status')!.className).toBe(`login-status ${light}`)
 })

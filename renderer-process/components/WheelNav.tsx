@@ -93,6 +93,7 @@ function goAround(event: KeyboardEvent<HTMLElement>): void {
 
 function signInLight({ isLoggedIn, isOnline, sessionState }: WheelNavProps) {
   if (!isLoggedIn) return 'offline'
-  if (!isOnline) return 'no-wifi'
+  // The session's page notices first that the school is gone.
+  if (!isOnline || sessionState?.isReconnecting) return 'no-wifi'
   return sessionState?.sessionCode ? 'online' : 'no-students'
 }
