@@ -85,7 +85,8 @@ boardStory(
     await takePicture(page, 'polls/history on a phone')
 
     const board = await visit({ as: 'teacher', route: `presenter/${lessonId}` })
-    await board.getByRole('button', { name: 'Card 4', exact: true }).click()
+    await board.getByRole('button', { name: /^Maths 5B, / }).click()
+    await board.getByRole('button', { name: /^Maths 5B, .*: Card 1$/ }).click()
     await expect.poll(() => readBars(board)).toEqual([1, 3, 1])
     await takePicture(board, 'polls/demo card')
 

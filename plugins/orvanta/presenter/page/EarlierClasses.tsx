@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { type ReactNode, useState } from 'react'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import { LessonSessionStore } from '#lesson/commands/lessonToolStores.ts'
 import type { Card, Lesson } from '#lesson/model/Lesson.ts'
@@ -61,12 +62,15 @@ function EarlierClass({ session, polls, lesson, activeId, renderCard }: EarlierC
         )}
       </li>
       {isOpen &&
-        polls.map((card) => (
-          <li key={card.id}>
-            {renderCard(card, `${name}: ${card.name ?? ''}`)}
-            <small>{card.name}</small>
-          </li>
-        ))}
+        polls.map((card, index) => {
+          const label = card.name ?? stringFormat(lang.lesson.carousel.card, index + 1)
+          return (
+            <li key={card.id}>
+              {renderCard(card, `${name}: ${label}`)}
+              <small>{label}</small>
+            </li>
+          )
+        })}
     </>
   )
 }
