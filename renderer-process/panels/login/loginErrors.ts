@@ -49,6 +49,7 @@ const refusals: Record<string, (texts: LoginTexts) => string> = {
   [MESSAGE_KEYS.accountInactive]: ({ accountInactive }) => accountInactive,
   [REGISTRATION_REFUSALS.notActivated]: ({ notActivated }) => notActivated,
   'security.login.userLocked': ({ userLocked }) => userLocked,
+  'oauth.account.has.password': ({ accountHasPassword }) => accountHasPassword,
   'oauth.registration.disabled': ({ registrationDisabled }) => registrationDisabled,
 }
 

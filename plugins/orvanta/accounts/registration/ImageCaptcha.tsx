@@ -76,6 +76,7 @@ export function ImageCaptcha({ onRespond }: ImageCaptchaProps) {
           value={captchaCode}
           onChange={({ target }) => setCaptchaCode(target.value)}
           onKeyDown={handleKeyDown}
+          onBlur={check}
         />
         <Button text={Validate} disabled={!hasInput} isLoading={state === 'checking'} action={check} />
       </div>

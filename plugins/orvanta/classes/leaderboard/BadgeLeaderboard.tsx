@@ -136,7 +136,7 @@ const NoRows = observer(function NoRows({ board }: BoardProps) {
   const { header, description } = lang.class.badgeList.empty.roster
   if (board.failure) return <ListFailure failure={board.failure} onRetry={() => board.refresh()} />
   if (!board.listData) return <div className="ov-skeleton ov-class-skeleton" />
-  if (board.view === VIEWS.BADGE_VIEW) return <BadgeListEmptyState />
+  if (board.view === VIEWS.BADGE_VIEW) return <BadgeListEmptyState period={board.period} />
   return <EmptyState wrapperCls="p-icon-user-group" title={header} description={description} />
 })
 

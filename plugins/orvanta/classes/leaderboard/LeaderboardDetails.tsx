@@ -16,6 +16,7 @@ import { Awaited } from '../class-page/shell/blocks.tsx'
 import { BadgeTrackerService } from './BadgeTrackerService.ts'
 import { BadgeListEmptyState, BadgePicture, PointsMark } from './badgeParts.tsx'
 import type { Leaderboard } from './Leaderboard.ts'
+import type { PeriodName } from './periods.ts'
 
 /** The awards or students behind the selected row. */
 export const LeaderboardDetails = observer(function LeaderboardDetails({ board }: { board: Leaderboard }) {
@@ -36,12 +37,12 @@ export const LeaderboardDetails = observer(function LeaderboardDetails({ board }
   if (!badgeDetail) return null
   return (
     <Awaited answer={answer}>
-      {(details) => <Details {...details} onRemoveBadge={() => board.refresh(false)} />}
+      {(details) => <Details {...details} period={board.period} onRemoveBadge={() => board.refresh(false)} />}
     </Awaited>
   )
 })
 
-function Details(details: BadgeDetails & { onRemoveBadge: () => unknown }) {
+function Details({ period, ...details }: BadgeDetails & { period: PeriodName; onRemoveBadge: () => unknown }) {
   const { personDTO, badge, badgeTrackerDTOs, badgeTrackerList, badgeSectionPersonCountList, onRemoveBadge } = details
   const rows =
     badgeTrackerDTOs?.map((award) => (
@@ -56,7 +57,7 @@ function Details(details: BadgeDetails & { onRemoveBadge: () => unknown }) {
       title={<bdi>{personDTO ? formatUserFullname(personDTO) : badge?.name}</bdi>}
     >
       {badge && badgeTrackerList && <BadgePicture isLarge address={badge.badgeImageData} />}
-      {rows?.length ? <ul className="resources badge-details">{rows}</ul> : <BadgeListEmptyState />}
+      {rows?.length ? <ul className="resources badge-details">{rows}</ul> : <BadgeListEmptyState period={period} />}
     </PanelContainer>
   )
 }

@@ -4,6 +4,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
+import type { PeriodName } from './periods.ts'
 
 /** Its name stands beside it. */
 export function BadgePicture({ address, isLarge }: { address: string; isLarge?: boolean }) {
@@ -23,8 +24,10 @@ export function PointsMark({ points }: { points: number }) {
   )
 }
 
-export function BadgeListEmptyState() {
-  const { header, createDescription, awardDescription } = lang.class.badgeList.empty.badges
+export function BadgeListEmptyState({ period }: { period: PeriodName }) {
+  const { header, noneInPeriod, createDescription, awardDescription } = lang.class.badgeList.empty.badges
+  // There may be some from before.
+  if (period !== 'start') return <EmptyState wrapperCls="p-icon-trophy" title={noneInPeriod} />
   const isStudent = UserContext.isStudent()
   return (
     <EmptyState wrapperCls="p-icon-trophy" title={header} description={isStudent ? '' : createDescription}>

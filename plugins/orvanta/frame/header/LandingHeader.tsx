@@ -83,7 +83,9 @@ export const LandingHeader = observer(function LandingHeader({
           .filter((item) => item.worksUnseen || isVisible(item))
           .map((item, index) => {
             const { itemClass: Item, icon, name, ref: key = index } = item
-            const part = Item && <Item key={key} helpKeyword={pageItem?.helpKeyword ?? ''} />
+            const part = Item && (
+              <Item key={key} helpKeyword={pageItem?.helpKeyword ?? path.split('/').find(Boolean) ?? ''} />
+            )
             if (part && item.worksUnseen)
               return (
                 <div key={key} hidden={!isVisible(item)}>

@@ -8,13 +8,26 @@ interface Article {
   keywords: readonly string[]
   tags?: readonly string[]
   /** What the keys of its texts begin with. */
-  topic: 'wheel' | 'signIn' | 'language'
+  topic: keyof typeof server.help extends `${infer Topic}${'Question' | 'Answer'}` ? Topic : never
 }
 
 const ARTICLES: readonly Article[] = [
   { keywords: ['home-page', 'wheel'], topic: 'wheel' },
   { keywords: ['home-page', 'sign-in'], topic: 'signIn' },
   { keywords: ['home-page', 'sign-in'], topic: 'language' },
+  { keywords: ['class-page'], topic: 'roster' },
+  { keywords: ['class-page'], topic: 'session' },
+  { keywords: ['class-page', 'drive-page', 'assignment-builder'], topic: 'deliver' },
+  { keywords: ['drive-page'], topic: 'upload' },
+  { keywords: ['drive-page'], topic: 'share' },
+  { keywords: ['marketplace'], topic: 'take' },
+  { keywords: ['marketplace'], topic: 'publish' },
+  { keywords: ['assignment-builder'], topic: 'turnIn' },
+  { keywords: ['assessment-presenter'], topic: 'progress' },
+  { keywords: ['assessment-presenter'], topic: 'lostConnection' },
+  { keywords: ['reports'], topic: 'savedReport' },
+  { keywords: ['edit-profile'], topic: 'password' },
+  { keywords: ['setup'], topic: 'accounts' },
 ]
 
 export function articlesFor(keyword: string, language?: string) {

@@ -39,7 +39,8 @@ export async function invitationPage(call: Call, key: string, name = ''): Promis
     return show(words.title, stringFormat(words.ask, invitation.firstName), form)
   }
   addParent(db, { ...invitation, id: newId(), name: name.slice(0, LONGEST_TITLE) })
-  const app = findParentApp(settings)
+  // The demo has no app to get: its address leads to this server.
+  const app = settings.parentAppUrl?.startsWith('/') ? undefined : findParentApp(settings)
   const link = app ? `<p><a href="${escapeHtml(app)}">${escapeHtml(words.getApp)}</a></p>` : ''
   return show(words.doneTitle, stringFormat(words.done, invitation.firstName), link)
 }

@@ -29,7 +29,10 @@ export function enterAs(
   }
 
   const type: UserType = entrance.role === 'STUDENT' ? 'STUDENT' : 'STAFF'
-  if (!newAccounts?.includes(type)) throw refusal(409, 'oauth.registration.disabled')
+  if (!newAccounts?.includes(type)) {
+    const isKnown = signsInByPassword(call.db, identity)
+    throw refusal(409, isKnown ? 'oauth.account.has.password' : 'oauth.registration.disabled')
+  }
   const newcomer = {
     oAuthProviderId: provider,
     registrationKey: keepNewcomer(call, provider, type, identity, driveTokens),
@@ -64,6 +67,12 @@ function linkByAddress(db: Store, provider: string, { subject, verifiedEmail }: 
     account.id,
   )
   return account.id
+}
+
+/** Told only to whom the provider has vouched for the address. */
+function signsInByPassword(db: Store, { verifiedEmail }: Proof): boolean {
+  const sql = 'SELECT 1 FROM account WHERE email = ? AND is_active AND NOT is_external AND password IS NOT NULL'
+  return db.one(sql, verifiedEmail || null) !== undefined
 }
 
 interface Newcomer extends Omit<Identity, 'email'> {

@@ -78,6 +78,12 @@ test.each([
   expect(await visitor()(route, { ...NOOR, ...body })).toMatchObject({ status, errorMsgKeys: [key] })
 })
 
+test('who has an account with a password is told to use that, and isn’t sent for a second one', async () => {
+  const { visitor, db } = await startSchool({ newAccounts: [] })
+  db.run("UPDATE account SET email = 'noor@school.example' WHERE login = 'teacher'")
+  expect((await visitor()(CALLBACK, NOOR)).errorMsgKeys).toEqual(['oauth.account.has.password'])
+})
+
 test('a whole school can sign in from one address, but guessing ends', async () => {
   const { visitor } = await startSchool()
   const ask = visitor()

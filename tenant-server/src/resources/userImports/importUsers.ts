@@ -126,7 +126,8 @@ function withoutPassword({ cells, isMisaligned }: SheetRow<Column>): string {
   const mayBeShifted = isMisaligned || !isFlag(cells.active) || !isFlag(cells.external) || isFlag(cells.password ?? '')
   const show = (column: Column, cell = '') => {
     if (column === 'password') return ''
-    if (column === 'active' || column === 'external') return /^(y|n|y\/n|yes|no|true|false)$/i.test(cell) ? cell : ''
+    // A word as short as "ja" is no password.
+    if (column === 'active' || column === 'external') return /^(y\/n|\p{L}{1,5})$/iu.test(cell) ? cell : ''
     const isSuspect = mayBeShifted || (column === 'email' && !cell.includes('@'))
     return isSuspect && isGoodPassword(cell) ? '' : cell
   }

@@ -25,7 +25,7 @@ type TextMember = keyof ProviderSettings | keyof ProviderSecrets | 'providerName
 
 /** The inputs that a provider's type needs. */
 export function ProviderFields({ record, types, flags, typeError, onTypeChange, onChange }: ProviderFieldsProps) {
-  const { labels, choose, operatorHint } = lang.tenantAdmin.authentication
+  const { labels, choose, operatorHint, accountsHint } = lang.tenantAdmin.authentication
   const { readOnly } = record
   const type = types.find(({ id }) => id === record.authProviderId)
   const entries = [{ id: '', name: choose }, ...types.map(({ id, shortName }) => ({ id, name: shortName }))]
@@ -70,6 +70,7 @@ export function ProviderFields({ record, types, flags, typeError, onTypeChange, 
       </Field>
       {type && (
         <>
+          {flags.isUILogin && <p className="ov-class-note">{accountsHint}</p>}
           {text('providerName', labels.providerName, { maxLength: 100 })}
           {flags.isOAUTH && text('key', labels.key)}
           {flags.isOAUTH && !readOnly && text('secret', labels.secret, secret)}

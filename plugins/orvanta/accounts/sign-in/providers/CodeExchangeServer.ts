@@ -26,6 +26,7 @@ const CODES: Record<string, string> = {
   'error.login.wrong.role': SSO_ERROR_CODES.WRONG_ROLE,
   'error.login.terms.conditions': SSO_ERROR_CODES.CONSENT_REQUIRED,
   'error.drive.app.unknown.error': 'error.drive.app.unknown.error',
+  'oauth.account.has.password': SSO_ERROR_CODES.ACCOUNT_HAS_PASSWORD,
   'oauth.registration.disabled': SSO_ERROR_CODES.OAUTH_REGISTRATION_DISABLED,
 }
 
