@@ -95,14 +95,15 @@ scenario('only the print options with answers tell the key', async ({ visit, sch
     await page.goto(`${school.url}/orvanta/${route}`)
     await page.waitForFunction('window._printRenderReady === true')
     const text = await page.locator('.assessment-printer').innerText()
-    return ['Rome', 'Shark', 'Passage 3: Giants of the sea'].map((words) => text.includes(words))
+    return ['Rome', 'Shark', 'Passage 1: Giants of the sea', 'Passage 2'].map((words) => text.includes(words))
   }
-  expect(await print(`#!/assessment-print/${id}/QUESTIONS_ONLY/false/`)).toEqual([false, true, true])
+  expect(await print(`#!/assessment-print/${id}/QUESTIONS_ONLY/false/`)).toEqual([false, true, true, false])
   expect(await page.locator('.ov-key-mark').count()).toBe(0)
   await takePicture(page, 'delivery/print')
   expect(await print(`?#/print-assessment/itemId=${id}/showanswers=true/hidequestions=true/nodecode`)).toEqual([
     true,
     false,
     true,
+    false,
   ])
 })

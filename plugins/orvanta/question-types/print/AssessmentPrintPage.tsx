@@ -78,7 +78,7 @@ export function AssessmentPrintPage({ assessmentId, printOption, isLocalApp = fa
 
 function PrintedSection({ section, printOption }: { section: AssessmentSection; printOption?: string }) {
   const texts = lang.assessmentPrint
-  const passages = section.activities.flatMap(({ id, passage }) => (passage?.id ? { ...passage, key: id } : []))
+  const passages = new Map(section.activities.flatMap(({ passage }) => (passage?.id ? [[passage.id, passage]] : [])))
   return (
     <section className="list">
       <h2 className="list-item section-header">{section.title}</h2>
@@ -100,9 +100,9 @@ function PrintedSection({ section, printOption }: { section: AssessmentSection; 
         )
       })}
       <div className="list-item section-footer">
-        {passages.length > 0 && <h3>{texts.passageSectionTitle}</h3>}
-        {passages.map(({ key, title, passageText }, index) => (
-          <div key={key}>
+        {passages.size > 0 && <h3>{texts.passageSectionTitle}</h3>}
+        {[...passages.values()].map(({ id, title, passageText }, index) => (
+          <div key={id}>
             <p className="passage-title-print">{labelledText(`${texts.passageTitle} ${index + 1}`, title ?? '')}</p>
             <SanitizedHtml isBlock text={passageText} />
           </div>
