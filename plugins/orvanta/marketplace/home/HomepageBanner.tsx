@@ -7,8 +7,11 @@ import { lang } from '#foundation/locale/lang.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { QuickLinkBar } from './quick-links/QuickLinkBar.tsx'
 
-/** The screen counts, not the window: a browser that fills half a screen keeps its quick links. */
-const WIDE_SCREEN = '(min-device-aspect-ratio: 1/1)'
+/**
+ * The screen counts, not the window: a browser that fills half a screen keeps its quick links. Some tablets always name
+ * their screen as it is held upright, and only the page tells that they lie on their side.
+ */
+const WIDE_SCREEN = '(min-device-aspect-ratio: 1/1), (orientation: landscape) and (min-width: 960px)'
 
 /** The way to the teaching tools, on screens with room for it. */
 export const HomepageBanner = observer(function HomepageBanner() {
