@@ -207,11 +207,12 @@ test('imports follow the current question in their order, or end another section
   const source = await makeAssessment(teacher, 'xyz')
   const [first, second] = store.sections
   await store.importActivities(first!, questionsOf(source).slice(0, 2))
+  await store.importActivities(first!, questionsOf(source).slice(2))
   expect(
     await store.importActivitiesRandomly(second!, { count: 5, sourceId: source.id, sourceType: 'ASSESSMENT' }),
   ).toBe(3)
   await store.saveActivity()
-  expect(await outline()).toEqual(['axyb', 'cxyz'])
+  expect(await outline()).toEqual(['axyzb', 'cxyz'])
 })
 
 test('a change of level sorts a leveled section and lowers a threshold that can no longer be reached', async () => {

@@ -119,6 +119,9 @@ export function findStep(store: Store, entry: QuestionListEntry, step: -1 | 1): 
   return index > 0 ? (section.questions[index - 2] ?? section) : neighbour?.questions.at(-1)
 }
 
+/** What was imported last behind a question: what comes from the next source follows it. */
+const lastImports = new WeakMap<QuestionListEntry, QuestionListEntry>()
+
 /** The copies follow the current question if that is in the section, else they stand at its end. */
 export async function importInto(
   store: Store,
@@ -131,7 +134,12 @@ export async function importInto(
   const { activities = [] } = data
   runInAction(() => {
     const entries = section.toEntries(activities)
-    place(store, section, store.currentSection === section ? store.currentQuestion : section.questions.at(-1), entries)
+    const current = store.currentSection === section ? store.currentQuestion : undefined
+    const last = current && lastImports.get(current)
+    const before = last && section.questions.includes(last) ? last : (current ?? section.questions.at(-1))
+    place(store, section, before, entries)
+    const followed = store.currentSection === section ? store.currentQuestion : undefined
+    if (followed && entries.length > 0) lastImports.set(followed, entries.at(-1)!)
     if (entries[0]) store.reveal(entries[0])
   })
   return activities.length
