@@ -2,9 +2,12 @@ import { useRef, useState } from 'react'
 import { ResourceBrowseDialog } from '#drive/choosers/ResourceBrowseDialog.tsx'
 import type { ListedItem } from '#drive/list/prepareItem.ts'
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { labelledText } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import type { Card, Lesson } from '#lesson/model/Lesson.ts'
 import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
+import { numberRows } from '../../carousel/cardOrder.ts'
+import { nameOfCard } from '../../carousel/cardViews.tsx'
 import { FOLDERS } from './BuilderResourceBrowser.ts'
 import { DriveBrowserPanel } from './DriveBrowserPanel.tsx'
 
@@ -22,8 +25,11 @@ export default function LessonBrowserPanel({ lesson, card, onLessonSelected, onC
   const isCopying = useRef(false)
   const hasQuestions = Boolean(card.activityCount)
   const isOther = ({ objectId }: ListedItem) => objectId !== lesson.id
+  const { title } = lang.lesson.builder.browser
+  // The stage may show another card than the one whose menu was opened.
+  const row = numberRows(lesson.cards).find((one) => one.card.id === card.id)
   const browserConfig = {
-    title: lang.lesson.builder.browser.title,
+    title: row ? labelledText(title, nameOfCard(card, row.number)) : title,
     useContentFilters: true,
     selectableFilters: ['LESSON'],
     contentFilters: ['LESSON', ...FOLDERS],
