@@ -92,6 +92,16 @@ test('without a class anybody joins under a name that nobody else is using', asy
   expect(await listLearners(teacher, sessionToken)).toEqual(['<b>Al</b>'])
 })
 
+test('without a class, students with one name are told apart, on their next device too', async () => {
+  const server = await startTestServer()
+  const { teacher, sessionCode, sessionToken } = await startAdHoc(server)
+  server.db.run("UPDATE account SET first_name = 'Emma', last_name = 'Fox' WHERE login IN ('student1', 'student2')")
+  await attend(server, server.visitor(), { sessionCode, userName: 'emma fox' })
+  for (const login of ['student1', 'student2', 'student1'] as const)
+    await attend(server, await server.signIn(login), { sessionCode, userName: '' })
+  expect(await listLearners(teacher, sessionToken)).toEqual(['emma fox', 'Emma Fox (student1)', 'Emma Fox (student2)'])
+})
+
 test('a typed name belongs to the device that took it, from the answer on and while its page is away', async () => {
   const server = await startTestServer({ leaveTime: 1 })
   const { teacher, sessionCode, sessionToken } = await startAdHoc(server)

@@ -114,9 +114,7 @@ function readLearner(call: Call, session: SessionRow, user: User | null, joining
   const { db } = call
   if (user?.type === 'STUDENT') {
     admit(call, session, user.id)
-    const classmate = session.classId && findStudents(db, session.classId).find(({ id }) => id === user.id)
-    const userName = formatUserFullname(classmate || user) || user.login
-    return { userName, accountId: user.id, studentId: user.id }
+    return { userName: nameStudent(call, session, user), accountId: user.id, studentId: user.id }
   }
   if (session.classId) {
     const classmate = findClaimable(db, session.classId).find(({ id }) => id === joining.sourceSystemUserId)
@@ -126,6 +124,16 @@ function readLearner(call: Call, session: SessionRow, user: User | null, joining
   const userName = joining.userName.trim()
   if (!userName || userName.length > LONGEST_LEARNER_NAME) throw refusal(400, SESSION_REFUSALS.badName).at('userName')
   return { userName, accountId: null, studentId: null }
+}
+
+/** A class's list tells namesakes apart. Without a class, they are told apart as they come. */
+function nameStudent({ db, now }: Call, { classId, token }: SessionRow, user: User): string {
+  const classmate = classId && findStudents(db, classId).find(({ id }) => id === user.id)
+  const name = formatUserFullname(classmate || user) || user.login
+  const isShared = findPlaces(db, token, now).some(
+    (place) => isLearner(place) && place.studentId !== user.id && place.userName.toLowerCase() === name.toLowerCase(),
+  )
+  return isShared ? formatUserFullname({ ...user, namesakeLogin: user.login }) : name
 }
 
 /** A class whose students make its list takes a newcomer in. */
