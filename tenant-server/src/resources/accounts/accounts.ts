@@ -3,6 +3,7 @@ import { deviceRecord, enter, leave } from '../../auth/enter.ts'
 import { line } from '../../http/fields.ts'
 import { resource } from '../../http/resource.ts'
 import { readDetails } from '../profile/records.ts'
+import { forgetUser } from '../sessions/devices.ts'
 import { checkCredentials } from './checkCredentials.ts'
 
 /** Signing in and out, and who is signed in. */
@@ -50,7 +51,10 @@ export const accounts = resource({
   'POST /login/keepSessionAlive': { access: 'session', answer: () => true },
   'POST /login/logout': {
     access: 'public',
-    answer: (call) => leave(call),
+    answer: (call) => {
+      forgetUser(call)
+      leave(call)
+    },
   },
   'POST /user/acceptTermsAndConditions': {
     access: 'session',

@@ -67,6 +67,12 @@ export function leaveDevice(db: Store, device: string | undefined, left: string)
   )
 }
 
+/** Once its user has signed out, a device no longer speaks for them: the next child at a shared tablet may find its page. */
+export function forgetUser({ db, user, headers }: Pick<Call, 'db' | 'user' | 'headers'>): void {
+  const sql = 'DELETE FROM class_session_device WHERE device = ? AND account_id = ?'
+  db.run(sql, readDevice(headers) ?? null, user?.id ?? null)
+}
+
 /** No device speaks for the member any more. */
 export function takeFromDevices(db: Store, { userToken }: Member): void {
   db.run('DELETE FROM class_session_device WHERE user_token = ?', userToken)

@@ -102,6 +102,15 @@ test('without a class, students with one name are told apart, on their next devi
   expect(await listLearners(teacher, sessionToken)).toEqual(['emma fox', 'Emma Fox (student1)', 'Emma Fox (student2)'])
 })
 
+test('whoever signs out at a shared tablet leaves nobody their place', async () => {
+  const server = await startTestServer()
+  await startClass(server)
+  const tablet = await server.signIn('student1')
+  const { userToken } = await join(tablet, { userName: '' })
+  await tablet('POST /login/logout')
+  expect((await tablet('POST /session/rejoin', { userToken })).status).toBe(401)
+})
+
 test('a typed name belongs to the device that took it, from the answer on and while its page is away', async () => {
   const server = await startTestServer({ leaveTime: 1 })
   const { teacher, sessionCode, sessionToken } = await startAdHoc(server)
