@@ -75,6 +75,15 @@ async function openClass() {
 
 const typesHeard = ({ heard }: { heard: { body: { type?: string } }[] }) => heard.map(({ body }) => body.type)
 
+test('two children at one device, each in a tab, both get the question', async () => {
+  const { server, maya, ask } = await openClass()
+  const dana = await attend(server, maya.ask, { userName: 'Dana' })
+  const id = await ask('text')
+  const fetchAs = async ({ userToken }: typeof maya) =>
+    (await maya.ask('POST /poll/findPollQuestion', { id, userToken })).status
+  expect([await fetchAs(maya), await fetchAs(dana)]).toEqual([200, 200])
+})
+
 test('a poll is announced by its id, and learners fetch it with their own answers and without notes', async () => {
   const { maya, noor, ask, answer, statusOf, server } = await openClass()
   const id = await ask('multiple', {

@@ -10,7 +10,8 @@ import { isPostedTo } from '../feed/rights.ts'
 import type { FileReader } from '../files/grounds.ts'
 import { mayReadLesson } from '../lessons/rights.ts'
 import { findDeviceMembers } from '../sessions/devices.ts'
-import { findRunning, type Member } from '../sessions/records.ts'
+import { findRunning, isLearner, type Member } from '../sessions/records.ts'
+import { requireMember } from '../sessions/rights.ts'
 import { findOpenPoll, findPoll, type PollRow } from './records.ts'
 
 /** The teacher who asked may, and so may those of the class. */
@@ -35,17 +36,15 @@ export function requirePoll(call: { db: Store; now: number; user: User }, pollId
   return poll
 }
 
-/** A poll with the learner at the sender's device whom it asks. Two may be, each in a tab of their own. */
+/** A poll with the learner whom it asks: the one that the page names, as a tab beside it may have another. */
 export function requireAsked(
   reader: FileReader,
   pollId: string,
   userToken?: string,
 ): { poll: PollRow; learner: Member } {
-  const learners = requireLearners(reader)
+  const learners = userToken ? [requireMember(reader, userToken)] : requireLearners(reader)
   const poll = findPoll(reader, pollId)
-  const learner = learners.find(
-    (one) => one.sessionToken === poll?.sessionToken && (!userToken || one.userToken === userToken),
-  )
+  const learner = learners.find((one) => isLearner(one) && one.sessionToken === poll?.sessionToken)
   if (!poll || !learner) throw refusal(403, MESSAGE_KEYS.accessDenied)
   return { poll, learner }
 }
