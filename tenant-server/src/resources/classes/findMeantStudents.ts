@@ -53,8 +53,8 @@ function findDoubtfulNames(
 }
 
 /**
- * A list mostly names children who sit together already. So a name means the one who shares most classes with the others,
- * and nobody who shares none while they do.
+ * A list mostly names children who sit together already, or who are all new. So a name means the one who shares most
+ * classes with the others, and nobody who shares none, unless half of the names are known from here and there.
  */
 function propose(doubts: Doubt[], length: number): DoubtfulName[] {
   const namesIn = new Map<string, Set<string>>()
@@ -62,8 +62,8 @@ function propose(doubts: Doubt[], length: number): DoubtfulName[] {
     for (const id of classIds) namesIn.set(id, (namesIn.get(id) ?? new Set()).add(nameKey))
   }
   const countShared = ({ classIds }: Candidate) => classIds.reduce((sum, id) => sum + namesIn.get(id)!.size - 1, 0)
-  const sitTogether = doubts.filter(({ students }) => students.some(countShared)).length > length / 2
-  const isStranger = (one: Candidate) => sitTogether && one.classIds.length > 0 && countShared(one) === 0
+  const isMixed = doubts.filter(({ students }) => !students.some(countShared)).length >= length / 2
+  const isStranger = (one: Candidate) => !isMixed && !one.isHere && one.classIds.length > 0 && countShared(one) === 0
   const taken = new Set<string>()
   return doubts.map(({ place, name, students }) => {
     // Whoever is in the class already is hardly the one who is to be added.
