@@ -58,6 +58,8 @@ export default class TenantSetupPage extends BodyWrapperLayout {
   declare importForm?: UserImportForm
   /** The node whose module is shown, or on its way. */
   declare node?: SetupNode
+  /** Takes away what was said of the import before, which would cover the next one's questions. */
+  declare hideSummary?: () => void
   declare selections: number
 
   override init(options: object): void {
@@ -176,6 +178,7 @@ export default class TenantSetupPage extends BodyWrapperLayout {
 
   private async chooseFor(importer: UserImporter, listedAt?: number | null): Promise<void> {
     const files = await chooseFiles(importer.FILE_TYPES)
+    this.hideSummary?.()
     importer.listedAt = listedAt ?? undefined
     await importer.upload(files)
   }
@@ -187,6 +190,7 @@ export default class TenantSetupPage extends BodyWrapperLayout {
     if (this.uploadsWindow.items.every(({ outcome }) => outcome)) this.uploadsWindow.opened = false
     const showJob = () => void this.configTree?.selectItem(TREE_ITEMS.JOB_RESULTS, undefined, true)
     const action = { text: this.lang.config.uploader.showJob, onClick: showJob }
-    this.untilDestroyed(showNotice({ type: hasFailed ? 'warning' : 'success', text: summary, timeout: 0, action }))
+    this.hideSummary = showNotice({ type: hasFailed ? 'warning' : 'success', text: summary, timeout: 0, action })
+    this.untilDestroyed(this.hideSummary)
   }
 }
