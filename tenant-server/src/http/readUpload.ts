@@ -35,7 +35,7 @@ export async function readUpload(request: IncomingMessage, files: FileStore, rul
         if (field === rule.unread) return void content.on('error', () => reject(invalid())).resume()
         if (field !== 'file' || stream) return reject(invalid())
         stream = content.on('limit', () => reject(tooLarge()))
-        receiving = files.receive(content, (name ?? '').slice(-LONGEST_NAME))
+        receiving = files.receive(content, readName(name).slice(-LONGEST_NAME))
         let breakOff: unknown
         content.on('error', (error) => (breakOff = error))
         // A full disk is the server's fault, and no broken form.
@@ -46,7 +46,8 @@ export async function readUpload(request: IncomingMessage, files: FileStore, rul
     })
     if (!receiving) throw invalid()
     const file = await receiving
-    if (rule.types?.test(file.type) === false) throw refusal(400, MESSAGE_KEYS.fileOfWrongType).at('file')
+    if (rule.types?.test(file.type) === false)
+      throw refusal(400, file.size > 0 ? MESSAGE_KEYS.fileOfWrongType : 'error.file.empty').at('file')
     return { file, fields: Object.fromEntries(fields) }
   } catch (error) {
     // The rest still has to arrive, so that the connection is free for the answer.
@@ -57,6 +58,9 @@ export async function readUpload(request: IncomingMessage, files: FileStore, rul
     throw error
   }
 }
+
+/** Browsers write the quotation marks of a file's name in this way. */
+const readName = (name = '') => name.replaceAll('%22', '"')
 
 function openForm({ headers }: IncomingMessage, fileSize: number) {
   const type = headers['content-type'] ?? ''

@@ -131,6 +131,17 @@ test('a link is http or https, whatever the page sends', async () => {
   expect(await colleague('POST /drive/updateMetaData', change)).toMatchObject({ status: 400 })
 })
 
+test('a renamed file is saved under its new name, with the ending that it needs', async () => {
+  const { colleague, addPicture } = await school()
+  const { id, objectId } = addPicture()
+  const saveAs = async (name: string) => {
+    await colleague('POST /drive/updateMetaData', { idList: [id], name })
+    const answer = await colleague.download(`/resource/downloadResourceFile?resourceId=${objectId}&forceSave=true`)
+    return answer.headers.get('content-disposition')?.split("''")[1]
+  }
+  expect([await saveAs('Volcano'), await saveAs('Lava.SVG')]).toEqual(['Volcano.svg', 'Lava.SVG'])
+})
+
 test('several entries change together or not at all, and keep what was not sent', async () => {
   const { colleague, teacher, add } = await school()
   const own = [add('One', { properties: { notes: 'Keep', gradeLevels: [GRADE_1!] } }).id, add('Two').id]

@@ -1,9 +1,12 @@
+import { extname } from 'node:path'
 import { z } from 'zod'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import type { FileAnswer } from '../../http/FileAnswer.ts'
 import { id } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { type Call, resource } from '../../http/resource.ts'
+import type { Store } from '../../store/Store.ts'
+import { findEntry } from '../drive/core/findEntry.ts'
 import { isPreviewPage } from '../marketplace/rights.ts'
 import { type FileReader, mayOpenFile } from './grounds.ts'
 import { findFile, findVariant, type StoredFile } from './records.ts'
@@ -18,13 +21,17 @@ export const files = resource({
       resourceId: id,
       resourceFileType: z.enum(['THUMBNAIL', 'CONVERTED']).optional(),
       framed: z.boolean().optional(),
+      /** Somebody saves the file from the drive, where it may have another name by now. */
+      forceSave: z.boolean().optional(),
     },
     answer: async (call) => {
-      const { resourceId, resourceFileType, framed } = call.query
+      const { resourceId, resourceFileType, framed, forceSave } = call.query
       const file = resourceFileType === 'THUMBNAIL' ? requirePage(call, resourceId, 1) : requireFile(call, resourceId)
       // A frame shows no attachment. The answer's sandbox still keeps the page from running.
       if (framed && !resourceFileType && file.type.startsWith('text/html'))
         return call.files.answer(file, { headers: { 'Content-Disposition': 'inline' } })
+      if (forceSave && !resourceFileType)
+        return call.files.answer(file, { name: nameInDrive(call.db, file), headers: { 'Cache-Control': 'no-cache' } })
       if (!resourceFileType) return (await answerPicture(call, file)) ?? call.files.answer(file, { name: file.name })
       const variant =
         resourceFileType === 'THUMBNAIL'
@@ -35,6 +42,13 @@ export const files = resource({
     },
   },
 })
+
+/** With the file's own ending, so that the right program opens it. */
+function nameInDrive(db: Store, { id: fileId, name }: StoredFile): string {
+  const given = findEntry(db, fileId)?.name.trim() || name
+  const ending = extname(name)
+  return given.toLowerCase().endsWith(ending.toLowerCase()) ? given : given + ending
+}
 
 /** Whoever saves a picture gets it as it is; pages show what any of them can. Nothing where that is the same. */
 async function answerPicture(call: Call, file: StoredFile): Promise<FileAnswer | undefined> {

@@ -182,7 +182,9 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     }
     if (resource) return this.createResourcePanel(resource)
     if (node.id === NODE_TYPES.TEACHER_INSTRUCTION)
-      return show((response) => <StudentInstructions response={response} />)
+      return show((response) => (
+        <StudentInstructions response={response} onOpen={({ id }) => this.leftPanel.selectItem(id)} />
+      ))
     if (node.id === NODE_TYPES.RUBRIC)
       return show(({ rubric, rubricTracker }) => (
         <RubricScoringDetails studentView rubric={rubric} rubricGrading={rubricTracker} />

@@ -26,8 +26,16 @@ import { AssignmentService } from '../services/AssignmentService.ts'
 import { iconOfType } from './AssignmentTree.tsx'
 import type { ResponseDraft } from './ResponseDraft.ts'
 
-/** What a student sees first: how the work stands, its result once that is shown, and the instructions. */
-export function StudentInstructions({ response }: { response: StudentAssignment }) {
+interface StudentInstructionsProps {
+  response: StudentAssignment
+  onOpen: (resource: AssignmentResource) => void
+}
+
+/**
+ * What a student sees first: how the work stands, its result once that is shown, the instructions, and what there is to do.
+ * On a phone the contents are out of sight.
+ */
+export function StudentInstructions({ response, onOpen }: StudentInstructionsProps) {
   const { assignmentTracker: tracker, totalScore, notes } = response
   const { builder, responder } = lang.assignment
   const texts = lang.class.assignments
@@ -46,7 +54,21 @@ export function StudentInstructions({ response }: { response: StudentAssignment 
           <SanitizedHtml isBlock text={notes} />
         </div>
       )}
-      <InstructionsView instructions={tracker.instructions} emptyText={builder.noInstructions} />
+      {(hasContent(tracker.instructions) || tracker.resources.length === 0) && (
+        <InstructionsView instructions={tracker.instructions} emptyText={builder.noInstructions} />
+      )}
+      {tracker.resources.length > 0 && (
+        <ul aria-label={builder.options.teacherResourcesNodeLabel}>
+          {tracker.resources.map((resource) => (
+            <li key={resource.id}>
+              <button type="button" className="list-item" onClick={() => onOpen(resource)}>
+                <span className={iconOfType(resource.objectType)} aria-hidden />
+                <span className="ov-cut">{resource.name}</span>
+              </button>
+            </li>
+          ))}
+        </ul>
+      )}
     </Sheet>
   )
 }
