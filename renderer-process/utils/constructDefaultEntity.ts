@@ -49,22 +49,14 @@ function newAssessment() {
   const section = newId()
   let count = 0
   const temporaryId = () => `_tmp${Date.now() + count++}`
-  const options = [
-    texts.newAssessmentQuestionOption1,
-    texts.newAssessmentQuestionOption2,
-    texts.newAssessmentQuestionOption3,
-  ]
   const question = {
     id: temporaryId(),
     assessmentSectionId: section,
-    instructions: texts.newAssessmentQuestionInstructions,
+    // The builder says what to write. A text here would be taken for such a hint, and delivered.
+    instructions: '',
     sortSeq: 0,
     activityType: QUESTION_TYPES.MULTIPLE_CHOICE,
-    activityOptions: options.map((optionText, displaySeqNumber) => ({
-      id: temporaryId(),
-      optionText,
-      displaySeqNumber,
-    })),
+    activityOptions: [0, 1, 2].map((displaySeqNumber) => ({ id: temporaryId(), optionText: '', displaySeqNumber })),
   }
   return {
     ...settings,

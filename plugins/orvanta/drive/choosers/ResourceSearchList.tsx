@@ -112,7 +112,8 @@ export function ResourceSearchList(props: ResourceSearchListProps) {
 }
 
 function NothingYet() {
-  return <EmptyState wrapperCls="p-icon-folder-open" title={lang.core.empty.container.header} />
+  const { header } = lang.core.empty.container
+  return <EmptyState wrapperCls="p-icon-folder-open" title={header} description={lang.drive.list.uploadFirst} />
 }
 
 interface RowProps extends SimpleListRow<ResourceItem> {

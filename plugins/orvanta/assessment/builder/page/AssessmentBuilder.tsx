@@ -27,7 +27,9 @@ interface PageProps {
 
 export const AssessmentBuilder = observer(function AssessmentBuilder({ page }: PageProps) {
   useEffect(() => {
-    if (BrowserInfo.isOptimalForDesktop) return
+    const { isOptimalForDesktop, isDesktop, browserName, BROWSERS } = BrowserInfo
+    // Edge draws pages as Chrome does.
+    if (isOptimalForDesktop || (isDesktop && browserName === BROWSERS.EDGE)) return
     const text = lang.assessmentBuilder.nonChromeMessage
     return showNotice({ type: 'warning', text, timeout: 0, isAtTop: true })
   }, [])

@@ -13,7 +13,7 @@ import { optionsOf } from '../../rules/options.ts'
 
 export { GenericQuestionFooter as BuilderFooter } from '../../registry/builder/GenericQuestionFooter.tsx'
 
-export const BuilderHeader = createABQuestionHeader()
+export const BuilderHeader = createABQuestionHeader(undefined, { showScore: false })
 
 const PRESETS = Object.values(SCALE_ANSWER_OPTIONS)
 

@@ -58,6 +58,12 @@ export function createView(mount: HTMLElement, { plugins = [], settings, onStyle
         showNotice({ text: lang.elementEditor.picturesLeftOut })
         return size === 0
       },
+      // A browser would open it in place of the page. Only a card takes files around its texts.
+      handleDrop: ({ dom }, { dataTransfer }) => {
+        if (!dataTransfer?.files.length) return false
+        if (!dom.closest('.upload-card')) showNotice({ text: lang.elementEditor.picturesLeftOut })
+        return true
+      },
       handleClick: (view, _, event) => {
         const isBelow = event.clientY > (view.dom.lastElementChild?.getBoundingClientRect().bottom ?? 0)
         return view.editable && isBelow && addParagraphAfterTable(view.state, view.dispatch)
