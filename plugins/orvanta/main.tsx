@@ -2,6 +2,7 @@ import './foundation/boot/fallbacks.ts'
 import './ui-kit/styles/index.css'
 import { createRoot } from 'react-dom/client'
 import { AppLoader, askForUser, LocaleLoader, OrvantaLoader, OrvantaUserLoader } from '#foundation/boot/index.ts'
+import { countPresses } from '#foundation/events/countPresses.ts'
 import { cameraViews } from '#foundation/hosts/cameraViews.ts'
 import { LocaleStore } from '#foundation/locale/LocaleStore.ts'
 import { Bundle, prefetch } from '#foundation/routing/Bundle.tsx'
@@ -16,6 +17,7 @@ headerParts.sessionButton = () => import('#presenter/open-class/HeaderSession.ts
 cameraViews.load = () => import('#ui-kit/legacy/camera/index.ts')
 
 startTracking()
+countPresses()
 keepFocus()
 
 const loadPages = () => import('./routes.tsx')

@@ -15,8 +15,8 @@ export interface ShellButtonProps {
   disabled?: boolean
   htmlType?: ButtonHTMLAttributes<HTMLButtonElement>['type']
   action?: () => unknown
-  /** The second press of a double click doesn't count, as it would undo the first. */
-  isSwitch?: boolean
+  /** A quick second press counts too, as for the next page. */
+  repeats?: boolean
   /** Escape presses it too. */
   isWayBack?: boolean
   wrapperCls?: string
@@ -35,7 +35,7 @@ export function ShellButton({
   disabled = false,
   htmlType = 'button',
   action = () => {},
-  isSwitch = false,
+  repeats,
   isWayBack = false,
   wrapperCls = '',
 }: ShellButtonProps) {
@@ -57,7 +57,8 @@ export function ShellButton({
       aria-busy={isLoading || undefined}
       data-way-back={isWayBack || undefined}
       disabled={disabled}
-      onClick={({ detail }) => !(isSwitch && detail > 1) && action()}
+      data-repeats={repeats}
+      onClick={() => action()}
     >
       {isLoading && <span className="mod-loading-container" />}
       {text && <span>{text}</span>}

@@ -38,8 +38,7 @@ export function WheelItem({
       aria-label={hasCount ? `${title} ${iconCount}` : title}
       className={wrapperCls}
       style={listItemStyle}
-      // The second press of a double click would hide at once what the first has shown.
-      onClick={({ detail }) => detail < 2 && onWheelItemDidClick?.()}
+      onClick={() => onWheelItemDidClick?.()}
       onKeyDown={pressByKey}
     >
       <span className={clsx('wheel-icon', wheelIcon)} style={IconRotationStyle}>

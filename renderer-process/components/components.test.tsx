@@ -106,20 +106,6 @@ test('a question takes the keyboard from what it covers, and gives it back', () 
   expect(document.activeElement).toBe(opener)
 })
 
-test('the second press of a double click answers no question, chooses nothing from a list that has just come, and undoes no switch', () => {
-  const choose = vi.fn()
-  show(
-    <>
-      <ListItem title="Class 7B" onListItemClick={choose} rightActions={[{ iconCls: 'open', onClick: choose }]} />
-      <ShellButton wrapperCls="pause" isSwitch action={choose} />
-      <ConfirmationPanel message="Delete it?" onYes={choose} onOverlayClick={choose} />
-    </>,
-  )
-  for (const place of ['.shell-row__content', '.open', '.pause', '.button-primary', '.ov-modal-overlay'])
-    act(() => void find(place)!.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 2 })))
-  expect(choose).not.toHaveBeenCalled()
-})
-
 test('an alert goes by itself, or when it is closed, and doesn’t come back', () => {
   const pass = (ms: number) => act(() => vi.advanceTimersByTime(ms))
   show(<Alert message="Saved" type="success" />)

@@ -27,10 +27,7 @@ export interface ListItemProps<Data> {
   wrapperCls?: string
 }
 
-/**
- * A row of a list: icon, texts, and buttons at its end. The second press of a double click does nothing: the first was
- * perhaps for what stood there before the list, or has just brought the button up.
- */
+/** A row of a list: icon, texts, and buttons at its end. */
 export function ListItem<Data extends object>({
   title,
   description = '',
@@ -93,7 +90,7 @@ export function ListItem<Data extends object>({
             type="button"
             className="shell-row__content"
             aria-disabled={disabled}
-            onClick={({ detail }) => detail < 2 && handleClick()}
+            onClick={handleClick}
           >
             {content}
           </button>
@@ -108,7 +105,7 @@ export function ListItem<Data extends object>({
               className={action.iconCls}
               aria-label={action.label}
               title={action.label}
-              onClick={({ detail }) => detail < 2 && action.onClick(data, action)}
+              onClick={() => action.onClick(data, action)}
             />
           ))}
         </div>

@@ -55,8 +55,7 @@ export function ConfirmationPanel({
         aria-label={title || message}
         aria-describedby={id}
         className={clsx('ov-modal mod-w-overlay', wrapperCls)}
-        // The second press of a double click is no answer to a question that the first has just raised.
-        onClickCapture={(event) => event.detail > 1 && event.stopPropagation()}
+        data-layer
       >
         <div className="ov-modal-wrapper">
           {title && (

@@ -60,7 +60,6 @@ export function ClassSessionPanel(props: ClassSessionPanelProps) {
               icon={paused ? 'p-icon-play' : 'p-icon-pause'}
               text={paused ? texts.resumeSessionButton : texts.pauseSessionButton}
               isLoading={running === 'pause'}
-              isSwitch
               action={() => run('pause', () => (paused ? onClassSessionResume : onClassSessionPause)?.())}
             />
             <ShellButton

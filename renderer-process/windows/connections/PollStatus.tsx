@@ -39,7 +39,6 @@ export function PollStatus({ activity, studentsCount }: { activity?: SessionActi
         icon={isPaused ? 'p-icon-play' : 'p-icon-pause'}
         tooltip={isPaused ? texts.resume : texts.pause}
         isLoading={running === 'pause'}
-        isSwitch
         disabled={running === 'stop'}
         action={() => run('pause', isPaused ? SessionWindow.resumeActivity : SessionWindow.pauseActivity)}
       />

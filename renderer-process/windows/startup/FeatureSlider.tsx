@@ -48,6 +48,7 @@ export function FeatureSlider() {
         <ShellButton
           type={3}
           style="round"
+          repeats
           icon="p-icon-angle-left"
           tooltip={texts.previous}
           disabled={current === 0}
@@ -66,6 +67,7 @@ export function FeatureSlider() {
         <ShellButton
           type={3}
           style="round"
+          repeats
           icon="p-icon-angle-right"
           tooltip={texts.next}
           disabled={current === slides.length - 1}

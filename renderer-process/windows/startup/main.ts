@@ -1,4 +1,5 @@
 import { host } from '../../host.ts'
+import '../../utils/countPresses.ts'
 import { showFirstRun } from './FirstRun.tsx'
 
 await showFirstRun()

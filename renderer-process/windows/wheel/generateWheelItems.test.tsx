@@ -36,14 +36,3 @@ test('a badge shows numbers, also 0, and nothing else', () => {
   const ring = sectors([{ name: 'Class', count: 0 }, { name: 'Send', count: false }, { name: 'Poll' }])
   expect(ring.map(({ badge }) => badge)).toEqual(['0', undefined, undefined])
 })
-
-test('a double click counts once, so that it doesn’t hide what it has shown', async () => {
-  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
-  const handler = vi.fn()
-  const root = createRoot(document.body)
-  await act(() => root.render(generateWheelItems([{ name: 'Whiteboard', handler }])))
-  const sector = document.querySelector('li')!
-  for (const detail of [1, 2, 0]) sector.dispatchEvent(new MouseEvent('click', { bubbles: true, detail }))
-  expect(handler).toHaveBeenCalledTimes(2)
-  await act(() => root.unmount())
-})

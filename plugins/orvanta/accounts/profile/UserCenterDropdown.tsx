@@ -86,9 +86,7 @@ export class UserCenterDropdown extends BaseComponent<UserCenterDropdownProps, U
     UserDisplayRefresher.listeners.delete(this.handleUserDidChange)
   }
 
-  /** Whoever presses twice wants it open. */
-  toggleUserCenter = ({ detail }: MouseEvent): void =>
-    this.setState({ showPanel: detail === 2 || !this.state.showPanel })
+  toggleUserCenter = (): void => this.setState({ showPanel: !this.state.showPanel })
 
   handleLinkClick = (event: MouseEvent<HTMLAnchorElement>): void => {
     event.preventDefault()

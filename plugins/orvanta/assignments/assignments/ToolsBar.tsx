@@ -9,6 +9,7 @@ export interface Tool {
   /** Its text is only its tooltip. */
   isIconOnly?: boolean
   disabled?: boolean
+  repeats?: boolean
   onClick: () => void
 }
 
@@ -30,8 +31,8 @@ export function ToolsBar({ start = [], end = [], children }: { start?: Offered; 
 
 function toButton(tool: Offered[number]): ReactNode {
   if (!tool) return null
-  const { text, disabled, onClick } = tool
+  const { text, disabled, repeats, onClick } = tool
   const icon = `p-icon-${tool.icon}`
-  if (tool.isIconOnly) return <IconButton key={icon} icon={icon} label={text} disabled={disabled} onClick={onClick} />
-  return <Button key={icon} icon={icon} text={text} disabled={disabled} action={onClick} />
+  if (tool.isIconOnly) return <IconButton key={icon} icon={icon} label={text} {...{ disabled, repeats, onClick }} />
+  return <Button key={icon} icon={icon} text={text} {...{ disabled, repeats, onClick }} />
 }

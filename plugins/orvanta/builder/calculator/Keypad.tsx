@@ -21,7 +21,7 @@ const FUNCTION_AT_END = new RegExp(`(${FUNCTION_NAMES.join('|')})\\($`)
 export function Keypad({ onKey }: { onKey(key: string): void }) {
   const texts = lang.cardTools.calculator
   return (
-    <fieldset className="ov-calculator__keypad" aria-label={texts.keypad}>
+    <fieldset className="ov-calculator__keypad" data-repeats aria-label={texts.keypad}>
       {KEYS.map((key) => {
         const editing = Object.hasOwn(ICONS, key) ? (key as keyof typeof ICONS) : undefined
         const kind =

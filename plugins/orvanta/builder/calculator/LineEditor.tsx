@@ -87,7 +87,13 @@ export function LineEditor({ lines, readings, draft, angleUnit, onAngleUnitDidCh
             {texts[unit]}
           </button>
         ))}
-        <IconButton icon="p-icon-plus" name={texts.addLine} disabled={lines.length >= MOST_LINES} onClick={addLine} />
+        <IconButton
+          icon="p-icon-plus"
+          name={texts.addLine}
+          disabled={lines.length >= MOST_LINES}
+          data-repeats
+          onClick={addLine}
+        />
       </div>
       <ol className="ov-calculator__lines">
         {lines.map((line, index) => (

@@ -32,7 +32,7 @@ const ZoomButtons = memo(function ZoomButtons({ draft, stored }: { draft: Draft<
     show(limitView({ ...view, span: view.span / factor }))
   }
   return (
-    <div className="ov-calculator__zoom">
+    <div className="ov-calculator__zoom" data-repeats>
       <IconButton icon="p-icon-plus" name={zoomIn} onClick={() => zoom(2)} />
       <IconButton icon="p-icon-minus" name={zoomOut} onClick={() => zoom(1 / 2)} />
       <IconButton icon="p-icon-home" name={reset} onClick={() => show(HOME_VIEW)} />

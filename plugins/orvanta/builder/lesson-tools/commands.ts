@@ -20,24 +20,28 @@ export const COMMANDS = {
     icon: 'p-icon-arrow-left',
     tooltip: lang.lessonTools.toolNavPrevious,
     disabled: active.first,
+    repeats: true,
     action: () => onNavigate?.('previous'),
   }),
   next: ({ onNavigate }) => ({
     icon: 'p-icon-arrow-right',
     tooltip: lang.lessonTools.toolNavNext,
     disabled: active.last,
+    repeats: true,
     action: () => onNavigate?.('next'),
   }),
   undo: (src) => ({
     icon: 'p-icon-undo',
     tooltip: lang.lessonTools.toolUndo,
     disabled: hasNoHistory() || !(tools.hasUndo || hasPendingChanges()),
+    repeats: true,
     action: () => stepHistory(src),
   }),
   redo: (src) => ({
     icon: 'p-icon-redo',
     tooltip: lang.lessonTools.toolRedo,
     disabled: hasNoHistory() || !tools.hasRedo,
+    repeats: true,
     action: () => stepHistory(src, true),
   }),
   restore: (src) => ({

@@ -381,9 +381,13 @@ export class ResourceListView extends PagedListView implements ListSettings {
     else if (this.selectable === 'multiple' && target.closest('.ov-resource-row__tick')) this.toggle(item)
     else if (item.isFolder && !this.forceNavigation && !hasKeys && target.closest('.mod-opens'))
       this._nodeConfigurationSelect(item)
-    // The second click of a double one may hit the row of a folder that the first has opened.
-    else if (event.detail < 2) super._onListDomClick(event)
-    else if (this.isSelected(item)) this.itemLauncher({ data: item })
+    else super._onListDomClick(event)
+  }
+
+  override _onListDomDoubleClick({ target }: MouseEvent): void {
+    const item = this.findItem(target as Element) as Row | undefined
+    const isOnButton = (target as Element).closest('.ov-resource-row__menu, .ov-resource-row__tick')
+    if (item && !isOnButton && this.isSelected(item)) this.itemLauncher({ data: item })
   }
 
   override _listTemplate(item: ListItem): ReactNode {

@@ -57,7 +57,7 @@ export function PagedFrame({ page, total, caption, pager, onPageDidChange, child
         {children}
       </div>
       {pager === undefined ? (
-        <div className="ov-paged__pager">
+        <div className="ov-paged__pager" data-repeats>
           <IconButton
             icon="p-icon-chevron-left"
             label={previous}

@@ -67,8 +67,7 @@ const SessionControls = observer(function SessionControls(props: ConnectionPanel
     return run(name, work)
   }
   const actionButton = (name: Action, work: () => unknown, look: ButtonProps) => (
-    // Pause and Resume take each other's place, so a second press would undo the first.
-    <Button {...look} {...marks(name)} onClick={({ detail }) => detail < 2 && act(name, work)} />
+    <Button {...look} {...marks(name)} onClick={() => act(name, work)} />
   )
   const panelButton = (name: 'share' | 'poll', look: ButtonProps) => (
     <Button
@@ -76,8 +75,7 @@ const SessionControls = observer(function SessionControls(props: ConnectionPanel
       {...marks(name)}
       wrapperCls={clsx(shownPanel === name && 'showing-panel')}
       aria-expanded={shownPanel === name}
-      // A second press would close it again, or was meant for Stop, which stood here.
-      onClick={({ detail }) => detail < 2 && setPanel(panel === name ? undefined : name)}
+      onClick={() => setPanel(panel === name ? undefined : name)}
     />
   )
   const resumeLook = { icon: 'p-icon-play', text: texts.resume, disabled: running === 'stop' }

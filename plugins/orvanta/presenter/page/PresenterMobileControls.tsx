@@ -52,15 +52,16 @@ export const PresenterMobileControls = observer(function PresenterMobileControls
 
   const stepButton = (type: string, look: ButtonProps) => {
     const target = findCardToNavigateTo(lesson, card?.id, { type }, LessonSessionStore.isPassed)
-    return <Button {...look} mod="stacked" disabled={!target} onClick={() => selectCard(onCardEvent, target!)} />
+    return (
+      <Button {...look} repeats mod="stacked" disabled={!target} onClick={() => selectCard(onCardEvent, target!)} />
+    )
   }
   const actionButton = (name: Action, work: (session: PresenterSessionManager) => unknown, look: ButtonProps) => (
     <Button
       {...look}
       {...marks(name)}
       disabled={!session || look.disabled}
-      // Each takes the place of what undoes it, or of Send.
-      onClick={({ detail }) => detail < 2 && run(name, () => work(session!))}
+      onClick={() => run(name, () => work(session!))}
     />
   )
   const addPicture = (take: () => Promise<string>) =>

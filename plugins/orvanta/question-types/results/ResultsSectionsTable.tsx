@@ -95,6 +95,7 @@ const ResultsSorting = observer(function ResultsSorting({ store }: { store: Resu
       type="button"
       aria-pressed={store.sortField === field}
       title={stringFormat(sorting.sortBy, sorting[field])}
+      data-repeats
       onClick={() => store.sortBy(field)}
     >
       {sorting[field]}

@@ -2,12 +2,14 @@ import '../styles/index.css'
 import '../styles/right-to-left.css'
 import './gallery.css'
 import { createRoot } from 'react-dom/client'
+import { countPresses } from '#foundation/events/countPresses.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { root as texts } from '#strings/root.ts'
 import { startTracking } from '../legacy/touch/startTracking.ts'
 import type { Gallery } from './gallery.ts'
 
 startTracking()
+countPresses()
 
 const address = new URLSearchParams(location.search)
 document.documentElement.lang = address.get('lang') ?? 'en'

@@ -2,6 +2,7 @@
 import { act } from 'react'
 import { createRoot } from 'react-dom/client'
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { countPresses } from '#foundation/events/countPresses.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { mayLeavePage } from '#foundation/routing/guardLeaving.ts'
 import { root as texts } from '#strings/root.ts'
@@ -10,11 +11,13 @@ import { OVAriaModal } from './OVAriaModal.tsx'
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
 Object.assign(lang, texts)
 
-const press = (target: Element, clientX: number) =>
+countPresses()
+
+const press = (target: Element, detail: number) =>
   act(async () => {
-    const place = { bubbles: true, cancelable: true, clientX, clientY: 300 }
-    for (const type of ['pointerdown', 'pointerup']) target.dispatchEvent(new PointerEvent(type, place))
-    target.dispatchEvent(new MouseEvent('click', place))
+    const place = { bubbles: true, cancelable: true, detail }
+    target.dispatchEvent(new PointerEvent('pointerdown', place))
+    for (const type of ['mousedown', 'click']) target.dispatchEvent(new MouseEvent(type, place))
   })
 
 test('words that were written in a dialog are asked for before the page below it goes', async () => {
@@ -44,11 +47,11 @@ test.each(['section button', '.ov-base-modal-underlay'])(
         ),
       )
     await show(false)
-    await press(document.body, 300)
+    await press(document.body.firstElementChild!, 1)
     await show(true)
-    await press(document.querySelector(selector)!, 310)
+    await press(document.querySelector(selector)!, 2)
     expect(handle).not.toHaveBeenCalled()
-    await press(document.querySelector(selector)!, 500)
+    await press(document.querySelector(selector)!, 1)
     expect(handle).toHaveBeenCalledOnce()
   },
 )

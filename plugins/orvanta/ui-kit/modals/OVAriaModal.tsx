@@ -1,11 +1,12 @@
 import clsx from 'clsx'
 import { type MouseEvent, memo, type ReactNode, useEffect, useEffectEvent, useRef } from 'react'
 import { Dialog, Modal, ModalOverlay } from 'react-aria-components'
+import { isSecondPress } from '#foundation/events/countPresses.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { PageLocale } from '../elements/PageLocale.tsx'
 import { askToDiscard } from './askToDiscard.ts'
-import { catchSecondPress, wasMeantForEarlier } from './doublePress.ts'
+import { catchSecondPress } from './catchSecondPress.ts'
 
 export interface OVAriaModalProps {
   active?: boolean
@@ -33,7 +34,7 @@ export interface OVAriaModalProps {
   children?: ReactNode
 }
 
-/** The accessible dialog that all modals stand on. Of a double press that opens or closes it, the second counts nowhere. */
+/** The accessible dialog that all modals stand on. */
 export const OVAriaModal = memo(function OVAriaModal({
   active = false,
   alert = false,
@@ -53,8 +54,6 @@ export const OVAriaModal = memo(function OVAriaModal({
   onUnderlayClick,
   children,
 }: OVAriaModalProps) {
-  const openedAt = useRef(0)
-  const isMeantForThis = () => !wasMeantForEarlier(openedAt.current)
   const handleExit = async () => {
     if (!isDirty?.() || (await askToDiscard())) onExit?.()
   }
@@ -62,13 +61,7 @@ export const OVAriaModal = memo(function OVAriaModal({
   const canExit = active && escapeExits && Boolean(onExit)
   useEffect(() => (canExit ? AppRouter.addCover(() => exit()) : undefined), [canExit])
   const handleUnderlayClick = (event: MouseEvent) => {
-    if (event.target === event.currentTarget && isMeantForThis()) onUnderlayClick?.()
-  }
-  const handleEnter = (dialog: HTMLElement) => {
-    openedAt.current = performance.now()
-    // On its way down, before any button hears of it.
-    dialog.addEventListener('click', (event) => isMeantForThis() || swallow(event), true)
-    onEnter?.()
+    if (event.target === event.currentTarget) onUnderlayClick?.()
   }
   return (
     <PageLocale>
@@ -76,7 +69,7 @@ export const OVAriaModal = memo(function OVAriaModal({
         isOpen={active}
         isDismissable={underlayClickExits}
         isKeyboardDismissDisabled={!escapeExits}
-        shouldCloseOnInteractOutside={isMeantForThis}
+        shouldCloseOnInteractOutside={() => !isSecondPress()}
         onOpenChange={handleExit}
         className={clsx(
           'ov-base-modal-underlay',
@@ -85,6 +78,7 @@ export const OVAriaModal = memo(function OVAriaModal({
         )}
         style={{ backgroundColor: underlayColor }}
         onClick={handleUnderlayClick}
+        data-layer
       >
         <Modal className="ov-base-modal-frame">
           <Dialog
@@ -93,7 +87,7 @@ export const OVAriaModal = memo(function OVAriaModal({
             aria-label={titleText}
             aria-labelledby={titleText ? undefined : titleId}
           >
-            <Entrance initialFocus={initialFocus ?? (focusDialog ? undefined : FOCUSABLE)} onEnter={handleEnter} />
+            <Entrance initialFocus={initialFocus ?? (focusDialog ? undefined : FOCUSABLE)} onEnter={onEnter} />
             {escapeExits && <LostEscape onEscape={handleExit} />}
             {isDirty && <LeavingGuard isDirty={isDirty} />}
             {children}
@@ -107,20 +101,15 @@ export const OVAriaModal = memo(function OVAriaModal({
 const DIALOG = '[role$="dialog"]'
 const FOCUSABLE = 'button:enabled, input:enabled, select:enabled, textarea:enabled, a[href], [tabindex="0"]'
 
-function swallow(event: Event): void {
-  event.preventDefault()
-  event.stopPropagation()
-}
-
 /** Runs once the dialog stands; its effect comes before the dialog would take the focus itself. */
-function Entrance({ initialFocus, onEnter }: { initialFocus?: string; onEnter: (dialog: HTMLElement) => void }) {
+function Entrance({ initialFocus, onEnter }: { initialFocus?: string; onEnter?: () => unknown }) {
   const marker = useRef<HTMLSpanElement>(null)
   const first = useRef({ initialFocus, onEnter })
   useEffect(() => {
     const { initialFocus, onEnter } = first.current
     const dialog = marker.current!.parentElement!
     if (initialFocus) dialog.querySelector<HTMLElement>(initialFocus)?.focus()
-    onEnter(dialog)
+    onEnter?.()
     return catchSecondPress
   }, [])
   return <span ref={marker} hidden />

@@ -78,6 +78,7 @@ export class PerformanceBandForm extends ConfigurationForm<Bands> {
               icon="p-icon-plus"
               text={texts.add}
               disabled={bands.length >= MOST_BANDS}
+              repeats
               action={() => this.addBand()}
             />
           </div>

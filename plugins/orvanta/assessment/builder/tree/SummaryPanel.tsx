@@ -22,8 +22,7 @@ export function SummaryPanel({ page }: PageProps) {
   const { store } = page
   const texts = lang.assessmentBuilder.builderSummary
   const add = (text: string, icon: string, run: () => unknown, disabled = false) => (
-    // A double press adds one.
-    <Button buttonType={3} mod="stacked" {...{ text, icon, disabled }} action={({ detail }) => detail < 2 && run()} />
+    <Button buttonType={3} mod="stacked" {...{ text, icon, disabled }} action={() => run()} />
   )
   return (
     <aside className="ab-summary" aria-label={texts.title}>

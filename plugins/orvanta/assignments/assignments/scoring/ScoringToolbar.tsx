@@ -58,6 +58,7 @@ export class ScoringToolbar extends ToolbarView {
         </ToolsBar>
       )
     }
+    const step = { isIconOnly: true, repeats: true }
     const turnInText = tracker.groupAssignment ? texts.groupTurnInBtnLabel : texts.turnInBtnLabel
     return (
       <ToolsBar
@@ -70,8 +71,8 @@ export class ScoringToolbar extends ToolbarView {
             tool(EVENTS.SUBMIT_ASSIGNMENT, 'check', turnInText),
         ]}
         end={[
-          { ...tool(EVENTS.SHOW_PREVIOUS, 'caret-left', texts.previous), isIconOnly: true, disabled: !hasPrevious },
-          { ...tool(EVENTS.SHOW_NEXT, 'caret-right', texts.next), isIconOnly: true, disabled: !hasNext },
+          { ...tool(EVENTS.SHOW_PREVIOUS, 'caret-left', texts.previous), ...step, disabled: !hasPrevious },
+          { ...tool(EVENTS.SHOW_NEXT, 'caret-right', texts.next), ...step, disabled: !hasNext },
         ]}
       />
     )

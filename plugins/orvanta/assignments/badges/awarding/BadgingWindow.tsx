@@ -84,6 +84,7 @@ const BadgingToolbar = observer(function BadgingToolbar({ store }: StoreProps) {
       )}
       aria-pressed={isPressed}
       disabled={!selectedClassValue || !isEnabled}
+      data-repeats={action === ACTIONS.UNDO || undefined}
       onClick={() => store.handleWindowAction(action)}
     >
       {text}

@@ -39,7 +39,7 @@ export const WeekView = observer(function WeekView({ week, ...planning }: Planni
     <div className="ov-week" aria-busy={isLoading}>
       <div className="ov-week__bar">
         <h2 aria-live="polite">{range.formatRange(days[0]!.date, days[6]!.date)}</h2>
-        <div className="ov-week__steps">
+        <div className="ov-week__steps" data-repeats>
           <IconButton icon="p-icon-caret-left" label={texts.previous} onClick={() => week.step(-1)} />
           <Button text={lang.class.badgeList.filter.date.today} action={() => week.show(Date.now())} />
           <IconButton icon="p-icon-caret-right" label={texts.next} onClick={() => week.step(1)} />

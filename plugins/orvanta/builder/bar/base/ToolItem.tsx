@@ -48,6 +48,8 @@ export interface ToolItemProps extends BaseProps, BarFacts, EditHandlers {
   selectedToolAsInstanceOf?: boolean
   /** Its owner has the element around the button already. */
   hasContainer?: boolean
+  /** A quick second press counts too, as for undo. */
+  repeats?: boolean
   /** One of `TOOL_ACTION` or `COMPONENT_ACTION_TYPES`. */
   action?: string
   toolProps?: BarFacts & { showText?: boolean }
@@ -162,9 +164,11 @@ export class ToolItem<P = object, S = object> extends BaseComponent<ToolItemProp
   }
 
   protected buildButtonProps(): ToolButtonProps {
-    const { wrapperCls, asOption, icon, tooltip, disabled, sticky } = this.props
+    const { wrapperCls, asOption, icon, tooltip, disabled, sticky, repeats } = this.props
     const { className, ...own } = this.getButtonProps()
+    const marks = { 'data-repeats': repeats }
     return {
+      ...marks,
       disabled,
       title: tooltip || this.getText(),
       'aria-pressed': sticky && !asOption ? this.isSelected : undefined,

@@ -14,5 +14,5 @@ class HistoryItem extends ToolItem<{ isRedo?: boolean }> {
   }
 }
 
-export const Undo = defineTool(HistoryItem, 'Undo', { iconCls: 'p-icon-undo', text: lang.tools.undo, isRedo: false })
-export const Redo = defineTool(HistoryItem, 'Redo', { iconCls: 'p-icon-redo', text: lang.tools.redo, isRedo: true })
+export const Undo = defineTool(HistoryItem, 'Undo', { iconCls: 'p-icon-undo', text: lang.tools.undo, isRedo: false, repeats: true })
+export const Redo = defineTool(HistoryItem, 'Redo', { iconCls: 'p-icon-redo', text: lang.tools.redo, isRedo: true, repeats: true })

@@ -1,4 +1,3 @@
-import type { MouseEvent } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { EditorStateStore } from '#lesson/stage/views/EditorStateStore.ts'
 import { defineTool } from '../base/defineTool.ts'
@@ -11,9 +10,7 @@ export class Text extends defineTool(ToolItem, 'Text', { iconCls: 'p-icon-text',
     return { disabled: hasNoCardToEdit(this.props) }
   }
 
-  override handleButtonDidClick(event?: MouseEvent): void {
-    // A double click means one text.
-    if (event && event.detail > 1) return
+  override handleButtonDidClick(): void {
     const { selectedCard, onComponentCreate } = this.props
     EditorStateStore.blurCurrentEditor()
     if (selectedCard) onComponentCreate?.(newTextBox(selectedCard))

@@ -90,11 +90,13 @@ export const TextListOrdered = defineTool(TextToolItem, 'TextListOrdered', {
 })
 export const TextIndent = defineTool(Indentation, 'TextIndent', {
   direction: 1,
+  repeats: true,
   iconCls: 'p-icon-indent',
   text: texts.indent,
 })
 export const TextOutdent = defineTool(Indentation, 'TextOutdent', {
   direction: -1,
+  repeats: true,
   iconCls: 'p-icon-outdent',
   text: texts.outdent,
 })

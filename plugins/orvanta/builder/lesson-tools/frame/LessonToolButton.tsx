@@ -12,6 +12,8 @@ export interface LessonToolButtonProps {
   tooltip: string
   action?: Action
   disabled?: boolean
+  /** A quick second press counts too, as for the next card. */
+  repeats?: boolean
   /** It is the active tool. Left out by a button that never is. */
   sticky?: boolean
   stickyCls?: string
@@ -41,6 +43,7 @@ export function LessonToolButton(props: LessonToolButtonProps) {
       aria-pressed={isActive}
       {...(!split && expanded !== undefined && opener)}
       {...{ style, disabled }}
+      data-repeats={props.repeats}
       onMouseDown={keepFocus}
       onClick={action}
     >

@@ -5,6 +5,7 @@ export interface Command {
   icon: string
   tooltip: string
   disabled?: boolean
+  repeats?: boolean
   action(): unknown
 }
 

@@ -93,6 +93,7 @@ export abstract class DeliveredList<Row> extends PagedListView {
               buttonType={3}
               icon={`p-icon-sort-amount-${this.sortAsc ? 'asc' : 'desc'}`}
               text={this.sortAsc ? oldestFirst : newestFirst}
+              repeats
               action={this.proxy(this.toggleSort)}
             />
           </div>

@@ -62,6 +62,7 @@ export const RosterStudentList = observer(function RosterStudentList(props: Rost
           buttonType={3}
           icon={`p-icon-sort-alpha-${sortDirection.toLowerCase()}`}
           text={texts.sortByLastName}
+          repeats
           action={roster.toggleSort}
         />
         {controls}

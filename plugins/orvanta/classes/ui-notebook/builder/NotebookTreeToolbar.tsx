@@ -61,7 +61,7 @@ export class NotebookTreeToolbar extends BuilderToolbarBase {
             action={this.proxy(this._onAddClick)}
           />
         </div>
-        <div className="toolbar-section">
+        <div className="toolbar-section" data-repeats>
           <IconButton
             icon="p-icon-caret-up"
             label={upBtnTT}

@@ -36,7 +36,7 @@ export const StageTools = observer(function StageTools({ onCardEvent }: EditHand
           {renderTool(tools.fill, 'p-icon-paint-bucket', 'Fill')}
           {renderTool(lang.card.components.shapes.polyline, 'p-icon-shapes', 'Polyline')}
         </div>
-        <div className="toolbar-section">
+        <div className="toolbar-section" data-repeats>
           <ToolButton label={tools.undo} icon="p-icon-undo" onClick={() => changeHistory(false)} />
           <ToolButton label={tools.redo} icon="p-icon-redo" onClick={() => changeHistory(true)} />
         </div>

@@ -39,8 +39,7 @@ export const OVOCMConnectionsPanelToolbar = memo(function OVOCMConnectionsPanelT
           text={toggle}
           ariaLabel={toggle}
           iconCls={classPaused ? 'p-icon-play' : 'p-icon-pause'}
-          // A second press would undo the first.
-          onActionClick={({ detail }) => detail < 2 && onPauseClassClick?.()}
+          onActionClick={() => onPauseClassClick?.()}
         />
       </OVOCMToolbarSection>
     </OVOCMToolbar>

@@ -78,7 +78,7 @@ export class Poll extends DropdownToolItem<PresenterToolProps, { activityStartin
       this.renderButton({
         title,
         className: `toolbar-button button-action tool-item ${look}`,
-        onClick: ({ detail }) => detail < 2 && work().catch(showSessionFailure),
+        onClick: () => work().catch(showSessionFailure),
       })
     return (
       <div

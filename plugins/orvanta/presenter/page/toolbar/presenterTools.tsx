@@ -54,12 +54,14 @@ const { next, previous } = lang.lessonPresenter.remote
 export const NavigateNext = defineTool(NavigateItem, 'NavigateNext', {
   iconCls: 'p-icon-arrow-right-fat',
   text: next,
+  repeats: true,
   direction: 'next',
 })
 
 export const NavigatePrevious = defineTool(NavigateItem, 'NavigatePrevious', {
   iconCls: 'p-icon-arrow-left-fat',
   text: previous,
+  repeats: true,
   direction: 'previous',
 })
 

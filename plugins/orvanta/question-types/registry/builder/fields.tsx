@@ -84,6 +84,7 @@ export function AddButton({ text, disabled, onAdd }: { text: string; disabled?: 
       buttonType={4}
       icon="p-icon-plus"
       wrapperCls="add-option__button"
+      repeats
       text={text}
       disabled={disabled}
       action={onAdd}

@@ -85,6 +85,7 @@ export function BuilderBody(props: BuilderProps) {
               icon="p-icon-plus"
               text={texts.actions.addMarker}
               disabled={slots.length >= MAX_OPTIONS}
+              repeats
               action={handleAdd}
             />
             <Button

@@ -34,6 +34,8 @@ export interface ButtonProps {
   disabled?: boolean
   type?: 'button' | 'submit' | 'reset'
   tabindex?: number
+  /** A quick second press counts too, as for the next page. */
+  repeats?: boolean
   /** Of a button that opens something beside it. */
   'aria-expanded'?: boolean
   action?: (event: MouseEvent<HTMLButtonElement>) => unknown
@@ -60,6 +62,7 @@ export const Button = memo(function Button({
   disabled = false,
   type = 'button',
   tabindex = 0,
+  repeats,
   'aria-expanded': isExpanded,
   action,
   onClick,
@@ -93,6 +96,7 @@ export const Button = memo(function Button({
       aria-busy={isLoading || undefined}
       aria-expanded={isExpanded}
       tabIndex={tabindex}
+      data-repeats={repeats}
       onClick={handleClick}
       onSubmit={onSubmit}
     >

@@ -48,8 +48,6 @@ const CLOSING_DELAY = 200
 /** The one dropdown that is open on this page. */
 let current: DropdownButton | null = null
 let isWatching = false
-/** The dropdown that the present press has closed, although its own trigger is pressed: the click must not open it again. */
-let closedByTrigger: object | null = null
 
 /** A button with a floating dropdown; tools derive from it and fill the dropdown with contents of their own. */
 export class DropdownButton<P = object, S = object> extends BaseComponent<
@@ -96,11 +94,7 @@ export class DropdownButton<P = object, S = object> extends BaseComponent<
   }
 
   override componentDidMount(): void {
-    if (!isWatching) {
-      watchPresses(closeAfterPress)
-      // Comes once for each press, before the touch and the mouse event that a finger makes of it.
-      window.addEventListener('pointerdown', forgetPress, true)
-    }
+    if (!isWatching) watchPresses(closeAfterPress)
     isWatching = true
     if (this.props.autoShow) this.toggleDropdown(true)
   }
@@ -124,10 +118,7 @@ export class DropdownButton<P = object, S = object> extends BaseComponent<
     this.props.onClick?.(event)
     // One that is only still seen, for a choice has just closed it, opens again.
     const isOpen = this.state.showDropdown && isCurrent(this)
-    // Whoever presses twice wants it open.
-    const show = event.detail === 2 || (!isOpen && closedByTrigger !== this)
-    closedByTrigger = null
-    this.toggleDropdown(show, event)
+    this.toggleDropdown(!isOpen, event)
   }
 
   handleOptionDidSelect = (option: DropdownOption, event: MouseEvent<HTMLElement>): void => {
@@ -227,16 +218,13 @@ export class DropdownButton<P = object, S = object> extends BaseComponent<
 
 const boxOf = (x: number, y: number): Box => ({ left: x, right: x, top: y, bottom: y })
 
-function forgetPress(): void {
-  closedByTrigger = null
-}
-
 const isCurrent = (dropdown: object) => current === dropdown
 
 /** The delay lets the click on an entry run first. */
 function closeAfterPress(target: Node): void {
   const dropdown = current
-  if (!dropdown?.isVisible || !dropdown.container) return
+  // Its own button closes it by the click.
+  if (!dropdown?.isVisible || !dropdown.container || dropdown.isTrigger(target)) return
   const close = () => {
     current = null
     setTimeout(() => {
@@ -244,12 +232,8 @@ function closeAfterPress(target: Node): void {
     }, CLOSING_DELAY)
   }
   if (isInChoiceList(target)) return
-  if (!dropdown.container.contains(target)) {
-    if (dropdown.isTrigger(target)) closedByTrigger = dropdown
-    close()
-  } else if (dropdown.isDisposedOnSelect && !opensSubmenu(target, dropdown.container)) {
-    onRelease(close)
-  }
+  if (!dropdown.container.contains(target)) close()
+  else if (dropdown.isDisposedOnSelect && !opensSubmenu(target, dropdown.container)) onRelease(close)
 }
 
 /** However slow the press is, the entry must still be there for its click. A finger that scrolls releases nothing. */

@@ -46,6 +46,7 @@ export function StepButton({ icon, label, disabled, onStep }: StepButtonProps) {
       className={clsx('ov-number-input__step', icon)}
       aria-label={label}
       disabled={disabled}
+      data-repeats
       onPointerDown={handlePress}
       onPointerUp={handleEnd}
       onPointerLeave={handleEnd}

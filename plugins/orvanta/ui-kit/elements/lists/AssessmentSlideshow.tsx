@@ -49,6 +49,7 @@ export const AssessmentSlideshow = memo(function AssessmentSlideshow({
         <span className="prev">
           <Button
             buttonType={4}
+            repeats
             icon="p-icon-caret-left"
             tooltip={lang.core.list.previous}
             disabled={!hasPrevious}
@@ -71,6 +72,7 @@ export const AssessmentSlideshow = memo(function AssessmentSlideshow({
         <span className="next">
           <Button
             buttonType={4}
+            repeats
             icon="p-icon-caret-right"
             tooltip={lang.core.list.next}
             disabled={!hasNext}

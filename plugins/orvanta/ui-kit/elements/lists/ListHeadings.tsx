@@ -27,7 +27,7 @@ export function ListHeadings({ headings, onSort }: ListHeadingsProps) {
           isSelected && (isSortedAscending ? 'p-icon-caret-up' : 'p-icon-caret-down'),
         )
         return onSort && sortField ? (
-          <button key={title} type="button" className={className} onClick={() => onSort(sortField)}>
+          <button key={title} type="button" className={className} data-repeats onClick={() => onSort(sortField)}>
             {title}
           </button>
         ) : (

@@ -48,6 +48,7 @@ function PageButtons({
         className={clsx('button', kind, kind === 'previous' ? 'p-icon-caret-left' : 'p-icon-caret-right')}
         aria-label={kind === 'previous' ? lang.core.list.previous : lang.core.list.next}
         disabled={isEnd}
+        data-repeats
         onClick={(event) => go(event, page)}
       />
     </li>

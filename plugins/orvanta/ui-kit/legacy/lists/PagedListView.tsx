@@ -250,6 +250,8 @@ export class PagedListView extends LegacyView {
     }
   }
 
+  _onListDomDoubleClick(_event: MouseEvent): void {}
+
   _onItemSelect(item?: ListItem, isProgrammatic = false, items: ListItem[] = this.getAllSelected()): void {
     const { lang: _, ...record } = item?.toJSON() ?? {}
     const selected = items.map((selected) => selected.toJSON())
@@ -381,6 +383,7 @@ export class PagedListView extends LegacyView {
             aria-multiselectable={this.selectable === 'multiple'}
             aria-busy={this.source.isLoading}
             onClick={this.proxy(this._onListDomClick)}
+            onDoubleClick={this.proxy(this._onListDomDoubleClick)}
             {...bind(this, { element: 'listDOM' })}
           >
             <ListRows view={this} />

@@ -23,7 +23,7 @@ export function CalendarPopover() {
     <Popover ref={raise} className={CHOICE_LIST} placement="bottom start" offset={4} containerPadding={8}>
       <Dialog className="ov-calendar">
         <Calendar>
-          <div className="ov-calendar__header">
+          <div className="ov-calendar__header" data-repeats>
             <Button slot="previous" aria-label={lang.core.list.previous} className="button button-tertiary mod-icon">
               <span className="p-icon-angle-left" aria-hidden="true" />
             </Button>

@@ -21,6 +21,8 @@ export interface ToolLook {
   iconCls?: string
   wrapperCls?: string
   disabled?: boolean
+  /** A quick second press counts too, as for undo. */
+  repeats?: boolean
 }
 
 interface ToolButtonProps extends ToolLook {
@@ -36,7 +38,7 @@ interface ToolButtonProps extends ToolLook {
 
 /** Pressing it leaves the focus, and with it the selection, in the text. */
 export function ToolButton(props: ToolButtonProps) {
-  const { ref, tooltip, buttonText, iconCls, wrapperCls, disabled, selected, expanded, words, onPress } = props
+  const { ref, tooltip, buttonText, iconCls, wrapperCls, disabled, repeats, selected, expanded, words, onPress } = props
   const handleClick = (event: MouseEvent) => {
     event.preventDefault()
     onPress()
@@ -52,6 +54,7 @@ export function ToolButton(props: ToolButtonProps) {
       aria-expanded={expanded}
       data-tt="tooltip"
       disabled={Boolean(disabled)}
+      data-repeats={repeats}
       onMouseDown={(event) => event.preventDefault()}
       onClick={handleClick}
     >

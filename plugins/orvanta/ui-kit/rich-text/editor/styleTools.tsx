@@ -58,5 +58,5 @@ export function RichTextIndent({ editorState, onChange, ...look }: ButtonProps) 
     onChange(insertAtBlockStart(editorState, DEFAULT_INDENTATION, start))
   }
   const buttonText = lang.elementEditor.tools.TextIndent
-  return <ToolButton iconCls="p-icon-indent" buttonText={buttonText} {...look} onPress={handlePress} />
+  return <ToolButton iconCls="p-icon-indent" buttonText={buttonText} repeats {...look} onPress={handlePress} />
 }

@@ -46,6 +46,7 @@ function Item({ editor, name, item }: { editor: HtmlEditor; name: string; item: 
         selected={isOn}
         expanded={Menu && isOpen}
         disabled={!isEnabled}
+        repeats={command === 'undo' || command === 'redo'}
         words={face?.(editor.state)}
         onPress={handlePress}
       />

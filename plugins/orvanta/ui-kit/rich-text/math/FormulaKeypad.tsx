@@ -119,6 +119,7 @@ export function Key({ label, className, pressed, onPress, children }: KeyProps) 
       className={clsx('formula-key ov-button button-secondary', className)}
       aria-label={label}
       aria-pressed={pressed}
+      data-repeats
       onMouseDown={(event) => event.preventDefault()}
       onClick={handleClick}
     >

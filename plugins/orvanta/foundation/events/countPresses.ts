@@ -1,0 +1,75 @@
+const withRoles = (...roles: string[]) => roles.map((role) => `[role="${role}"]`).join()
+
+const FIELDS = [
+  'textarea, select, [contenteditable="true"]',
+  'input:not([type="button"], [type="submit"], [type="reset"], [type="checkbox"], [type="radio"], [type="file"])',
+  withRoles('slider', 'spinbutton', 'textbox'),
+].join()
+
+/** What is pressed for itself. What lies over the page says so by `data-layer`. */
+const PLACES = [
+  FIELDS,
+  'button, a[href], summary, label, input, [data-layer]',
+  withRoles('button', 'link', 'tab', 'switch', 'checkbox', 'radio', 'option', 'row', 'treeitem'),
+  withRoles('menuitem', 'menuitemcheckbox', 'menuitemradio'),
+].join()
+
+const REPEATING = `${FIELDS}, [data-layer], [data-repeats], [data-repeats] *`
+
+/** Where the first press of a double click fell, and where a key went down that is still held. */
+let clicked: Element | null = null
+let keyed: Element | null = null
+let isSecond = false
+
+/**
+ * Decides for the whole page what a second press means. The second press of a double click, and what a held key repeats,
+ * count only on the control that got the first, and there only if it says by `data-repeats` that it repeats, as for the
+ * next page, undo and plus. A double click that has a meaning of its own is heard by `dblclick`.
+ */
+export function countPresses(): void {
+  addEventListener('pointerdown', forgetLast, true)
+  addEventListener('mousedown', notePress, true)
+  addEventListener('click', judgeClick, true)
+  addEventListener('dblclick', judgeDoubleClick, true)
+  addEventListener('keydown', judgeKey, true)
+  // Whoever watches all presses of the page hears of these, too; only what is pressed doesn't.
+  for (const type of ['click', 'dblclick', 'keydown']) document.body.addEventListener(type, dropSecond, true)
+}
+
+/** Whether the press that is being told counts nowhere. */
+export const isSecondPress = (): boolean => isSecond
+
+const placeOf = ({ target }: Event) => (target instanceof Element ? target.closest(PLACES) : null)
+
+function forgetLast(): void {
+  isSecond = false
+}
+
+function notePress(event: MouseEvent): void {
+  if (event.detail < 2) clicked = placeOf(event)
+}
+
+function judgeClick(event: MouseEvent): void {
+  isSecond = event.detail > 1 && !countsAgain(placeOf(event), clicked)
+}
+
+function judgeDoubleClick(event: MouseEvent): void {
+  // The first click on a surface may bring up something that takes the double click, such as a frame with handles.
+  isSecond = clicked !== null && placeOf(event) !== clicked
+}
+
+function judgeKey(event: KeyboardEvent): void {
+  isSecond = false
+  if (event.key !== 'Enter' && event.key !== ' ') return
+  if (event.repeat) isSecond = !countsAgain(placeOf(event), keyed)
+  else keyed = placeOf(event)
+}
+
+const countsAgain = (place: Element | null, first: Element | null) =>
+  place === first && (!place || place.matches(REPEATING))
+
+function dropSecond(event: Event): void {
+  if (!isSecond) return
+  event.preventDefault()
+  event.stopPropagation()
+}

@@ -1,0 +1,3 @@
+import { countPresses } from '#foundation/events/countPresses.ts'
+
+countPresses()
