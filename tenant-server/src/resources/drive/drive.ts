@@ -33,6 +33,9 @@ const RESOURCE_TYPES =
   'LESSON ASSESSMENT LEARNING_ACTIVITY ASSIGNMENT ACTIVITYBANK LEARNING_PACK COURSE RUBRIC BEHAVIORAL_BADGE NOTEBOOK ' +
   'IMAGE AUDIO VIDEO DOCUMENT EXCEL FLIPCHART WEBPAGE CATEGORY'
 
+/** More than the questions and sections that one page can have open. */
+const MOST_PARTS = 20_000
+
 /** Keeping and finding things: the sources, their lists, folders and links. */
 export const drive = resource({
   /** The roots of the trees, in one group. */
@@ -199,7 +202,11 @@ export const drive = resource({
       call.bus.review()
     },
   },
-  'POST /drive/restore': { access: 'signed-in', body: { id }, answer: (call) => restoreEntry(call, call.body.id) },
+  'POST /drive/restore': {
+    access: 'signed-in',
+    body: { id, parts: z.array(id).max(MOST_PARTS).optional() },
+    answer: (call) => restoreEntry(call, call.body.id, call.body.parts),
+  },
 })
 
 /** What a colleague or another tab has deleted meanwhile doesn't keep the rest of a selection from its way. */

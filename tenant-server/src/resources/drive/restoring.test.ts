@@ -83,6 +83,22 @@ test('whoever has deleted her work in another window has it back as it was, with
   expect((await restore(ids[0]!)).data).toEqual({ isRestored: false, losses: [] })
 })
 
+test('whoever may edit the whole hears which of its parts are gone, and nobody else does', async () => {
+  const { server, teacher } = await school()
+  const assessment = await makeAssessment(teacher, 'ab', 'c')
+  const [first, second] = assessment.assessmentSections
+  const parts = [...first!.activities, ...second!.activities, first!, second!].map(({ id }) => id!)
+  const ask = async (as: Ask) => (await as('POST /drive/restore', { id: assessment.id, parts })).data
+  expect(await ask(teacher)).toEqual({ isRestored: false, losses: [], gone: [] })
+  await dataOf(teacher, 'POST /activity/delete', { id: parts[0] })
+  await dataOf(teacher, 'POST /assessmentSection/delete', { id: second!.id })
+  expect(await ask(teacher)).toMatchObject({ gone: [parts[0], parts[2], second!.id] })
+  const colleague = await server.signIn('teacher2')
+  expect(await ask(colleague)).toBeNull()
+  await dataOf(teacher, 'POST /drive/share', { idList: [assessment.categoryObjectId], sharing: 'EVERYONE' })
+  expect(await ask(colleague)).toEqual({ isRestored: false, losses: [] })
+})
+
 test('an assignment goes on for its class, and what can’t come back with it is named', async () => {
   const { server, teacher, make, remove, restore } = await school()
   const { db } = server

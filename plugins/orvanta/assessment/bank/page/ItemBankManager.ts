@@ -1,8 +1,8 @@
 import { action, makeObservable, observableRef } from 'mobx'
 import { lang } from '#foundation/locale/lang.ts'
 import { clearErrors, showNotice } from '#foundation/notices/showNotice.ts'
-import { outliveDeletion } from '#foundation/rest/outliveDeletion.ts'
-import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { PartsGone } from '#foundation/rest/outliveDeletion.ts'
+import { SaveLine } from '#foundation/rest/SaveLine.ts'
 import { changedFields } from '#foundation/utils/changedFields.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
@@ -58,9 +58,10 @@ export class ItemBankManager {
   saveState: 'idle' | 'saving' | 'failed' = 'idle'
   private readonly entityId: string | undefined
   private editors: Editors | undefined
-  private last: Promise<unknown> = Promise.resolve()
-  /** As it was when the running operation was wished. */
-  private pagesLeft = AppRouter.pagesLeft
+  private readonly line = new SaveLine(() => {
+    const { entity, editingItem } = this
+    return { id: entity.objectId, parts: isQuestion(editingItem) && !isTempId(editingItem.id) ? [editingItem.id] : [] }
+  })
 
   constructor({ entityId, directoryId }: { entityId?: string; directoryId?: string }) {
     const { objectType } = ActivityBankSchema({})
@@ -117,7 +118,7 @@ export class ItemBankManager {
   joinEditors(bankId: string): () => void {
     const editors = followEditors(bankId, () => this.editingItem.id, this.handleUserSelection, this.catchUp)
     this.editors = editors
-    return () => void this.last.then(editors.leave)
+    return () => void this.line.ended().then(editors.leave)
   }
 
   readonly handleUserSelection = (userSelection: readonly UserSelection[]): void => {
@@ -189,7 +190,7 @@ export class ItemBankManager {
   copyQuestion(): Promise<void> {
     return this.inTurn(async () => {
       await (isTempId(this.editingItem.id) ? this.saveProperty() : this.saveAll())
-      const { data } = await this.outliveDeletion(() => AssessmentController.cloneQuestion(this.editingItem))
+      const { data } = await this.line.store(() => AssessmentController.cloneQuestion(this.editingItem))
       await this.takeIn([data])
     }, lang.bank.failures.copy)
   }
@@ -199,9 +200,11 @@ export class ItemBankManager {
     return this.inTurn(async () => {
       const { id } = this.editingItem
       if (!isTempId(id))
-        await this.outliveDeletion(() => AssessmentController.deleteQuestion({ id })).catch((reason) =>
-          this.followDeletion(reason),
-        )
+        await this.line
+          .store(() => AssessmentController.deleteQuestion({ id }))
+          .catch((reason) => {
+            if (!(reason instanceof PartsGone)) throw reason
+          })
       await this.showNeighbourOf(id)
     }, lang.bank.failures.delete)
   }
@@ -281,10 +284,8 @@ export class ItemBankManager {
     this.set({ saveState: 'saving' })
     try {
       const saved = isQuestion(sent)
-        ? await this.outliveDeletion(() => this.saveQuestion(sent)).catch((reason) =>
-            this.restoreQuestion(sent, reason),
-          )
-        : await this.outliveDeletion(() => this.saveBank(sent))
+        ? await this.line.store(() => this.saveQuestion(sent)).catch((reason) => this.restoreQuestion(sent, reason))
+        : await this.line.store(() => this.saveBank(sent))
       this.waiting.flush()
       const { editingItem: now } = this
       const kept = isQuestion(saved) ? placeOf(saved, sent as Question, now as Question) : { id: saved.id }
@@ -320,27 +321,11 @@ export class ItemBankManager {
 
   /** A colleague, or another window, has deleted what is being written: it becomes a new question. */
   private async restoreQuestion(sent: Question, refusal: unknown): Promise<Question> {
-    if (isTempId(sent.id)) throw refusal
-    await this.followDeletion(refusal)
+    if (!(refusal instanceof PartsGone)) throw refusal
     const saved = await this.saveQuestion({ ...copyQuestion(sent, newTempId), lastUpdatedOn: undefined })
     this.activityPage.remove(sent.id)
     showNotice({ text: lang.assessmentBuilder.restored })
     return saved
-  }
-
-  /** Stores a change, though another window may have deleted the whole bank. */
-  private outliveDeletion<Answer>(store: () => Promise<Answer>): Promise<Answer> {
-    return outliveDeletion(this.entity.objectId, store, this.pagesLeft)
-  }
-
-  /** Rejects with the refusal of a change, unless the question is gone while the bank is there to be edited. */
-  private async followDeletion(refusal: unknown): Promise<void> {
-    if (!isDenied(refusal)) throw refusal
-    const isThere = await AssessmentPropertiesService.getQuestionProperties(this.editingItem).then(
-      () => true,
-      (reason) => !isDenied(reason),
-    )
-    if (isThere || !(await ItemBankService.getActivityBank(this.entity.id)).editAccess) throw refusal
   }
 
   private async saveBank({ id, ...bank }: ActivityBank): Promise<ActivityBank> {
@@ -351,17 +336,10 @@ export class ItemBankManager {
   }
 
   private inTurn<Result>(operation: () => Promise<Result>, failure?: string): Promise<Result> {
-    const { pagesLeft } = AppRouter
-    const start = () => {
-      this.pagesLeft = pagesLeft
-      return operation()
-    }
-    const result = this.last.then(start).catch((error) => {
+    return this.line.run(operation).catch((error) => {
       if (!Object(error).hideToaster) showFailure('ItemBankManager', error, failure)
       throw error
     })
-    this.last = result.catch(() => {})
-    return result
   }
 
   private set(fields: Partial<ItemBankManager>): void {

@@ -1,10 +1,8 @@
 import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx'
 import { lang } from '#foundation/locale/lang.ts'
 import { clearErrors, showNotice } from '#foundation/notices/showNotice.ts'
-import { outliveDeletion } from '#foundation/rest/outliveDeletion.ts'
-import { AppRouter } from '#foundation/routing/AppRouter.ts'
-import { hasError } from '#foundation/utils/hasError.ts'
-import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
+import { PartsGone } from '#foundation/rest/outliveDeletion.ts'
+import { SaveLine } from '#foundation/rest/SaveLine.ts'
 import type { AssessmentProperties } from '../../model/Assessment.ts'
 import { AssessmentSchema, AssessmentSectionSchema } from '../../model/AssessmentSchema.ts'
 import type { SectionProperties } from '../../model/AssessmentSection.ts'
@@ -36,9 +34,12 @@ export class AssessmentSaver {
   private readonly orders = observable.set<SectionEntry>(undefined, { deep: false })
   /** Questions whose first save has gone out: the school may have one although its answer has never come. */
   private readonly offered = new WeakSet<QuestionListEntry>()
-  private queue: Promise<unknown> = Promise.resolve()
-  /** As it was when the running operation was wished. */
-  private pagesLeft = AppRouter.pagesLeft
+  private readonly line = new SaveLine(() => {
+    const { assessmentSchema, sections, questionList } = this.state
+    const idsOf = (nodes: readonly AssessmentMapNode[]) => nodes.map(({ id }) => id).filter(isSavedId)
+    const [id] = [assessmentSchema.id].filter(isSavedId)
+    return { id, parts: [...idsOf(sections), ...idsOf(questionList)] }
+  })
   private readonly state: AssessmentState
   private readonly onCreated: (id: string) => void
 
@@ -107,23 +108,21 @@ export class AssessmentSaver {
   /** Runs an operation when the earlier ones have ended. The teacher hears of its failure, whoever waits for it. */
   run<Result>(operation: () => Promise<Result>): Promise<Result> {
     this.running++
-    const { pagesLeft } = AppRouter
-    const done = this.queue.then(() => {
-      this.pagesLeft = pagesLeft
-      return operation()
-    })
     const end = action((hasFailed: boolean) => {
       this.running--
       this.hasFailed ||= hasFailed
     })
-    this.queue = done.then(
-      () => end(false),
-      (reason) => {
+    return this.line.run(async () => {
+      try {
+        const result = await operation()
+        end(false)
+        return result
+      } catch (reason) {
         if (reason !== INVALID_QUESTION) showFailure('AssessmentSaver -> run', reason)
         end(reason !== INVALID_QUESTION)
-      },
-    )
-    return done
+        throw reason
+      }
+    })
   }
 
   /** Sends all changes but those of an open question that is unfinished. */
@@ -131,7 +130,7 @@ export class AssessmentSaver {
     try {
       await this.outliveDeletion(() => this.sendAll())
     } catch (reason) {
-      await this.followDeletions(reason)
+      this.followDeletions(reason)
       await this.sendAll()
     }
     if (this.hasFailed) clearErrors()
@@ -142,25 +141,19 @@ export class AssessmentSaver {
 
   /** Stores a change, though another window may have deleted the whole assessment. */
   outliveDeletion<Answer>(store: () => Promise<Answer>): Promise<Answer> {
-    const { id } = this.state.assessmentSchema
-    return outliveDeletion(isSavedId(id) ? id : undefined, store, this.pagesLeft)
+    return this.line.store(store)
   }
 
   /**
    * What was deleted in another window, and so refuses every change, goes here too. A question that is being worked on
-   * becomes a new one. Rejects with the refusal if it had another reason.
+   * becomes a new one. Throws the refusal if it had another reason.
    */
-  async followDeletions(refusal: unknown): Promise<void> {
+  followDeletions(refusal: unknown): void {
+    if (!(refusal instanceof PartsGone)) throw refusal
     const { state } = this
-    if (!isDenied(refusal) || !isSavedId(state.assessmentSchema.id)) throw refusal
-    const { data } = await AssessmentController.fullyLoadedAssessment(state.assessmentSchema.id)
-    const kept = new Set(
-      data.assessmentSections.flatMap(({ id, activities }) => [id, ...activities.map((one) => one.id)]),
-    )
-    const isGone = ({ id }: AssessmentMapNode) => isSavedId(id) && !kept.has(id)
+    const isGone = ({ id }: AssessmentMapNode) => refusal.ids.has(id)
     const questions = state.questionList.filter(isGone)
     const sections = state.sections.filter(isGone)
-    if (questions.length + sections.length === 0) throw refusal
     runInAction(() => {
       for (const entry of questions) {
         if (this.questions.has(entry)) this.renew(entry)
@@ -314,7 +307,6 @@ export class AssessmentSaver {
   }
 }
 
-const isDenied = (reason: unknown) => hasError(reason, MESSAGE_KEYS.accessDenied)
 const isStored = ({ id }: QuestionListEntry) => isSavedId(id)
 
 function onlyField(fields: object): { property: string; value: unknown } | undefined {

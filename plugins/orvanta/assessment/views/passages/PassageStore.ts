@@ -1,8 +1,6 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx'
 import { lang } from '#foundation/locale/lang.ts'
-import { outliveDeletion } from '#foundation/rest/outliveDeletion.ts'
-import { hasError } from '#foundation/utils/hasError.ts'
-import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
+import { outliveDeletion, PartsGone } from '#foundation/rest/outliveDeletion.ts'
 import type { Passage } from '../../model/Question.ts'
 import { PassageController } from '../../services/PassageController.ts'
 import { showFailure } from '../showFailure.ts'
@@ -82,8 +80,9 @@ export class PassageStore {
   savePassage(passage: Partial<Passage>): Promise<Passage | undefined> {
     const title = passage.title?.trim() || lang.assessmentPassage.passagePanel.untitled
     const store = () => PassageController.savePassage({ ...passage, title })
-    const saving = outliveDeletion(passage.assessmentId ?? passage.activityBankId, store).catch((reason) => {
-      if (!passage.id || !hasError(reason, MESSAGE_KEYS.accessDenied)) throw reason
+    const parts = passage.id ? [passage.id] : []
+    const saving = outliveDeletion(passage.assessmentId ?? passage.activityBankId, store, { parts }).catch((reason) => {
+      if (!(reason instanceof PartsGone)) throw reason
       // Deleted elsewhere, it becomes a new one.
       return PassageController.savePassage({ ...passage, title, id: undefined, lastUpdatedOn: undefined })
     })

@@ -4,7 +4,7 @@ import type { Store, Value } from '../../../store/Store.ts'
 import { uninvite } from '../invitations.ts'
 import { kinds } from '../kinds.ts'
 import type { Actor, Entry } from './Entry.ts'
-import { findEntry } from './findEntry.ts'
+import { findEntry, realEntry } from './findEntry.ts'
 import { leaveLink } from './giveBack.ts'
 import { insertLink } from './linkEntry.ts'
 import { putInto } from './moveEntry.ts'
@@ -28,6 +28,8 @@ export interface Restored {
   isRestored: boolean
   /** The names of what lay in it and can't be brought back. */
   losses: string[]
+  /** Of the parts that the page has named, such as questions, those that are no longer in it. */
+  gone?: string[]
 }
 
 /** Call it just before an entry's rows are deleted. `members` is what has lain in it. */
@@ -51,17 +53,31 @@ export function keepRemains({ db, now, user }: Actor, entry: Entry, members: rea
 
 /**
  * For a page whose change was refused: brings back what its user has deleted in another window. What somebody else has
- * deleted stays so. Nothing happens to what is there.
+ * deleted stays so. Nothing happens to what is there. Whoever may edit it also hears which of its parts are gone.
  */
-export function restoreEntry(actor: Actor, id: string): Restored {
+export function restoreEntry(actor: Actor, id: string, parts?: readonly string[]): Restored {
   const { db } = actor
   const entry = findEntry(db, id, { evenDeleted: true })
-  if (entry && rightsOf(actor, entry).read) return { isRestored: false, losses: [] }
+  const rights = entry && rightsOf(actor, entry)
+  if (entry && rights?.read) {
+    return { isRestored: false, losses: [], gone: rights.edit ? withoutPartsOf(actor, entry, parts) : undefined }
+  }
   return db.together(() => {
     const losses: string[] = []
-    if (!entry || !bringBack(actor, entry, losses)) throw refusal(403, SETUP_REFUSALS.gone)
-    return { isRestored: true, losses }
+    const restored = entry && bringBack(actor, entry, losses)
+    if (!restored) throw refusal(403, SETUP_REFUSALS.gone)
+    return { isRestored: true, losses, gone: withoutPartsOf(actor, restored, parts) }
   })
+}
+
+function withoutPartsOf({ db }: Actor, entry: Entry, ids?: readonly string[]): string[] | undefined {
+  if (!ids) return undefined
+  const real = realEntry(db, entry)
+  const kept = new Set<Value | undefined>()
+  for (const [table, clause, objectId] of kinds()[real.objectType]?.rows?.(real) ?? [])
+    for (const row of db.all<Record<string, Value>>(`SELECT * FROM ${table} WHERE ${clause}`, objectId))
+      kept.add(row.id)
+  return ids.filter((id) => !kept.has(id))
 }
 
 export function forgetDeleted(db: Store, now: number): void {
