@@ -86,12 +86,7 @@ export function ListItem<Data extends object>({
             <span className="shell-row__content">{content}</span>
           </label>
         ) : (
-          <button
-            type="button"
-            className="shell-row__content"
-            aria-disabled={disabled}
-            onClick={handleClick}
-          >
+          <button type="button" className="shell-row__content" aria-disabled={disabled} onClick={handleClick}>
             {content}
           </button>
         )}

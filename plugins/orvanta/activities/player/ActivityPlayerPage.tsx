@@ -1,4 +1,4 @@
-import { type ReactNode, useRef } from 'react'
+import type { ReactNode } from 'react'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { orVantaAppQuery } from '#foundation/hosts/orVantaAppQuery.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -9,9 +9,6 @@ import { ActivityNotice } from './ActivityNotice.tsx'
 import { ActivityPlayerHeader } from './ActivityPlayerHeader.tsx'
 import { loadActivity } from './loadActivity.ts'
 import { ScaledActivityPlayer } from './ScaledActivityPlayer.tsx'
-
-/** A second exit within so many milliseconds is a double click. */
-const EXIT_PAUSE = 1000
 
 export default function ActivityPlayerPage({ params: [id = ''] }: Pick<RouteProps, 'params'>) {
   const { value: data, hasFailed, reload } = useLoaded(id, () => loadActivity(id))
@@ -29,17 +26,11 @@ export default function ActivityPlayerPage({ params: [id = ''] }: Pick<RouteProp
 
 /** The whole window for a game, below a header whose exit leads to the drive. */
 function PlayerPageLayout({ title, children }: { title?: string; children: ReactNode }) {
-  const lastExit = useRef(Number.NEGATIVE_INFINITY)
-
-  function handleExit(): void {
-    if (Date.now() - lastExit.current < EXIT_PAUSE) return
-    lastExit.current = Date.now()
-    AppRouter.replace('/drive')
-  }
-
   return (
     <div className="activity-player-wrapper">
-      {!orVantaAppQuery.isPptPlugin() && <ActivityPlayerHeader title={title} onExit={handleExit} />}
+      {!orVantaAppQuery.isPptPlugin() && (
+        <ActivityPlayerHeader title={title} onExit={() => AppRouter.replace('/drive')} />
+      )}
       <main className="activity-content">{children}</main>
     </div>
   )

@@ -45,6 +45,7 @@ export const ToolShapes = Object.assign(
       <LessonToolButton
         {...look}
         split
+        repeats
         sticky={LessonToolStore.toolName === TOOL_NAME}
         action={() => add(current)}
         onTopCaret={panel.show}

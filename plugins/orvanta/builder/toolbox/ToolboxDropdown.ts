@@ -1,4 +1,3 @@
-import { debounce } from '#foundation/events/debounce.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { TOOL_NAME } from '#lesson/commands/LESSON_EVENT_TABLES.ts'
 import { showRefusal } from '#lesson/commands/sendEdit.ts'
@@ -9,8 +8,6 @@ import { hasNoCardToEdit } from '../bar/card/Selector.ts'
 import { askBeforeReplacing } from './askBeforeReplacing.ts'
 import { ToolboxRegistry } from './ToolboxRegistry.ts'
 import type { ToolboxRegistration } from './toolboxEntries.ts'
-
-const DOUBLE_CLICK = 500
 
 /** The toolbox as a menu of the builder's bar. */
 export class ToolboxDropdown extends defineTool(DropdownToolItem, 'ToolboxDropdown', {
@@ -29,14 +26,8 @@ export class ToolboxDropdown extends defineTool(DropdownToolItem, 'ToolboxDropdo
 
   override handleItemDidClick({ config }: OptionProps & { config: ToolboxRegistration }): void {
     if (config.id === TOOL_NAME.WIDGETS) this.props.onClick?.(TOOL_NAME.WIDGETS)
-    else askBeforeReplacing(config, this.props.selectedCard, () => this.handleToolClick(config))
+    else askBeforeReplacing(config, this.props.selectedCard, () => this.insert(config).catch(showRefusal))
   }
-
-  readonly handleToolClick = debounce(
-    (tool: ToolboxRegistration) => this.insert(tool).catch(showRefusal),
-    DOUBLE_CLICK,
-    true,
-  )
 
   private async insert(tool: ToolboxRegistration): Promise<void> {
     const { selectedCard, onComponentChange, onComponentCreate } = this.props

@@ -118,7 +118,11 @@ function Heading({ field, text, note, tooltip, sorting, onSort, ...cell }: Headi
   const direction = sorting.isDescending ? 'descending' : 'ascending'
   return (
     <th scope="col" aria-sort={isSorted ? direction : undefined} title={tooltip} {...cell}>
-      <button type="button" data-repeats onClick={() => onSort({ field, isDescending: isSorted && !sorting.isDescending })}>
+      <button
+        type="button"
+        data-repeats
+        onClick={() => onSort({ field, isDescending: isSorted && !sorting.isDescending })}
+      >
         <span className="ov-report-lines">
           <span className="ov-cut">{text}</span>
           {note && <span className="ov-muted ov-num">{note}</span>}

@@ -68,6 +68,7 @@ export class AssignmentDetailsToolbar extends ToolbarView {
         text,
         isIconOnly,
         disabled: !offered[name],
+        repeats: name === 'MOVE_UP' || name === 'MOVE_DOWN',
         onClick: () => this.trigger(DETAILS_EVENTS[name]),
       }
     return (

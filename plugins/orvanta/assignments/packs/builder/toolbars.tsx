@@ -49,6 +49,7 @@ export class PackTreeToolbar extends NodeToolbar {
         icon={icon}
         label={label}
         disabled={!isMember || container?.items.at(end) === node}
+        repeats
         onClick={() => this.trigger(event, { treeItem: node })}
       />
     )

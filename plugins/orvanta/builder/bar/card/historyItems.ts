@@ -14,5 +14,15 @@ class HistoryItem extends ToolItem<{ isRedo?: boolean }> {
   }
 }
 
-export const Undo = defineTool(HistoryItem, 'Undo', { iconCls: 'p-icon-undo', text: lang.tools.undo, isRedo: false, repeats: true })
-export const Redo = defineTool(HistoryItem, 'Redo', { iconCls: 'p-icon-redo', text: lang.tools.redo, isRedo: true, repeats: true })
+export const Undo = defineTool(HistoryItem, 'Undo', {
+  iconCls: 'p-icon-undo',
+  text: lang.tools.undo,
+  isRedo: false,
+  repeats: true,
+})
+export const Redo = defineTool(HistoryItem, 'Redo', {
+  iconCls: 'p-icon-redo',
+  text: lang.tools.redo,
+  isRedo: true,
+  repeats: true,
+})

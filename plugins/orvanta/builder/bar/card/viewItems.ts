@@ -26,16 +26,14 @@ export const Collaboration = defineTool(
   isOnline,
 )
 export const ViewReset = defineTool(ToolItem, 'ViewReset', item('p-icon-zoom-reset', tools.view.reset, 'VIEW_RESET'))
-export const ViewZoomIn = defineTool(
-  ToolItem,
-  'ViewZoomIn',
-  item('p-icon-search-plus', tools.view.zoomIn, 'VIEW_ZOOM_IN'),
-)
-export const ViewZoomOut = defineTool(
-  ToolItem,
-  'ViewZoomOut',
-  item('p-icon-search-minus', tools.view.zoomOut, 'VIEW_ZOOM_OUT'),
-)
+export const ViewZoomIn = defineTool(ToolItem, 'ViewZoomIn', {
+  ...item('p-icon-search-plus', tools.view.zoomIn, 'VIEW_ZOOM_IN'),
+  repeats: true,
+})
+export const ViewZoomOut = defineTool(ToolItem, 'ViewZoomOut', {
+  ...item('p-icon-search-minus', tools.view.zoomOut, 'VIEW_ZOOM_OUT'),
+  repeats: true,
+})
 
 export class ToggleToolText extends defineTool(
   ToolItem,
