@@ -8,6 +8,7 @@ import { PanelFrame } from '#drive/PanelFrame.tsx'
 import { plain } from '#drive/plain.ts'
 import type { RawResource } from '#drive/services/DriveResource.ts'
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
@@ -507,7 +508,7 @@ export class PlannerEventForm extends FormPanel {
   }
 
   private deliver(assignForm: AssignForm, data: PlannerEventFormData): Promise<void> {
-    const { success, changed, failure } = this.lang.drive.details.actions.event.assignToClass
+    const { success, successLater, changed, failure } = this.lang.drive.details.actions.event.assignToClass
     const isUpdate = this.isEditEvent
     // One event becomes one delivery, also where two windows have it open.
     const plannedId = this.deliveryId ? undefined : this.event?.calendarId
@@ -523,7 +524,9 @@ export class PlannerEventForm extends FormPanel {
       })
       this.snapshot = this.values
       this.deliverySnapshot = undefined
-      showSuccess(this.deliveryId ? changed : success)
+      const isLater = data.start.getTime() > Date.now()
+      const delivered = isLater ? stringFormat(successLater, dayjs(data.start).format('lll')) : success
+      showSuccess(this.deliveryId ? changed : delivered)
       this.trigger(this.EVENTS.CALENDAR_ASSIGNMENT_EVENT_SAVED, { data: { ...data, id, calendarId: id }, isUpdate })
     }, failure)
   }

@@ -62,7 +62,9 @@ async function chooseClass(title: string): Promise<string | null> {
   const { data: classes = [] } = await ResourceProviderService.getMyClasses()
   if (classes.length === 0) return ''
   const { actions, form } = lang.drive.details
-  const choices = [...classes, { id: '', title: actions.noClass }]
+  const running = await findRunningClass()
+  // The class that is connected sees what is presented, whatever is chosen here.
+  const choices = running ? classes : [...classes, { id: '', title: actions.noClass }]
   const question = ask({
     title,
     answers: [{ id: 'cancel', text: form.cancelBtn }],
@@ -74,11 +76,20 @@ async function chooseClass(title: string): Promise<string | null> {
             <span className="ov-cut">{title}</span>
           </button>
         ))}
+        {running && <p className="ov-muted">{stringFormat(actions.classConnected, running)}</p>}
       </div>
     ),
   })
   const id = await question.answer
   return id === 'cancel' ? null : id
+}
+
+/** The name of the class in whose session the teacher is. On a slow line the question comes without it. */
+async function findRunningClass(): Promise<string | undefined> {
+  const { ClassSessionController } = await import('#presenter/session/ClassSessionController.ts')
+  const patience = new Promise<undefined>((resolve) => setTimeout(resolve, WARNING_PATIENCE))
+  const session = await Promise.race([ClassSessionController.getSession().catch(() => undefined), patience])
+  return session?.sectionId ? session.sectionName : undefined
 }
 
 async function connect(classId: string): Promise<boolean> {

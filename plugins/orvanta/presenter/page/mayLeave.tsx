@@ -41,9 +41,12 @@ async function tell(request: Promise<unknown>): Promise<void> {
   await savedInTime(request.then(() => true)).catch((reason) => ErrorLog.warn('mayLeave', reason))
 }
 
-async function settleActivity({ manager }: Presentation): Promise<boolean> {
+async function settleActivity({ manager, lesson }: Presentation): Promise<boolean> {
   if (!manager?.activityInProgress) return true
-  const answer = await PresenterConfirmations.showActivityInProgressWarning().answer
+  const { msg, msgWithoutClass } = lang.lesson.presenter.activityProgressConfirmation
+  const isKept = manager.state.sectionId || !lesson.temporary
+  const answer = await PresenterConfirmations.showActivityInProgressWarning({ msg: isKept ? msg : msgWithoutClass })
+    .answer
   if (answer === 'save' && manager.activityInProgress) await manager.stopActivity()
   return answer !== null
 }

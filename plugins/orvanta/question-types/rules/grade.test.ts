@@ -41,7 +41,7 @@ test.each<[string, Question, Answer, string, number]>([
     2,
   ],
   ['a text, spaces and case aside', S.short, typed('  rOME '), 'CORRECT', 2],
-  ['a text that earns less', S.short, typed('Roma'), 'CORRECT', 1],
+  ['a text that earns less', S.short, typed('Roma'), 'PARTIALLY_CORRECT', 1],
   ['a text scored as a whole', { ...S.short, scoringOptionCode: undefined, score: 5 }, typed('Roma'), 'CORRECT', 5],
   ['a text in the wrong case', { ...S.short, caseSensitiveScoring: true }, typed('rome'), 'INCORRECT', 0],
   ['a text against markup', accepting(S.short, '<p>R&amp;D</p>'), typed('r&d'), 'CORRECT', 2],

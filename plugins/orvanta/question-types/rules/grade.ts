@@ -34,10 +34,12 @@ export function grade(question: Question, answer: Answer, signs = signsOf()): Gr
   const { parts, optionIds } = judged
   const share = parts.filter(({ isRight }) => isRight).length / parts.length
   const matching = optionsOf(question).filter(({ id }) => optionIds.includes(id))
+  const points = isScoredPerOption(question) ? bestScore(matching) : maximum * share
+  const isPartlyRight = (share > 0 && share < 1) || (points > 0 && points < maximum)
   return {
-    status: share === 1 ? 'CORRECT' : share > 0 ? 'PARTIALLY_CORRECT' : 'INCORRECT',
+    status: isPartlyRight ? 'PARTIALLY_CORRECT' : share === 1 ? 'CORRECT' : 'INCORRECT',
     scoreStatus: isScored(question) ? 'SCORED' : 'NOT_SCORED',
-    points: isScoredPerOption(question) ? bestScore(matching) : maximum * share,
+    points,
     maximum,
     parts: rules.isCompound
       ? parts.map(({ activityId, isRight }) => ({ activityId, status: isRight ? 'CORRECT' : 'INCORRECT' }))

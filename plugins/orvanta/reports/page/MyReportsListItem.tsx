@@ -15,7 +15,8 @@ export class MyReportsListItem extends SelectableListItem<{ item: SavedReport; o
     return (
       <>
         <span className="report-date ov-num">{DateFormatter.format(item.createdOn, 'SHORT_DATE')}</span>
-        <span className="report-name ov-cut" title={item.name}>
+        {/* biome-ignore lint/a11y: the button beside it serves the keyboard */}
+        <span className="report-name ov-cut" title={item.name} onClick={() => onView(item)}>
           {item.name}
         </span>
         <span className="report-item-actions">

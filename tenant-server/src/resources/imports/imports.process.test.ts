@@ -303,7 +303,7 @@ test('a QTI package gives its choices and texts in the order of its test, with t
     entry: item(
       'Gap',
       '<p>It is <textEntryInteraction responseIdentifier="R"/>.</p>',
-      `${key('York')}<mapping><mapEntry mapKey="york" mappedValue="1"/></mapping>`,
+      `${key('York')}<mapping><mapEntry mapKey="York" mappedValue="2"/><mapEntry mapKey="york" mappedValue="1"/></mapping>`,
     ),
     order: item('Order', '<orderInteraction responseIdentifier="R"/>'),
     lost: item('Lost', `<img src="../../../etc/passwd"/>${choices}`, key('a')),
@@ -325,6 +325,7 @@ test('a QTI package gives its choices and texts in the order of its test, with t
   ])
   const questions = await questionsOf(made)
   expect(questions.map(keysOf)).toEqual([['Moon'], ['York', 'york'], []])
+  expect(questions[1]!.activityOptions?.map(({ correctOptionScore }) => correctOptionScore)).toEqual([1, 0.5])
   expect(questions.map(({ instructions }) => instructions)).toEqual([
     expect.stringMatching(/^<p><img src="\/fundara[^"]+"[^>]*><\/p><p>Which &amp; why\?<\/p>$/),
     '<p>It is ______.</p>',

@@ -1,11 +1,11 @@
 import { MAX_OPTIONS } from '#assessment/model/Constants.ts'
 import type { Reason } from '../../jobs/JobKind.ts'
 
-/** A question as a file gives it. Its texts are HTML that nobody has cleaned yet. */
+/** A question as a file gives it. Its texts are HTML that nobody has cleaned yet. A typed answer may earn a part of its point. */
 export interface Draft {
   type: 'MULTIPLE_CHOICE' | 'SHORT_TEXT' | 'NUMBER' | 'MATH_FORMULA' | 'LONG_TEXT'
   text: string
-  options: { text: string; correct: boolean }[]
+  options: { text: string; correct: boolean; points?: number }[]
   /** In which the numbers of the answers are written, where that is known. */
   language?: string
 }

@@ -1,4 +1,5 @@
 import { XMLParser } from 'fast-xml-parser'
+import { round } from '#foundation/utils/numbers.ts'
 import { plainText, toHtml } from '#question-types/rules/plainText.ts'
 import { type Draft, isChoiceOfFittingSize } from './Draft.ts'
 
@@ -69,29 +70,38 @@ function readDraft(item: Element, body: Element, pictures: string[]): QtiItem['d
   const declared = findAll(item, 'responseDeclaration').find(
     ({ attributes }) => attributes.identifier === responseIdentifier,
   )
-  const right = declared ? rightValuesOf(declared, type) : []
+  const right = declared ? rightValuesOf(declared, type) : new Map<string, number>()
   if (type === 'SHORT_TEXT') {
     const isNumber = /^(integer|float)$/.test(declared?.attributes.baseType ?? '')
-    const options = right.map((value) => ({ text: toHtml(value), correct: true }))
+    const options = [...right].map(([value, points]) => ({ text: toHtml(value), correct: true, points }))
     return options.length > 0 ? { type: isNumber ? 'NUMBER' : type, text, options } : 'no.correct'
   }
   const options = findAll(interaction, 'simpleChoice').map((choice) => ({
     text: toMarkup(choice, pictures),
-    correct: right.includes(choice.attributes.identifier ?? ''),
+    correct: right.has(choice.attributes.identifier ?? ''),
   }))
   if (!isChoiceOfFittingSize(options)) return 'options'
   return options.some(({ correct }) => correct) ? { type, text, options } : 'no.correct'
 }
 
-/** Typed answers are right wherever they earn points; a choice goes by the points only when it names no right answer. */
-function rightValuesOf(declared: Element, type: Draft['type']): string[] {
+/**
+ * The right answers, each with its share of the points. Typed answers are right wherever they earn any; a choice goes by the
+ * points only when it names no right answer.
+ */
+function rightValuesOf(declared: Element, type: Draft['type']): Map<string, number> {
   const named = findAll(declared, 'correctResponse')
     .flatMap((response) => findAll(response, 'value'))
     .map((value) => plainText(toMarkup(value, [])))
-  const earning = findAll(declared, 'mapEntry').filter(({ attributes }) => Number(attributes.mappedValue) > 0)
-  const keys =
-    type === 'MULTIPLE_CHOICE' && named.length > 0 ? [] : earning.map(({ attributes }) => attributes.mapKey ?? '')
-  return [...new Set([...named, ...keys])].filter(Boolean)
+  const mapped = findAll(declared, 'mapEntry')
+    .map(({ attributes }): [string, number] => [attributes.mapKey ?? '', Number(attributes.mappedValue)])
+    .filter(([, points]) => points > 0)
+  const most = Math.max(...mapped.map(([, points]) => points))
+  const earning = type === 'MULTIPLE_CHOICE' && named.length > 0 ? [] : mapped
+  const all = [
+    ...named.map((value): [string, number] => [value, 1]),
+    ...earning.map(([value, points]): [string, number] => [value, round(points / most, -2)]),
+  ]
+  return new Map(all.filter(([value]) => value))
 }
 
 /** What is inside an element, as HTML. Its pictures are added to the list. */
