@@ -19,11 +19,16 @@ CREATE TABLE lesson_board_change (
   PRIMARY KEY (board_id, component_id)
 ) WITHOUT ROWID;
 
--- Lessons that are being played with are again as they were written.
+-- Lessons that are being played with are again as they were written. What was typed since then stays, and copies with it.
 DELETE FROM component WHERE id IN (
-  SELECT component_id FROM lesson_played WHERE content ->> '$.was' IS NULL AND content ->> '$.became' IS NOT NULL
+  SELECT own.id FROM lesson_played played JOIN component own ON own.id = component_id
+  WHERE played.content ->> '$.was' IS NULL AND own.content -> '$.blob' = played.content -> '$.became.blob'
 );
-UPDATE component SET content = json_remove(played.content -> '$.was', '$.id', '$.type')
+UPDATE component
+  SET content = json_set(
+    json_patch(component.content, json_object('ordinal', played.content ->> '$.was.ordinal')),
+    '$.styles', json(played.content -> '$.was.styles')
+  )
   FROM lesson_played played
   WHERE component_id = component.id AND played.content ->> '$.was' IS NOT NULL AND played.content ->> '$.became' IS NOT NULL;
 INSERT OR IGNORE INTO component (id, card_id, position, type, content)

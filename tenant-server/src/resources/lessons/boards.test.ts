@@ -102,6 +102,46 @@ test('a class finds its board again in its own session, and the next class begin
   expect(await written()).toEqual(before)
 })
 
+test('whoever teaches a class too finds what a colleague has written for it, and nobody else does', async () => {
+  const { server, colleague, page, present, read, onBoard } = await presentLesson()
+  await page.send('lessonShareUpdate', { openCollaboration: true }, KEPT)
+  await page.send('componentCreate', { cardId: 'a1', component: { ...box('line'), type: 'scribble' } }, PLAYED)
+  const solved = await onBoard()
+  await present()
+  const findEarlier = async () => (await colleague('POST /classroom/session/findEarlier', { lessonId: 'lesson' })).data
+  const { sessionTrackerId } = server.db.one<{ sessionTrackerId: string }>(
+    'SELECT tracker_id AS sessionTrackerId FROM class_session',
+  )!
+  const bringBack = () => colleague('POST /classroom/session/bringBack', { lessonId: 'lesson', sessionTrackerId })
+  expect(await findEarlier()).toEqual([])
+  expect((await bringBack()).status).toBe(403)
+  server.db.run(
+    `INSERT INTO class_teacher (class_id, account_id) SELECT class.id, account.id FROM class, account
+     WHERE code = 'MATH5' AND login = 'teacher2'`,
+  )
+  expect(await findEarlier()).toEqual([expect.objectContaining({ id: sessionTrackerId, hasBoard: true })])
+  await bringBack()
+  expect(await read(colleague, 'class')).toEqual(solved)
+})
+
+test('what is written after the class has ended is found with it, and waits where there was none', async () => {
+  const { server, teacher, colleague, session, page, onBoard, read } = await presentLesson()
+  await page.send('lessonShareUpdate', { openCollaboration: true }, KEPT)
+  const draw = (editor: typeof page, id: string) =>
+    editor.send('componentCreate', { cardId: 'a1', component: { ...box(id), type: 'scribble' } }, PLAYED)
+  await teacher('POST /session/stop', { sessionToken: session })
+  await draw(page, 'after')
+  page.bus.close()
+  await expect.poll(async () => (await onBoard()).some(({ id }) => id === 'after')).toBe(false)
+  const { data } = await teacher('POST /classroom/session/findEarlier', { lessonId: 'lesson' })
+  expect(data).toEqual([expect.objectContaining({ className: 'Maths 5B', hasBoard: true })])
+
+  const other = await openEditor(server, colleague)
+  await draw(other, 'alone')
+  await colleague('POST /classroom/session/prepareLesson', { id: 'lesson', classId: null })
+  expect((await read(colleague, 'class')).some(({ id }) => id === 'alone')).toBe(true)
+})
+
 test('whoever comes to a session without a class after all have left is another class', async () => {
   const { server, teacher } = await startWithLesson()
   const { sessionCode } = (await teacher('POST /session/create')).data as { sessionCode: string }

@@ -126,18 +126,18 @@ export function bindBoard(call: PlayerCall, lessonId: string): void {
   else db.run('UPDATE lesson_board SET tracker_id = ? WHERE id = ?', session.trackerId, board.id)
 }
 
-/** The sessions in which this person has left a board with the lesson. */
-export function listBoardSessions(db: Store, lessonId: string, accountId: string): string[] {
+/** The sessions that have left a board with the lesson. */
+export function listBoardSessions(db: Store, lessonId: string): string[] {
   const sql = `SELECT DISTINCT tracker_id AS id FROM lesson_board
-    WHERE lesson_id = ? AND account_id = ? AND name IS NULL AND tracker_id IS NOT NULL`
-  return db.all<{ id: string }>(sql, lessonId, accountId).map(({ id }) => id)
+    WHERE lesson_id = ? AND name IS NULL AND tracker_id IS NOT NULL`
+  return db.all<{ id: string }>(sql, lessonId).map(({ id }) => id)
 }
 
-/** Puts what an earlier class has left on the board as it is now. */
+/** Puts what an earlier class has left on the board as it is now. The caller knows that it may be seen. */
 export function bringBackBoard(editor: Editor, entry: Entry, trackerId: string): void {
   const { db, user, newId } = editor
-  const sql = `${SELECT} WHERE lesson_id = ? AND account_id = ? AND tracker_id = ? AND name IS NULL ORDER BY id DESC`
-  const earlier = db.one<Board>(sql, entry.objectId, user.id, trackerId)
+  const sql = `${SELECT} WHERE lesson_id = ? AND tracker_id = ? AND name IS NULL ORDER BY id DESC`
+  const earlier = db.one<Board>(sql, entry.objectId, trackerId)
   const present = readOnBoard(db, entry.objectId, user.id)
   if (!earlier || !present) return
   for (const { type, data } of diffLessons(present, withBoard(present, readChanges(db, earlier.id)))) {
@@ -167,16 +167,26 @@ function close(call: PlayerCall, board: Board): void {
   const written = readLesson(db, lessonId)!
   const shown = readShown(db, board, written)
   const isBlank = [...shown.changes.values()].every(isMadeToStay)
+  const trackerId = board.trackerId ?? findLatestSession(db, board)
+  // Nobody would find it again, so it waits for the next class.
+  if (!isBlank && !trackerId) return
   const messages = isBlank || !bus.isHeard(lessonAddress(lessonId)) ? [] : diffLessons(shown.lesson, written)
   db.together(() => {
     if (isBlank) db.run('DELETE FROM lesson_board WHERE id = ?', id)
-    else db.run('UPDATE lesson_board SET name = NULL WHERE id = ?', id)
+    else db.run('UPDATE lesson_board SET name = NULL, tracker_id = ? WHERE id = ?', trackerId, id)
     writeLesson(db, written, { ...written, revision: written.revision + messages.length })
   })
   kept.get(db)?.delete(id)
   messages.forEach(({ type, data }, index) => {
     publish(call, lessonId, name, { type, data: toWireData(data) }, written.revision + 1 + index)
   })
+}
+
+/** Whoever writes on after the class has ended does so on what it was shown. */
+function findLatestSession(db: Store, { lessonId, accountId }: Board): string | null {
+  const sql = `SELECT id FROM delivered_lesson JOIN session_tracker ON id = tracker_id
+    WHERE lesson_id = ? AND teacher_id = ? ORDER BY started_at DESC`
+  return db.one<{ id: string }>(sql, lessonId, accountId)?.id ?? null
 }
 
 /** All pages count the lesson's revisions. Only those with this board take the change. */

@@ -14,9 +14,12 @@ interface Row extends EarlierSession {
   teacherId: string
 }
 
-/** The sessions that have left polls or a board with a lesson, as far as they are this teacher's. The latest first. */
+/**
+ * The sessions that have left polls or a board with a lesson, as far as they are this teacher's, or of a class that they
+ * teach too. The latest first.
+ */
 export function findEarlierSessions({ db, now, user }: TeacherCall, lessonId: string): EarlierSession[] {
-  const withBoards = new Set(listBoardSessions(db, lessonId, user.id))
+  const withBoards = new Set(listBoardSessions(db, lessonId))
   const withPolls = nameSessions(db, readLesson(db, lessonId)?.cards ?? []).map(({ askedIn }) => askedIn ?? '')
   const [running] = findRunningOfTeacher(db, user.id, now)
   const rows = db.all<Row>(

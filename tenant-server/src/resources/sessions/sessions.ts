@@ -111,7 +111,13 @@ export const sessions = resource({
   'POST /classroom/session/bringBack': {
     access: 'LESSON_ACCESS',
     body: { lessonId: id, sessionTrackerId: id },
-    answer: (call) => bringBackBoard(call, requireLesson(call, call.body.lessonId, 'edit'), call.body.sessionTrackerId),
+    answer: (call) => {
+      const { lessonId, sessionTrackerId } = call.body
+      const entry = requireLesson(call, lessonId, 'edit')
+      const isKnown = findEarlierSessions(call, entry.objectId).some(({ id }) => id === sessionTrackerId)
+      if (!isKnown) throw refusal(403, MESSAGE_KEYS.accessDenied)
+      bringBackBoard(call, entry, sessionTrackerId)
+    },
   },
   'POST /classroom/session/keepLesson': {
     access: 'LESSON_ACCESS',
