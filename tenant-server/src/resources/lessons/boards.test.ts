@@ -7,7 +7,7 @@ import { box } from '#lesson/model/testing/sampleLesson.ts'
 import { POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
 import { join, startClass } from '../../bus/testBus.ts'
 import type { Ask } from '../../testServer.ts'
-import { openEditor, startWithLesson } from './testLessons.ts'
+import { loadLesson, openEditor, startWithLesson } from './testLessons.ts'
 
 const [PLAYED, KEPT] = [true, false].map((played) => ({ board: 'class', played }))
 const left = (value: number) => [{ property: 'left', value }]
@@ -130,9 +130,11 @@ test('what is written after the class has ended is found with it, and waits wher
   const draw = (editor: typeof page, id: string) =>
     editor.send('componentCreate', { cardId: 'a1', component: { ...box(id), type: 'scribble' } }, PLAYED)
   await teacher('POST /session/stop', { sessionToken: session })
-  await draw(page, 'after')
+  const { revision } = (await draw(page, 'after'))!
   page.bus.close()
   await expect.poll(async () => (await onBoard()).some(({ id }) => id === 'after')).toBe(false)
+  // A page that had loaded the board before would else go on showing it.
+  expect((await loadLesson(teacher)).revision).toBeGreaterThan(revision)
   const { data } = await teacher('POST /classroom/session/findEarlier', { lessonId: 'lesson' })
   expect(data).toEqual([expect.objectContaining({ className: 'Maths 5B', hasBoard: true })])
 

@@ -170,11 +170,14 @@ function close(call: PlayerCall, board: Board): void {
   const trackerId = board.trackerId ?? findLatestSession(db, board)
   // Nobody would find it again, so it waits for the next class.
   if (!isBlank && !trackerId) return
-  const messages = isBlank || !bus.isHeard(lessonAddress(lessonId)) ? [] : diffLessons(shown.lesson, written)
+  const isHeard = bus.isHeard(lessonAddress(lessonId))
+  const messages = isBlank || !isHeard ? [] : diffLessons(shown.lesson, written)
+  // A page that has loaded the board and doesn't listen yet learns by the revision that it is another.
+  const steps = isBlank || isHeard ? messages.length : 1
   db.together(() => {
     if (isBlank) db.run('DELETE FROM lesson_board WHERE id = ?', id)
     else db.run('UPDATE lesson_board SET name = NULL, tracker_id = ? WHERE id = ?', trackerId, id)
-    writeLesson(db, written, { ...written, revision: written.revision + messages.length })
+    writeLesson(db, written, { ...written, revision: written.revision + steps })
   })
   kept.get(db)?.delete(id)
   messages.forEach(({ type, data }, index) => {
