@@ -142,8 +142,8 @@ export class PublishForm extends DriveItemForm {
     this._onPriceBlur()
     if (this.validate() && this.isTermsAccepted) return true
     requestAnimationFrame(() => {
-      const fault = this.element?.querySelector('.form-row:has(.help-block.error)')
-      const place = this.isTermsAccepted ? fault : this.element?.querySelector('.terms-conditions')
+      const find = (selector: string) => this.element?.querySelector(selector)
+      const place = find('.form-row:has(.help-block.error)') ?? find('.terms-conditions')
       place?.querySelector<HTMLElement>('input, textarea, button')?.focus({ preventScroll: true })
       place?.scrollIntoView({ block: 'center', behavior: 'smooth' })
     })
