@@ -5,7 +5,7 @@ import { UserContext } from '#foundation/users/UserContext.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import type { OrderRecord } from '#tenant-server/contract/marketplace.ts'
 import { isPaidStatus } from '../product/MARKETING_CONSTANTS.ts'
-import { MARKET_LABELS } from './MARKET_LABELS.ts'
+import { typeLabelOf } from '../storefront/typeLabelOf.ts'
 
 /** The receipt of an order, for the screen and for paper. */
 export function OrderReceipt({ order }: { order: OrderRecord }) {
@@ -48,7 +48,7 @@ export function OrderReceipt({ order }: { order: OrderRecord }) {
         <tbody>
           <tr>
             <td colSpan={5}>{item?.title}</td>
-            <td>{MARKET_LABELS.ITEM_TYPE_LABEL[type] ?? type.toLowerCase()}</td>
+            <td>{typeLabelOf(type)}</td>
             <td>1</td>
             <td>{priceOf(item?.price)}</td>
             <td>{priceOf(item?.price)}</td>

@@ -1,9 +1,9 @@
 import { type JSXElementConstructor, type ReactNode, useState } from 'react'
 import { FormatCurrency } from '#foundation/locale/FormatCurrency.tsx'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
-import { MARKET_LABELS } from '#marketplace/orders/MARKET_LABELS.ts'
 import { CURRENCY } from '#marketplace/publishing/listingRules.ts'
 import { TypeLabel } from '#marketplace/storefront/TypeLabel.tsx'
+import { typeLabelOf } from '#marketplace/storefront/typeLabelOf.ts'
 import type { DataListProps } from '#ui-kit/elements/lists/DataList.tsx'
 import { RetryingList } from '../../setup/page/SetupList.tsx'
 
@@ -31,7 +31,7 @@ export function MoneyCell({ label, amount }: { label: string; amount?: number })
 
 /** A product's icon and the name of its type. */
 export function ProductType({ type = 'LESSON' }: { type?: string }) {
-  return <TypeLabel item={{ objectType: type }} text={MARKET_LABELS.ITEM_TYPE_LABEL[type] ?? type.toLowerCase()} />
+  return <TypeLabel item={{ objectType: type }} text={typeLabelOf(type)} />
 }
 
 interface ScrolledListProps<Row extends object> extends DataListProps<Row> {
