@@ -367,3 +367,21 @@ scenario('a student builds on a phone, without what is for teachers', async ({ v
   await expect.poll(() => storedComponents(page, page.url().split('/').at(-1)!)).toMatchObject([{ type: 'shape' }])
   expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(390)
 })
+
+scenario('tools for which a tablet has no room are behind a button at the end of their bar', async ({ visit }) => {
+  const page = await visit({ as: 'teacher', screen: 'tablet' })
+  await openBuilder(page, await storeLesson(page, []))
+  const bar = page.locator('.ov-tools-bar.mod-top')
+  const isInSight = (name: string) =>
+    button(bar, name).evaluate((tool) => {
+      const { left, top, width, height } = tool.getBoundingClientRect()
+      return tool.contains(document.elementFromPoint(left + width / 2, top + height / 2))
+    })
+  await button(bar, 'Clear').waitFor()
+  expect(await isInSight('Clear')).toBe(false)
+  await bar.locator('.ov-scroll-end .p-icon-caret-right').click()
+  await expect.poll(() => isInSight('Clear')).toBe(true)
+  await bar.hover()
+  await page.mouse.wheel(0, -600)
+  await expect.poll(() => isInSight('Select')).toBe(true)
+})

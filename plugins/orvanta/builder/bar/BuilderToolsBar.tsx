@@ -10,6 +10,7 @@ import type { EditData } from '#lesson/editing/EditEvent.ts'
 import type { Component, NewComponent } from '#lesson/model/Component.ts'
 import { hasExclusiveContent } from '#lesson/model/cardKinds.ts'
 import { EditorStateStore } from '#lesson/stage/views/EditorStateStore.ts'
+import { ScrollEnds } from '#ui-kit/layout/ScrollEnds.tsx'
 import type { BarFacts, ToolClass, ToolItem, ToolItemProps } from './base/ToolItem.tsx'
 import { CURSOR_MODE, type CursorMode } from './CURSOR_MODE.ts'
 import { BOTTOM_TOOLS, type ToolEntry, type ToolLayout, topTools, WHITEBOARD_TOOLS } from './layouts.ts'
@@ -148,6 +149,7 @@ export class BuilderToolsBar<P = object> extends BaseComponent<BuilderToolsBarPr
       // biome-ignore lint/suspicious/noArrayIndexKey: a layout is fixed
       <div key={place} className="toolbar-section">
         {section.map((entry, index) => this.renderToolItem(isTop, entry, index))}
+        {place === 0 && <ScrollEnds />}
       </div>
     ))
   }

@@ -3,6 +3,7 @@ import clsx from 'clsx'
 import type { ReactNode } from 'react'
 import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
 import type { EditHandlers } from '#lesson/commands/sendEdit.ts'
+import { ScrollEnds } from '#ui-kit/layout/ScrollEnds.tsx'
 
 /** What a bar hands to all its tools alike. Each takes what it needs. */
 export interface LessonToolProps extends EditHandlers {
@@ -23,7 +24,12 @@ interface HolderProps {
 /** On a page below that width, which is a phone's if none is given, a caret stands over its tool. */
 export function ToolBar({ stackedBelow = 650, wrapperCls, children }: HolderProps & { stackedBelow?: number }) {
   const isStacked = useMediaQuery(`(max-width: ${stackedBelow - 0.1}px)`)
-  return <div className={clsx('ov-lesson-tools-toolbar', isStacked && 'mod-stacked', wrapperCls)}>{children}</div>
+  return (
+    <div className={clsx('ov-lesson-tools-toolbar', isStacked && 'mod-stacked', wrapperCls)}>
+      {children}
+      <ScrollEnds />
+    </div>
+  )
 }
 
 export function ToolGroup({ wrapperCls, children }: HolderProps) {
