@@ -2,6 +2,7 @@ import { actorFor } from '#tenant-server/src/resources/drive/testDrive.ts'
 import { storeLesson } from '#tenant-server/src/resources/lessons/storeLesson.ts'
 import { driveOf } from '../support/drivePage.ts'
 import { expect, findBarriers, SCREENS, scenario } from '../support/harness.ts'
+import { entry } from '../support/walkThrough.ts'
 
 scenario('a teacher makes folders, adds a link, drags it away and finds all as it was', async ({ visit }) => {
   const page = await visit({ as: 'teacher2', route: 'home/drive' })
@@ -98,6 +99,15 @@ scenario('on a phone, tree, list and details are a column each, and moving needs
   await drive.folder('Weather').tap()
   await expect.poll(drive.names).toEqual(['Clouds from above'])
   expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(390)
+})
+
+scenario('a link to an item that is pasted over the open drive shows that item', async ({ visit, school }) => {
+  const page = await visit({ as: 'teacher', route: 'drive' })
+  const drive = driveOf(page)
+  await drive.row('Science').waitFor()
+  const { id } = entry(school, 'Fractions')
+  await page.evaluate((route) => (location.hash = route), `#!/drive/itemId=${id}`)
+  await expect.poll(drive.names).toEqual(['Fractions'])
 })
 
 for (const screen of ['phone', 'tablet', 'laptop'] as const)

@@ -63,7 +63,20 @@ export default class DrivePage extends BodyWrapperLayout {
       void resumeImports()
       this.untilDestroyed(onPageReturn(() => this.catchUp(trees, browser)))
       if (itemId) browser.showItem(String(itemId))
+      this.followLinks(trees, browser)
     })
+  }
+
+  /** A link to an item may be pasted into the address of the open drive. */
+  private followLinks(trees: DriveTreePanel, browser: ResourceBrowserView): void {
+    const handleHashChange = () => {
+      const itemId = HashState.get('itemId', true)
+      if (!itemId) return
+      trees.clearSelection()
+      browser.showItem(String(itemId))
+    }
+    window.addEventListener('hashchange', handleHashChange)
+    this.untilDestroyed(() => window.removeEventListener('hashchange', handleHashChange))
   }
 
   _onTreeSelectionChanged({ item, path, sync }: { item: FolderRecord; path: FolderRecord[]; sync?: boolean }): void {
