@@ -3,10 +3,17 @@ import clsx from 'clsx'
 import { type ReactNode, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 
+interface MediaPlaceholderProps {
+  icon: string
+  label?: string
+  /** The label is all that there is to read, and a class reads it from its seats. */
+  isLink?: boolean
+}
+
 /** Stands for content that isn't live here, at its size. */
-export function MediaPlaceholder({ icon, label }: { icon: string; label?: string }) {
+export function MediaPlaceholder({ icon, label, isLink }: MediaPlaceholderProps) {
   return (
-    <div className="media-placeholder-container">
+    <div className={clsx('media-placeholder-container', isLink && 'mod-link')}>
       <div className="media-placeholder-container-inner">
         <span className={clsx('media-placeholder-icon', icon)} aria-hidden="true" />
         {label && <span className="media-placeholder-label">{label}</span>}

@@ -46,7 +46,7 @@ export function WebContentView(props: WebContentProps) {
   }
   if (!url) return <MissingContent />
   if (isLink || allowsFrames === false) {
-    const face = <MediaPlaceholder icon="p-icon-external-link" label={title} />
+    const face = <MediaPlaceholder isLink icon="p-icon-external-link" label={title} />
     if (!interactiveEnable) return face
     return (
       <a className="ov-live-content ov-web-link" href={url} target="_blank" rel="noopener noreferrer" draggable={false}>
