@@ -22,7 +22,10 @@ const inDrive: FindItem = (db, id) => {
 const ITEMS: Partial<Record<AttachmentKind, FindItem>> = {
   LESSON: inDrive,
   LEARNINGACTIVITY: inDrive,
-  POLL_CARD: (db, id) => db.one('SELECT tracker_id AS trackerId FROM poll WHERE id = ?', id),
+  POLL_CARD: (db, id) => {
+    const columns = 'tracker_id AS trackerId, type_id AS pollTypeId, json_array_length(options) AS optionCount'
+    return db.one(`SELECT ${columns} FROM poll WHERE id = ?`, id)
+  },
   ASSIGNMENT_TRACKER: (db, id) => db.one('SELECT title FROM assignment_tracker WHERE id = ?', id),
   ASSESSMENT_TRACKER: (db, id) => db.one('SELECT title FROM delivery WHERE token = ?', id),
 }

@@ -130,8 +130,9 @@ test('a lesson’s file takes its questions along, each to its card, and back', 
   await saveQuestion(teacher, section.id, 'Is it wet?', { metadata: { resourceUrl: '' } })
 
   const file = await (await teacher.download(`/lesson/export?lessonId=${lessonId}`)).arrayBuffer()
-  const { data } = await teacher('POST /import/lesson', formWith(Buffer.from(file), 'Water.ovl'))
-  const copy = await loadLesson(teacher, (data as { objectId: string }).objectId)
+  const imported = await teacher('POST /import/lesson', formWith(Buffer.from(file), 'Water.ovl'))
+  expect(JSON.stringify(imported)).toContain('"hasAssessment":true')
+  const copy = await loadLesson(teacher, (imported.data as { objectId: string }).objectId)
   expect(copy.assessment!.id).not.toBe(assessmentId)
   const { assessmentSections } = await loadAssessment(teacher, copy.assessment!.id)
   expect(assessmentSections).toMatchObject([

@@ -1,6 +1,7 @@
 import { answer } from '../../http/envelope.ts'
 import { id } from '../../http/fields.ts'
 import { resource } from '../../http/resource.ts'
+import { findEntry } from '../drive/core/findEntry.ts'
 import { toRow } from '../drive/listEntries.ts'
 import { exportLesson } from './exportLesson.ts'
 import { readLessonArchive } from './readLessonArchive.ts'
@@ -14,7 +15,9 @@ export const lessonArchives = resource({
     answer: (call) =>
       readLessonArchive(call, call.file.path, (store) => {
         const entry = store({ folderId: call.body.categoryObjectId })
-        return answer({ objectId: entry.objectId, categoryObjectId: entry.id }, { item: toRow(call, entry) })
+        // With its questions, which it got after it was made.
+        const item = toRow(call, findEntry(call.db, entry.id)!)
+        return answer({ objectId: entry.objectId, categoryObjectId: entry.id }, { item })
       }),
   },
   'GET /lesson/export': {

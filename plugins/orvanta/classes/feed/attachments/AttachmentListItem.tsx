@@ -2,6 +2,7 @@ import clsx from 'clsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { TextUtils } from '#foundation/utils/TextUtils.ts'
+import { PollTypeNaming } from '#presenter/polls/results/PollTypeNaming.ts'
 import { ATTACHMENT_FILE_DATA } from '#tenant-server/contract/feed.ts'
 import { IconButton } from '#ui-kit/elements/buttons/IconButton.tsx'
 import type { Attachment } from '../model/feedRecords.ts'
@@ -29,7 +30,7 @@ export function AttachmentListItem({
   const { deleted, dueAt, instructions } = attachment
   const { attachmentListItem: texts, attachmentListItemDisplayText: names } = lang.feedAttachment
   const { name, tint } = ATTACHMENT_DATA[kindOf(attachment)]
-  const title = attachment.title || names[name]
+  const title = attachment.title || nameOfPoll(attachment) || names[name]
   const { open, options = [] } = isEdit ? {} : attachmentActions(attachment, isTeacher, handlers)
   const content = (
     <>
@@ -74,6 +75,12 @@ export function AttachmentListItem({
       )}
     </div>
   )
+}
+
+/** Polls without a question of their own are told apart by their kind. */
+function nameOfPoll({ pollTypeId, optionCount }: Attachment): string {
+  const activityOptions = Array.from({ length: optionCount ?? 0 }, () => ({ id: '', optionText: '' }))
+  return pollTypeId ? PollTypeNaming.getPollTypeName({ activityType: { id: pollTypeId }, activityOptions }) : ''
 }
 
 function describeState({ type, status, deleted, url = '' }: Attachment, verb?: string): string | undefined {

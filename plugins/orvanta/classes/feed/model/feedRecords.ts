@@ -42,6 +42,9 @@ export const AttachmentSchema = build({
   instructions: String,
   /** The session in which a poll was asked. */
   trackerId: String,
+  /** What kind of poll it was, and how many options it had. */
+  pollTypeId: String,
+  optionCount: Number,
 })
 
 export const FeedAttachmentSchema = build({ correlationId: String, attachmentList: [AttachmentSchema] })
