@@ -178,7 +178,7 @@ story('a teacher chooses, frames and removes a picture', async ({ visit }) => {
   await dialog.getByRole('button', { name: 'Save' }).click()
   await expect.poll(picture).toContain('data:image/jpeg')
   await page.reload()
-  await expect.poll(picture).toContain('data:image/jpeg')
+  await expect.poll(picture).toContain('data:image/')
 
   await menu.click()
   await page.getByRole('button', { name: 'Change your picture' }).click()

@@ -1,6 +1,7 @@
 import sharp from 'sharp'
 import { LARGEST_ATTACHMENT } from '#tenant-server/contract/feed.ts'
 import { plainPdf } from '#tenant-server/src/resources/conversions/plainPdf.ts'
+import { classPageOf } from '../support/classPage.ts'
 import { feedOf, mathsRoute } from '../support/feedPage.ts'
 import { answerPrompt, gameOn } from '../support/games.ts'
 import { expect, findBarriers, scenario, takePicture } from '../support/harness.ts'
@@ -110,6 +111,9 @@ scenario('a student takes a comment back, and sees what was delivered once it is
   // The open feed shows it without being asked.
   await amara.post('Nature and numbers').waitFor()
 
+  // The class page stands on the board, and letters don't.
+  await classPageOf(desk).node('My feed').click()
+  await teacher.post('Your ruler').waitFor()
   await desk.getByRole('article').last().scrollIntoViewIfNeeded()
   await teacher.post('You can be proud').waitFor()
   await teacher.button('Search posts').click()
