@@ -32,9 +32,15 @@ UPDATE component
   FROM lesson_played played
   WHERE component_id = component.id AND played.content ->> '$.was' IS NOT NULL AND played.content ->> '$.became' IS NOT NULL;
 INSERT OR IGNORE INTO component (id, card_id, position, type, content)
-  SELECT component_id, content ->> '$.cardId', content ->> '$.index', content ->> '$.was.type',
+  SELECT component_id, content ->> '$.cardId', (content ->> '$.index') - 0.5, content ->> '$.was.type',
     json_remove(content -> '$.was', '$.id', '$.type')
   FROM lesson_played
   WHERE content ->> '$.was' IS NOT NULL AND content ->> '$.became' IS NULL
     AND content ->> '$.cardId' IN (SELECT id FROM card);
+UPDATE component SET position = sorted.place
+  FROM (
+    SELECT id, row_number() OVER (PARTITION BY card_id ORDER BY position) - 1 AS place FROM component
+    WHERE card_id IN (SELECT content ->> '$.cardId' FROM lesson_played)
+  ) sorted
+  WHERE sorted.id = component.id;
 DROP TABLE lesson_played;

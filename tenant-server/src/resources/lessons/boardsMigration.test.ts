@@ -34,19 +34,15 @@ test('a lesson that a class was playing with is again as it was written, with wh
     { id: 'made' },
   ]
   for (const one of played) {
-    const content = JSON.stringify({ ...one, cardId: 'card', index: 3 })
+    const content = JSON.stringify({ ...one, cardId: 'card', index: 1 })
     db.prepare("INSERT INTO lesson_played VALUES ('lesson', ?, ?)").run(one.id, content)
   }
 
   migrate(db, STEPS)
-  const rows = db
-    .prepare<[], { id: string; content: string }>('SELECT id, content FROM component ORDER BY position')
-    .all()
-  const places = rows.map(({ id, content }) => [id, JSON.parse(content).styles.left, JSON.parse(content).blob.content])
-  const { content } = moved!.blob
-  expect(places).toEqual([
-    ['moved', 100, '<p>Typed</p>'],
-    ['typedClone', 100, '<p>Typed</p>'],
-    ['removed', 100, content],
+  const sql = `SELECT position, id, content ->> '$.styles.left', content ->> '$.blob.content' FROM component ORDER BY position`
+  expect(db.prepare(sql).raw().all()).toEqual([
+    [0, 'moved', 100, '<p>Typed</p>'],
+    [1, 'removed', 100, null],
+    [2, 'typedClone', 100, '<p>Typed</p>'],
   ])
 })
