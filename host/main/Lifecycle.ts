@@ -16,6 +16,8 @@ export class Lifecycle implements App {
   readonly launchArgs = process.argv.slice(2)
   readonly ended: Promise<void>
   isQuitting = false
+  /** From the first wish to quit on, which may be held up but not taken back. */
+  private isLeaving = false
   private readonly state: SharedState
   private readonly start: () => Promise<void>
   private readonly stop: () => Promise<void>
@@ -46,15 +48,21 @@ export class Lifecycle implements App {
     const { userData } = this.info.paths
     await mkdir(userData, { recursive: true })
     const address = socketAddress(userData, 'instance')
-    this.instance = await listenAt(address, (text) => {
-      const { args, workingFolder }: LaterStart = JSON.parse(text)
-      onLater(args, workingFolder)
-      return 'taken'
-    })
-    if (this.instance) return true
     const start: LaterStart = { args: this.launchArgs, workingFolder: process.cwd() }
-    await ask(address, JSON.stringify(start))
-    return false
+    for (;;) {
+      this.instance = await listenAt(address, async (text) => {
+        if (this.isLeaving) {
+          // Whoever starts it again meanwhile wants it, so that one waits and takes its place.
+          await this.ended
+          return ''
+        }
+        const { args, workingFolder }: LaterStart = JSON.parse(text)
+        onLater(args, workingFolder)
+        return 'taken'
+      })
+      if (this.instance) return true
+      if ((await ask(address, JSON.stringify(start))) === 'taken') return false
+    }
   }
 
   ready(): Promise<void> {
@@ -85,6 +93,7 @@ export class Lifecycle implements App {
 
   quit(): void {
     if (this.isQuitting) return
+    this.isLeaving = true
     let isHeld = false
     const quit = { hold: () => (isHeld = true) }
     for (const listener of this.beforeQuit) listener(quit)

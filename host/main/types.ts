@@ -35,7 +35,10 @@ export interface App {
   setFlag<Name extends keyof Flags>(name: Name, value: Flags[Name]): void
   /** The arguments that the user gave, without runtime, script and host switches. */
   readonly launchArgs: string[]
-  /** True for the one running instance; later ones hand over their arguments and their working folder, and get false. */
+  /**
+   * True for the one running instance; later ones hand over their arguments and their working folder, and get false. One
+   * that is about to end is waited for.
+   */
   requestSingleInstance(onLater: (args: string[], workingFolder: string) => void): Promise<boolean>
   /** Starts the browser that carries the windows. */
   ready(): Promise<void>
