@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { readFile, writeFile } from 'node:fs/promises'
+import { cp, mkdtemp, readFile, rename, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { findBrowser, findHeadlessShell } from './find-browser.mjs'
 import { root } from './folders.mjs'
@@ -57,11 +57,13 @@ async function installPackages() {
       if (noNetwork.test(output)) console.log("  The internet doesn't answer; trying for a few minutes …")
     })
     try {
-      await npm('ci')
+      await replacePackages()
     } catch (error) {
       if (!(error instanceof ProgramFailure)) throw error
       if (noNetwork.test(error.output)) {
-        throw new Error('No packages came: the first start needs the internet. Connect this computer and start again.')
+        throw new Error(
+          'No packages came: the first start and some updates need the internet. Connect this computer and start again.',
+        )
       }
       // Any other failure would only come again.
       if (!error.output.includes('code EUSAGE')) {
@@ -74,6 +76,26 @@ async function installPackages() {
   })
   await writeFile(installedLock, await textOf(join(root, 'package-lock.json')))
   await writeFile(installedFor, runtime)
+}
+
+/**
+ * npm takes the old packages away before it fetches any. So new ones are installed beside those that running schools and
+ * wheels still load from, and that stay where none come.
+ */
+async function replacePackages() {
+  const packages = join(root, 'node_modules')
+  if (!existsSync(packages)) return npm('ci')
+  const folder = await mkdtemp(join(root, '.packages-'))
+  try {
+    for (const name of ['package.json', 'package-lock.json', '.npmrc']) {
+      if (existsSync(join(root, name))) await cp(join(root, name), join(folder, name))
+    }
+    await npm('ci', '--prefix', folder)
+    await rename(packages, join(folder, 'former'))
+    await rename(join(folder, 'node_modules'), packages)
+  } finally {
+    await rm(folder, { recursive: true, force: true, maxRetries: 10 })
+  }
 }
 
 /** Whether somebody has run npm by hand and it has put there what the lock file names, but for other systems' packages.
