@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import type { Dimension } from '#tenant-server/contract/reports.ts'
 import { Multiselect } from '#ui-kit/elements/choices/Multiselect.tsx'
@@ -20,12 +21,19 @@ interface ReportMultiselectProps {
   onSelectionDidChange: (chosen: Entry[]) => void
 }
 
-/** Chooses the schools, teachers, courses or classes that are compared. Its list opens only after typing. */
+/** Chooses the schools, teachers, courses or classes that are compared. Of schools, only those that are searched are listed. */
 export function ReportMultiselect({ dimension, value, onSelectionDidChange }: ReportMultiselectProps) {
   const texts = lang.report.filters.form
   const textField = TEXT_FIELDS[dimension]
   const { text, entries, search, end } = useSearch(ReportFilterService[PICKERS[dimension].search])
+  const [isListed, setListed] = useState(false)
   const { filter } = lang.core.empty.reactWidget
+  const handleToggle = (isOpen: boolean) => {
+    const listsAll = isOpen && dimension !== 'SCHOOL'
+    setListed(listsAll)
+    if (listsAll && !text) void search('')
+    if (!isOpen && text) end()
+  }
   const handleChange = (list: unknown) =>
     onSelectionDidChange(settleSelection(list as Entry[]).map((entry) => ({ ...entry, label: entry[textField] })))
   return (
@@ -39,10 +47,10 @@ export function ReportMultiselect({ dimension, value, onSelectionDidChange }: Re
           itemComponent={dimension === 'CLASS' ? ClassOption : undefined}
           value={value}
           filter={false}
-          open={text !== ''}
+          open={text !== '' || isListed}
           messages={{ emptyList: filter, emptyFilter: filter }}
           onTextChange={(typed) => (typed ? search(typed) : end())}
-          onToggle={(isOpen) => !isOpen && text && end()}
+          onToggle={handleToggle}
           onChange={handleChange}
         />
       )}
