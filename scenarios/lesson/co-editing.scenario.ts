@@ -198,7 +198,7 @@ scenario(
     await raise(b, CARD_EVENT.ADD, { cardType: 'TEACHER', index: 2, card: { id: 'colleagues' } })
     await expectEqual(b)
     await school.restart()
-    const notice = a.getByText('Orvanta cannot connect to the internet')
+    const notice = a.getByText('Your school can’t be reached')
     await notice.first().waitFor({ timeout: 30_000 })
     expect(await a.evaluate(() => dispatchEvent(new Event('beforeunload', { cancelable: true })))).toBe(false)
 
