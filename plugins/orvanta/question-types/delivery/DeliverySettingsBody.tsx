@@ -44,12 +44,8 @@ export function DeliverySettingsBody({ onChange, ...fields }: DeliverySettingsBo
       {SWITCHES.map((name) => (
         <li key={name}>
           {/* biome-ignore lint/a11y: the switch beside it serves the keyboard */}
-          <span
-            id={`${id}${name}`}
-            className="ov-grow"
-            onClick={() => !isFixed(name) && handleChange({ [name]: !record[name] })}
-          >
-            {texts[name === 'showAnswerOnIncorrectResponse' ? 'showAnswer' : name]}
+          <span className="ov-grow" onClick={() => !isFixed(name) && handleChange({ [name]: !record[name] })}>
+            <span id={`${id}${name}`}>{texts[name === 'showAnswerOnIncorrectResponse' ? 'showAnswer' : name]}</span>
             {name === 'resubmitQuestions' && isUseless && (
               <small className="ov-muted">
                 {stringFormat(texts.resubmitNeeds, texts.navigateQuestions, texts.showAnswerFeedback)}
