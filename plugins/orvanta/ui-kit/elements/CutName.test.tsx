@@ -4,6 +4,7 @@ import { CutName } from './CutName.tsx'
 
 test.each([
   ['Emma Müller (emma.mueller2)', '(emma.mueller2)'],
+  ['Emma Müller (emma.mueller2@school.example)', '(emma.mueller2'],
   ['Emma Müller', undefined],
   ['(Bo)', undefined],
 ])('the user name behind %s is cut by itself', (name, login) => {

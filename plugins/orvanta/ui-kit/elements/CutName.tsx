@@ -3,7 +3,10 @@ import clsx from 'clsx'
 /** Characters of a user name that always stay. */
 const SEEN_END = 7
 
-/** A person's name in one line. However short that is, the end of the user name stays, which tells namesakes apart. */
+/**
+ * A person's name in one line. However short that is, the end of the user name stays, which tells namesakes apart. Where
+ * that is an address, all at the school mostly share what follows the "@".
+ */
 export function CutName({ name, className }: { name: string; className?: string }) {
   const [, fullName, login] = /^(.*\S)\s+(\([^()]+\))$/s.exec(name) ?? []
   if (!login) {
@@ -13,12 +16,18 @@ export function CutName({ name, className }: { name: string; className?: string 
       </bdi>
     )
   }
+  const [own = '', host] = login.split(/(?=@)/)
   return (
     <span className={clsx('ov-cut-name', className)} title={name}>
       <bdi className="ov-cut">{fullName}</bdi>{' '}
-      <span className="ov-cut-name__login" style={{ minWidth: `${0.8 * Math.min(login.length, SEEN_END)}ch` }}>
-        <bdi dir="ltr">{login}</bdi>
+      <span className="ov-cut-name__login" style={{ minWidth: `${0.8 * Math.min(own.length, SEEN_END)}ch` }}>
+        <bdi dir="ltr">{own}</bdi>
       </span>
+      {host && (
+        <bdi dir="ltr" className="ov-cut ov-cut-name__host">
+          {host}
+        </bdi>
+      )}
     </span>
   )
 }
