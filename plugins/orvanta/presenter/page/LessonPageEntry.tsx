@@ -35,10 +35,10 @@ export const LessonBuilder = (props: LessonPageProps) => <LessonPageHost {...pro
 function PresenterPage({ params: given }: { params: LessonParams }) {
   const [params] = useState(given)
   const [attempt, setAttempt] = useState(0)
-  const { value: found } = useLoaded(String(attempt), () => findPresentedLesson(params).catch(warn))
+  const { value: found } = useLoaded(String(attempt), () => findPresentedLesson(params).catch(explain))
   const lookAgain = useMemo(() => () => setAttempt((earlier) => earlier + 1), [])
-  if (found === null) return <NoLesson params={params} {...lang.card.stage.notOpened} onTryAgain={lookAgain} />
   if (!found) return <Preloader />
+  if ('title' in found) return <NoLesson params={params} {...found} onTryAgain={lookAgain} />
   if ('movedTo' in found) return <Redirect to={routeOf(found.movedTo, params).slice(1)} />
   if ('lesson' in found) return <Presenting lesson={found.lesson} params={params} onOtherLesson={lookAgain} />
   if (params.isJoining)
@@ -145,9 +145,12 @@ function NoLesson({ params, title, description, onTryAgain }: NoLessonProps) {
   )
 }
 
-function warn(reason: unknown): null {
+/** A school that can't do it now, such as one with a full disk, says nothing of the lesson. */
+function explain(reason: unknown): { title: string; description: string } {
   ErrorLog.warn('LessonPageEntry', reason)
-  return null
+  const { title, description } = lang.card.stage.notOpened
+  const { GATEWAY_TIMEOUT } = lang.security.errorCodes
+  return { title, description: reason === 'GATEWAY_TIMEOUT' ? GATEWAY_TIMEOUT : description }
 }
 
 /** With the same class. */
