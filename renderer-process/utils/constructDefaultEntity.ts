@@ -49,6 +49,11 @@ function newAssessment() {
   const section = newId()
   let count = 0
   const temporaryId = () => `_tmp${Date.now() + count++}`
+  const options = [
+    texts.newAssessmentQuestionOption1,
+    texts.newAssessmentQuestionOption2,
+    texts.newAssessmentQuestionOption3,
+  ]
   const question = {
     id: temporaryId(),
     assessmentSectionId: section,
@@ -56,7 +61,11 @@ function newAssessment() {
     instructions: '',
     sortSeq: 0,
     activityType: QUESTION_TYPES.MULTIPLE_CHOICE,
-    activityOptions: [0, 1, 2].map((displaySeqNumber) => ({ id: temporaryId(), optionText: '', displaySeqNumber })),
+    activityOptions: options.map((optionText, displaySeqNumber) => ({
+      id: temporaryId(),
+      optionText,
+      displaySeqNumber,
+    })),
   }
   return {
     ...settings,
