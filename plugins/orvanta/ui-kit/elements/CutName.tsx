@@ -1,7 +1,8 @@
 import clsx from 'clsx'
 
-/** Characters of a user name that always stay. */
+/** Characters of a user name that always stay, in about so much room. */
 const SEEN_END = 7
+const SEEN_WIDTH = '5.6ch'
 
 /**
  * A person's name in one line. However short that is, the end of the user name stays, which tells namesakes apart. Where
@@ -20,7 +21,7 @@ export function CutName({ name, className }: { name: string; className?: string 
   return (
     <span className={clsx('ov-cut-name', className)} title={name}>
       <bdi className="ov-cut">{fullName}</bdi>{' '}
-      <span className="ov-cut-name__login" style={{ minWidth: `${0.8 * Math.min(own.length, SEEN_END)}ch` }}>
+      <span className="ov-cut-name__login" style={own.length > SEEN_END ? { minWidth: SEEN_WIDTH } : { flexShrink: 0 }}>
         <bdi dir="ltr">{own}</bdi>
       </span>
       {host && (
