@@ -41,7 +41,11 @@ function joinRegion({ a: sent, o: loaded, b: stored }: Region, patience: Patienc
   if (joined) return joined
   if (sent.length === loaded.length && stored.length === loaded.length)
     return loaded.flatMap((paragraph, place) => joinVersions([paragraph, sent[place]!, stored[place]!], patience))
-  return joinVersions([loaded.join(''), sent.join(''), stored.join('')], patience)
+  const versions = joinVersions([loaded.join(''), sent.join(''), stored.join('')], patience)
+  if (versions.length < 2) return versions
+  // Paragraphs that one has left alone are in the other version, or were deleted there.
+  const before = new Set(loaded)
+  return [...stored, ...sent.filter((paragraph) => !before.has(paragraph))]
 }
 
 function joinVersions([loaded, sent, stored]: [string, string, string], patience: Patience): string[] {
@@ -51,7 +55,19 @@ function joinVersions([loaded, sent, stored]: [string, string, string], patience
   if (hasWithin(here, there, patience)) return [sent]
   if (sent === loaded || hasWithin(there, here, patience)) return [stored]
   const joined = loaded && joinWhole(loaded, sent, stored, patience)
-  return joined ? [joined] : [stored, sent]
+  if (joined) return [joined]
+  // Whoever has only deleted has written nothing that could get lost.
+  const before = contentOf(loaded)
+  if (isWithoutNew(here, before)) return [stored]
+  return isWithoutNew(there, before) ? [sent] : [stored, sent]
+}
+
+/** Whether all words of a text stood in the earlier one, in that order. */
+function isWithoutNew(text: string, before: string): boolean {
+  const left = text.split(' ')
+  let place = 0
+  for (const word of before.split(' ')) if (word === left[place]) place += 1
+  return place === left.length
 }
 
 /** The words of a text, with its pictures and sounds. */

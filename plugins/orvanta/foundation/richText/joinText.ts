@@ -95,9 +95,19 @@ export function joinPieces(
   const missing = own.filter((change) => !isHeld(change, theirs))
   const others = theirs.filter((change) => !isHeld(change, missing))
   const isClash = (one: Change, other: Change) =>
-    one.start < other.end && other.start < one.end && one.added.length + other.added.length > 0
+    one.start < other.end &&
+    other.start < one.end &&
+    one.added.length + other.added.length > 0 &&
+    !isBeside(written, one, other) &&
+    !isBeside(written, other, one)
   if (missing.some((change) => others.some((one) => isClash(one, change)))) return undefined
   return applyAll(written, [...others, ...missing])
+}
+
+/** Whether one side has only added something at the edge of what the other has only deleted: a space may lie between. */
+function isBeside(pieces: string[], { start: place, end }: Change, deleted: Change): boolean {
+  const isSpace = (from: number, to: number) => pieces.slice(from, to).every((piece) => !piece.trim())
+  return place === end && deleted.added.length === 0 && (isSpace(deleted.start, place) || isSpace(place, deleted.end))
 }
 
 /** How each side has changed what was written, or nothing when that takes too long. */

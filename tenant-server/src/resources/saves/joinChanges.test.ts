@@ -17,6 +17,11 @@ test.each([
   expect(joinParagraphs(texts)).toBe(toParagraphs(joined))
 })
 
+test('a paragraph that one has gone on writing and the other has deleted stays, without the ones before it', () => {
+  const texts = { loaded: '<p>Bus</p><p>Tram</p>', sent: '<p>Bus</p><p>Tram 4</p>', stored: '<p>Bus 7</p>' }
+  expect(joinParagraphs(texts)).toBe('<p>Bus 7</p><p>Tram 4</p>')
+})
+
 const PICTURE = '<img src="/fundara/resource/1" />'
 
 test.each([
@@ -36,6 +41,14 @@ test.each([
     'Most whales are mammals.',
   ],
   ['more words behind what the other has', 'One', 'One, two, three', 'One, two', 'One, two, three'],
+  ['a word, and deleted the one beside it', 'By bus today', 'By today', 'By bus and tram today', 'By and tram today'],
+  [
+    'other words, and deleted some of those before',
+    'We go by bus today',
+    'We go today',
+    'We ride a bus today',
+    'We ride a bus today',
+  ],
   ['other words for the same', 'Red', 'Blue', 'Green', 'Green</p><p>Blue'],
   [
     'bold type, and a word within it',
