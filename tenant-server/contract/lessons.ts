@@ -10,3 +10,11 @@ export interface SentFromBoard {
 
 /** How the server names a board to all pages of a lesson: others may have given theirs the same name. */
 export const boardAddress = (accountId: string, board: string) => `${accountId}/${board}`
+
+/** A page that edits a lesson, and loads it again. */
+export interface EditingPage {
+  /** By which it signs its messages. */
+  signature: string
+  /** The earliest revision on which one of its messages may have been based that it has no answer to. */
+  seen: number
+}

@@ -11,6 +11,9 @@ const SIGNER: Signer = {
 
 /** A message of the features that work together; it knows the signed-in user's own ones. */
 export class CollabMessage extends BusMessage {
+  /** This page's. */
+  static readonly signature = SIGNER.signature
+
   constructor(...message: [body: CollabEnvelope] | [type: string, envelope: CollabEnvelope]) {
     super(SIGNER, ...message)
   }

@@ -4,6 +4,7 @@ import { FailedRequest } from '#foundation/rest/request.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
+import type { EditingPage } from '#tenant-server/contract/lessons.ts'
 import { LessonThemeService } from '../themes/LessonThemeService.ts'
 import { storedTemplates } from '../themes/parseTheme.ts'
 import { post } from './CardService.ts'
@@ -19,6 +20,16 @@ export const LessonPersistence = {
   /** As it is written, or as it stands on a board of the user's. Fails with the failed request. */
   async getLessonById(id: string, board?: string): Promise<Lesson> {
     return openLesson(await decodeComponentType(await post<NewLesson>('/lesson/findById', { id, board })))
+  },
+
+  /** The same for a page that is changing it: with the ids of those of its messages that the school had `taken` by then. */
+  async reloadLesson(id: string, page: EditingPage, board?: string): Promise<{ lesson: Lesson; taken: string[] }> {
+    const { taken = [], ...found } = await post<NewLesson & { taken?: string[] }>('/lesson/findById', {
+      id,
+      board,
+      page,
+    })
+    return { lesson: openLesson(await decodeComponentType(found)), taken }
   },
 
   async saveLesson(lesson: NewLesson): Promise<{ toJSON(): Lesson }> {

@@ -24,6 +24,7 @@ import { appendCopy, saveCard, saveLesson, toPropertiesMessage } from './saveLes
 import { SAVED_CARD, SAVED_LESSON, SAVED_PROPERTIES } from './shapes.ts'
 import { readCardsAhead, storeLesson } from './storeLesson.ts'
 import { cardToSend, describeLesson, lessonToSend, withoutNotes } from './toWire.ts'
+import { selectWritten } from './written.ts'
 
 const MEGABYTE = 1024 * 1024
 /** Pages send whole only the new lessons of students, which are empty. Storing much at once keeps others waiting. */
@@ -33,8 +34,8 @@ const STUDENT_LIMIT = 128 * 1024
 export const lessons = resource({
   'POST /lesson/findById': {
     access: 'public',
-    // Those who present it get it as it stands on their board.
-    body: { id, board: line.optional() },
+    // Those who present it get it as it stands on their board, and a page that edits it hears which of its changes it has.
+    body: { id, board: line.optional(), page: z.object({ signature: line, seen: z.number() }).optional() },
     answer: (call) => {
       const { db, body } = call
       // While a class still sees a deleted lesson, it is gone to all but its presenter.
@@ -45,7 +46,11 @@ export const lessons = resource({
       const entry = entries.find((one) => one && mayReadLesson(call, { ...one, deleted: false }))
       if (!entry) throw refusal(403, INVALID_LESSON)
       if (entry.deleted) return { id: entry.objectId, name: entry.name, deleted: true, cards: [] }
-      return { ...lessonToSend(call, entry, body.board), ...(isLeftToSessions(call, entry) && { isLastShowing: true }) }
+      return {
+        ...lessonToSend(call, entry, body.board),
+        ...(body.page && { taken: selectWritten(db, body.id, body.page) }),
+        ...(isLeftToSessions(call, entry) && { isLastShowing: true }),
+      }
     },
   },
   'POST /lesson/saveLesson': {

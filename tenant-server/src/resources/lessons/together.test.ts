@@ -17,18 +17,25 @@ async function startApart() {
     late: (type: string, data: object) => away.send(type, data, { signature: 'away', seen }),
     heard: here.bodies,
     load: () => loadLesson(teacher),
+    /** By which messages the lesson has something from that page in it. */
+    findTaken: async (signature: string) => {
+      const { data } = await teacher('POST /lesson/findById', { id: 'lesson', page: { signature, seen } })
+      return (data as { taken: string[] }).taken
+    },
   }
 }
 
 const write = (id: string, value: string, old = '') => ({ id, blob: [{ property: 'content', old, value }] })
 
 test('what two have written into one text stays, and both pages hear the whole of it', async () => {
-  const { here, late, heard, load } = await startApart()
+  const { here, late, heard, load, findTaken } = await startApart()
   await here('componentUpdate', write('one', '<p>Our results</p>'))
   await here('componentUpdate', write('one', '<p>Our results: twelve walk</p>', '<p>Our results</p>'))
   const echo = await late('componentUpdate', write('one', '<p>Our results (Dana)</p>', '<p>Our results</p>'))
   await late('componentUpdate', write('one', '<p>Our results (Dana, Li)</p>', '<p>Our results (Dana)</p>'))
 
+  expect(await findTaken('away')).toHaveLength(2)
+  expect(await findTaken('away')).toContain(echo?._uid)
   const joined = '<p>Our results: twelve walk (Dana)</p>'
   expect(echo?.data).toMatchObject({ blob: [{ value: joined }] })
   expect((await heard()).at(-2)?.data).toMatchObject({ blob: [{ value: joined }] })
@@ -37,6 +44,9 @@ test('what two have written into one text stays, and both pages hear the whole o
   await here('cardNoteUpdate', { id: 'a1', notes: '<p>Slowly</p>', old: '' })
   await late('cardNoteUpdate', { id: 'a1', notes: '<p>Bring chalk</p>', old: '' })
   expect(findCardById(await load(), 'a1')?.notes).toBe('<p>Slowly</p><p>Bring chalk</p>')
+  // Whoever takes back the first note had none before it.
+  await late('cardUpdate', { id: 'a1', properties: [{ property: 'notes', old: '<p>Bring chalk</p>' }] })
+  expect(findCardById(await load(), 'a1')?.notes).toBe('<p>Slowly</p>')
 
   const old = { description: '', notes: '' }
   await here('lessonMetaUpdate', { properties: { description: 'For 5B', notes: '<p>Twice</p>' }, old })

@@ -3,7 +3,8 @@ import type { Lesson } from '#lesson/model/Lesson.ts'
 import { readRemovedIds } from '#lesson/model/messages/applyLessonMessage.ts'
 import { LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
 import type { LessonMessage } from '#lesson/model/messages/LessonMessage.ts'
-import { writtenOn } from '#lesson/model/messages/writtenOn.ts'
+import { isRemoval, writtenOn } from '#lesson/model/messages/writtenOn.ts'
+import type { EditingPage } from '../../../contract/lessons.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
 import type { Actor } from '../drive/core/Entry.ts'
@@ -50,6 +51,13 @@ export function findAppliedMessage({ db }: Actor, lessonId: string, uid: string)
   return db.one<{ revision: number }>(sql, lessonId, uid)?.revision
 }
 
+/** The ids of the messages by which a page has written something since a revision. */
+export function selectWritten(db: Store, lessonId: string, { signature, seen }: EditingPage): string[] {
+  const sql = `SELECT uid FROM lesson_message
+    WHERE lesson_id = ? AND revision > ? AND page = ? AND written IS NOT NULL`
+  return db.all<{ uid: string }>(sql, lessonId, seen, signature).map(({ uid }) => uid)
+}
+
 /** The message without the removal of what another page has written on since: its sender hasn't seen it. */
 export function spareWritten(
   db: Store,
@@ -58,7 +66,7 @@ export function spareWritten(
   { page, seen = lesson.revision }: { page: string; seen?: number },
 ): LessonMessage {
   const { type, data } = message
-  if (!/Remove$|^cardClear/.test(type) || seen >= lesson.revision) return message
+  if (!isRemoval(message) || seen >= lesson.revision) return message
   const sql = `SELECT DISTINCT value AS id FROM lesson_message, json_each(written)
     WHERE lesson_id = ? AND revision > ? AND page <> ? AND written IS NOT NULL`
   const written = new Set(db.all<{ id: string }>(sql, lesson.id, seen, page).map(({ id }) => id))

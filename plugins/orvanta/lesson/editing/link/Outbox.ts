@@ -17,6 +17,8 @@ export interface Letter {
 /** The lesson as the server has confirmed it, with this page's messages laid on top until their echoes come. */
 export class Outbox<Own extends Letter> {
   private confirmed: Lesson
+  /** Those that the confirmed lesson holds already, though their echoes are still to come. */
+  private taken: ReadonlySet<string> = new Set()
   /** Each with the lesson as it is after it. */
   private layers: { letter: Own; lesson: Lesson }[] = []
 
@@ -42,9 +44,8 @@ export class Outbox<Own extends Letter> {
 
   add(letter: Own): void {
     const { shown } = this
-    const lesson = findRefusal(shown, letter.message)
-      ? shown
-      : applyOnPage(shown, joinTexts(shown, letter.message, joinForNow))
+    const isIdle = this.taken.has(letter.uid) || findRefusal(shown, letter.message)
+    const lesson = isIdle ? shown : applyOnPage(shown, joinTexts(shown, letter.message, joinForNow))
     this.layers.push({ letter, lesson })
   }
 
@@ -68,8 +69,9 @@ export class Outbox<Own extends Letter> {
     if (confirmed !== this.confirmed) this.rebuild(confirmed)
   }
 
-  /** The lesson has been loaded again. */
-  replace(loaded: Lesson): void {
+  /** The lesson has been loaded again, with those of our messages in it that the school has `taken`. */
+  replace(loaded: Lesson, taken: readonly string[]): void {
+    this.taken = new Set(taken)
     this.rebuild(stampChangedCards(this.confirmed, loaded, (a, b) => JSON.stringify(a) === JSON.stringify(b)))
   }
 

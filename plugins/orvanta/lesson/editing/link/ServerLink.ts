@@ -1,4 +1,4 @@
-import type { CollabMessage } from '#foundation/collab/CollabMessage.ts'
+import { CollabMessage } from '#foundation/collab/CollabMessage.ts'
 import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
 import { onPageReturn } from '#foundation/events/onPageReturn.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -14,6 +14,7 @@ import { LessonPersistence } from '../../model/LessonPersistence.ts'
 import { isEditType } from '../../model/messages/applyLessonMessage.ts'
 import { LESSON_REFUSAL } from '../../model/messages/findRefusal.ts'
 import { LESSON_MESSAGE_TYPE, type LessonMessage, type PresenceMessage } from '../../model/messages/LessonMessage.ts'
+import { isRemoval } from '../../model/messages/writtenOn.ts'
 import type { CollabState } from '../CollabStateHelper.ts'
 import { LessonMessageFactory } from '../LessonMessageFactory.ts'
 import { ECHO_TIME, EchoWatch } from './EchoWatch.ts'
@@ -77,11 +78,10 @@ export class ServerLink implements Link {
     return this.outbox.shown
   }
 
-  /** Takes a lesson that was loaded again, unless this page has heard of later changes meanwhile. */
+  /** Takes a lesson that was loaded again. Where changes wait, it may hold some of them, and the school has to say which. */
   set lesson(loaded: Lesson) {
-    if (loaded.revision === undefined || loaded.revision < this.revision) return
-    this.revision = loaded.revision
-    this.outbox.replace(loaded)
+    if (this.pending > 0) void this.reload()
+    else this.replace(loaded)
   }
 
   get pending(): number {
@@ -113,7 +113,9 @@ export class ServerLink implements Link {
       outcome?.onRefuse?.(LESSON_REFUSAL.NOT_SAVED)
       return
     }
-    const sent = LessonMessageFactory.create(this.lessonId, message, this.revision)
+    // What has come in beneath something that this page had removed was never on its screen.
+    const seen = isRemoval(message) ? this.seenBefore(({ message }) => isRemoval(message)) : this.revision
+    const sent = LessonMessageFactory.create(this.lessonId, message, seen)
     this.outbox.add({ uid: sent.getOriginatingMessageId()!, message, sent, outcome })
     this.listener.onPendingChange(1)
     this.watch.expect()
@@ -252,19 +254,35 @@ export class ServerLink implements Link {
     if (this.line && cards !== lesson.cards) await this.reload()
   }
 
+  /** The revision that this page had before all of its unconfirmed changes, or those of a kind. */
+  private seenBefore(isMeant: (letter: OwnLetter) => boolean = () => true): number {
+    const seen = this.outbox.letters.filter(isMeant).map(({ sent }) => Number(sent.getBody().seen))
+    return seen.reduce((earliest, one) => Math.min(earliest, one), this.revision)
+  }
+
+  /** Unless this page has heard of later changes meanwhile. */
+  private replace(loaded: Lesson, taken: readonly string[] = []): void {
+    if (loaded.revision === undefined || loaded.revision < this.revision) return
+    this.revision = loaded.revision
+    this.outbox.replace(loaded, taken)
+  }
+
   private async reload(): Promise<void> {
     if (this.held) return
     const held: CollabMessage[] = []
     this.held = held
-    const loaded = await this.untilAnswered(() => LessonPersistence.getLessonById(this.lessonId, this.board))
+    const page = { signature: CollabMessage.signature, seen: this.seenBefore() }
+    const answer = await this.untilAnswered(() => LessonPersistence.reloadLesson(this.lessonId, page, this.board))
+    const { lesson: loaded, taken } = answer ?? {}
     if (loaded) await addLBADecoration(loaded).catch((error) => ErrorLog.error('ServerLink -> reload', error))
     this.held = undefined
     if (!loaded || this.state === 'closed') return
     // A server that was set back to an earlier state has the last word too.
     this.revision = Math.min(this.revision, loaded.revision ?? 0)
-    this.lesson = loaded
-    for (const message of held) this.takeChange(message)
+    this.replace(loaded, taken)
+    // First, as only the page's last lesson shows what others have changed meanwhile.
     this.listener.onLessonChange(undefined, true)
+    for (const message of held) this.takeChange(message)
   }
 
   /** Asks until the server answers. Its refusal ends the link. */

@@ -43,10 +43,13 @@ type Change = (text: Text & { present: string }) => Text
 /** The message itself when no text in it is changed. */
 function mapTexts(lesson: Lesson, message: LessonMessage, change: Change): LessonMessage {
   const { type, data } = message
-  const mapText = (text: Text, present: unknown = ''): Text => {
-    if (typeof text.value !== 'string' || typeof present !== 'string') return text
-    const { old, value } = change({ ...text, present })
-    return old === text.old && value === text.value ? text : { ...text, old, value }
+  const mapText = (text: Partial<Text>, present: unknown = ''): Partial<Text> => {
+    // Whoever takes back the first words of a text leaves none.
+    const written = text.value ?? ''
+    if (typeof written !== 'string' || typeof present !== 'string') return text
+    const { old, value } = change({ ...text, value: written, present })
+    if (value !== written) return { ...text, old, value }
+    return old === text.old ? text : { ...text, old }
   }
   const mapIn = (changes: Changes, field: string, present: unknown): Changes => {
     const listed = listChanges(changes)

@@ -31,6 +31,9 @@ export function writtenOn({ type, data, played }: LessonMessage): string[] {
   }
 }
 
+/** Whether a message takes away what others may be writing on. */
+export const isRemoval = ({ type }: LessonMessage): boolean => /Remove$|^cardClear/.test(type)
+
 function isWritten({ blob }: EditData['componentUpdate']): boolean {
   return listChanges(blob).some(({ property }) => WRITTEN.includes(property.split('.')[0]!))
 }

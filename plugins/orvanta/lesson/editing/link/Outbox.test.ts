@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest'
+import { findComponentById } from '../../model/findCardById.ts'
+import { applyLessonMessage } from '../../model/messages/applyLessonMessage.ts'
+import type { LessonMessage } from '../../model/messages/LessonMessage.ts'
+import { sampleLesson } from '../../model/testing/sampleLesson.ts'
+import { Outbox } from './Outbox.ts'
+
+const write = (old: string, value: string): LessonMessage => {
+  return { type: 'componentUpdate', data: { id: 'one', blob: [{ property: 'content', old, value }] } }
+}
+
+test('a text whose confirmation got lost isn’t shown twice when the lesson is loaded again', () => {
+  const lesson = applyLessonMessage(sampleLesson(), write('', '<p>Bus</p>'))
+  const outbox = new Outbox(lesson)
+  outbox.add({ uid: 'arrived', message: write('<p>Bus</p>', '<p>Bus</p><p>Tram</p>') })
+  outbox.add({ uid: 'waiting', message: write('<p>Bus</p><p>Tram</p>', '<p>Bus</p><p>Tram</p><p>Ferry</p>') })
+
+  outbox.replace(applyLessonMessage(lesson, write('', '<p>By bus</p><p>Tram</p>')), ['arrived'])
+  expect(findComponentById(outbox.shown, 'one')?.blob.content).toBe('<p>By bus</p><p>Tram</p><p>Ferry</p>')
+})
