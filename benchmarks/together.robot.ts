@@ -3,6 +3,7 @@ import { StorySchool } from '../scenarios/support/StorySchool.ts'
 import { Device } from './together/Device.ts'
 import { homeworkText } from './together/homeworkText.ts'
 import type { Kind } from './together/Play.ts'
+import { sharedLesson } from './together/sharedLesson.ts'
 import { testAnswers } from './together/testAnswers.ts'
 
 /**
@@ -11,8 +12,10 @@ import { testAnswers } from './together/testAnswers.ts'
  * a kind it plays them all; the seed is the one that it has printed for what was missing or doubled.
  */
 
-const KINDS: Record<string, Kind> = { homeworkText, testAnswers }
+const KINDS: Record<string, Kind> = { homeworkText, testAnswers, sharedLesson }
 const ACTS = 40
+/** They take no time, and half of them only move something on its way. */
+const QUICK_ACTS = 150
 const LONGEST_PAUSE = 30
 
 const [length = '1', wantedKind, wantedSeed] = process.argv.slice(3)
@@ -39,9 +42,9 @@ process.exit(counts.failed > 0 ? 1 : 0)
 
 async function play(kind: Kind, seed: string): Promise<string[]> {
   const random = seededRandom(seed)
-  const devices = await Promise.all([0, 1].map(() => new Device(school.server.url).signIn('student1')))
-  const { act, settle } = await kind(school, devices, random)
-  for (let acts = 0; acts < ACTS; acts++) {
+  const devices = [new Device(school.server.url), new Device(school.server.url)]
+  const { act, settle, isQuick } = await kind(school, devices, random)
+  for (let acts = 0; acts < (isQuick ? QUICK_ACTS : ACTS); acts++) {
     const place = random() < 0.5 ? 0 : 1
     const device = devices[place]!
     const chance = random()
@@ -49,7 +52,7 @@ async function play(kind: Kind, seed: string): Promise<string[]> {
     else if (chance < 0.15) device.isDeaf = !device.isDeaf
     else if (chance < 0.17) await school.restart()
     else await act(place)
-    await new Promise((resolve) => setTimeout(resolve, random() * LONGEST_PAUSE))
+    if (!isQuick) await new Promise((resolve) => setTimeout(resolve, random() * LONGEST_PAUSE))
   }
   for (const device of devices) Object.assign(device, { isOnline: true, isDeaf: false })
   return settle()

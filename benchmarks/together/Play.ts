@@ -8,6 +8,8 @@ import type { Device } from './Device.ts'
 
 /** One record that two devices have open at the same time. */
 export interface Play {
+  /** What is on its way moves by acts here, so that there is nothing to wait for between them. */
+  isQuick?: boolean
   /** Something that the user of this device does next. */
   act(device: number): unknown
   /** Everybody is connected again: waits until the pages say that all is saved, and tells what is missing or doubled. */

@@ -21,6 +21,7 @@ export const homeworkText: Kind = async (school, devices, random) => {
   })
   const sql = 'SELECT id FROM assignment_response WHERE tracker_id = ?'
   const { id } = school.db.one<{ id: string }>(sql, trackerId)!
+  await Promise.all(devices.map((device) => device.signIn('student1')))
   await devices[0]!.post('assignment/openResponse', { id })
   const readText = () => school.db.one<{ text: string }>('SELECT text FROM assignment_response WHERE id = ?', id)!.text
 

@@ -22,6 +22,7 @@ interface Stored {
 
 /** A student takes a test on the laptop and on the phone, and may change what she has answered. */
 export const testAnswers: Kind = async (school, devices, random) => {
+  await Promise.all(devices.map((device) => device.signIn('student1')))
   const teacher = actorOf(school, 'teacher')
   const settings = { allowNavigateQuestionSet: true, allowResubmitResponse: true, allowSkipQuestion: true }
   const open = createAssessment(teacher, { title: 'Quiz', ...settings })

@@ -127,7 +127,8 @@ export class Bus {
     this.listeners.clear()
   }
 
-  private welcome(connection: Line): Listener {
+  /** For each new line, also one that no transport has brought. */
+  welcome(connection: Line): Listener {
     const who: Participant = { userTokens: new Set(), names: new Map() }
     const client: Client = { connection, who, heard: new Set(), lastSign: Date.now() }
     this.clients.add(client)
