@@ -1,4 +1,5 @@
 import { Button, ListBox, ListBoxItem, Popover } from 'react-aria-components'
+import { isSecondPress } from '#foundation/events/countPresses.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { CHOICE_LIST } from './CHOICE_LIST.ts'
 import type { ChoiceProps } from './Choice.ts'
@@ -24,7 +25,7 @@ export function ChoiceList({
   const { list, filter } = lang.elementMultiselect.reactWidget
   const { emptyList = list, emptyFilter = filter, createNew } = messages
   return (
-    <Popover ref={raise} className={CHOICE_LIST} offset={4}>
+    <Popover ref={raise} className={CHOICE_LIST} offset={4} shouldCloseOnInteractOutside={() => !isSecondPress()}>
       {onCreate && createNew && (
         <Button
           slot={null}

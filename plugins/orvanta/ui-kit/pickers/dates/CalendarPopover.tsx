@@ -12,6 +12,7 @@ import {
   Popover,
   useLocale,
 } from 'react-aria-components'
+import { isSecondPress } from '#foundation/events/countPresses.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { datesAs } from '#foundation/utils/datesAs.ts'
 import { CHOICE_LIST } from '../../elements/choices/CHOICE_LIST.ts'
@@ -20,7 +21,14 @@ import { raise } from '../../elements/choices/ChoiceList.tsx'
 /** The month that opens under a date's field. */
 export function CalendarPopover() {
   return (
-    <Popover ref={raise} className={CHOICE_LIST} placement="bottom start" offset={4} containerPadding={8}>
+    <Popover
+      ref={raise}
+      className={CHOICE_LIST}
+      placement="bottom start"
+      offset={4}
+      containerPadding={8}
+      shouldCloseOnInteractOutside={() => !isSecondPress()}
+    >
       <Dialog className="ov-calendar">
         <Calendar>
           <div className="ov-calendar__header" data-repeats>
