@@ -34,8 +34,10 @@ export function ReportMultiselect({ dimension, value, onSelectionDidChange }: Re
     if (listsAll && !text) void search('')
     if (!isOpen && text) end()
   }
-  const handleChange = (list: unknown) =>
+  const handleChange = (list: unknown) => {
+    setListed(false)
     onSelectionDidChange(settleSelection(list as Entry[]).map((entry) => ({ ...entry, label: entry[textField] })))
+  }
   return (
     <Field label={texts.compareUsageByOptions[dimension]} hint={texts[PICKERS[dimension].placeholder]}>
       {(named) => (
