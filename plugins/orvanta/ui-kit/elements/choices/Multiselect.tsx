@@ -81,11 +81,22 @@ function MultiselectView(props: ChoiceViewProps<MultiselectProps>) {
     if (props.createOnBlur && typed) create()
     else if (!props.keepsText || !typed.trim()) setTyped('')
   }
+  const handleKeyCapture = (event: KeyboardEvent<HTMLInputElement>) => {
+    isTabbingOut.current = event.key === 'Tab'
+    if (!props.keepsText || event.key !== 'Enter' || event.nativeEvent.isComposing || !typed.trim()) return
+    const holdsText = (text: string) => fold(text).includes(fold(typed))
+    // A list that opens again shows all entries, and marks one that has nothing to do with the text.
+    const marked = document.getElementById(event.currentTarget.getAttribute('aria-activedescendant') ?? '')
+    if (marked && holdsText(marked.textContent)) return
+    event.preventDefault()
+    event.stopPropagation()
+    if (!takeTyped()) takeTyped(holdsText)
+  }
   const handleKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {
     if (event.key === 'Backspace' && !typed && chosen.length && !readOnly) removeAt(chosen.length - 1)
     const isOnOption = event.currentTarget.hasAttribute('aria-activedescendant')
     if (event.key !== 'Enter' || event.nativeEvent.isComposing || !typed || isOnOption) return
-    const isTaken = takeTyped() || (props.keepsText && takeTyped((text) => text.includes(fold(typed))))
+    const isTaken = takeTyped()
     if (isTaken || onCreate) event.preventDefault()
     if (!isTaken && onCreate) create()
   }
@@ -122,9 +133,7 @@ function MultiselectView(props: ChoiceViewProps<MultiselectProps>) {
             className="ov-choice__input"
             placeholder={chosen.length ? undefined : placeholder}
             onKeyDown={handleKeyDown}
-            onKeyDownCapture={({ key }) => {
-              isTabbingOut.current = key === 'Tab'
-            }}
+            onKeyDownCapture={handleKeyCapture}
           />
         </ChoiceField>
         <ChoiceList {...props} isFiltered={data.length > 0} onCreate={onCreate && typed ? create : undefined} />

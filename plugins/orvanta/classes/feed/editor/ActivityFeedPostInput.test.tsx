@@ -1,0 +1,36 @@
+// @vitest-environment happy-dom
+import { act } from 'react'
+import { expect, test } from 'vitest'
+import { render } from '#builder/testing/render.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { typeText } from '#ui-kit/testing/typeText.ts'
+import { FeedMemberSchema } from '../model/feedRecords.ts'
+import { ActivityFeedPostInput } from './ActivityFeedPostInput.tsx'
+import { describeText } from './describeText.ts'
+import { PostDraft } from './PostDraft.ts'
+
+test('a recipient who is typed and not chosen holds the post back, and Enter takes the only match', async () => {
+  const maths = FeedMemberSchema({ id: 'maths', type: 'SECTION', displayName: 'Maths 5B' })
+  const ilka = FeedMemberSchema({ id: 'ilka', type: 'PARENT', firstName: 'Ilka', lastName: 'Novak' })
+  const draft = new PostDraft()
+  draft.set({ defaultRecipients: [maths] })
+  draft.changeText(describeText('<p>Amara was ill today.</p>', ''))
+  await render(<ActivityFeedPostInput draft={draft} members={[maths, ilka]} />)
+  const field = document.querySelector<HTMLInputElement>('.ov-choice__input')!
+  const { parentsNotMeant, parentsGetMail } = lang.feedPost.reach
+  expect(document.body.textContent).toContain(parentsNotMeant)
+
+  await act(async () => field.focus())
+  await act(async () => typeText(field, 'ilka'))
+  await act(async () => field.blur())
+  expect([draft.canPost, field.value]).toEqual([false, 'ilka'])
+  expect(document.body.textContent).toContain('Choose "ilka" from the list')
+
+  await act(async () => field.focus())
+  await act(
+    async () =>
+      void field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true })),
+  )
+  expect([draft.canPost, draft.recipients.map(({ id }) => id)]).toEqual([true, ['maths', 'ilka']])
+  expect(document.body.textContent).toContain(parentsGetMail)
+})
