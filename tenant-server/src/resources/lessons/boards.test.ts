@@ -129,14 +129,24 @@ test('what is written after the class has ended is found with it, and waits wher
   await page.send('lessonShareUpdate', { openCollaboration: true }, KEPT)
   const draw = (editor: typeof page, id: string) =>
     editor.send('componentCreate', { cardId: 'a1', component: { ...box(id), type: 'scribble' } }, PLAYED)
+  const inkOnBoard = async () => (await onBoard()).flatMap(({ id }) => (/during|after/.test(id) ? id : []))
+  await draw(page, 'during')
   await teacher('POST /session/stop', { sessionToken: session })
-  const { revision } = (await draw(page, 'after'))!
-  page.bus.close()
-  await expect.poll(async () => (await onBoard()).some(({ id }) => id === 'after')).toBe(false)
+  const leave = async (editor: typeof page) => {
+    editor.bus.close()
+    await expect.poll(inkOnBoard).toEqual([])
+  }
+  await leave(page)
+  const later = await openEditor(server, teacher)
+  const { revision } = (await draw(later, 'after'))!
+  await leave(later)
   // A page that had loaded the board before would else go on showing it.
   expect((await loadLesson(teacher)).revision).toBeGreaterThan(revision)
   const { data } = await teacher('POST /classroom/session/findEarlier', { lessonId: 'lesson' })
   expect(data).toEqual([expect.objectContaining({ className: 'Maths 5B', hasBoard: true })])
+  const [{ id: sessionTrackerId }] = data as [{ id: string }]
+  await teacher('POST /classroom/session/bringBack', { lessonId: 'lesson', sessionTrackerId })
+  expect(await inkOnBoard()).toEqual(['during', 'after'])
 
   const other = await openEditor(server, colleague)
   await draw(other, 'alone')

@@ -136,11 +136,12 @@ export function listBoardSessions(db: Store, lessonId: string): string[] {
 /** Puts what an earlier class has left on the board as it is now. The caller knows that it may be seen. */
 export function bringBackBoard(editor: Editor, entry: Entry, trackerId: string): void {
   const { db, user, newId } = editor
-  const sql = `${SELECT} WHERE lesson_id = ? AND tracker_id = ? AND name IS NULL ORDER BY id DESC`
-  const earlier = db.one<Board>(sql, entry.objectId, trackerId)
+  const sql = `${SELECT} WHERE lesson_id = ? AND tracker_id = ? AND name IS NULL ORDER BY id`
   const present = readOnBoard(db, entry.objectId, user.id)
-  if (!earlier || !present) return
-  for (const { type, data } of diffLessons(present, withBoard(present, readChanges(db, earlier.id)))) {
+  if (!present) return
+  const earlier = db.all<Board>(sql, entry.objectId, trackerId)
+  const wanted = earlier.reduce((lesson, { id }) => withBoard(lesson, readChanges(db, id)), present)
+  for (const { type, data } of diffLessons(present, wanted)) {
     const message = { type, data: toWireData(data) } as LessonMessage
     changeFromBoard(editor, entry, message, { board: CLASS_BOARD, played: true }, { _uid: newId() })
   }
