@@ -27,7 +27,7 @@ scenario('a student takes notes in a live lesson, and puts them in order later',
   await button('Notes').click()
   await notes.getByText('A half is two quarters').waitFor()
   await button('Save').click()
-  await page.getByText('Fractions created successfully.').waitFor()
+  await page.getByText('Saved in your new notebook “Fractions”.').waitFor()
   await takePicture(page, 'feed/note editor')
   expect(await findBarriers(page)).toEqual([])
   await notes.press('End')

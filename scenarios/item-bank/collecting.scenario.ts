@@ -28,7 +28,7 @@ scenario('a teacher makes a bank, types a question into it, and gives it a passa
   await button(bank.tree, 'Quick add').click()
   const typed = bank.flyout('Quick add').getByRole('textbox')
   await typed.pressSequentially('Is x<y?\n1. No\n\n')
-  await page.getByText('It needs a text and at least two numbered options.').waitFor()
+  await page.getByText('The question could not be added.').waitFor()
   await typed.pressSequentially('*2. Yes\n\n')
   await bank.untilCount('1 question')
   expect([await bank.texts(), await typed.inputValue()]).toEqual([['Is x<y?'], ''])

@@ -40,7 +40,7 @@ const lastNotice = () => [...document.querySelectorAll('.ov-notice')].at(-1)?.te
 
 test('saving again changes the page; a new page joins it; another name begins a notebook', async () => {
   const { editor, save, stored } = await openEditor()
-  expect([lastNotice(), editor.isDirty()]).toEqual(['Fractions created successfully.', false])
+  expect([lastNotice(), editor.isDirty()]).toEqual(['Saved in your new notebook “Fractions”.', false])
   await save({ noteContent: 'Quarters' })
   expect(lastNotice()).toBe('Fractions updated successfully.')
   editor._clearPageName()
