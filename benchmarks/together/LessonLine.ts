@@ -100,10 +100,12 @@ export class LessonLine {
   async load(id: string, seen = 0) {
     const { device, signature } = this.opening
     const { taken, ...found } = await new Promise<Loaded>((resolve) => {
-      this.requests.push(async () => {
-        const loaded = await device.post<Loaded>('lesson/findById', { id, page: { signature, seen } })
-        this.answers.push(() => resolve(loaded))
-      })
+      const ask = async () => {
+        const loaded = await device.post<Loaded>('lesson/findById', { id, page: { signature, seen } }).catch(() => null)
+        if (loaded) this.answers.push(() => resolve(loaded))
+        else this.requests.push(ask)
+      }
+      this.requests.push(ask)
     })
     return { lesson: openLesson(await decodeComponentType(found)), taken }
   }

@@ -55,8 +55,11 @@ export class ServerLink implements Link {
   private readonly announcements = new Map<string | undefined, (refusal?: string) => void>()
   /** Of the confirmed lesson. */
   private revision: number
-  /** There from the server's welcome until the connection is lost. Nothing is sent without it, or it would overtake. */
-  private line: { packing?: Promise<void> } | undefined
+  /**
+   * There from the server's welcome, which told the lesson's `revision`, until the connection is lost. Nothing is sent
+   * without it, or it would overtake.
+   */
+  private line: { revision: number; packing?: Promise<void> } | undefined
   /** The changes that have come while the lesson is loaded again. */
   private held: CollabMessage[] | undefined
   private state: 'open' | 'closing' | 'closed' = 'open'
@@ -200,7 +203,7 @@ export class ServerLink implements Link {
 
   private welcome(state: CollabState, revision: number): void {
     if (this.line) return
-    this.line = {}
+    this.line = { revision }
     for (const { sent } of this.outbox.letters) this.post(sent)
     if (revision !== this.revision) void this.reload()
     this.listener.onWelcome(state)
@@ -283,6 +286,8 @@ export class ServerLink implements Link {
     // First, as only the page's last lesson shows what others have changed meanwhile.
     this.listener.onLessonChange(undefined, true)
     for (const message of held) this.takeChange(message)
+    // What was asked for before the connection was lost may be older than what this one has told.
+    if (this.line && this.revision < this.line.revision) await this.reload()
   }
 
   /** Asks until the server answers. Its refusal ends the link. */
