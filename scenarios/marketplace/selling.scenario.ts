@@ -55,7 +55,7 @@ scenario('a teacher sells a lesson, renews it and takes it back', async ({ visit
   await drive.act('Delete')
   await answer(page, 'Delete')
   await page.locator('.ov-notice.error').waitFor()
-  await drive.act('Publish')
+  await drive.act('Your product in the marketplace')
   await form.getByLabel('Name').fill('Rainy days')
   await acceptTerms(page)
   await send('Republish')
@@ -65,7 +65,7 @@ scenario('a teacher sells a lesson, renews it and takes it back', async ({ visit
   await drive.row('Rainy days').getByText('Published').waitFor()
   expect(listed()).toEqual([{ name: 'Rainy days', cents: 350, comment: 'More rain.' }])
 
-  await drive.act('Publish')
+  await drive.act('Your product in the marketplace')
   await send('Unpublish')
   await answer(page, 'Unpublish')
   await drive.row('Rainy days').getByText('Published').waitFor({ state: 'detached' })
