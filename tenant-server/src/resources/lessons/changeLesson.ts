@@ -7,7 +7,7 @@ import { findRefusal, LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.
 import { joinTexts, type TextChange } from '#lesson/model/messages/joinTexts.ts'
 import type { LessonMessage } from '#lesson/model/messages/LessonMessage.ts'
 import { toWireData } from '#lesson/model/messages/toWireData.ts'
-import { storeCard } from '#lesson/model/storedForm.ts'
+import { openCard, storeCard } from '#lesson/model/storedForm.ts'
 import type { Bus } from '../../bus/Bus.ts'
 import { spendOnWork } from '../../http/DailyAllowance.ts'
 import { refusal } from '../../http/refusal.ts'
@@ -172,8 +172,10 @@ function takeStep(editor: Editor, entry: Entry, lesson: Lesson, message: LessonM
       return applied({ type, data, clonedCard: storeCard(cloneCard(original, data.cloneId)) })
     }
     case 'cardCreate': {
-      const [card] = nameSessions(editor.db, [data.card])
-      return { ...applied(message), message: { ...message, data: { ...data, card: card! } } }
+      // It travels in its stored form, which names its parts otherwise.
+      const [opened] = nameSessions(editor.db, [openCard(data.card)])
+      const card = { ...data.card, ...(opened!.askedIn !== undefined && { askedIn: opened!.askedIn }) }
+      return { ...applied(message), message: { ...message, data: { ...data, card } } }
     }
     case 'cardRemove': {
       const [card, room] = [findCardById(lesson, data.id), findRoom(editor.bus, lesson.id)]
