@@ -98,7 +98,7 @@ scenario('badges are awarded and undone, and the leaderboard follows', async ({ 
   expect(await findBarriers(page)).toEqual([])
   await button('Remove').click()
   await answer('Remove')
-  await detail.getByText('No badges yet').waitFor()
+  await detail.getByText('No badges in this period').waitFor()
   await expect.poll(figures).toEqual(['0', '0'])
 })
 
