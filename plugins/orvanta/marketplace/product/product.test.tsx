@@ -70,7 +70,7 @@ test('a lesson that brings an assessment says so before it is bought, too', asyn
 
 test.each([
   ['PAID', undefined, ['Lesson', '1', '$0.90', '$0.90', '', '$5.00']],
-  ['REFUNDED', 'RUBRIC', ['rubric', '1', '-', '-', '', '-']],
+  ['REFUNDED', 'RUBRIC', ['Rubric', '1', '-', '-', '', '-']],
 ])('the receipt of a %s order', async (paymentStatus, productType, cells) => {
   const items = [
     { title: 'First', price: 0.9, productType },

@@ -55,6 +55,8 @@ test('a stored provider works at once, keeps its secret, and follows its switche
   expect(await hasDrive()).toBe(false)
 })
 
+const HAS_PASSWORD = 'oauth.account.has.password'
+
 test('an external account is linked only by a verified address that no other account has', async () => {
   const { admin, noor, comeBack } = await startSchool()
   const UNKNOWN = 'oauth.registration.disabled'
@@ -65,7 +67,7 @@ test('an external account is linked only by a verified address that no other acc
   await admin('POST /student/delete', child.data)
   const password = { password: 'pebble17', confirmPassword: 'pebble17' }
   await admin('POST /staff/save', { id: noor.id, user: { externallyAuthorized: false, ...password } })
-  expect(await comeBack()).toBe(UNKNOWN)
+  expect(await comeBack()).toBe(HAS_PASSWORD)
   await admin('POST /staff/save', { id: noor.id, user: { externallyAuthorized: true } })
   expect(await comeBack()).toBe(NEEDS_TERMS)
   await admin('POST /staff/save', { id: noor.id, user: { userStatus: false } })
@@ -76,9 +78,9 @@ test('an external account is linked only by a verified address that no other acc
 })
 
 test.each([
-  { emailAddress: 'another.noor@school.example' },
-  { externallyAuthorized: false, password: 'pebble17', confirmPassword: 'pebble17' },
-])('whoever was linked to an account is out once it gets %o', async (user) => {
+  [{ emailAddress: 'another.noor@school.example' }, 'oauth.registration.disabled'],
+  [{ externallyAuthorized: false, password: 'pebble17', confirmPassword: 'pebble17' }, HAS_PASSWORD],
+])('whoever was linked to an account is out once it gets %o', async (user, refusal) => {
   const { server, admin, noor, comeBack } = await startSchool()
   const sessions = () => server.db.all('SELECT 1 FROM session WHERE account_id = ?', noor.id).length
   await admin(SAVE, GOOGLE)
@@ -86,7 +88,7 @@ test.each([
   await admin('POST /staff/save', { id: noor.id, user: { emailAddress: 'Noor@school.example' } })
   expect(sessions()).toBe(1)
   await admin('POST /staff/save', { id: noor.id, user })
-  expect([await comeBack(), sessions()]).toEqual(['oauth.registration.disabled', 0])
+  expect([await comeBack(), sessions()]).toEqual([refusal, 0])
 })
 
 test('the operator’s providers are listed, but not changed; those of the tenant need the higher right', async () => {

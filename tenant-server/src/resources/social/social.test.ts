@@ -44,7 +44,7 @@ test('a teacher gets the latest comments of the posts that they read, in one cla
     return comments.map(({ content }) => content)
   }
   expect(await latest(teacher)).toEqual(['In private', 'In science', 'In maths'])
-  expect(await latest(teacher, maths)).toEqual(['In private', 'In maths'])
+  expect(await latest(teacher, maths)).toEqual(['In maths'])
   expect(await latest(teacher2)).toEqual(['In science'])
   expect(await dataOf(amara, 'GET /social/findStudentPostFeed?page=1&pageSize=2')).toHaveLength(1)
 })
