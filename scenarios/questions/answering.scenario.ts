@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, findBarriers, story, takePicture } from '../support/galleryHarness.ts'
-import { fingerDrag, pointOf } from '../support/touch.ts'
+import { fingerDrag, pointOf, tap } from '../support/touch.ts'
 
 const ALL = '?kit=LearnerQuestionView&question=all'
 const SMALL_PHONE = { width: 360, height: 740 }
@@ -12,7 +12,7 @@ interface Hands {
 }
 
 const fingers = (page: Page): Hands => ({
-  press: (control) => control.tap(),
+  press: (control) => tap(page, control),
   async write(field, text) {
     await field.tap()
     await page.keyboard.insertText(text)
@@ -92,8 +92,10 @@ const ANSWERS: Record<string, [Answering, status: string]> = {
   sort: [
     async (question, { press }) => {
       for (const [index, name] of ['Ant', 'Cat', 'Horse'].entries()) {
+        const place = question.locator('.ov-answer').nth(index)
+        if ((await place.textContent())?.includes(name)) continue
         await press(button(question, name))
-        await press(question.locator('.ov-answer').nth(index))
+        await press(place)
       }
     },
     'CORRECT',

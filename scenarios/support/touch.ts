@@ -42,9 +42,19 @@ export class Fingers {
 }
 
 export async function tap(page: Page, place: Place): Promise<void> {
-  if ('x' in place) await page.touchscreen.tap(place.x, place.y)
-  else await place.tap()
+  if (!('x' in place)) await place.scrollIntoViewIfNeeded()
+  const at = await pointOf(place)
+  const last = lastTaps.get(page)
+  const isNear = last && Math.hypot(at.x - last.x, at.y - last.y) < DOUBLE_TAP.distance
+  // No finger is as quick as a story, which means two single taps.
+  if (isNear) await page.waitForTimeout(Math.max(0, last.end - Date.now()))
+  await ('x' in place ? page.touchscreen.tap(place.x, place.y) : place.tap())
+  lastTaps.set(page, { ...at, end: Date.now() + DOUBLE_TAP.time })
 }
+
+/** Two taps at nearly one place are a double one for the browser if so few milliseconds lie between them. */
+const DOUBLE_TAP = { time: 450, distance: 40 }
+const lastTaps = new WeakMap<Page, Point & { end: number }>()
 
 /** Drags with one finger; with `holdUntil`, only once a long press has brought that up. */
 export async function fingerDrag(page: Page, from: Place, to: Place, holdUntil?: Locator): Promise<void> {
