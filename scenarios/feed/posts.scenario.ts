@@ -113,7 +113,7 @@ scenario('a student takes a comment back, and sees what was delivered once it is
 
   // The class page stands on the board, and letters don't.
   await classPageOf(desk).node('My feed').click()
-  await teacher.post('Your ruler').waitFor()
+  await teacher.post('Your ruler is on my desk').waitFor()
   await desk.getByRole('article').last().scrollIntoViewIfNeeded()
   await teacher.post('You can be proud').waitFor()
   await teacher.button('Search posts').click()

@@ -35,7 +35,9 @@ scenario(
       return transfer
     })
     await page.getByRole('listbox', { name: fi('Resources') }).dispatchEvent('drop', { dataTransfer: film })
-    await page.getByText(fi('This file is larger than {0} MB.', 100)).waitFor()
+    const tooLarge =
+      'This file is larger than {0} MB. Save it in a smaller size, or add a link to the place where it is.'
+    await page.getByText(fi(tooLarge, 100)).waitFor()
 
     const { id } = school.db.one<{ id: string }>("SELECT id FROM class WHERE code = 'SCNC5'")!
     school.db.run(

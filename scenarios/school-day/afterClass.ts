@@ -99,7 +99,7 @@ export async function readFeed(teacher: Page): Promise<void> {
   await classPageOf(teacher).open(CLASS)
   const posted = teacher.getByRole('article').locator('.ov-attachment__main')
   const titles = async () => (await posted.allInnerTexts()).map((text) => text.split('\n')[0])
-  await expect.poll(titles, PATIENT).toEqual([ASSIGNMENT, 'Question Set 1', 'Poll', LESSON])
+  await expect.poll(titles, PATIENT).toEqual([ASSIGNMENT, 'Question Set 1', 'True / False', LESSON])
   await posted.nth(2).click()
   await expect.poll(() => readBars(teacher), PATIENT).toEqual([3, 2])
   await press(teacher.getByRole('dialog'), 'Close')
