@@ -1,8 +1,7 @@
 import { maxPoints } from '#assignments/rubrics/model/rubricPoints.ts'
 import type { AttachedRubric } from '../../../contract/assignments.ts'
 import type { Store } from '../../store/Store.ts'
-import { type CopyOptions, copyEntry } from '../drive/core/copyEntry.ts'
-import type { Destination } from '../drive/core/destination.ts'
+import { copyEntry, copyUsed } from '../drive/core/copyEntry.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import type { Kind } from '../drive/core/Kind.ts'
@@ -22,14 +21,14 @@ export const assignmentKind: Kind = {
       resources: listChildren(db, entry).map(resourceToWire),
     }
   },
-  copy(actor, original, copy) {
+  copy(actor, original, copy, _, made) {
     const { instructions = '', rubricId = null } = findAssignment(actor.db, original.objectId) ?? {}
     const rubric = rubricId ? findEntry(actor.db, rubricId) : undefined
-    const terms = { trustedSource: true, protect: copy.protected, fromProduct: copy.fromProduct ?? undefined }
+    const terms = { outside: 'own', protect: copy.protected, fromProduct: copy.fromProduct ?? undefined, made } as const
     writeAssignment(actor.db, {
       id: copy.objectId,
       instructions,
-      rubricId: rubric ? ownRubric(actor, rubric, terms).objectId : null,
+      rubricId: rubric ? copyUsed(actor, rubric, terms) : null,
     })
   },
   didChange: (reader, { objectId }) => followAll(reader, objectId),
@@ -44,8 +43,8 @@ export const assignmentKind: Kind = {
 }
 
 /** Somebody else's rubric could be changed or deleted under an assignment, and its gradings with it: it gets a copy. */
-export function ownRubric(actor: Actor, rubric: Entry, terms?: Omit<CopyOptions, keyof Destination>): Entry {
-  return holds(actor, rubric) ? rubric : copyEntry(actor, rubric, { ...terms, outside: 'own' })
+export function ownRubric(actor: Actor, rubric: Entry): Entry {
+  return holds(actor, rubric) ? rubric : copyEntry(actor, rubric, { outside: 'own' })
 }
 
 export function describeRubric(db: Store, rubricId: string | null): AttachedRubric | null {

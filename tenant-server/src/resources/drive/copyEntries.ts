@@ -5,9 +5,10 @@ import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
 import { letOthersPass } from '../../work/letOthersPass.ts'
 import { adoptActivities } from '../learningActivities/inLessons.ts'
+import { OBJECT_TYPE } from '../learningActivities/records.ts'
 import { countBytes } from '../lessons/records.ts'
 import { countNoteBytes } from '../notebooks/records.ts'
-import { type CopyOptions, copyEntry, copyInto, prepare } from './core/copyEntry.ts'
+import { type Copies, type CopyOptions, copyEntry, copyInto, prepare } from './core/copyEntry.ts'
 import { findParent } from './core/destination.ts'
 import type { Actor, Entry } from './core/Entry.ts'
 import { findEntry } from './core/findEntry.ts'
@@ -29,18 +30,20 @@ const STUDENT_BYTES = { descriptions: 2_000_000, lessons: 8_000_000 }
 /** Copies what a user has selected into a folder: all of it, or nothing. A small copy is made at once. */
 export function copyEntries(actor: Actor, ids: readonly string[], folderId?: string): Entry[] | Promise<Entry[]> {
   const { db } = actor
-  const originals = ids.map((id) => requireRight(actor, id, 'copy'))
+  // What lessons and assignments use comes first, so that their copies use its copy.
+  const originals = ids.map((id) => requireRight(actor, id, 'copy')).sort((a, b) => rankOf(a) - rankOf(b))
+  const made: Copies = new Map()
   const count = originals.reduce((sum, entry) => sum + countBelow(db, entry), 0)
   checkRoom(actor, findParent(actor, { folderId })!, count, originals)
   const nameFor = ({ name }: Entry) => freeName(db, findParent(actor, { folderId })!, name)
   const finish = (copy: Entry) => adoptActivities(actor, copy)
   if (count <= SMALL) {
     return db.together(() =>
-      originals.map((original) => finish(copyEntry(actor, original, { folderId, name: nameFor(original) }))),
+      originals.map((original) => finish(copyEntry(actor, original, { folderId, name: nameFor(original), made }))),
     )
   }
 
-  return copyInTurns(actor, originals, { folderId }, (copies) => {
+  return copyInTurns(actor, originals, { folderId, made }, (copies) => {
     const parent = findParent(actor, { folderId })!
     // Others may have grown beside them.
     checkRoom(actor, parent, 0)
@@ -51,6 +54,8 @@ export function copyEntries(actor: Actor, ids: readonly string[], folderId?: str
     })
   })
 }
+
+const rankOf = ({ objectType }: Entry) => ([OBJECT_TYPE, 'RUBRIC'].includes(objectType) ? 0 : 1)
 
 /** Lets others have their turn while copies grow without a folder. At the end `place` puts all of them into theirs. */
 export async function copyInTurns<Result>(
@@ -96,7 +101,7 @@ async function copyInSlices(actor: Actor, source: Entry, options: CopyOptions & 
   // Counting what a large folder holds may have taken long already.
   await letOthersPass()
   const { original, rights, parent } = prepare(actor, source, options)
-  const steps = copyInto(actor, original, parent, rights, { id: options.id })
+  const steps = copyInto(actor, original, parent, rights, { id: options.id, made: options.made })
   db.together(() => {
     steps.next()
     // It stays in the tree of its folder: to move a large copy there at the end would take as long as making it.

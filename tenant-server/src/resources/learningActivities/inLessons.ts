@@ -1,12 +1,16 @@
+import type { Card } from '#lesson/model/Lesson.ts'
 import type { Store } from '../../store/Store.ts'
-import { copyEntry } from '../drive/core/copyEntry.ts'
-import { type Actor, type Entry, isFolder, type Reader } from '../drive/core/Entry.ts'
+import { type Copies, type CopyOptions, copyUsed } from '../drive/core/copyEntry.ts'
+import { type Actor, type Entry, isFolder, liesNowhere, type Reader } from '../drive/core/Entry.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
-import { moveEntry } from '../drive/core/moveEntry.ts'
+import { freeName } from '../drive/core/freeName.ts'
+import { putInto } from '../drive/core/moveEntry.ts'
 import { removeEntry } from '../drive/core/removeEntry.ts'
-import { holds } from '../drive/core/rightsOf.ts'
-import { selectEntries } from '../drive/core/rows.ts'
+import { rightsOf } from '../drive/core/rightsOf.ts'
+import { selectEntries, writeEntry } from '../drive/core/rows.ts'
+import { idsBelow } from '../drive/core/tree.ts'
 import { uninvite } from '../drive/invitations.ts'
+import { findActivityIds, replaceActivityIds } from './activityIds.ts'
 import { findReadableActivities } from './rights.ts'
 
 /** Opens activities to a lesson's readers, as far as the editor reads them: naming an id must not open it. */
@@ -33,37 +37,72 @@ export function listHeldActivities(db: Store, { objectType, objectId }: Entry): 
 }
 
 /**
- * Makes the activities for a lesson's copy, so that nobody else can change or delete what it shows. Only the lessons
- * that hold them open them. A duplicate beside its original shares the user's own. Answers with the id to name for each.
+ * The activities for a lesson's copy, so that no change of the original's reaches what it shows. Only the lessons that hold
+ * them open them, until `adoptActivities`. Answers with the id to name for each.
  */
-export function copyHeldActivities(actor: Actor, original: Entry, copy: Entry): Map<string, string> {
-  const terms = { fromProduct: copy.fromProduct ?? undefined, protect: copy.protected }
-  const isBeside = copy.parentId !== null && copy.parentId === original.parentId
-  const ids = new Map<string, string>()
-  for (const activity of listHeldActivities(actor.db, original)) {
-    if (isBeside && holds(actor, activity)) {
-      ids.set(activity.objectId, activity.objectId)
-      continue
-    }
-    const { objectId } = copyEntry(actor, activity, { ...terms, outside: 'unowned', trustedSource: true })
-    actor.db.run('UPDATE learning_activity SET is_lesson_part = 1 WHERE id = ?', objectId)
-    ids.set(activity.objectId, objectId)
-  }
-  return ids
+export function copyHeldActivities(actor: Actor, original: Entry, copy: Entry, made: Copies): Map<string, string> {
+  const terms = { fromProduct: copy.fromProduct ?? undefined, protect: copy.protected, made }
+  return copyAsParts(actor, listHeldActivities(actor.db, original), terms)
 }
 
-/** Puts the activities of a lesson that the user has just copied into a folder beside it, where they can be edited. */
-export function adoptActivities(actor: Actor, lesson: Entry): Entry {
-  const { db, user } = actor
-  const folder = findEntry(db, lesson.parentId ?? '')
-  if (!folder || !isFolder(folder)) return lesson
-  for (const activity of listHeldActivities(db, lesson)) {
-    if (holds(actor, activity) || activity.protected || activity.fromProduct !== null) continue
-    db.run('UPDATE learning_activity SET is_lesson_part = 0 WHERE id = ?', activity.objectId)
-    db.run('UPDATE drive_entry SET owner_id = ? WHERE id = ?', user.id, activity.id)
-    moveEntry(actor, activity.id, folder.id)
+/** The same for a card that is copied to another lesson, whose entry is `target`. */
+export function copyActivitiesOnCard(actor: Actor, original: Entry, card: Card, target: Entry): Card {
+  const named = findActivityIds(JSON.stringify(card))
+  const activities = listHeldActivities(actor.db, original).filter(({ objectId }) => named.includes(objectId))
+  const ids = copyAsParts(actor, activities, { made: new Map() })
+  for (const id of ids.values()) holdActivity(actor.db, target.objectId, id)
+  putBeside(actor, target, [...ids.values()])
+  return replaceActivityIds(card, ids)
+}
+
+function copyAsParts(actor: Actor, activities: Entry[], terms: CopyOptions & { made: Copies }): Map<string, string> {
+  return new Map(
+    activities.map((activity) => {
+      const id = copyUsed(actor, activity, { ...terms, outside: 'unowned' })
+      actor.db.run('UPDATE learning_activity SET is_lesson_part = 1 WHERE id = ?', id)
+      return [activity.objectId, id]
+    }),
+  )
+}
+
+/** Puts the activities of the lessons that the user has just copied beside them, where they can be edited. */
+export function adoptActivities(actor: Actor, copied: Entry): Entry {
+  const lessons = selectEntries(
+    actor.db,
+    `entry.id IN (SELECT value FROM json_each(?)) AND entry.object_type = 'LESSON' AND entry.link_to IS NULL
+       AND EXISTS (SELECT 1 FROM lesson_activity WHERE lesson_id = entry.object_id)`,
+    JSON.stringify(idsBelow(actor.db, copied)),
+  )
+  for (const lesson of lessons) {
+    const held = listHeldActivities(actor.db, lesson)
+    putBeside(
+      actor,
+      lesson,
+      held.map(({ objectId }) => objectId),
+    )
   }
-  return lesson
+  return copied
+}
+
+/** Those that lie nowhere yet go into the lesson's folder, if the user may add to it. */
+function putBeside(actor: Actor, lesson: Entry, ids: string[]): void {
+  const { db } = actor
+  const folder = findEntry(db, lesson.parentId ?? '')
+  if (!folder || !isFolder(folder) || !rightsOf(actor, folder).edit) return
+  for (const id of ids) {
+    const activity = findEntry(db, id)!
+    const isItsOwn = liesNowhere(activity) && !isShownBesides(db, id, lesson)
+    if (!isItsOwn || activity.protected || activity.fromProduct !== null) continue
+    const name = freeName(db, folder, activity.name)
+    writeEntry(db, { ...putInto(actor, activity, folder), name })
+  }
+}
+
+/** Whether a lesson of somebody else shows it, too. */
+function isShownBesides(db: Store, id: string, { ownerId }: Entry): boolean {
+  const sql = `SELECT 1 FROM lesson_activity JOIN drive_entry ON object_id = lesson_id
+    WHERE activity_id = ? AND link_to IS NULL AND deleted = 0 AND owner_id IS NOT ?`
+  return db.one(sql, id, ownerId) !== undefined
 }
 
 export function findHeldByLesson(db: Store, lessonId: string): { id: string }[] {
@@ -92,14 +131,14 @@ export function leaveToHolders(db: Store, { id, objectId, place, productId, revo
 }
 
 /**
- * Runs what removes a lesson or polls that have held these activities. Those that lie in no drive go along, unless another
+ * Runs what removes a lesson or polls that have held these activities. Those that lie nowhere go along, unless another
  * lesson or poll holds them.
  */
 export function releaseActivities(actor: Actor, held: { id: string }[], remove: () => void): void {
   remove()
   const unneeded = selectEntries(
     actor.db,
-    `entry.object_id IN (
+    `entry.parent_id IS NULL AND entry.object_id IN (
        SELECT id FROM learning_activity WHERE is_lesson_part AND id IN (SELECT value ->> 'id' FROM json_each(?))
          AND NOT EXISTS (SELECT 1 FROM lesson_activity WHERE activity_id = id)
          AND NOT EXISTS (SELECT 1 FROM poll_activity WHERE activity_id = id))`,

@@ -9,6 +9,7 @@ import { findEntry } from '../drive/core/findEntry.ts'
 import { listChildren } from '../drive/core/listChildren.ts'
 import { moveEntry } from '../drive/core/moveEntry.ts'
 import { removeEntry } from '../drive/core/removeEntry.ts'
+import { subtreeOf } from '../drive/core/tree.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
 import { actorFor } from '../drive/testDrive.ts'
 import { readLesson } from '../lessons/records.ts'
@@ -186,7 +187,7 @@ test('the lessons in a copied folder have activities of their own, which last as
   expect(await read(colleague, id)).toEqual({ id, deleted: true })
 })
 
-test("a colleague's copy of a lesson gets an activity of her own, and the author's copy shares his", async () => {
+test('every copy of a lesson has an activity of its own, which lies beside it for whoever made the copy', async () => {
   const { server, teacher, colleague, activity, owner } = await startWithActivity()
   await teacher('POST /lesson/saveLesson', { id: 'lesson', cards: [onCard(activity.id)] })
   const lesson = updateEntry(owner, findEntry(server.db, 'lesson')!, { sharing: 'EVERYONE' })
@@ -194,13 +195,51 @@ test("a colleague's copy of a lesson gets an activity of her own, and the author
     const [copy] = (await ask('POST /drive/copy', { idList: [lesson.id] })).data as { objectId: string }[]
     return heldBy(server.db, copy!.objectId)[0]!
   }
-  expect(await activityOfCopy(teacher)).toBe(activity.id)
+  const second = await read(teacher, await activityOfCopy(teacher))
+  expect(second).toMatchObject({ name: 'Capitals (2)', activityItemDTOs: [{ text: '<b>France</b>' }, {}] })
+  expect(second.id).not.toBe(activity.id)
+  expect(await teacher('POST /learningActivity', { ...second, name: 'For 5B' })).toMatchObject({ status: 200 })
+  expect(await read(teacher, activity.id)).toMatchObject({ name: 'Capitals' })
 
   const adopted = await activityOfCopy(colleague)
   removeEntry(owner, findEntry(server.db, activity.id)!)
   const hers = await read(colleague, adopted)
   expect(await seen(colleague, hers)).toEqual(ALL_PICTURES)
   expect(await colleague('POST /learningActivity', hers)).toMatchObject({ status: 200 })
+})
+
+test('a card copied to another lesson takes its activity along, as a copy that can be edited', async () => {
+  const { server, teacher, colleague, activity, owner } = await startWithActivity()
+  await teacher('POST /lesson/saveLesson', { id: 'lesson', cards: [onCard(activity.id)] })
+  updateEntry(owner, findEntry(server.db, 'lesson')!, { sharing: 'EVERYONE' })
+  await colleague('POST /lesson/saveLesson', { id: 'theirs' })
+  const cardId = onCard(activity.id).id
+  expect(await colleague('POST /card/copyToLesson', { cardId, lessonId: 'theirs' })).toMatchObject({ status: 200 })
+  await teacher('POST /learningActivity', { ...activity, name: 'Rivers', activityItemDTOs: [] })
+
+  const [id = ''] = heldBy(server.db, 'theirs')
+  const copy = await read(colleague, id)
+  expect(copy).toMatchObject({ name: 'Capitals', activityItemDTOs: [{ text: '<b>France</b>' }, {}] })
+  expect(await colleague('POST /learningActivity', copy)).toMatchObject({ status: 200 })
+})
+
+test('a lesson and its activity that are copied together stay together', async () => {
+  const { server, teacher, activity, owner } = await startWithActivity()
+  await teacher('POST /lesson/saveLesson', { id: 'lesson', cards: [onCard(activity.id)] })
+  const heldByCopies = async (idList: string[]) => {
+    const copies = (await teacher('POST /drive/copy', { idList })).data as { id: string }[]
+    const found = copies.flatMap(({ id }) => subtreeOf(server.db, findEntry(server.db, id)!))
+    const of = (type: string) => found.filter(({ objectType }) => objectType === type).map(({ objectId }) => objectId)
+    return { held: of('LESSON').flatMap((id) => heldBy(server.db, id)), copied: of('LEARNINGACTIVITY') }
+  }
+  const selected = await heldByCopies(['lesson', activity.id])
+  expect(selected.held).toEqual(selected.copied)
+
+  const folder = addEntry(owner, { objectType: 'CATEGORY', name: 'Unit' })
+  for (const id of ['lesson', activity.id]) moveEntry(owner, id, folder.id)
+  const inFolder = await heldByCopies([folder.id])
+  expect(inFolder.copied).toHaveLength(1)
+  expect(inFolder.held).toEqual(inFolder.copied)
 })
 
 test('a guest plays what is on a card that was shown, also when it is put there later', async () => {

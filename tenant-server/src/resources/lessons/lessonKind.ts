@@ -17,8 +17,8 @@ export const lessonKind: Kind = {
     coverCard: readCoverCard(db, objectId),
     activityCount: hasAssessment ? countLessonQuestions(db, objectId) : undefined,
   }),
-  copy(actor, original, copy, { answers }) {
-    const activityIds = copyHeldActivities(actor, original, copy)
+  copy(actor, original, copy, { answers }, made) {
+    const activityIds = copyHeldActivities(actor, original, copy, made)
     const cardIds = copyLesson(actor.db, original.objectId, copy.objectId, { withNotes: answers, activityIds })
     copyLessonAssessment(actor, [original, copy], cardIds, answers)
   },

@@ -136,7 +136,7 @@ export const lessons = resource({
       const target = requireLesson(call, body.lessonId, 'edit')
       // Before anything is changed, for the lesson's open pages hear of each change at once.
       const questions = body.copyAssessment ? takeCardQuestions(call, original.id, target) : undefined
-      const copy = appendCopy(call, target, original)
+      const copy = appendCopy(call, target, source, original)
       if (questions) db.together(() => giveCardQuestions(call, target, copy.id, questions))
       return copy.id
     },

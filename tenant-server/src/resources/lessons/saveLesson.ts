@@ -10,6 +10,7 @@ import { resizeWithStudentCard } from '#lesson/model/operations/applyAspectRatio
 import { openCard, storeCard } from '#lesson/model/storedForm.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Entry } from '../drive/core/Entry.ts'
+import { copyActivitiesOnCard } from '../learningActivities/inLessons.ts'
 import { changeLesson, type Editor } from './changeLesson.ts'
 import { readLesson } from './records.ts'
 import { INVALID_LESSON } from './rights.ts'
@@ -58,13 +59,20 @@ export function saveCard(editor: Editor, entry: Entry, sent: NewCard): Card {
   return requireCard(editor, entry, card.id)
 }
 
-/** The copy becomes the lesson's last card, at its card size. A student card's becomes a teacher card. */
-export function appendCopy(editor: Editor, entry: Entry, original: Card): Card {
+/**
+ * The copy of a card from the lesson `source` becomes the last one, at the lesson's card size. A student card's becomes a
+ * teacher card.
+ */
+export function appendCopy(editor: Editor, entry: Entry, source: Entry, original: Card): Card {
   const lesson = requireContent(editor, entry)
   const copy = resizeWithStudentCard(cloneCard(original), getLessonCardSize(lesson))
-  const card: Card = copy.teacherCard ? { ...copy, type: 'TEACHER', teacherCard: null } : copy
-  changeLesson(editor, entry, [{ type: 'cardCreate', data: { id: card.id, card, afterId: lesson.cards.at(-1)?.id } }])
-  return requireCard(editor, entry, card.id)
+  const whole: Card = copy.teacherCard ? { ...copy, type: 'TEACHER', teacherCard: null } : copy
+  const afterId = lesson.cards.at(-1)?.id
+  return editor.db.together(() => {
+    const card = source.id === entry.id ? whole : copyActivitiesOnCard(editor, source, whole, entry)
+    changeLesson(editor, entry, [{ type: 'cardCreate', data: { id: card.id, card, afterId } }])
+    return requireCard(editor, entry, card.id)
+  })
 }
 
 function requireContent({ db }: Editor, entry: Entry): Lesson {

@@ -62,12 +62,14 @@ test('a used rubric takes new texts; unlocked, it resets the open trackers and l
   ])
 })
 
-test("a colleague's copy of a shared assignment has a rubric of its own", async () => {
+test('every copy of an assignment has a rubric of its own', async () => {
   const { server, teacher, assignment, attachRubric } = await startWithAssignment()
   const rubric = await attachRubric(rubricOf(2))
   await teacher('POST /drive/share', { idList: [assignment.id], sharing: 'EVERYONE' })
   const colleague = await server.signIn('teacher2')
   expect((await colleague('POST /rubric/find', rubric)).data).toMatchObject({ editAccess: false })
+  const [second] = await dataOf<{ id: string }[]>(teacher, 'POST /drive/copy', { idList: [assignment.id] })
+  expect((await dataOf<Assignment>(teacher, 'POST /assignment/fullyLoaded', second)).rubric?.id).not.toBe(rubric.id)
   const [copy] = await dataOf<{ id: string }[]>(colleague, 'POST /drive/copy', { idList: [assignment.id] })
   await teacher('POST /drive/delete', [rubric])
   const { rubric: own } = await dataOf<Assignment>(colleague, 'POST /assignment/fullyLoaded', copy)

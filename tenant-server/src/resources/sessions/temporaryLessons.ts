@@ -17,6 +17,7 @@ import { removeEntry } from '../drive/core/removeEntry.ts'
 import { requireRight, rightsOf } from '../drive/core/rightsOf.ts'
 import { selectEntries } from '../drive/core/rows.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
+import { adoptActivities } from '../learningActivities/inLessons.ts'
 import { lessonAddress } from '../lessons/presence.ts'
 import { readLesson, writeLesson } from '../lessons/records.ts'
 import { isOwnTemporary, mayEditLesson, requireLesson } from '../lessons/rights.ts'
@@ -109,7 +110,7 @@ function requireTemporary(actor: Actor, lessonId: string): Entry {
 
 function file(actor: Actor, entry: Entry, name?: string): void {
   actor.db.together(() => {
-    updateEntry(actor, moveEntry(actor, entry), { name })
+    updateEntry(actor, adoptActivities(actor, moveEntry(actor, entry)), { name })
     mark(actor.db, entry.objectId, { temporary: undefined, sourceLessonId: undefined, discarded: undefined })
   })
 }

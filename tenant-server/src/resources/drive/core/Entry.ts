@@ -63,6 +63,9 @@ export function isFolder({ objectType }: Pick<Entry, 'objectType'>): boolean {
   return objectType === 'CATEGORY' || objectType === 'MICRO_COMMUNITY'
 }
 
+/** Outside every tree, as what only a lesson shows. A copy that still grows is part of its folder's tree. */
+export const liesNowhere = ({ id, rootId, place }: Entry): boolean => rootId === id && place === null
+
 /** Whether other entries can lie in it. */
 export function isContainer(entry: Pick<Entry, 'objectType'>): boolean {
   return isFolder(entry) || ['LEARNING_PACK', 'LEARNINGPACK', 'COURSE', 'UNIT', 'ASSIGNMENT'].includes(entry.objectType)

@@ -1,4 +1,5 @@
 import type { FIRST_TITLES } from '../../lessons/firstTitles.ts'
+import type { Copies } from './copyEntry.ts'
 import type { Actor, Entry, Reader } from './Entry.ts'
 import type { Rights } from './Rights.ts'
 
@@ -13,9 +14,10 @@ export interface Kind {
   summarize?(reader: Reader, entry: Entry): object
   /**
    * Stores a copy of the object, with all that it holds, under `copy.objectId`. The new entry and its files stand
-   * already. Without `rights.answers` the copy gets no answers and no teacher notes.
+   * already. Without `rights.answers` the copy gets no answers and no teacher notes. What it uses without holding it
+   comes by `copyUsed`.
    */
-  copy(actor: Actor, original: Entry, copy: Entry, rights: Rights): void
+  copy(actor: Actor, original: Entry, copy: Entry, rights: Rights, made: Copies): void
   /** Its entry has been stored with another name, other properties or a new date. */
   didChange?(reader: Reader, entry: Entry): void
   /** Its entry is about to be deleted: what it takes out of the tree now stays. */

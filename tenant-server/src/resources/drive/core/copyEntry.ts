@@ -1,10 +1,11 @@
 import { copyFile, findFile } from '../../files/records.ts'
 import { kinds } from '../kinds.ts'
 import { checkFits, type Destination, findParent, locate } from './destination.ts'
-import type { Actor, Entry } from './Entry.ts'
+import { type Actor, type Entry, liesNowhere } from './Entry.ts'
 import { findEntry, realEntry } from './findEntry.ts'
 import { insertLink } from './linkEntry.ts'
 import { eachChild } from './listChildren.ts'
+import { putInto } from './moveEntry.ts'
 import { NO_RIGHTS, type Rights } from './Rights.ts'
 import { requireRight, rightsOf } from './rightsOf.ts'
 import { insertEntry } from './rows.ts'
@@ -22,7 +23,12 @@ export interface CopyOptions extends Destination {
   protect?: boolean
   /** The server copies on its own account, as for a delivery or a purchase: no right to the original is asked. */
   trustedSource?: boolean
+  /** What has been copied in the same go. */
+  made?: Copies
 }
+
+/** By an original's `objectId` that of its copy, so that what is copied together stays together. */
+export type Copies = Map<string, string>
 
 /** Copies an entry with all that it holds. The files' bytes are shared. */
 export function copyEntry(actor: Actor, source: Entry, options: CopyOptions = {}): Entry {
@@ -34,6 +40,14 @@ export function copyEntry(actor: Actor, source: Entry, options: CopyOptions = {}
       if (done) return value
     }
   })
+}
+
+/**
+ * The object that a copied lesson or assignment uses in place of `used`: a copy, too, which no later change of the
+ * original reaches. It lies outside every tree until the same go comes to its place, if it does.
+ */
+export function copyUsed(actor: Actor, used: Entry, options: CopyOptions & { made: Copies }): string {
+  return options.made.get(used.objectId) ?? copyEntry(actor, used, { ...options, trustedSource: true }).objectId
 }
 
 /** What a copy is made of, once it is known to be allowed. */
@@ -58,7 +72,7 @@ export function* copyInto(
   options: CopyOptions,
 ): Generator<undefined, Entry> {
   const { db } = actor
-  const { id = actor.newId() } = options
+  const { id = actor.newId(), made = new Map<string, string>() } = options
   const kind = kinds()[original.objectType]
   const fromProduct = options.fromProduct ?? original.fromProduct
   const protect = original.protected || !!options.protect
@@ -90,12 +104,15 @@ export function* copyInto(
       original.objectId,
     )
   }
-  kind?.copy(actor, original, copy, rights)
+  made.set(original.objectId, copy.objectId)
+  kind?.copy(actor, original, copy, rights, made)
   yield
   for (const child of eachChild(db, original)) {
     const member = realEntry(db, child)
+    const known = findEntry(db, made.get(member.objectId) ?? '')
     if (options.shallow) insertLink(actor, member, copy)
-    else yield* copyInto(actor, member, copy, rights, { fromProduct: options.fromProduct, protect })
+    else if (known && liesNowhere(known)) putInto(actor, known, copy)
+    else yield* copyInto(actor, member, copy, rights, { fromProduct: options.fromProduct, protect, made })
   }
   return findEntry(db, id)!
 }
