@@ -198,7 +198,8 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
   async askToReset(): Promise<void> {
     const { title, resetMessage: msg, yesBtn: yesText, noBtn: noText } = lang.core.confirmation
     const panel = this.rightPanel
-    if (this.isUnsaved && !(await this._showConfirm({ title, msg, yesText, noText, defaultAction: 'no' }))) return
+    const question: ConfirmOptions = { title, msg, yesText, noText, defaultAction: 'no', isFinal: true }
+    if (this.isUnsaved && !(await this._showConfirm(question))) return
     if (panel === this.rightPanel) this.resetEntityItemForm()
   }
 

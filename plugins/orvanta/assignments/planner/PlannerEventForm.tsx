@@ -406,7 +406,8 @@ export class PlannerEventForm extends FormPanel {
     const texts = this.lang.drive.details.actions.event
     const isAssignment = this.deliveryId !== undefined
     const msg = isAssignment ? texts.deleteAssignmentMsg : texts.deleteMsg
-    if (await confirm({ title: texts.label.deleteEvent, msg, yesText: texts.deleteBtn, noText: texts.cancelBtn })) {
+    const [title, yesText, noText] = [texts.label.deleteEvent, texts.deleteBtn, texts.cancelBtn]
+    if (await confirm({ title, msg, yesText, noText, isFinal: true })) {
       this.trigger(CALENDAR_DELETE_BUTTON_CLICKED, {
         id,
         data,

@@ -67,7 +67,7 @@ function StudentBadgeTrackerItem({ award, onRemove }: { award: BadgeTracker; onR
   const time = `${DateFormatter.format(award.awardTime, 'SHORT_DATE')} ${DateFormatter.format(award.awardTime, 'HOUR')}`
   const remove = async () => {
     const { title, message: msg, yes: yesText, no: noText } = confirmation
-    if (!(await confirm({ title, msg, yesText, noText }))) return
+    if (!(await confirm({ title, msg, yesText, noText, isFinal: true }))) return
     await BadgeTrackerService.deleteBadgeTracker(award.id).then(onRemove, (failure) =>
       showRefusal(failure, removeError),
     )

@@ -69,6 +69,7 @@ export async function remove(item: Subject, menu: Menu): Promise<void> {
         : stringFormat(itemMessage, subject, inBold(name))) + warning,
     yesText: texts.deleteBtnLbl,
     noText: texts.cancelBtnLbl,
+    isFinal: true,
   })
   if (!isSure) return
   try {

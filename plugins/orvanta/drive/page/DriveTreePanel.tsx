@@ -240,7 +240,7 @@ export class DriveTreePanel extends LegacyView {
     }
     const msg =
       stringFormat(deleteMsg + (warnings[sourceType ?? ''] ?? ''), inBold(name)) + (await warnOfPosts([{ id }]))
-    if (!(await confirm({ title: deleteTitle, msg, yesText: deleteYesLbl, noText: deleteNoLbl }))) return
+    if (!(await confirm({ title: deleteTitle, msg, yesText: deleteYesLbl, noText: deleteNoLbl, isFinal: true }))) return
     try {
       await ResourceProviderService.deleteResource([{ id }])
       await this.refresh()

@@ -198,7 +198,7 @@ export class PublishForm extends DriveItemForm {
       (await this.mayHaveSubscribers()) && activeSubscribersWarning,
     ]
     const question = { title: stringFormat(title, item.name), msg: sentences.filter(Boolean).join(' ') }
-    if (!(await confirm({ ...question, yesText: yesTxt, noText: noTxt }))) return
+    if (!(await confirm({ ...question, yesText: yesTxt, noText: noTxt, isFinal: true }))) return
     await this.send(async () => {
       await VendorService.unPublishItem(item.id)
       const unlisted = { productId: undefined, price: undefined }

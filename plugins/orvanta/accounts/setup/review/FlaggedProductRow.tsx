@@ -7,7 +7,7 @@ import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import { ModerationService } from '#marketplace/product/ModerationService.ts'
 import type { FlaggedProduct } from '#tenant-server/contract/marketplace.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
-import { confirmRemoval } from '../page/confirmRemoval.ts'
+import { confirmRemoval } from '#ui-kit/modals/confirmRemoval.ts'
 
 /** Its `id` is its place on the page. */
 export type ListedProduct = Omit<FlaggedProduct, 'id'> & { id: number; applySearch: () => unknown }

@@ -20,7 +20,16 @@ export async function untilDone<Result>(
       ErrorLog.warn('ActivityBuilderPage -> untilDone', error)
       const why = explain(error, msg)
       await new Promise<void>((no, giveUp) =>
-        ConfirmWindow.show({ title, msg: why, yesText, noText, defaultAction: 'no', no, yes: () => giveUp(error) }),
+        ConfirmWindow.show({
+          title,
+          msg: why,
+          yesText,
+          noText,
+          isFinal: true,
+          defaultAction: 'no',
+          no,
+          yes: () => giveUp(error),
+        }),
       )
     }
   }

@@ -3,10 +3,10 @@ import { PanelFrame } from '#drive/PanelFrame.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { TextField } from '#ui-kit/elements/form/Field.tsx'
 import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
+import { confirmRemoval } from '#ui-kit/modals/confirmRemoval.ts'
 import { RichTextField } from '#ui-kit/rich-text/html-editor/RichTextField.tsx'
 import type { Passage } from '../../model/Question.ts'
 import { PassageStore } from '../../views/passages/PassageStore.ts'
-import { confirmDeleting } from './confirmDeleting.ts'
 import { PromptContext } from './PromptContext.ts'
 
 /** Writes or deletes one passage of a bank. */
@@ -73,7 +73,8 @@ export class LegacyPassagePanel extends PromptablePanel {
   }
 
   private async delete(id: string): Promise<void> {
-    if (!(await confirmDeleting(this.lang.bank.passage.delete)) || !(await this.store.deletePassage(id))) return
+    const { title, body } = this.lang.bank.passage.delete
+    if (!(await confirmRemoval(title, body)) || !(await this.store.deletePassage(id))) return
     this.trigger(this.EVENTS.DELETED_PASSAGE)
     this.close()
   }

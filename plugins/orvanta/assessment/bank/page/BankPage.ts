@@ -5,10 +5,10 @@ import { lang } from '#foundation/locale/lang.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { savedInTime } from '#foundation/routing/savedInTime.ts'
 import type { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
+import { confirmRemoval } from '#ui-kit/modals/confirmRemoval.ts'
 import type { ASSESSMENT_CONSTANTS } from '../../model/ASSESSMENT_CONSTANTS.ts'
 import type { Question } from '../../model/Question.ts'
 import { succeeds } from '../../views/succeeds.ts'
-import { confirmDeleting } from '../detail/confirmDeleting.ts'
 import type { SearchChoices } from '../find/ItemBankAdvancedSearchPanel.tsx'
 import { type BankItem, ItemBankManager } from './ItemBankManager.ts'
 
@@ -81,7 +81,8 @@ export class BankPage {
       this.set({ showCollapsible: !this.showCollapsible, column: this.showCollapsible ? 'secondary' : 'tertiary' })
     } else if (action === 'SAVE') await succeeds(manager.save())
     else if (action === 'COPY') await succeeds(manager.copyQuestion())
-    else if (await confirmDeleting(lang.bank.deleteQuestion)) await succeeds(manager.deleteQuestion())
+    else if (await confirmRemoval(lang.bank.deleteQuestion.title, lang.bank.deleteQuestion.body))
+      await succeeds(manager.deleteQuestion())
   }
 
   /** Whether everything is saved, or the teacher gives it up. */

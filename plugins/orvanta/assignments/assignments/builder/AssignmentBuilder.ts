@@ -163,7 +163,8 @@ export abstract class AssignmentBuilder<Entity extends Omit<Assignment, 'rubric'
     } = this.lang.assignment.builder
     const hint = node.resource?.hasQuestions ? `<br><br>${resourceRemoveAnswersMsg}` : ''
     const msg = stringFormat(resourceRemoveMsg, inBold(node.name ?? '')) + hint
-    if (!(await confirm({ title, msg, yesText: tools.remove, noText: this.lang.elementModal.cancelLabel }))) return
+    const noText = this.lang.elementModal.cancelLabel
+    if (!(await confirm({ title, msg, yesText: tools.remove, noText, isFinal: true }))) return
     try {
       await AssignmentService.removeResource(node.id)
     } catch (error) {

@@ -145,8 +145,8 @@ export class PackBuilder extends BuilderModule<Member> {
   private async deleteMember(node: PackNode): Promise<void> {
     const { title, yesText, noText, success, fail } = this.setup.texts().deleteItem
     const msg = this.setup.deleteMessage(inBold(node.text), node.objectType)
-    const question = { title: stringFormat(title, node.text), msg, yesText, noText, defaultAction: 'yes' } as const
-    if (!(await this._showConfirm(question))) return
+    const question = { title: stringFormat(title, node.text), msg, yesText, noText, isFinal: true }
+    if (!(await this._showConfirm({ ...question, defaultAction: 'yes' }))) return
     try {
       await DriveItemService.removeItem(node.id)
       this.leftPanel.removeMember(node)

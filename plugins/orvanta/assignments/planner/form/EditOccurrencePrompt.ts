@@ -9,7 +9,7 @@ export class EditOccurrencePrompt extends CloseableConfirmationWidget {
     const [title, warningMsg, primaryActionButtonTxt, secondaryActionButtonTxt] = options.isDeleting
       ? [label.deleteEvent, deleteSeries, label.deleteOccurrence, label.deleteSeries]
       : [label.edit, editSeries, label.editOccurrence, label.editSeries]
-    super.init({ title, warningMsg, primaryActionButtonTxt, secondaryActionButtonTxt })
+    super.init({ title, warningMsg, primaryActionButtonTxt, secondaryActionButtonTxt, isFinal: options.isDeleting })
   }
 
   /** Nothing when the user has given up. */

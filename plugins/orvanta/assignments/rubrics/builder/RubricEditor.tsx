@@ -31,10 +31,11 @@ interface Confirmation {
   message: string
   yes: string
   no: string
+  isFinal?: boolean
 }
 
-export const confirmWith = ({ title, message, yes, no }: Confirmation) =>
-  confirm({ title, msg: message, yesText: yes, noText: no })
+export const confirmWith = ({ title, message, yes, no, isFinal }: Confirmation) =>
+  confirm({ title, msg: message, yesText: yes, noText: no, isFinal })
 
 /** A rubric's grid, edited in place under its toolbar. */
 export function RubricEditor({ rubric, onRubricDidChange, onPrompt, ...page }: RubricEditorProps) {
@@ -55,19 +56,19 @@ export function RubricEditor({ rubric, onRubricDidChange, onPrompt, ...page }: R
 
   const handleStandardsDidChange = async (row: number, standards?: Standard) => {
     const overwrites = standards && hasContent(rubric.table[row]?.criteria.teacher)
-    if (overwrites && !(await confirmWith(table.standards.confirmation))) return
+    if (overwrites && !(await confirmWith({ ...table.standards.confirmation, isFinal: true }))) return
     const text = standards && { teacher: `<p>${toHtml(standards.standardText ?? standards.code ?? '')}</p>` }
     onRubricDidChange((now) => changeCell(now, { row, column: -1 }, { standards, ...text }))
   }
 
   const handleUnlock = async () => {
-    if (await confirmWith(toolbar.unlock.confirmation))
+    if (await confirmWith({ ...toolbar.unlock.confirmation, isFinal: true }))
       onRubricDidChange((now) => ({ ...now, usedInGradedAssignment: false, deleteGradedRubrics: true }))
   }
 
   const handleReset = async () => {
     const { title, yesBtn: yes, noBtn: no } = lang.core.confirmation
-    if (!(await confirmWith({ title, message: lang.assignment.rubrics.resetMessage, yes, no }))) return
+    if (!(await confirmWith({ title, message: lang.assignment.rubrics.resetMessage, yes, no, isFinal: true }))) return
     page.onRubricDidReset()
     setActive(NOWHERE)
     setFocusRequest(undefined)

@@ -17,7 +17,7 @@ interface Deletion {
 /** Deletes after a question, and tells whether it has. A failure is shown. */
 export async function deleteAfterQuestion(texts: Deletion, remove: () => Promise<unknown>): Promise<boolean> {
   const { title, msg, name = '', yesText, noText = lang.elementModal.cancelLabel, errorText } = texts
-  if (!(await confirm({ title, msg: stringFormat(msg, inBold(name)), yesText, noText }))) return false
+  if (!(await confirm({ title, msg: stringFormat(msg, inBold(name)), yesText, noText, isFinal: true }))) return false
   try {
     await remove()
     return true

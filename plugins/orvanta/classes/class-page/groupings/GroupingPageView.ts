@@ -66,7 +66,8 @@ export class GroupingPageView extends ClassPageView {
   private async deleteGrouping(editor: StudentGroupingEditor): Promise<void> {
     const { deleteGroupingConfirm, deleteGroupingMsg, deleteGrouping, cancelBtn, errors } = this.lang.class.grouping
     const msg = stringFormat(deleteGroupingMsg, inBold(this.header?.title ?? ''))
-    if (!(await confirm({ title: deleteGroupingConfirm, msg, yesText: deleteGrouping, noText: cancelBtn }))) return
+    const question = { title: deleteGroupingConfirm, msg, yesText: deleteGrouping, noText: cancelBtn, isFinal: true }
+    if (!(await confirm(question))) return
     try {
       await StudentGroupingService.deleteGrouping(editor.groupingId)
       editor.dirtyGrouping = false

@@ -167,7 +167,8 @@ export class StudentGroupingEditor extends ActionPanel {
   async _confirmExitGrouping(): Promise<boolean> {
     if (!this.dirtyGrouping) return true
     const { resetMsg, yesBtn, noBtn } = this.lang.class.grouping
-    this.asking ??= confirm({ title: this.lang.core.confirmation.title, msg: resetMsg, yesText: yesBtn, noText: noBtn })
+    const { title } = this.lang.core.confirmation
+    this.asking ??= confirm({ title, msg: resetMsg, yesText: yesBtn, noText: noBtn, isFinal: true })
     const isGivenUp = await this.asking
     this.asking = undefined
     if (isGivenUp) this.setGrouping(JSON.parse(this._originalData!))

@@ -112,7 +112,8 @@ async function resend(sectionId: string, studentId: string, { email }: Parent): 
 async function remove(studentId: string, { id, registered, email }: Parent): Promise<boolean> {
   const texts = lang.class.roster.detail.parents.removeModal
   const msg = `${inBold(texts.warning)} ${escapeHtml(texts.warningMsg)} ${inBold(texts.prompt)}`
-  if (!(await confirm({ title: texts.header, msg, yesText: texts.removeBtn, noText: texts.cancelBtn }))) return false
+  const question = { title: texts.header, msg, yesText: texts.removeBtn, noText: texts.cancelBtn, isFinal: true }
+  if (!(await confirm(question))) return false
   try {
     await (registered
       ? ParentInviteService.unlinkParent(studentId, id)

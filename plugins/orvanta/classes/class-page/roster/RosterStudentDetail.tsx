@@ -95,8 +95,8 @@ export class RosterStudentDetail extends DetailPanel<StudentRecord> {
   private async remove(student: StudentRecord): Promise<void> {
     const { removeTitle, removeMsg, remove, removeError } = this.lang.class.roster.detail
     const msg = stringFormat(removeMsg, inBold(formatUserFullname(student)))
-    if (!(await confirm({ title: removeTitle, msg, yesText: remove, noText: this.lang.elementModal.cancelLabel })))
-      return
+    const noText = this.lang.elementModal.cancelLabel
+    if (!(await confirm({ title: removeTitle, msg, yesText: remove, noText, isFinal: true }))) return
     await SectionService.removeStudent(this.classInfo.classId, student.id).then(
       () => this.announceDeletion(student),
       (failure) => showRefusal(failure, removeError),

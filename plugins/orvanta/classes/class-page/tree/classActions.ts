@@ -56,7 +56,8 @@ export async function deleteClass({ id, title, coTeacherClass }: SectionRecord):
   const [header, msg, yesText] = coTeacherClass
     ? [texts.leaveHeader, texts.leaveMsg, texts.leaveActionTxt]
     : [texts.header, texts.warningMsg, texts.primaryActionTxt]
-  const question = { title: header, msg: stringFormat(msg, inBold(title)), yesText, noText: texts.secondaryActionTxt }
+  const noText = texts.secondaryActionTxt
+  const question = { title: header, msg: stringFormat(msg, inBold(title)), yesText, noText, isFinal: true }
   try {
     if (!(await confirm(question))) return false
     await ClassService.deleteClass(id, coTeacherClass)

@@ -9,5 +9,6 @@ export function askToDelete(title?: string, msg?: string): Promise<boolean> {
     msg: msg ?? deleteDescription,
     yesText: menuOptions.delete,
     noText: lang.elementModal.cancelLabel,
+    isFinal: true,
   })
 }

@@ -142,7 +142,7 @@ export class NotebookBuilderModule extends BuilderModule<Notebook> {
     const { title, msg, yesText, noText, fail, deleted } = this.lang.notebook.builder.deleteItem
     const { name = '' } = item
     const question = { title: stringFormat(title, name), msg: stringFormat(msg, inBold(name)), yesText, noText }
-    if (!(await this._showConfirm({ ...question, defaultAction: 'no' }))) return
+    if (!(await this._showConfirm({ ...question, defaultAction: 'no', isFinal: true }))) return
     const noteId = this.leftPanel.source.parentOf(item)?.id
     this.resetEntityItemForm()
     const isDeleted = await this.change(

@@ -11,6 +11,8 @@ export interface CloseableConfirmationOptions
     Partial<Record<Text, string>>,
     Omit<WindowOptions, 'title'> {
   closeOnThirdButtonClick?: boolean
+  /** The first two buttons take something away for good, and look like it. */
+  isFinal?: boolean
 }
 
 /** Warns with up to three buttons, which can change while the window is open. Only the third one closes it. */
@@ -23,6 +25,7 @@ export class CloseableConfirmationWidget extends WindowView {
   declare thirdActionButtonTxt: string
   declare warningMsg: string
   declare closeOnThirdButtonClick: boolean
+  declare isFinal?: boolean
 
   override get EVENTS() {
     return {
@@ -144,6 +147,7 @@ export class CloseableConfirmationWidget extends WindowView {
   }
 
   override _windowContent(): ReactNode {
+    const wrapperCls = this.isFinal ? 'caution' : ''
     return (
       <>
         <ModalWindowBody>
@@ -152,10 +156,19 @@ export class CloseableConfirmationWidget extends WindowView {
         <ModalWindowFooter>
           {this.showThirdBtn && <Button text={this.thirdActionButtonTxt} action={() => this.thirdActionClick()} />}
           {this.showSecondaryBtn && (
-            <Button text={this.secondaryActionButtonTxt} action={() => this.secondaryActionClick()} />
+            <Button
+              wrapperCls={wrapperCls}
+              text={this.secondaryActionButtonTxt}
+              action={() => this.secondaryActionClick()}
+            />
           )}
           {this.showPrimaryBtn && (
-            <Button buttonType={1} text={this.primaryActionButtonTxt} action={() => this.primaryActionClick()} />
+            <Button
+              buttonType={1}
+              wrapperCls={wrapperCls}
+              text={this.primaryActionButtonTxt}
+              action={() => this.primaryActionClick()}
+            />
           )}
         </ModalWindowFooter>
       </>

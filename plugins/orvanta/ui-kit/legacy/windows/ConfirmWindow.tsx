@@ -1,3 +1,4 @@
+import clsx from 'clsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { markEnglish } from '#foundation/locale/markEnglish.ts'
 import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
@@ -14,6 +15,8 @@ export interface ConfirmOptions extends Partial<Record<Action, () => unknown>> {
   noText?: string
   /** The third button is there only with a text or a callback of its own. */
   cancelText?: string
+  /** Yes takes something away for good, and looks like it. */
+  isFinal?: boolean
   /** What Enter does. */
   defaultAction?: Action
   /** In pixels. */
@@ -62,13 +65,14 @@ export const ConfirmWindow = {
   },
 }
 
-function answersOf({ yesText, noText, cancelText, cancel }: ConfirmOptions): Answer[] {
+/** What is asked about stands last in every question, so that no button deletes where another one cancelled before. */
+function answersOf({ yesText, noText, cancelText, cancel, isFinal }: ConfirmOptions): Answer[] {
   const { yesLabel, noLabel, cancelLabel } = lang.elementModal
   const answers: Answer[] = [
-    { id: 'yes', text: yesText || yesLabel, wrapperCls: 'button yes' },
     { id: 'no', text: noText || noLabel, wrapperCls: 'button no' },
+    { id: 'yes', text: yesText || yesLabel, buttonType: 1, wrapperCls: clsx('button yes', isFinal && 'caution') },
   ]
-  if (cancelText || cancel) answers.push({ id: 'cancel', text: cancelText || cancelLabel, wrapperCls: 'button no' })
+  if (cancelText || cancel) answers.unshift({ id: 'cancel', text: cancelText || cancelLabel, wrapperCls: 'button no' })
   return answers
 }
 

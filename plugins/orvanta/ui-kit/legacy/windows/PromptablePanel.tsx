@@ -90,6 +90,7 @@ export class PromptablePanel extends LegacyView {
       msg: this.confirmationMsg || message,
       yesText: this.confirmationYesText || yesBtn,
       noText: this.confirmationNoText || noBtn,
+      isFinal: true,
       yes: () => (isGivenUp = true),
     })
     await this.confirmationWindow.closed

@@ -40,9 +40,9 @@ beforeEach(async () => {
 })
 
 test.each([
-  [{}, ['Yes', 'No']],
-  [{ cancel: () => {} }, ['Yes', 'No', 'Cancel']],
-  [{ yesText: 'End', cancelText: 'Back' }, ['End', 'No', 'Back']],
+  [{}, ['No', 'Yes']],
+  [{ cancel: () => {} }, ['Cancel', 'No', 'Yes']],
+  [{ yesText: 'End', cancelText: 'Back' }, ['Back', 'No', 'End']],
 ])('the buttons of %o are %j', async (options, names) => {
   const { close, closed } = ConfirmWindow.show({ msg: 'End the session?', ...options })
   await settled()

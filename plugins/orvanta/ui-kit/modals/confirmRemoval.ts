@@ -1,10 +1,14 @@
 import { lang } from '#foundation/locale/lang.ts'
-import { ask } from '#ui-kit/modals/ask.tsx'
+import { ask } from './ask.tsx'
 
 /** Asks before something is taken away for good. The focus begins on "Cancel". */
-export async function confirmRemoval(title: string, body: string, act = lang.config.actions.delete): Promise<boolean> {
+export async function confirmRemoval(
+  title: string,
+  body: string,
+  act = lang.elementModal.deleteLabel,
+): Promise<boolean> {
   const answers = [
-    { id: 'no', text: lang.config.actions.cancel },
+    { id: 'no', text: lang.elementModal.cancelLabel },
     { id: 'yes', text: act, buttonType: 1 as const, wrapperCls: 'caution' },
   ]
   return (await ask({ title, body, answers, defaultAnswer: 'no' }).answer) === 'yes'
