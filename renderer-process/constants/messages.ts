@@ -242,6 +242,8 @@ export interface SessionState {
   isReconnecting?: boolean
   connectedStudents?: ConnectedStudent[]
   sessionActivity?: SessionActivity | null
+  /** The running assessment's. */
+  assessmentName?: string
 }
 
 /** The running poll or assessment. */

@@ -35,6 +35,9 @@ scenario('a student takes notes in a live lesson, and puts them in order later',
   await desk.keyboard.press('Escape')
   await classPageOf(desk).node('My feed').click()
   await desk.getByRole('button', { name: 'End session' }).click()
+  const question = desk.getByRole('alertdialog', { name: 'End the session?' })
+  await question.getByText('Maths 5B: 1 student is connected.').waitFor()
+  await question.getByRole('button', { name: 'End session' }).click()
   await page.getByText('The class has ended').waitFor()
   await expect
     .poll(() => school.db.all("SELECT 1 FROM note WHERE components LIKE '%and the bell rings%'"))

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { STUDENT_ENTRANCE } from '#tenant-server/contract/paths.ts'
 import { ConfirmationPanel } from '../../components/overlays/ConfirmationPanel.tsx'
 import { Panel } from '../../components/panel/Panel.tsx'
@@ -14,9 +15,9 @@ import type { ClassSessionPanelProps } from '../panelProps.ts'
 /** The running session: how students join, how many have, and pausing and ending it. */
 export function ClassSessionPanel(props: ClassSessionPanelProps) {
   const { classId, sessionState, onClassSessionPause, onClassSessionResume, onClassSessionStop, onBackClick } = props
-  const { sessionToken, sessionCode, sectionInfo, connectedStudents, paused } = sessionState ?? {}
+  const { sessionToken, sessionCode, sectionInfo, connectedStudents, paused, assessmentName } = sessionState ?? {}
   const texts = i18n.components.panels.ClassSession
-  const { running, failure, run } = useSessionRequest<'pause' | 'end'>()
+  const { running: act, failure, run } = useSessionRequest<'pause' | 'end'>()
   const [isAsking, setIsAsking] = useState(false)
   const [doNotAsk, setDoNotAsk] = useState(false)
   const { address, localOnly } = useStudentAddress()
@@ -25,8 +26,12 @@ export function ClassSessionPanel(props: ClassSessionPanelProps) {
     setIsAsking(false)
     return run('end', () => onClassSessionStop?.())
   }
+  // What runs may be another device's, so it is always asked about.
+  const { assessment, poll } = texts.endSession
+  const activity = sessionState?.sessionActivity
+  const running = activity && (activity.assessmentToken ? stringFormat(assessment, assessmentName) : poll)
   const handleEndClick = () =>
-    LocalStore.getValue(STORAGE.DO_NOT_ASK_END_SESSION) === true ? end() : setIsAsking(true)
+    !running && LocalStore.getValue(STORAGE.DO_NOT_ASK_END_SESSION) === true ? end() : setIsAsking(true)
   const handleDoNotAskChange = () => {
     setDoNotAsk(!doNotAsk)
     LocalStore.setValue(STORAGE.DO_NOT_ASK_END_SESSION, !doNotAsk)
@@ -59,7 +64,7 @@ export function ClassSessionPanel(props: ClassSessionPanelProps) {
               style="full"
               icon={paused ? 'p-icon-play' : 'p-icon-pause'}
               text={paused ? texts.resumeSessionButton : texts.pauseSessionButton}
-              isLoading={running === 'pause'}
+              isLoading={act === 'pause'}
               action={() => run('pause', () => (paused ? onClassSessionResume : onClassSessionPause)?.())}
             />
             <ShellButton
@@ -68,7 +73,7 @@ export function ClassSessionPanel(props: ClassSessionPanelProps) {
               wrapperCls="caution"
               icon="p-icon-stop"
               text={texts.endSessionButton}
-              isLoading={running === 'end'}
+              isLoading={act === 'end'}
               action={handleEndClick}
             />
           </div>
@@ -79,14 +84,16 @@ export function ClassSessionPanel(props: ClassSessionPanelProps) {
         <ConfirmationPanel
           type="delete"
           message={texts.endSession.prompt}
-          checkboxText={texts.endSession.doNotAsk}
+          checkboxText={running ? '' : texts.endSession.doNotAsk}
           checkboxChecked={doNotAsk}
           checkboxOnChange={handleDoNotAskChange}
           buttonYesText={texts.endSession.endSessionButton}
           buttonCancelText={texts.endSession.cancelButton}
           onYes={end}
           onNo={() => setIsAsking(false)}
-        />
+        >
+          {running && <p>{running}</p>}
+        </ConfirmationPanel>
       )}
     </Panel>
   )

@@ -94,6 +94,7 @@ const SessionControls = observer(function SessionControls(props: ConnectionPanel
       </div>
       {isRunning ? (
         <>
+          {isQuestionSet && <b className="ov-cut">{manager.state.assessmentName}</b>}
           <p>
             {texts.responsesRemaining} <b className="ov-num">{manager.countUnresponded()}</b>
           </p>

@@ -48,6 +48,7 @@ export const PresenterMobileControls = observer(function PresenterMobileControls
   const position = `${count(lesson.cards.slice(0, findCardIndex(lesson, card?.id) + 1))} / ${count(lesson.cards)}`
   const session = manager?.status === 'ready' ? manager : undefined
   const isRunning = Boolean(session?.activityInProgress)
+  const isQuestionSet = isRunning && Boolean(session?.state.sessionActivity?.assessmentId)
   const isPaused = isRunning ? session?.isActivityPaused() : session?.state.paused
 
   const stepButton = (type: string, look: ButtonProps) => {
@@ -105,6 +106,7 @@ export const PresenterMobileControls = observer(function PresenterMobileControls
           {session && !isRunning && `${texts.students} ${session.getConnectedStudents().length}`}
           {isRunning && `${texts.responsesRemaining} ${session?.countUnresponded()}`}
         </p>
+        {isQuestionSet && <b className="ov-cut mod-wide">{session?.state.assessmentName}</b>}
         {manager?.status === 'unavailable' && <TryAgain text={manager.failure} onClick={() => manager.retry()} />}
         {stepButton(CARD_NAVIGATION.PREV, { icon: 'p-icon-arrow-left', text: texts.previous })}
         {stepButton(CARD_NAVIGATION.NEXT, { icon: 'p-icon-arrow-right', text: texts.next })}

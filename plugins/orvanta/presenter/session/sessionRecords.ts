@@ -16,6 +16,8 @@ export const SessionSchema = build({
   focusedCardId: String,
   /** The assessment is presented as part of a lesson. */
   isLBA: Boolean,
+  /** A poll runs. */
+  isPolling: Boolean,
   lastMessageTimeStamp: Number,
   sectionId: String,
   sectionName: String,

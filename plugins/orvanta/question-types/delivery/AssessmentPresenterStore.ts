@@ -9,7 +9,7 @@ import { onPageReturn } from '#foundation/events/onPageReturn.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
-import { stopQuestion } from '#presenter/session/stopQuestion.ts'
+import { stopQuestion } from '#presenter/session/stopQuestion.tsx'
 import { SessionInProgressConfirmation } from '#presenter/session/store/SessionInProgressConfirmation.ts'
 import type { DeliveryConfiguration } from '#tenant-server/contract/assessmentEngine.ts'
 import { ask, type OpenQuestion, type Question } from '#ui-kit/modals/ask.tsx'
@@ -114,7 +114,7 @@ export class AssessmentPresenterStore {
 
   /** It can't be taken back, so it asks while students are still at work. */
   async handleStopAssessmentDidClick(): Promise<void> {
-    const isSure = this.unrespondedUsers === 0 || (await this.ask(stopQuestion()))
+    const isSure = this.unrespondedUsers === 0 || (await this.ask(stopQuestion(this.session.state)))
     if (isSure && this.runningToken) await this.tell(this.session.stop)
   }
 

@@ -21,6 +21,10 @@ export function findPollStatus(call: SessionCall, { sessionToken }: Member) {
   return { compressedPollData: packText(JSON.stringify(known)) }
 }
 
+export function describePoll(call: SessionCall, { trackerId }: SessionRow) {
+  return findOpenPoll(call, trackerId) && { isPolling: true }
+}
+
 export function pausePoll({ db }: SessionCall, { trackerId }: SessionRow, isPaused: boolean): void {
   const status = isPaused ? 'PAUSED' : 'RESUMED'
   db.run("UPDATE poll SET status = ? WHERE tracker_id = ? AND status NOT IN ('STOPPED', ?)", status, trackerId, status)

@@ -6,7 +6,7 @@ import {
   followSessionPause,
   stopSessionDelivery,
 } from '../assessmentEngine/runningDelivery.ts'
-import { findPollStatus, pausePoll, stopPoll } from '../polls/runningPoll.ts'
+import { describePoll, findPollStatus, pausePoll, stopPoll } from '../polls/runningPoll.ts'
 import { type Member, noteUse, type SessionCall, type SessionRow } from './records.ts'
 import { dropCards } from './shownCards.ts'
 
@@ -26,7 +26,7 @@ export interface ActivityKind {
 
 /** Polls stand before assessments. */
 export const ACTIVITY_KINDS: ActivityKind[] = [
-  { statusOf: findPollStatus, pause: pausePoll, stop: stopPoll },
+  { statusOf: findPollStatus, describe: describePoll, pause: pausePoll, stop: stopPoll },
   {
     statusOf: findDeliveryStatus,
     describe: describeDelivery,

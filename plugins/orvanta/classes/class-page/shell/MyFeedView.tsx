@@ -8,6 +8,7 @@ import { ClassSessionController } from '#presenter/session/ClassSessionControlle
 import { findPresentationRoute } from '#presenter/session/presenterRoute.ts'
 import { showSessionFailure } from '#presenter/session/sessionFailures.ts'
 import { ClassSessionStore } from '#presenter/session/store/ClassSessionStore.ts'
+import { mayEnd } from '#presenter/session/store/mayEnd.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { Icon } from './blocks.tsx'
 import { ClassFeed } from './ClassFeed.tsx'
@@ -52,15 +53,17 @@ const SessionInProgressHeader = observer(function SessionInProgressHeader() {
       </span>
       <div className="ov-class-buttons">
         <Button text={rejoin} action={() => joinClassSession().catch(showSessionFailure)} />
-        <Button
-          text={end}
-          wrapperCls="caution"
-          action={() => ClassSessionStore.connectToClass('').catch(showSessionFailure)}
-        />
+        <Button text={end} wrapperCls="caution" action={() => endClassSession().catch(showSessionFailure)} />
       </div>
     </div>
   )
 })
+
+/** A colleague, or the same teacher at home, may take a lesson that goes on for one that was forgotten. */
+async function endClassSession(): Promise<void> {
+  const { title, end: act } = lang.classSession.atStake
+  if (await mayEnd({ title, act, cancel: lang.elementModal.cancelLabel })) await ClassSessionStore.connectToClass('')
+}
 
 async function joinClassSession(): Promise<void> {
   const session = await ClassSessionController.getSession()

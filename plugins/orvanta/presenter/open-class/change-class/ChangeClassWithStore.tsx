@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { showSessionFailure } from '../../session/sessionFailures.ts'
+import { describeStake, findStake } from '../../session/store/atStake.ts'
 import type { TeacherSession } from '../../session/store/ClassSessionStore.ts'
 import type { ClassEntry } from './describeClass.ts'
 import { type ClassChange, OVOCMClassList } from './OVOCMClassList.tsx'
@@ -17,6 +18,7 @@ export const ChangeClassWithStore = observer(function ChangeClassWithStore({
   teacherClasses,
 }: ChangeClassProps) {
   const [change, setChange] = useState<ClassChange>({})
+  const [stakes, setStakes] = useState<string[]>([])
   const connectionsCount = store.connectedUsers.length
   const list = useRef<HTMLElement>(null)
 
@@ -28,9 +30,13 @@ export const ChangeClassWithStore = observer(function ChangeClassWithStore({
     if (document.activeElement === document.body)
       list.current?.querySelector<HTMLElement>('button[aria-current]')?.focus()
   }
-  const handleClassSelect = (classId?: string) => {
-    if (!classId || connectionsCount > 0) setChange({ confirmConnectToClassId: classId })
-    else void connect(classId, 'connectingWithoutConfirmId')
+  const handleClassSelect = async (classId?: string) => {
+    if (!classId) return setChange({})
+    // The change itself tells why it fails.
+    const stake = await findStake().catch(() => undefined)
+    setStakes(stake ? describeStake(stake) : [])
+    if (stake || connectionsCount > 0) setChange({ confirmConnectToClassId: classId })
+    else await connect(classId, 'connectingWithoutConfirmId')
   }
   return (
     <section ref={list} className="ov-ocm-change-class-ui ov-ocm-single-column-layout">
@@ -40,6 +46,7 @@ export const ChangeClassWithStore = observer(function ChangeClassWithStore({
         // Between two sessions no class is connected, not even the one without a name.
         connectedClassId={store.isSessionActive ? store.sessionState.sectionId : 'none'}
         connectionsCount={connectionsCount}
+        stakes={stakes}
         onClassSelect={handleClassSelect}
         onConnectClassClick={(classId) => connect(classId, 'confirmConnectToClassId')}
       />

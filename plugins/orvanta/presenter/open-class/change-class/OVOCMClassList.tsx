@@ -16,6 +16,7 @@ interface ClassListProps extends ClassChange {
   data?: readonly ClassEntry[]
   connectedClassId?: string | null
   connectionsCount?: number
+  stakes?: readonly string[]
   onClassSelect?: (classId?: string) => unknown
   onConnectClassClick?: (classId: string) => unknown
 }
@@ -45,6 +46,7 @@ export const OVOCMClassList = memo(function OVOCMClassList(props: ClassListProps
               <OVOCMClassListConfirmAction
                 {...row}
                 isConfirming={id === confirmId}
+                stakes={props.stakes}
                 onConnectClassClick={onConnectClassClick}
               />
             ) : (

@@ -22,15 +22,24 @@ export interface ClassRowProps extends ClassButtonProps {
   onClassSelect?: (classId?: string) => unknown
 }
 
+interface ConfirmingProps {
+  isConfirming?: boolean
+  /** What the connected class loses, in sentences. */
+  stakes?: readonly string[]
+  onConnectClassClick?: (classId: string) => unknown
+}
+
 /** A class whose choice is confirmed first, since it disconnects everybody. */
 export function OVOCMClassListConfirmAction({
   isConfirming = false,
+  stakes,
   onConnectClassClick,
   ...row
-}: ClassRowProps & { isConfirming?: boolean; onConnectClassClick?: (classId: string) => unknown }) {
+}: ClassRowProps & ConfirmingProps) {
   return (
     <ClassRow {...row} isCovered={isConfirming}>
       <OVOCMClassListItemActionConfirm
+        stakes={stakes}
         connectingToClass={row.connectingToClass}
         tabIndex={isConfirming ? 0 : -1}
         onConfirmClick={() => onConnectClassClick?.(row.sectionId)}
@@ -106,6 +115,7 @@ export function OVOCMClassListItemAction(
 }
 
 interface ConfirmProps {
+  stakes?: readonly string[]
   connectingToClass?: boolean
   tabIndex?: number
   onConfirmClick?: () => unknown
@@ -113,6 +123,7 @@ interface ConfirmProps {
 }
 
 export function OVOCMClassListItemActionConfirm({
+  stakes = [],
   connectingToClass,
   tabIndex,
   onConfirmClick,
@@ -123,7 +134,7 @@ export function OVOCMClassListItemActionConfirm({
   return (
     <div className="ov-ocm-class-list-item-action-confirm">
       <p>
-        <strong>{texts.title}</strong> {texts.message}
+        <strong>{texts.title}</strong> {[texts.message, ...stakes].join(' ')}
       </p>
       <Button {...both} buttonType={2} text={texts.cancel} action={() => onCancelClick?.()} />
       <Button

@@ -5,6 +5,7 @@ import { getInstantPollLesson } from '#lesson/model/LessonFactory.ts'
 import type { PollRequest } from '../../session/manager/startActivity.ts'
 import { findPresentationRoute, presenterRoute } from '../../session/presenterRoute.ts'
 import { ClassSessionStore } from '../../session/store/ClassSessionStore.ts'
+import { SessionInProgressConfirmation } from '../../session/store/SessionInProgressConfirmation.ts'
 import { WishedPoll } from '../../session/wishedPoll.ts'
 import { labelKinds } from '../choose/openClassPanels.tsx'
 import { PollService } from './PollService.ts'
@@ -27,12 +28,19 @@ export async function startQuickPoll({ pollType, pollOptions }: PollRequest): Pr
     AppRouter.navigate(shown)
     return
   }
+  if (assessmentId && !(await isSureToStop())) return
   // No presenter keeps this page's poll up to date, and the school stops whatever runs.
   PollService.stopMasterPoll()
   const lesson = await getInstantPollLesson(POLL_KINDS[kind].key, pollOptions, { name: nameLesson(kind) })
   // Not as a further device that only joins: whoever leaves this page decides on the poll and its lesson.
   AppRouter.navigate(presenterRoute('LESSON', lesson.id))
 }
+
+const isSureToStop = () =>
+  SessionInProgressConfirmation.showConfirmation('ASSESSMENT').then(
+    () => true,
+    () => false,
+  )
 
 /** For the drive and the class's past polls, where several stand below each other. */
 function nameLesson(kind: PollKind): string {

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest'
+import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { addClassmates, attend } from '#tenant-server/src/bus/testBus.ts'
 // Each test loads the page anew. The first time may take a busy machine longer than a test has.
 import '../testSession.ts'
@@ -134,4 +135,22 @@ test('delivering the assessment that runs leads back to it', async () => {
   const asked = vi.spyOn(SessionInProgressConfirmation, 'showConfirmation').mockRejectedValue(undefined)
   await store.presentWithActiveClass({ id: 'entry', objectId: 'quiz', objectType: 'ASSESSMENT' })
   expect([asked.mock.calls.length, location.hash]).toEqual([0, '#!/assessmentPresenter/quiz'])
+})
+
+test('a session ends without a question only while nobody would miss it', async () => {
+  const { server, store, client, classId } = await openStore()
+  const { connectSession } = await import('./connectSession.ts')
+  await connectSession(classId)
+  expect([store.sessionState.sectionName, document.querySelector('[role=alertdialog]')]).toEqual(['Maths 5B', null])
+
+  const { sessionToken } = store.sessionState
+  addClassmates(server, 'Maya')
+  await attend(server, server.visitor(), { userName: 'Maya' })
+  const activityType = { id: QUESTION_TYPES.SHORT_TEXT.id }
+  await client.post('poll/startPollQuestion', { pollQuestion: { sessionToken, activityType } })
+  const asked = connectSession('adhoc')
+  const question = await vi.waitFor(() => document.querySelector('[role=alertdialog]') ?? Promise.reject())
+  expect(question.textContent).toContain('Maths 5B: 1 student is connected.A poll is running.')
+  question.querySelector('button')!.click()
+  expect([await asked, store.sessionState.sessionToken]).toEqual([false, sessionToken])
 })

@@ -1,6 +1,8 @@
 import { namesOf } from '#foundation/constants/namesOf.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { ask, type Question } from '#ui-kit/modals/ask.tsx'
+import { ask } from '#ui-kit/modals/ask.tsx'
+import { findStake } from './atStake.ts'
+import { askToEnd } from './mayEnd.tsx'
 
 const TYPES = namesOf('NO_DELIVERY', 'POLL', 'ASSESSMENT')
 
@@ -12,23 +14,18 @@ export const SessionInProgressConfirmation = {
 
   /** Rejects without a value unless the teacher confirms. */
   async showConfirmation(type: ConfirmationType): Promise<{ type: ConfirmationType }> {
-    const answer = await ask({ ...toQuestion(type), defaultAnswer: 'no' }).answer
-    return answer === 'yes' ? { type } : Promise.reject()
+    return (await isConfirmed(type)) ? { type } : Promise.reject()
   },
 }
 
-function toQuestion(type: ConfirmationType): Question {
-  const { inProgress, noDeliveryFromOVD, noDeliveryFromOVDTitle, noDeliveryFromOVDCancelBtn } = lang.classSession
+async function isConfirmed(type: ConfirmationType): Promise<boolean> {
+  const { inProgress, noDeliveryFromOVD: body, noDeliveryFromOVDTitle, noDeliveryFromOVDCancelBtn } = lang.classSession
   if (type === TYPES.NO_DELIVERY) {
     const answers = [{ id: 'no', text: noDeliveryFromOVDCancelBtn }]
-    return { title: noDeliveryFromOVDTitle, body: noDeliveryFromOVD, answers }
+    await ask({ title: noDeliveryFromOVDTitle, body, answers, defaultAnswer: 'no' }).answer
+    return false
   }
-  return {
-    title: inProgress.title,
-    body: type === TYPES.POLL ? inProgress.pollInProgressMessage : inProgress.assessmentInProgressMessage,
-    answers: [
-      { id: 'no', text: inProgress.noLabel },
-      { id: 'yes', text: inProgress.yesLabel, buttonType: 1, icon: 'caution' },
-    ],
-  }
+  const { title, noLabel: cancel, yesLabel: act } = inProgress
+  const message = type === TYPES.POLL ? inProgress.pollInProgressMessage : inProgress.assessmentInProgressMessage
+  return askToEnd({ title, message, cancel, act }, await findStake().catch(() => undefined))
 }
