@@ -26,6 +26,10 @@ type NameRow = Name & { key: number }
 const FIELDS = ['firstName', 'lastName'] as const
 let nextKey = 1
 
+/** Enough of a name that is too long to find it in the list. */
+const SHOWN_LETTERS = 40
+
+const isTooLong = (text: string) => text.trim().length > LONGEST_NAME
 const isBlank = (row: Name) => FIELDS.every((field) => !row[field].trim())
 const isComplete = (row: Name) => FIELDS.every((field) => row[field].trim())
 const toRow = (name: Name = { firstName: '', lastName: '' }): NameRow => ({ ...name, key: nextKey++ })
@@ -53,6 +57,11 @@ export class AddStudentsPanel extends FormPanel {
   get fault(): string | undefined {
     const { nameRequired, add } = this.lang.class.roster
     if (this.names.length > MOST_NEW_STUDENTS) return stringFormat(add.tooMany, MOST_NEW_STUDENTS)
+    const long = this.names.filter((row) => FIELDS.some((field) => isTooLong(row[field])))
+    if (long.length > 0) {
+      const starts = long.map((name) => `${formatUserFullname(name).slice(0, SHOWN_LETTERS)}…`)
+      return stringFormat(add.tooLong, LONGEST_NAME, listNames(starts))
+    }
     return this.names.every(isComplete) ? undefined : nameRequired
   }
 
@@ -135,7 +144,7 @@ export class AddStudentsPanel extends FormPanel {
             autoComplete="off"
             maxLength={LONGEST_NAME}
             aria-label={texts[field]}
-            aria-invalid={Boolean(this.wasSubmitted && !isBlank(row) && !row[field].trim())}
+            aria-invalid={this.wasSubmitted && !isBlank(row) && (!row[field].trim() || isTooLong(row[field]))}
             value={row[field]}
             onChange={({ target }) => change(field, target.value)}
           />

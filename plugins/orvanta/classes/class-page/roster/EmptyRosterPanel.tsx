@@ -27,6 +27,8 @@ export function EmptyRosterPanel({ classDetail, onInviteParentsDidClick }: Empty
           <div>
             <RosterAccordionItem title={bodyTxt.withAccounts} isOpen>
               {bodyTxt.withAccountsDescOne} {code}. {bodyTxt.withAccountsDescTwo} <i>{bodyTxt.withAccountsNote}</i>
+              <br />
+              {bodyTxt.withAccountsHow}
             </RosterAccordionItem>
             <RosterAccordionItem title={bodyTxt.withoutAccounts}>
               {bodyTxt.withoutAccountsDesc}&nbsp;<i>{bodyTxt.withoutAccountsNote}</i>
