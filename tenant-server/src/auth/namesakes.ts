@@ -1,5 +1,5 @@
 const FULL_NAME = "trim(first_name || ' ' || last_name)"
-const SAME_NAME = `OVER (PARTITION BY trim(name_key(${FULL_NAME})))`
+const SAME_NAME = `OVER (PARTITION BY trim(plain_name(${FULL_NAME})))`
 
 /** For a query of accounts: the user name of those whose full name another of its accounts has too. */
 export const NAMESAKE_LOGIN = `iif(min(login) ${SAME_NAME} <> max(login) ${SAME_NAME}, login, NULL)`

@@ -6,6 +6,7 @@ import { Tries } from '../auth/Tries.ts'
 import type { User } from '../auth/users.ts'
 import type { Log } from '../Log.ts'
 import { findDeviceMembers, readDevice } from '../resources/sessions/devices.ts'
+import { readerLanguage } from '../store/readerLanguage.ts'
 import type { Store } from '../store/Store.ts'
 import { letOthersPass } from '../work/letOthersPass.ts'
 import { Shares } from '../work/Shares.ts'
@@ -17,6 +18,7 @@ import { type Envelope, envelope } from './envelope.ts'
 import { FileAnswer } from './FileAnswer.ts'
 import { type KeptAnswers, toEnvelope } from './KeptAnswers.ts'
 import { LongJson } from './LongJson.ts'
+import { languageOf } from './languageOf.ts'
 import { corsHeaders, judgeOrigin } from './origins.ts'
 import { parseBody, readBody } from './readBody.ts'
 import { readFields } from './readFields.ts'
@@ -222,7 +224,9 @@ export class Gateway {
       }
     }
     const person = session?.user.id ?? member?.userToken
-    return workingFor.run(person, () => inTurn(line, isSending ? IN_HAND : AT_ONCE, work))
+    return readerLanguage.run(languageOf(request.headers), () =>
+      workingFor.run(person, () => inTurn(line, isSending ? IN_HAND : AT_ONCE, work)),
+    )
   }
 
   private async receive({ request, route }: Asked, user: User | undefined): Promise<Load> {

@@ -1,7 +1,10 @@
 import Database from 'better-sqlite3'
+import { alphabetKey } from '#foundation/locale/alphabetKey.ts'
+import { fold } from '#foundation/locale/fold.ts'
 import { nameKey } from '#foundation/locale/nameKey.ts'
 import { foldLogin } from '../auth/foldLogin.ts'
 import { migrate } from './migrate.ts'
+import { readerLanguage } from './readerLanguage.ts'
 
 class OutOfTime extends Error {}
 
@@ -25,10 +28,16 @@ export class Store {
       if (performance.now() > this.readUntil) throw new OutOfTime()
       return 1
     })
-    this.database.function('name_key', { deterministic: true }, (name: string | null) =>
-      name === null ? null : nameKey(name),
-    )
+    const define = (name: string, rule: (text: string) => string) =>
+      this.database.function(name, { deterministic: true }, (text: string | null) =>
+        text === null ? null : rule(text),
+      )
+    // Lists sort by the first, and what asks for equal names goes by the second.
+    define('name_key', (name) => alphabetKey(name, readerLanguage.getStore()))
+    define('plain_name', nameKey)
     if (isReader) return
+    define('fold', fold)
+    define('without_tags', (html) => html.replace(/<[^<>]*>/g, ' '))
     this.database.function('fold_login', { deterministic: true }, (login) => foldLogin(String(login)))
     this.database.pragma('journal_mode = WAL')
     // What was acknowledged survives a power cut.

@@ -8,6 +8,8 @@ export interface ActivityBlob {
   randomizeItems?: boolean
   pelmanismMode?: string
   timelineMode?: string
+  /** The language of the page on which its words were written. */
+  writtenIn?: string
   /** What cells hold besides text and picture: a column's k-th entry belongs to its k-th item. */
   extendedContent?: { ordinal: number; items: Record<string, unknown>[] }[]
   [key: string]: unknown

@@ -1,3 +1,5 @@
+import { formatLocale } from '#foundation/locale/formatLocale.ts'
+
 const segmenter = new Intl.Segmenter()
 
 const RIGHT_TO_LEFT = /[\p{sc=Arabic}\p{sc=Hebrew}\p{sc=Syriac}\p{sc=Thaana}\p{sc=Nko}\p{sc=Adlam}]/u
@@ -5,22 +7,31 @@ const RIGHT_TO_LEFT = /[\p{sc=Arabic}\p{sc=Hebrew}\p{sc=Syriac}\p{sc=Thaana}\p{s
 /** As a reader counts them: a letter with its marks is one. */
 export const lettersOf = (text: string): string[] => Array.from(segmenter.segment(text), ({ segment }) => segment)
 
-/** The same for texts that differ only in case. Accents count. */
-export function foldCase(text: string): string {
-  // By way of the capitals "ς" meets "σ" and "ß" meets "ss"; the Turkish "İ" leaves a dot too many.
-  return text.toLowerCase().toUpperCase().normalize('NFD').replaceAll('I\u0307', 'I').normalize()
+/** Letters and pairs that Turkish has only in words from abroad, and hardly there. */
+const NOT_TURKISH = /[qwxßä]|ck|[cst]h|ee|oo|ou/i
+
+/**
+ * The language in which words are spelled, where it decides on their capitals: that of whoever wrote them, unless they are
+ * for a lesson in Turkish abroad, or for one in another language in Turkey.
+ */
+export function spellingOf(words: readonly string[], writtenIn = formatLocale()): string {
+  const text = words.join(' ')
+  if (/[ıİ]/.test(text)) return 'tr'
+  return /^tr\b/.test(writtenIn) && NOT_TURKISH.test(text) ? 'en' : writtenIn
 }
 
 /** A word's letters as tiles show them: in capitals, so that none tells where the word begins. */
-export function capitalsOf(word: string): string[] {
+export function capitalsOf(word: string, spelling: string): string[] {
   return lettersOf(word.trim().normalize()).map((letter) => {
-    const capital = letter.toUpperCase().normalize()
+    const capital = letter.toLocaleUpperCase(spelling).normalize()
     return lettersOf(capital).length === 1 ? capital : letter
   })
 }
 
 /** The same for a grid, which leaves out blanks and hyphens. */
-export const gridLettersOf = (word: string): string[] => capitalsOf(word.replace(/[\s\p{Pd}]/gu, ''))
+export const gridLettersOf = (word: string, spelling: string): string[] => capitalsOf(closeUp(word), spelling)
+
+export const closeUp = (word: string): string => word.replace(/[\s\p{Pd}]/gu, '').normalize()
 
 /** By its first letter; nothing for a text without letters. */
 export function isRightToLeft(text: string): boolean | undefined {

@@ -1,5 +1,6 @@
 import { type Random, shuffleArray } from '#foundation/utils/shuffleArray.ts'
 import type { ActivityBlob, ActivityColumn } from '../document/LearningActivity.ts'
+import { spellingOf } from '../document/letters.ts'
 import type { FrameLoop } from '../kit/FrameLoop.ts'
 import type { Stage } from '../kit/Stage.ts'
 import type { DropContainer } from '../objects/DropContainer.ts'
@@ -139,6 +140,15 @@ export class ActivityGame<GameData = unknown> {
       }
     })
     return [...rows].sort(([one], [other]) => one - other).map(([, row]) => row)
+  }
+
+  /** By whose rules the words of a column get their capitals. */
+  getSpelling(column: number): string {
+    const items = this.activityEngine.getContentData()[column]?.items ?? []
+    return spellingOf(
+      items.map(({ text }) => text ?? ''),
+      this.getBlobData().writtenIn,
+    )
   }
 
   getBlobData(): ActivityBlob {

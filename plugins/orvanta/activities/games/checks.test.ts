@@ -100,6 +100,12 @@ test.each<[string, string, BuilderBlob, string[]]>([
     { content: [[{ text: 'a b', selectedWords: [{ position: 2, text: 'c' }] }]] },
     ['Row 1: press a word'],
   ],
+  [
+    'CROSSWORD',
+    'with Turkish letters that only look alike',
+    table('x|ılık', 'y|gidin', 'z|nadir'),
+    ['Row 1: "ılık" shares no letter'],
+  ],
   ['WORD_JUMBLE', 'of one letter in two cases', table('x|Aa'), ['Row 1: the word needs at least two different']],
 ])('%s %s', (type, _, blob, messages) => {
   expect(findProblems(type, blob).map(({ message }) => message)).toEqual(

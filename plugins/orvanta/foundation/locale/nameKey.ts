@@ -1,15 +1,11 @@
 import { fold } from './fold.ts'
 
-/** Letters that `fold` leaves as they are. */
-const PLAIN: Record<string, string> = { æ: 'ae', œ: 'oe', ø: 'o', ð: 'd', đ: 'd', ħ: 'h', ı: 'i', ł: 'l', ß: 'ss' }
-
-/**
- * A text by which the database sorts names much as `compareNames` does: "Álvarez" and "Ó’Brien" among their letters,
- * and "Week 2" before "Week 10".
- */
+/** The same for all ways to write one name, which the database can look up and sort by: "Week 2" comes before "Week 10". */
 export function nameKey(name: string): string {
-  return fold(name)
-    .replace(/[æœøðđħıłß]/g, (letter) => PLAIN[letter]!)
-    .replace(/[^\p{L}\p{N}]+/gu, ' ')
-    .replace(/\d+/g, (digits) => digits.padStart(10, '0'))
+  return sortable(fold(name))
+}
+
+/** Signs count as blanks, and numbers by their value. */
+export function sortable(text: string): string {
+  return text.replace(/[^\p{L}\p{M}\p{N}]+/gu, ' ').replace(/\d+/g, (digits) => digits.padStart(10, '0'))
 }

@@ -1,4 +1,5 @@
 import { Board, type HandsetResponse } from '#foundation/board/Board.ts'
+import { foldCase } from '#foundation/locale/foldCase.ts'
 import { LocalCollection, type Stored } from '#foundation/utils/LocalCollection.ts'
 import type { ConnectedUser } from '#tenant-server/contract/sessions.ts'
 import { CLASS_SESSION_CONSTANTS } from './CLASS_SESSION_CONSTANTS.ts'
@@ -34,8 +35,7 @@ class HandsetNames {
   }
 
   getUserByName(name = ''): HandsetUser[] {
-    const fold = (text = '') => text.trim().toLowerCase()
-    return this.users.get(({ userName }) => fold(userName) === fold(name))
+    return this.users.get(({ userName }) => foldCase(userName?.trim() ?? '') === foldCase(name.trim()))
   }
 
   getUsersByDeviceIds(ids: readonly string[]): HandsetUser[] {

@@ -1,9 +1,9 @@
 import type { QuestionOption } from '#assessment/model/Question.ts'
 import { latinSigns } from '#foundation/locale/latinSigns.ts'
 import { UNKNOWN_SIGNS } from '#foundation/locale/numberSigns.ts'
+import { isSameInFrench, isSameWithoutCase, writeOutUmlauts } from '#foundation/locale/sameWords.ts'
 import { LONGEST } from './formulas/readFormula.ts'
 import { plainText, tidy } from './plainText.ts'
-import { isSameInFrench, isSameWithoutCase, writeOutUmlauts } from './sameWords.ts'
 import { isSameNotation, type Signs, withoutFullStop, withPowers } from './typedAnswers.ts'
 
 /** Where blanks say nothing: beside numbers, and beside the signs of a formula. Between words they do. */

@@ -1,3 +1,4 @@
+import { fold } from '#foundation/locale/fold.ts'
 import { post, postForEnvelope } from '#foundation/rest/post.ts'
 import { RestClient } from '#foundation/rest/RestClient.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
@@ -65,8 +66,8 @@ async function findTeachers(searchString: string): Promise<Entry[]> {
 async function findCourses(url: string, searchString: string): Promise<Entry[]> {
   const found = await find<Named>(url, slimCourseSchema, {})
   const named = found.map((course) => ({ ...course, name: courseName(course.name) }))
-  const words = searchString.toLocaleLowerCase().split(/\s+/)
-  return named.filter(({ name }) => words.every((word) => name.toLocaleLowerCase().includes(word)))
+  const words = fold(searchString).split(/\s+/)
+  return named.filter(({ name }) => words.every((word) => fold(name).includes(word)))
 }
 
 function find<Found = Entry>(
@@ -79,5 +80,5 @@ function find<Found = Entry>(
 
 function withAllOption(dimension: Dimension, text: string, found: Entry[]): Entry[] {
   const all = allOption(dimension)
-  return all.label?.toLocaleLowerCase().includes(text.toLocaleLowerCase()) ? [all, ...found] : found
+  return fold(all.label ?? '').includes(fold(text)) ? [all, ...found] : found
 }

@@ -1,3 +1,4 @@
+import { fold } from '#foundation/locale/fold.ts'
 import { addUser, findUserByLogin } from '../../auth/users.ts'
 import type { Means } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
@@ -46,16 +47,9 @@ export function addListedStudents(
   )
 }
 
-/** Letters that stay when accents are taken off. */
-const PLAIN: Record<string, string> = { ß: 'ss', ł: 'l', ø: 'o', æ: 'ae', œ: 'oe', đ: 'd', ð: 'd', þ: 'th', ı: 'i' }
-
 /** An account without a password, with a user name made of the student's own. */
 export function addStudentAccount({ db, newId }: Making, { firstName, lastName }: Name): string {
-  const words = `${firstName} ${lastName}`
-    .normalize('NFD')
-    .replace(/\p{M}|['’]/gu, '')
-    .toLowerCase()
-    .replace(/[ßłøæœđðþı]/g, (letter) => PLAIN[letter]!)
+  const words = fold(`${firstName} ${lastName}`).replaceAll("'", '')
   const stem = words.match(/[a-z\d]+/g)?.join('.') ?? 'student'
   let login = stem
   for (let count = 2; findUserByLogin(db, login); count++) login = `${stem}${count}`

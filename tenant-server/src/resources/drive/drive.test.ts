@@ -318,6 +318,19 @@ test('a pack keeps its order, and a removed member stays in the drive', async ()
   ])
 })
 
+test('a drive is in the order of the alphabet that the page is read in', async () => {
+  const { colleague, add } = await school({ file: join(temporaryFolder(), 'school.sqlite') })
+  const names = ['Cyrk', 'Ćwiczenia', 'Czas', 'Chleb']
+  for (const name of names) add(name, { objectType: 'CATEGORY' })
+  const asked = { sortField: 'name', sortDirection: 'ASC' }
+  const listIn = async (language: string) =>
+    ((await colleague('POST /drive/list', asked, { 'accept-language': language })).data as Row[]).map(
+      ({ name }) => name,
+    )
+  expect(await listIn('pl')).toEqual(['Chleb', 'Cyrk', 'Czas', 'Ćwiczenia'])
+  expect(await listIn('en')).toEqual(['Chleb', 'Ćwiczenia', 'Cyrk', 'Czas'])
+})
+
 test('what menus and lists ask for is never looked for through the drives of the whole school', async () => {
   const { db, teacher } = await school()
   const asked = [vi.spyOn(db, 'one'), vi.spyOn(db, 'all')]

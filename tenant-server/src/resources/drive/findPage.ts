@@ -1,4 +1,5 @@
 import { refusal } from '../../http/refusal.ts'
+import { readerLanguage } from '../../store/readerLanguage.ts'
 import { Store, type Value } from '../../store/Store.ts'
 import { inWorker } from '../../work/inWorker.ts'
 
@@ -26,14 +27,14 @@ export async function findPage(db: Store, search: PageSearch): Promise<FoundPage
   const found = db.readWithin(db.file ? TIME.here : TIME.inWorker, () => readPage(db, search))
   if (found) return found
   if (!db.file) throw refusal(400, 'error.request.too.large')
-  return inWorker('findPageIn', db.file, search)
+  return inWorker('findPageIn', db.file, search, readerLanguage.getStore())
 }
 
 /** The worker's part. */
-export function findPageIn(file: string, search: PageSearch): FoundPage {
+export function findPageIn(file: string, search: PageSearch, language?: string): FoundPage {
   const db = new Store(file, { isReader: true })
   try {
-    const found = db.readWithin(TIME.inWorker, () => readPage(db, search))
+    const found = readerLanguage.run(language, () => db.readWithin(TIME.inWorker, () => readPage(db, search)))
     if (!found) throw refusal(400, 'error.request.too.large')
     return found
   } finally {

@@ -1,11 +1,13 @@
 import { z } from 'zod'
 import { COMPONENT_TYPES, SHARED_ROOT_ID, SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { findAlphabet } from '#foundation/locale/alphabetKey.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { type Answer, page } from '../../http/envelope.ts'
 import { line } from '../../http/fields.ts'
 import { pageQuery } from '../../http/paging.ts'
 import type { Read } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
+import { readerLanguage } from '../../store/readerLanguage.ts'
 import { type Actor, COMMUNITY_ID, type Entry, isFolder, type Reader } from './core/Entry.ts'
 import { findEntry } from './core/findEntry.ts'
 import { requireRight, rightsOf } from './core/rightsOf.ts'
@@ -50,7 +52,7 @@ export async function listEntries(actor: Actor, asked: ListRequest): Promise<Ans
   const direction = asked.sortDirection || 'DESC'
   const order = isOrdered
     ? 'member.sort_seq'
-    : `${asked.sortField === 'name' ? 'sort_name' : 'updated_at'} ${direction}`
+    : `${asked.sortField === 'name' ? nameOrder() : 'updated_at'} ${direction}`
   // Each group is read along an index by itself, so that no large folder is ever sorted as a whole.
   const groups: Clause[] = isOrdered
     ? [['member.deleted = 0']]
@@ -71,6 +73,10 @@ export async function listEntries(actor: Actor, asked: ListRequest): Promise<Ans
   })
   return page(toRows(actor, ids), asked, total)
 }
+
+/** The index has names as English sorts them, which suits many languages. */
+const nameOrder = () =>
+  findAlphabet(readerLanguage.getStore()) ? "iif(in_time(), name_key(real.name), '')" : 'sort_name'
 
 /** A page's entries are read in one go, and the way to a folder once for all that lie in it. */
 function toRows(reader: Reader, ids: readonly string[]) {

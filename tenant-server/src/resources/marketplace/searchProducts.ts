@@ -1,3 +1,4 @@
+import { fold } from '#foundation/locale/fold.ts'
 import type { PagePlace } from '../../http/envelope.ts'
 import type { Store, Value } from '../../store/Store.ts'
 import { findProduct, type Product } from './products.ts'
@@ -59,10 +60,7 @@ export function findObjectTypes(db: Store): string[] {
 
 /** Searches find "être" by "etre", and "Fractions" by "fraction". */
 export function toSearchText(text: string): string {
-  return text
-    .normalize('NFD')
-    .replace(/\p{M}/gu, '')
-    .toLowerCase()
-    .replace(/[^\p{L}\p{N}]+/gu, ' ')
+  return fold(text)
+    .replace(/[^\p{L}\p{M}\p{N}]+/gu, ' ')
     .trim()
 }

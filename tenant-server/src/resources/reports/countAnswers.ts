@@ -1,4 +1,5 @@
 import type { Question, QuestionOption } from '#assessment/model/Question.ts'
+import { foldCase } from '#foundation/locale/foldCase.ts'
 import { type Answer, chosenIds } from '#question-types/rules/Answer.ts'
 import { type AnswerForm, answerFormOf, typeNameOf } from '#question-types/rules/answerFormOf.ts'
 import { optionsOf } from '#question-types/rules/options.ts'
@@ -6,6 +7,7 @@ import { hasContent, plainText, tidy, toHtml } from '#question-types/rules/plain
 import { rowsOf } from '#question-types/rules/rows.ts'
 import type { QuestionResult } from '../../../contract/assessmentEngine.ts'
 import type { AnswerCount } from '../../../contract/reports.ts'
+import { compareNames } from '../../http/compareNames.ts'
 
 type Row = Omit<AnswerCount, 'percentage'>
 
@@ -24,11 +26,11 @@ export function countAnswers(
   // Where case is scored, a row is spelt as those who were right spelt it.
   for (const response of [...given.filter(isRight), ...given.filter((one) => !isRight(one))]) {
     const words = wordsOf(question, response)
-    const key = words.toLowerCase()
+    const key = foldCase(words)
     const row = rows.get(key) ?? { answer: toHtml(words) || PICTURE, rawNumber: 0, correct: isRight(response) }
     rows.set(key, { ...row, rawNumber: row.rawNumber + 1 })
   }
-  return [...rows.values()].sort((a, b) => b.rawNumber - a.rawNumber || a.answer.localeCompare(b.answer, 'en'))
+  return [...rows.values()].sort((a, b) => b.rawNumber - a.rawNumber || compareNames(a.answer, b.answer))
 }
 
 function countChoices(question: Question, given: readonly QuestionResult[]): Row[] {

@@ -1,4 +1,5 @@
 import { PROTOCOL } from '#foundation/constants/PROTOCOL.ts'
+import { foldCase } from '#foundation/locale/foldCase.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { type JoinResult, LONGEST_LEARNER_NAME, SESSION_REFUSALS } from '../../../contract/sessions.ts'
@@ -131,7 +132,7 @@ function nameStudent({ db, now }: Call, { classId, token }: SessionRow, user: Us
   const classmate = classId && findStudents(db, classId).find(({ id }) => id === user.id)
   const name = formatUserFullname(classmate || user) || user.login
   const isShared = findPlaces(db, token, now).some(
-    (place) => isLearner(place) && place.studentId !== user.id && place.userName.toLowerCase() === name.toLowerCase(),
+    (place) => isLearner(place) && place.studentId !== user.id && foldCase(place.userName) === foldCase(name),
   )
   return isShared ? formatUserFullname({ ...user, namesakeLogin: user.login }) : name
 }

@@ -1,3 +1,4 @@
+import { foldCase } from '#foundation/locale/foldCase.ts'
 import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
 import { isAtDevice, isDeviceOf } from './devices.ts'
 import { addressOf, findAllPlaces, isLearner, type Member, type Place, type SessionCall } from './records.ts'
@@ -14,9 +15,9 @@ export function findLearnerPlace(
   device: string,
 ): { earlier?: Place; holder?: Place } {
   const { db, now } = call
-  const name = userName.toLowerCase()
+  const name = foldCase(userName)
   const places = findAllPlaces(db, sessionToken, now).filter(
-    (place) => isLearner(place) && (studentId ? place.studentId === studentId : place.userName.toLowerCase() === name),
+    (place) => isLearner(place) && (studentId ? place.studentId === studentId : foldCase(place.userName) === name),
   )
   if (accountId) return { earlier: places[0] }
   const own = places.find((place) => !place.accountId && isDeviceOf(db, place, device))

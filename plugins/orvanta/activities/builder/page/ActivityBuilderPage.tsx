@@ -1,3 +1,4 @@
+import { formatLocale } from '#foundation/locale/formatLocale.ts'
 import './page.css'
 import { createRef, type ReactNode } from 'react'
 import { DriveBrowserPanel } from '#drive/choosers/DriveBrowserPanel.tsx'
@@ -270,7 +271,7 @@ export default class ActivityBuilderPage extends ThreeColumnModulePage<ActivityF
   private handlePreviewExit = (): void => this.setState({ activityPreviewVisible: false })
 
   private handleBlobChange = (changes: BuilderBlob, isModified?: boolean): void =>
-    this.changeEntity({ blob: { ...this.entity?.blob, ...changes } }, isModified)
+    this.changeEntity({ blob: { writtenIn: formatLocale(), ...this.entity?.blob, ...changes } }, isModified)
 
   private handleToolbarActionDidClick = async (actionType: BuilderAction): Promise<void> => {
     this.setState({ actionType })

@@ -1,13 +1,13 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { gridLettersOf } from '../../document/letters.ts'
+import { isSameWithoutCase } from '#foundation/locale/sameWords.ts'
+import { closeUp, gridLettersOf } from '../../document/letters.ts'
 import { ActivityGame } from '../../engine/ActivityGame.ts'
 import { type Area, splitArea } from '../../engine/buildLayout.ts'
 import { type GameItem, nameOfItem, textOf } from '../../engine/GameContent.ts'
 import { ScrollContainer } from '../../objects/scrolling/ScrollContainer.ts'
 import { TextObject } from '../../objects/TextObject.ts'
 import { TextObjectContainer } from '../../objects/TextObjectContainer.ts'
-import { gridKeyOf } from '../checkWord.ts'
 import { CrosswordAnswerInput } from './CrosswordAnswerInput.ts'
 import { CrosswordBoard } from './CrosswordBoard.ts'
 import { CrosswordClue } from './CrosswordClue.ts'
@@ -44,7 +44,8 @@ export class CrosswordGame extends ActivityGame {
     super.create()
     const rows = this.getRows().map(([clue, word]) => ({ clue: clue!, answer: textOf(word) }))
     const { board, entry, list } = this.getAreas()
-    const words = rows.map(({ answer }) => gridLettersOf(answer))
+    const spelling = this.getSpelling(1)
+    const words = rows.map(({ answer }) => gridLettersOf(answer, spelling))
     const puzzle = generateCrossword(words, this.random, board.width / board.height)
     const numbers = numberWords(puzzle)
     this.answerInput = new CrosswordAnswerInput({ activityGame: this, ...entry, onCheck: (text) => this.check(text) })
@@ -127,7 +128,7 @@ export class CrosswordGame extends ActivityGame {
   private check(text: string): void {
     const entry = this.selected
     if (!entry || entry.isSolved) return
-    if (gridKeyOf({ text }) !== gridKeyOf({ text: entry.answer })) {
+    if (!isSameWithoutCase(closeUp(text), closeUp(entry.answer))) {
       this.answerInput.refuse()
       this.getScoreController().onIncorrectAnswer()
       return

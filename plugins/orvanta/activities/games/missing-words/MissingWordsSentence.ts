@@ -1,6 +1,6 @@
+import { foldCase } from '#foundation/locale/foldCase.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { foldCase } from '../../document/letters.ts'
 import { type ContainerConfig, ContainerObject } from '../../objects/ContainerObject.ts'
 import type { DraggableTile } from '../../objects/DraggableTile.ts'
 import { DropContainer } from '../../objects/DropContainer.ts'

@@ -1,4 +1,4 @@
-import { foldCase } from '../../document/letters.ts'
+import { foldCase } from '#foundation/locale/foldCase.ts'
 import { DraggableTile } from '../../objects/DraggableTile.ts'
 import type { TileConfig } from '../../objects/GameTile.ts'
 import { type ScrollConfig, ScrollContainer } from '../../objects/scrolling/ScrollContainer.ts'

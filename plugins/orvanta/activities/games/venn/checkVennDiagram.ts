@@ -1,9 +1,10 @@
+import { foldCase } from '#foundation/locale/foldCase.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { ACTIVITY_CONSTANTS } from '../../ACTIVITY_CONSTANTS.ts'
 import { isFilled, problemAt } from '../../document/checkRows.ts'
 import type { ActivityProblem, BuilderBlob } from '../../document/LearningActivity.ts'
-import { foldCase, lettersOf } from '../../document/letters.ts'
+import { lettersOf } from '../../document/letters.ts'
 import { readSections, SECTION_NAMES, type VennSection } from './vennSections.ts'
 
 const { TEXT, SECTIONS } = ACTIVITY_CONSTANTS.GAMES.VENN_DIAGRAM

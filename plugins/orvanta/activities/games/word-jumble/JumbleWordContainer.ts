@@ -1,5 +1,5 @@
 import { lang } from '#foundation/locale/lang.ts'
-import { capitalsOf, isRightToLeft } from '../../document/letters.ts'
+import { isRightToLeft } from '../../document/letters.ts'
 import type { Point } from '../../kit/DisplayObject.ts'
 import { type ContainerConfig, ContainerObject } from '../../objects/ContainerObject.ts'
 import { createTick } from '../../objects/createTick.ts'
@@ -10,7 +10,8 @@ import { TileButton } from '../../objects/TileButton.ts'
 import { JumbleLetter } from './JumbleLetter.ts'
 
 export interface JumbleWordConfig extends ContainerConfig {
-  correctWord: string
+  /** The word's letters in capitals. */
+  correctLetters: string[]
   onSolved(): void
 }
 
@@ -29,9 +30,9 @@ export class JumbleWordContainer extends ContainerObject<JumbleWordConfig> {
 
   protected override _create(): void {
     super._create()
-    const { activityGame, width, height, correctWord } = this.config
+    const { activityGame, width, height, correctLetters } = this.config
     const { stage } = this
-    const letters = shuffleUnsolved(capitalsOf(correctWord), String, activityGame.random)
+    const letters = shuffleUnsolved(correctLetters, String, activityGame.random)
     const room = width - 2 * PADDING
     const rowCount = Math.ceil(letters.length / Math.floor(room / (stage.grow(LETTER.SMALLEST) + LETTER.SPACING)))
     const perRow = Math.ceil(letters.length / rowCount)
@@ -69,7 +70,7 @@ export class JumbleWordContainer extends ContainerObject<JumbleWordConfig> {
   /** 1 for the arrow that points towards the word's end, -1 for the other, 0 for any other key. */
   getStepOfKey(key: string): number {
     const step = { ArrowRight: 1, ArrowLeft: -1 }[key] ?? 0
-    return isRightToLeft(this.config.correctWord) ? -step : step
+    return isRightToLeft(this.config.correctLetters.join('')) ? -step : step
   }
 
   focusLetter(index: number): void {
@@ -100,9 +101,9 @@ export class JumbleWordContainer extends ContainerObject<JumbleWordConfig> {
 
   /** By what they spell: equal letters may have changed places. */
   private checkForCorrectWord(): void {
-    const { correctWord, onSolved } = this.config
+    const { correctLetters, onSolved } = this.config
     this.stage.input.cancel()
-    if (this.letters.map(({ config }) => config.letter).join('') !== capitalsOf(correctWord).join('')) {
+    if (this.letters.map(({ config }) => config.letter).join('') !== correctLetters.join('')) {
       this.game.getTweenController().playRefusal(this.rack.getRootSprite(), 0)
       this.game.getScoreController().onIncorrectAnswer()
       return

@@ -1,4 +1,5 @@
 import { lang } from '#foundation/locale/lang.ts'
+import { capitalsOf } from '../../document/letters.ts'
 import { textOf } from '../../engine/GameContent.ts'
 import { PagedGame } from '../PagedGame.ts'
 import { JumbleContentContainer } from './JumbleContentContainer.ts'
@@ -12,9 +13,11 @@ export class WordJumbleGame extends PagedGame {
   override create(): void {
     super.create()
     const { topContentArea, bottomContentArea } = this.getLayoutController().getLayout<'GAME_BOTTOM_ITEMS_TOP'>().areas
+    const spelling = this.getSpelling(1)
     this.createPages(
       { gameContentArea: bottomContentArea.gameContentArea, itemBankArea: topContentArea.itemBankArea },
-      (page, [clue, word]) => new JumbleContentContainer({ ...page, clue: clue!, correctWord: textOf(word) }),
+      (page, [clue, word]) =>
+        new JumbleContentContainer({ ...page, clue: clue!, correctLetters: capitalsOf(textOf(word), spelling) }),
     )
   }
 }

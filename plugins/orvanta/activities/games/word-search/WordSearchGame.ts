@@ -32,7 +32,8 @@ export class WordSearchGame extends ActivityGame<TextObject[]> {
     const [gridArea, listArea] = isTall
       ? splitArea(contentArea, contentArea.width, contentSpacing.width)
       : [contentArea.gameContentArea, contentArea.itemBankArea]
-    const words = this.gameData.map(({ config }) => gridLettersOf(config.text))
+    const spelling = this.getSpelling(0)
+    const words = this.gameData.map(({ config }) => gridLettersOf(config.text, spelling))
     const wordSearch = generateWordSearch(words, this.random)
     const onFound = (word: number) => this.strikeOut(this.gameData[word]!)
     new WordSearchContainer({ activityGame: this, ...gridArea, wordSearch, onFound }).setXY(gridArea.x, gridArea.y)

@@ -1,4 +1,5 @@
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
+import { foldCase } from '#foundation/locale/foldCase.ts'
 import { formatNumber } from '#foundation/locale/formatNumber.ts'
 import { UNKNOWN_SIGNS } from '#foundation/locale/numberSigns.ts'
 import { readNumber, readStoredNumber } from '#foundation/locale/readNumber.ts'
@@ -35,9 +36,9 @@ export function numberOf(answer = ''): number | undefined {
   return readStoredNumber(answer) ?? readNumber(answer, UNKNOWN_SIGNS)
 }
 
-/** Answers are the same when they differ only in case and in the blanks around them. The Turkish "İ" leaves a dot too many. */
+/** Answers are the same when they differ only in case and in the blanks around them. */
 export function foldAnswer(text = ''): string {
-  return text.trim().normalize().toLowerCase().replaceAll('i\u0307', 'i')
+  return foldCase(text.trim())
 }
 
 /** Each student's last answer, in the order in which the students first answered. */

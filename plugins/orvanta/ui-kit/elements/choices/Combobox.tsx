@@ -1,5 +1,6 @@
 import { type MouseEvent, type ReactNode, type Ref, useContext, useLayoutEffect, useRef, useState } from 'react'
 import { ComboBox, ComboBoxStateContext, Input, type InputProps } from 'react-aria-components'
+import { fold } from '#foundation/locale/fold.ts'
 import { PageLocale } from '../PageLocale.tsx'
 import { Choice, type ChoiceProps, type ChoiceViewProps, frameProps } from './Choice.ts'
 import { ChoiceField } from './ChoiceField.tsx'
@@ -65,9 +66,7 @@ function ComboboxView(props: ChoiceViewProps<ComboboxProps>) {
       <ComboBox
         {...frameProps(props)}
         defaultItems={options}
-        defaultFilter={(candidate) =>
-          props.filter === false || candidate.toLocaleLowerCase().includes((draft?.typed ?? text).toLocaleLowerCase())
-        }
+        defaultFilter={(candidate) => props.filter === false || fold(candidate).includes(fold(draft?.typed ?? text))}
         value={chosen?.id ?? null}
         inputValue={text}
         allowsCustomValue

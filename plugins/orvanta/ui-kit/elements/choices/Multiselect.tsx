@@ -1,6 +1,7 @@
 import clsx from 'clsx'
 import { type KeyboardEvent, type ReactNode, useContext, useEffect, useRef, useState } from 'react'
 import { ComboBox, ComboBoxStateContext, Input, type InputProps } from 'react-aria-components'
+import { fold } from '#foundation/locale/fold.ts'
 import { PageLocale } from '../PageLocale.tsx'
 import { Choice, type ChoiceProps, type ChoiceViewProps, frameProps } from './Choice.ts'
 import { ChoiceChip } from './ChoiceChip.tsx'
@@ -66,8 +67,8 @@ function MultiselectView(props: ChoiceViewProps<MultiselectProps>) {
     onCreate?.(typed)
   }
   /** Takes the entry whose whole text has been typed, if there is just one. */
-  const takeTyped = (isMeant = (text: string) => text === fold(typed)) => {
-    const [option, another] = options.filter(({ text }) => isMeant(fold(text)))
+  const takeTyped = (isMeant = (text: string) => text === keyOf(typed)) => {
+    const [option, another] = options.filter(({ text }) => isMeant(keyOf(text)))
     if (!option || another) return false
     setTyped('')
     if (chosen.some(({ id }) => id === option.id)) return true
@@ -84,7 +85,7 @@ function MultiselectView(props: ChoiceViewProps<MultiselectProps>) {
   const handleKeyCapture = (event: KeyboardEvent<HTMLInputElement>) => {
     isTabbingOut.current = event.key === 'Tab'
     if (!props.keepsText || event.key !== 'Enter' || event.nativeEvent.isComposing || !typed.trim()) return
-    const holdsText = (text: string) => fold(text).includes(fold(typed))
+    const holdsText = (text: string) => keyOf(text).includes(keyOf(typed))
     // A list that opens again shows all entries, and marks one that has nothing to do with the text.
     const marked = document.getElementById(event.currentTarget.getAttribute('aria-activedescendant') ?? '')
     if (marked && holdsText(marked.textContent)) return
@@ -163,6 +164,6 @@ function OpenAs({ open }: { open: boolean }) {
   return null
 }
 
-const fold = (text: string) => text.trim().toLocaleLowerCase()
+const keyOf = (text: string) => fold(text.trim())
 
 const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : value ? [value] : [])

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { Store } from '../../../store/Store.ts'
 import { insertFile } from '../../files/records.ts'
+import renewWords from '../202612280855-search-words.sql?raw'
 import { changeMembers } from '../changeMembers.ts'
 import { invitedByMail } from '../invitations.ts'
 import { actorFor } from '../testDrive.ts'
@@ -310,4 +311,15 @@ test('others see neither private folder names nor, by a grant, the notes', () =>
     'Open',
   ])
   expect(toWire(who.student, lesson)).toMatchObject({ notes: '', drivePath: [] })
+})
+
+test('older entries get the words by which new ones are found', () => {
+  const properties = { description: '<p>Isı, <b>ısı</b>\n\u0e1b\u0e35</p>', tags: 'Łódź, "two" words,ı' }
+  add('URL', undefined, { name: 'Ćwik <3 10', properties })
+  add('CATEGORY')
+  const read = () => db.all('SELECT id, sort_name, search_text FROM drive_entry ORDER BY id')
+  const written = read()
+  db.run("UPDATE drive_entry SET sort_name = '', search_text = ''")
+  db.run(renewWords)
+  expect(read()).toEqual(written)
 })

@@ -1,0 +1,16 @@
+import { expect, test } from 'vitest'
+import { fold } from './fold.ts'
+
+test.each([
+  ['Turkish, with either i', 'Isı ve sıcaklık', ['ısı', 'ISI', 'SICAKLIK', 'isi'], []],
+  ['Polish without strokes', 'Łukasz Ćwik', ['lukasz', 'cwik', 'ŁUKASZ'], []],
+  ['German and Danish on other keyboards', 'Straße nach Ærø', ['STRASSE', 'aero'], []],
+  ['Greek capitals', 'Οι αριθμοί μας', ['ΑΡΙΘΜΟΙ', 'ΜΑΣ'], []],
+  ['an apostrophe of either kind', 'L’école', ["l'ecole"], []],
+  ['Arabic with and without vowels', 'مَدْرَسَةُ هُدَى', ['مدرسه', 'هدي'], []],
+  ['Thai vowels are no accents', 'ปีใหม่', ['ปี'], ['ปู']],
+  ['nor are the marks of kana', 'はな', ['はな'], ['ばな', 'ぱな']],
+])('a search finds %s', (_, text, found, others) => {
+  const finds = (words: string) => fold(text).includes(fold(words))
+  expect([found.filter(finds), others.filter(finds)]).toEqual([found, []])
+})
