@@ -14,7 +14,7 @@ import { Gateway, type GatewayOptions } from './http/Gateway.ts'
 import { KeptAnswers, sweepAnswers } from './http/KeptAnswers.ts'
 import { languageOf } from './http/languageOf.ts'
 import type { Means, Resource, Settings } from './http/resource.ts'
-import { senderFinder } from './http/senderFinder.ts'
+import { sourceFinder } from './http/sourceFinder.ts'
 import { Log } from './Log.ts'
 import { mailer } from './mail/mailer.ts'
 import type { SendMail } from './mail/outbox.ts'
@@ -35,6 +35,7 @@ import type { SignInProvider } from './resources/signInProviders/SignInProvider.
 import { Vault } from './secrets/Vault.ts'
 import { seedSchoolBasics } from './seed/schoolBasics.ts'
 import { journalMover } from './store/journal.ts'
+import { readerLanguage } from './store/readerLanguage.ts'
 import { Store } from './store/Store.ts'
 import { desktopHelpPage } from './web/desktopHelpPage.ts'
 import { importHelpPage } from './web/importHelpPage.ts'
@@ -248,7 +249,7 @@ function answerer(core: Core, options: ServerOptions): Answerer {
     ...core,
     kept,
     allowedOrigins: options.allowedOrigins ?? [],
-    findSender: senderFinder(options.trustProxy),
+    findSource: sourceFinder(options.trustProxy),
   }
   const rows = [...resources, ...(options.moreResources ?? [])]
   const controls = options.developmentControls ? new DevelopmentControls() : undefined
@@ -260,8 +261,7 @@ function answerer(core: Core, options: ServerOptions): Answerer {
   const web = options.webFolder === undefined ? undefined : new StaticFiles(options.webFolder)
   const startPage = options.webFolder === undefined ? undefined : new StartPage(options.webFolder, gateways[0]!)
 
-  return async (request, response) => {
-    if (core.means.bus.transport.serve(request, response)) return
+  const answer: Answerer = async (request, response) => {
     const address = request.url ?? '/'
     const gateway = gateways.find((one) => one.takes(request))
     if (gateway) return gateway.handle(request, response)
@@ -286,5 +286,9 @@ function answerer(core: Core, options: ServerOptions): Answerer {
     const { text } = await translateInto(language, texts.notFound)
     const notFound = plainPage(escapeHtml(text), '', language)
     response.writeHead(404, { 'Content-Type': 'text/html; charset=utf-8' }).end(notFound)
+  }
+  return async (request, response) => {
+    if (core.means.bus.transport.serve(request, response)) return
+    await readerLanguage.run(languageOf(request.headers), () => answer(request, response))
   }
 }

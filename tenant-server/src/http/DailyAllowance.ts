@@ -45,7 +45,7 @@ interface Allowances {
 
 interface Spender {
   db: Store
-  user: Pick<User, 'id' | 'type'>
+  user: Pick<User, 'id' | 'type'> | null | undefined
   now: number
 }
 
@@ -59,17 +59,22 @@ export function allowancesOf(db: Store): Allowances {
 
 /** Asked where a short request of a student has the school write much, such as a copy. */
 export function spendOnWork({ db, user, now }: Spender, bytes: number): void {
-  if (user.type === 'STUDENT') allowancesOf(db).work.spend(user.id, bytes, now)
+  if (user?.type === 'STUDENT') allowancesOf(db).work.spend(user.id, bytes, now)
+}
+
+/** For what a request has had the school write already. */
+export function countWork({ db, user, now }: Spender, bytes: number): void {
+  if (user?.type === 'STUDENT') allowancesOf(db).work.count(user.id, bytes, now)
 }
 
 export function spendOnFiles({ db, user, now }: Spender, bytes: number): void {
-  if (user.type === 'STUDENT') allowancesOf(db).files.spend(user.id, bytes, now)
+  if (user?.type === 'STUDENT') allowancesOf(db).files.spend(user.id, bytes, now)
 }
 
 /** The school's data for a request of so many bytes. A student who has used up the day can still read. */
 export function storeFor({ db, user, now }: Spender, bytes: number): Store {
   const { work } = allowancesOf(db)
-  if (user.type !== 'STUDENT') return db
+  if (user?.type !== 'STUDENT') return db
   if (work.has(user.id, bytes, now)) {
     work.count(user.id, bytes, now)
     return db

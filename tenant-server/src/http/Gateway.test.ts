@@ -9,6 +9,7 @@ import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { REQUEST_HEADERS } from '../../contract/paths.ts'
 import { type ServerOptions, start } from '../server.ts'
 import { formWith, PASSWORD, startTestServer, temporaryFolder } from '../testServer.ts'
+import { compareNames } from './compareNames.ts'
 import { answer, page } from './envelope.ts'
 import { line } from './fields.ts'
 import { refusal } from './refusal.ts'
@@ -51,6 +52,7 @@ const rows = resource({
   },
   'GET /elsewhere/:id': { access: 'public', outsideRoot: true, answer: ({ params }) => params.id },
   'GET /sender': { access: 'public', answer: ({ address, origin }) => [address, new URL(origin).protocol] },
+  'POST /names': { access: 'public', answer: async () => () => ['Öberg', 'Zorn'].sort(compareNames) },
   'GET /private': { access: 'signed-in', answer: () => 'secret' },
 })
 
@@ -134,6 +136,14 @@ test('puts the place in a longer list, or what a client reads at the top, beside
     hasNextPage: false,
   })
   expect(await ask('GET /beside')).toMatchObject({ data: { id: 'a' }, id: 'a' })
+})
+
+test.each([
+  ['sv', ['Zorn', 'Öberg']],
+  ['de', ['Öberg', 'Zorn']],
+])('sorts names by the alphabet of a page in "%s", after long work too', async (language, names) => {
+  const { ask } = await startGateway()
+  expect((await ask('POST /names', undefined, { 'Accept-Language': language })).data).toEqual(names)
 })
 
 test('a row can lie outside the root of the REST calls', async () => {

@@ -1,10 +1,10 @@
 import type { IncomingMessage } from 'node:http'
 import proxyAddress from 'proxy-addr'
 
-export type FindSender = (request: IncomingMessage) => { address: string; secure: boolean }
+export type FindSource = (request: IncomingMessage) => { address: string; secure: boolean }
 
 /** Tells where a request comes from and whether over HTTPS. Only these proxies are believed in that. */
-export function senderFinder(trusted: readonly string[] = []): FindSender {
+export function sourceFinder(trusted: readonly string[] = []): FindSource {
   const isTrusted = readProxies(trusted)
   return (request) => {
     const peer = request.socket.remoteAddress ?? ''

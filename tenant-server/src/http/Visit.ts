@@ -1,0 +1,221 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { REQUEST_HEADERS } from '../../contract/paths.ts'
+import { resumeSession, SESSION_COOKIE, type Session } from '../auth/sessions.ts'
+import type { Tries } from '../auth/Tries.ts'
+import type { Store } from '../store/Store.ts'
+import { letOthersPass } from '../work/letOthersPass.ts'
+import { workingFor } from '../work/workingFor.ts'
+import { checkAccess } from './checkAccess.ts'
+import { readCookies, writeCookie } from './cookies.ts'
+import { countWork, spendOnFiles, storeFor } from './DailyAllowance.ts'
+import type { Envelope } from './envelope.ts'
+import { FileAnswer } from './FileAnswer.ts'
+import { type KeptAnswers, toEnvelope } from './KeptAnswers.ts'
+import type { LearnerTurns, Line } from './LearnerTurns.ts'
+import { parseBody, readBody } from './readBody.ts'
+import { readFields } from './readFields.ts'
+import { readUpload } from './readUpload.ts'
+import { refusal } from './refusal.ts'
+import type { Means, Route } from './resource.ts'
+import { Sender } from './Sender.ts'
+import type { FindSource } from './sourceFinder.ts'
+
+/** A connection that leads nowhere any more would keep its place for an hour, and its sender from sending anew. */
+const LONGEST_SILENCE = 60_000
+
+/** What all visits share. */
+export interface Common {
+  means: Means
+  now: () => number
+  kept: KeptAnswers
+  findSource: FindSource
+  tries: Tries
+  turns: LearnerTurns
+}
+
+/** A request with the row that answers it. */
+interface Asked {
+  request: IncomingMessage
+  response: ServerResponse
+  route: Route
+  params: Record<string, string>
+  search: URLSearchParams
+}
+
+type Call = Parameters<Route['answer']>[0]
+
+/** What a request has brought. */
+interface Load {
+  text: string
+  upload?: Awaited<ReturnType<typeof readUpload>>
+  /** The school's data, which its sender may change or only read. */
+  db: Store
+}
+
+/** One request, from the door to its answer. The steps stand below in the order in which they are taken. */
+export class Visit {
+  private readonly common: Common
+  private readonly asked: Asked
+  private call: Call | undefined
+
+  constructor(common: Common, asked: Asked) {
+    this.common = common
+    this.asked = asked
+  }
+
+  async run(): Promise<Envelope | FileAnswer> {
+    const sender = this.admit()
+    return this.wait(sender, async () => {
+      if (isReading(this.asked.request)) return this.read()
+      const load = await this.receive(sender)
+      try {
+        return await this.show(sender, load, await this.answerOnce(sender, load))
+      } finally {
+        if (load.upload) await this.common.means.files.discard(load.upload.file)
+      }
+    })
+  }
+
+  /** Answers what needs no body, and at once. */
+  async read(): Promise<Envelope | FileAnswer> {
+    return toEnvelope(await this.answer({ text: '', db: this.common.means.db }))
+  }
+
+  private admit(): Sender {
+    const session = this.requireAccess()
+    const { means, now } = this.common
+    return new Sender({ db: means.db, now: now(), headers: this.asked.request.headers }, session)
+  }
+
+  private wait<Result>(sender: Sender, work: () => Promise<Result>): Promise<Result> {
+    const { request, route } = this.asked
+    return workingFor.run(sender.name, () =>
+      this.common.turns.take(sender, lineOf(request, route), async () => {
+        // Who has gone while waiting has taken along what was to come.
+        if (request.socket.destroyed) throw refusal(400, 'error.invalid.request')
+        return work()
+      }),
+    )
+  }
+
+  private async receive(sender: Sender): Promise<Load> {
+    const { request, route } = this.asked
+    const { db, files } = this.common.means
+    request.setTimeout(LONGEST_SILENCE)
+    const upload = route.upload && (await readUpload(request, files, route.upload))
+    const limit = (sender.kind === 'student' && route.studentLimit) || route.limit
+    const text = upload ? '' : await readBody(request, limit ?? sender.longestBody)
+    request.setTimeout(0)
+    // What strangers may send too is not for a student to use up: signing out, or answering a test.
+    if (upload || route.access === 'public') return { text, upload, db }
+    return { text, db: storeFor({ db, user: sender.session?.user, now: this.common.now() }, text.length) }
+  }
+
+  private async answerOnce(sender: Sender, load: Load): Promise<Envelope | FileAnswer> {
+    const { request, response } = this.asked
+    const { means, kept, turns } = this.common
+    const now = this.common.now()
+    const inTurn = <Result>(work: () => Promise<Result>) => turns.take(sender, 'writing', work)
+    const key = readHeader(request, REQUEST_HEADERS.key)
+    // Who may only read does nothing that could count twice.
+    if (!key || load.db !== means.db) return inTurn(async () => toEnvelope(await this.answer(load)))
+    return kept.answerOnce({
+      // Of strangers nothing is known but what they send.
+      request: [key, sender.proof ?? load.text, request.method ?? '', request.url ?? ''],
+      now,
+      answer: () => this.answer(load),
+      inTurn,
+      hearSize: (bytes) => countWork({ db: means.db, user: sender.session?.user, now }, bytes),
+      response,
+    })
+  }
+
+  private answer(load: Load): unknown {
+    this.call = this.makeCall(load)
+    // Not sooner: a film whose answer was lost arrives again, and counts once.
+    if (load.upload) spendOnFiles(this.call, load.upload.file.size)
+    const work = this.asked.route.answer(this.call)
+    return work instanceof Promise ? work.then((last) => this.guardLastStep(last)) : work
+  }
+
+  /** Long work comes before it, in which its sender may have been signed out. */
+  private guardLastStep(last: unknown): unknown {
+    if (typeof last !== 'function') return last
+    return () => {
+      this.requireAccess()
+      return last()
+    }
+  }
+
+  private async show(sender: Sender, load: Load, answered: Envelope | FileAnswer): Promise<Envelope | FileAnswer> {
+    const { show } = this.asked.route
+    // What an earlier version has kept isn't only an id.
+    if (!show || answered instanceof FileAnswer || typeof answered.data !== 'string') return answered
+    const id = answered.data
+    await letOthersPass()
+    return this.common.turns.take(sender, 'writing', async () =>
+      toEnvelope(await show(this.call ?? this.makeCall(load), id)),
+    )
+  }
+
+  /**
+   * What the row gets. Looks once more who asks: whoever has waited or sent for long may have been signed out since, and a
+   * test be over.
+   */
+  private makeCall({ text, upload, db }: Load): Call {
+    const { request, response, route, params, search } = this.asked
+    const { means, findSource, tries } = this.common
+    const session = this.requireAccess()
+    const { address, secure } = findSource(request)
+    return {
+      ...means,
+      db,
+      now: this.common.now(),
+      params,
+      tries,
+      user: session?.user ?? null,
+      session: session ?? null,
+      text,
+      body: route.body ? readFields(route.body, upload?.fields ?? parseBody(text)) : {},
+      query: route.query ? readFields(route.query, Object.fromEntries(search)) : {},
+      file: upload?.file,
+      headers: request.headers,
+      address,
+      origin: `${secure ? 'https' : 'http'}://${request.headers.host}`,
+      setCookie: (name, value, options) =>
+        response.appendHeader('Set-Cookie', writeCookie(name, value, { secure, ...options })),
+    }
+  }
+
+  /** Who is signed in, if the row lets them in. */
+  private requireAccess(): Session | undefined {
+    const { request, response, route } = this.asked
+    const { means, now, findSource } = this.common
+    // Some programs send a cookie that was ended as an empty one.
+    const token = readCookies(request.headers.cookie).get(SESSION_COOKIE) || undefined
+    const resumed = token ? resumeSession(means.db, token, now(), means.settings.sessionIdle) : undefined
+    // Somebody else may have signed in since the page was opened, and what is done on it isn't theirs.
+    const pageUser = readHeader(request, REQUEST_HEADERS.user)
+    const session = pageUser && resumed?.user.id !== pageUser ? undefined : resumed
+    if (token && !resumed && route.forgetsEndedSession) {
+      const { secure } = findSource(request)
+      response.appendHeader('Set-Cookie', writeCookie(SESSION_COOKIE, '', { maxAge: 0, secure }))
+    }
+    checkAccess(route.access, session?.user, token !== undefined)
+    return session
+  }
+}
+
+function isReading({ method }: IncomingMessage): boolean {
+  return method === 'GET' || method === 'HEAD'
+}
+
+function lineOf(request: IncomingMessage, { upload }: Route): Line {
+  if (!isReading(request)) return upload ? 'files' : 'sending'
+  return request.headers.accept?.startsWith('image/') ? 'pictures' : 'reading'
+}
+
+function readHeader(request: IncomingMessage, name: string): string | undefined {
+  const value = request.headers[name.toLowerCase()]
+  return typeof value === 'string' ? value : undefined
+}
