@@ -4,7 +4,7 @@ import { defineConfig } from 'vitest/config'
 const IN_PROCESSES = [
   'tenant-server/**/*.test.ts',
   'plugins/**/FetchClient.test.ts',
-  '{host,main-process,renderer-process,plugins,scripts}/**/*.process.test.{ts,tsx}',
+  '{common,host,main-process,renderer-process,plugins,scripts}/**/*.process.test.{ts,tsx}',
 ]
 
 const unit = {
@@ -23,7 +23,7 @@ export default defineConfig({
         test: {
           ...unit,
           name: 'unit',
-          include: ['{host,main-process,renderer-process,plugins,nls,scripts}/**/*.test.{ts,tsx}'],
+          include: ['{common,host,main-process,renderer-process,plugins,nls,scripts}/**/*.test.{ts,tsx}'],
           exclude: IN_PROCESSES,
           // A context for each file costs a third of a process for each.
           pool: 'vmThreads',

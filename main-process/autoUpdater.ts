@@ -1,4 +1,4 @@
-import { logService } from '#renderer-process/services/LogService.ts'
+import { logService } from '#common/LogService.ts'
 import { CrashReporter } from './services/CrashReporter.ts'
 import { preferencesOf } from './services/preferences.ts'
 import { Updater } from './services/Updater.ts'

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
+import { setApplication } from '#common/shell/application.ts'
 import type { SignInChallenge } from '#host/types.ts'
-import { setApplication } from '#renderer-process/utils/application.ts'
 import { loadMain } from './loadMain.ts'
 import { readSettings } from './settings.ts'
 import { MemoryShell } from './testing/memoryShell.ts'

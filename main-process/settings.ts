@@ -1,4 +1,4 @@
-import type { SharedSettings } from '#renderer-process/constants/sharedSettings.ts'
+import type { SharedSettings } from '#common/shell/sharedSettings.ts'
 import { defaultDataFolder } from '../scripts/data-folder.mjs'
 
 /** What may differ from one installation to the next. */

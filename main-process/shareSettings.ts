@@ -1,5 +1,5 @@
-import { type SharedSettings, sharedSettingsKey } from '#renderer-process/constants/sharedSettings.ts'
-import { sharedStringsKey } from '#renderer-process/services/i18n.ts'
+import { sharedStringsKey } from '#common/shell/i18n.ts'
+import { type SharedSettings, sharedSettingsKey } from '#common/shell/sharedSettings.ts'
 import type { Settings } from './settings.ts'
 import type { Shell } from './shell.ts'
 

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { logService } from '#renderer-process/services/LogService.ts'
+import { logService } from '#common/LogService.ts'
 import { readSettings } from './settings.ts'
 import { start } from './start.ts'
 import { MemoryShell } from './testing/memoryShell.ts'

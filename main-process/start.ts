@@ -1,5 +1,5 @@
 import { resolve } from 'node:path'
-import { logService } from '#renderer-process/services/LogService.ts'
+import { logService } from '#common/LogService.ts'
 import { createUpdater } from './autoUpdater.ts'
 import { loadMain } from './loadMain.ts'
 import { clearUnchangedCopies } from './services/entities/workingCopies.ts'

@@ -29,16 +29,25 @@ const ROOMS = [
   ['reports'],
 ]
 
+/** Each runs by itself. What several of them need is in `common/` or in the web application's rooms. */
+const PROGRAMS = ['main-process/', 'renderer-process/', 'tenant-server/']
+const WITHOUT_PAGE = ['common/', 'host/main/', 'main-process/', 'tenant-server/']
+
 /** Why one file may not import another at once, if it may not. Both are paths from the project's folder.
  * @param {string} from @param {string} to @returns {string | undefined} */
 export function findBreach(from, to) {
-  if (from.startsWith('renderer-process/') && to.startsWith('main-process/'))
-    return 'A page of the shell takes only types from the main process: ask it by a message.'
-  if (from.startsWith('tenant-server/') && /\.(tsx|css)$/.test(to))
-    return 'The server imports only modules without a page: move the rule into a file of its own.'
+  const program = PROGRAMS.find((folder) => to.startsWith(folder))
+  if (program && !from.startsWith(program) && !to.startsWith('tenant-server/contract/'))
+    return `Another program takes only types from ${program}: ask it, or move what both need to common/ or the server's contract/.`
+  if (to.startsWith('common/shell/') && (from.startsWith('tenant-server/') || /^common\/(?!shell\/)/.test(from)))
+    return 'common/shell/ is for the shell alone: the server knows neither its windows nor its language.'
+  if (WITHOUT_PAGE.some((folder) => from.startsWith(folder)) && /\.(tsx|css)$/.test(to))
+    return 'Programs without a page import only modules without one: move the rule into a file of its own.'
+  if (from.startsWith('host/') && /^(common|plugins)\//.test(to))
+    return 'The host knows no application: have it handed in.'
   if (!from.startsWith(WEB)) return undefined
-  if (to.startsWith('tenant-server/') && !to.startsWith('tenant-server/contract/'))
-    return 'The web application imports only tenant-server/contract/ of the server: move what both need there.'
+  if (to.startsWith('common/'))
+    return 'The web application runs in any browser: move the rule into one of its own rooms.'
   const [own, other] = [findRoom(from), findRoom(to)]
   if (!own || !other || other.level <= own.level) return undefined
   return `${own.name} comes before ${other.name}: load it on demand with import(), have it handed in, or move it down.`

@@ -8,7 +8,13 @@ test.each([
   [web('assessment/model/a.ts'), web('assessment/builder/b.ts'), /^assessment\/model comes before assessment:/],
   [web('presenter/a.ts'), web('question-types/player/b.ts'), /^presenter comes before question-types:/],
   [web('routes.tsx'), 'tenant-server/src/server.ts', /contract/],
+  [web('routes.tsx'), 'common/files/a.ts', /own rooms/],
   ['renderer-process/a.ts', 'main-process/b.ts', /only types/],
+  ['tenant-server/src/a.ts', 'main-process/b.ts', /only types/],
+  ['common/entities/a.ts', 'renderer-process/b.ts', /only types/],
+  ['tenant-server/src/a.ts', 'common/shell/i18n.ts', /shell alone/],
+  ['common/files/a.ts', 'common/shell/application.ts', /shell alone/],
+  ['host/page/a.ts', 'common/LogService.ts', /knows no application/],
   ['tenant-server/src/a.ts', web('lesson/stage/CardView.tsx'), /without a page/],
 ])('%s may not import %s', (from, to, advice) => {
   expect(findBreach(from, to)).toMatch(advice)
@@ -19,6 +25,8 @@ test.each([
   [web('presenter/a.ts'), web('question-types/types/b.ts')],
   [web('routes.tsx'), web('reports/a.tsx')],
   [web('drive/a.ts'), 'tenant-server/contract/paths.ts'],
+  ['tenant-server/src/a.ts', 'common/entities/b.ts'],
+  ['renderer-process/a.tsx', 'common/shell/b.ts'],
 ])('%s may import %s', (from, to) => {
   expect(findBreach(from, to)).toBeUndefined()
 })

@@ -5,6 +5,7 @@ import { buildFolder, root } from './folders.mjs'
 
 export const sourceFolders = [
   'assets',
+  'common',
   'host',
   'main-process',
   'nls',

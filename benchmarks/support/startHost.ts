@@ -2,11 +2,11 @@ import { mkdtempSync } from 'node:fs'
 import { rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { setApplication } from '#common/shell/application.ts'
+import type { Messages, WindowEvents } from '#common/shell/messages.ts'
 import { createHost } from '#host/main/index.ts'
 import { loadMain } from '#main-process/loadMain.ts'
 import { readSettings } from '#main-process/settings.ts'
-import type { Messages, WindowEvents } from '#renderer-process/constants/messages.ts'
-import { setApplication } from '#renderer-process/utils/application.ts'
 import { openDisplay } from '../../scenarios/support/display.ts'
 
 /** The shell's main process without its windows, on a display of its own; its pages go into the folder. */

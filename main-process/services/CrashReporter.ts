@@ -1,8 +1,8 @@
 import { mkdirSync, readdirSync } from 'node:fs'
 import { join } from 'node:path'
-import { logService } from '#renderer-process/services/LogService.ts'
+import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
+import { logService } from '#common/LogService.ts'
 import type { Shell } from '../shell.ts'
-import { FileSystemUtils } from './files/FileSystemUtils.ts'
 
 /** Notes a crash of main on the disk, and sends the note when the application runs again. */
 export class CrashReporter {

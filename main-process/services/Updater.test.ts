@@ -1,12 +1,12 @@
 import { createHash, generateKeyPairSync, sign } from 'node:crypto'
 import { writeFile } from 'node:fs/promises'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { logService } from '#renderer-process/services/LogService.ts'
+import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
+import { logService } from '#common/LogService.ts'
 import { createUpdater, feedAddress } from '../autoUpdater.ts'
 import { readSettings } from '../settings.ts'
 import { MemoryShell } from '../testing/memoryShell.ts'
 import { describeError } from './CrashReporter.ts'
-import { FileSystemUtils } from './files/FileSystemUtils.ts'
 import { Updater } from './Updater.ts'
 
 const maker = generateKeyPairSync('ed25519')

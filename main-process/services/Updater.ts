@@ -3,7 +3,7 @@ import { createReadStream } from 'node:fs'
 import { mkdir } from 'node:fs/promises'
 import { join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
-import { logService } from '#renderer-process/services/LogService.ts'
+import { logService } from '#common/LogService.ts'
 import type { Shell } from '../shell.ts'
 
 /** What an update service answers: the release as JSON text, and the maker's signature of that very text. */

@@ -1,7 +1,7 @@
 import { join } from 'node:path'
+import { ServiceFailure } from '#common/files/ServiceFailure.ts'
 import { safeName } from '#host/main/windows/Downloads.ts'
 import type { Shell } from '../shell.ts'
-import { ServiceFailure } from './ServiceFailure.ts'
 
 /** The next download of the window's page goes into this folder without a question. @public */
 export function setDownloadSavePath({ windows }: Pick<Shell, 'windows'>, folder: string, windowId = 'wheel'): void {

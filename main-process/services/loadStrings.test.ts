@@ -1,7 +1,7 @@
 import { writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { FileSystemUtils } from './files/FileSystemUtils.ts'
+import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
 
 let folder: string
 beforeEach(async () => {
@@ -15,8 +15,8 @@ async function textsOn(locale: string) {
   const [{ MemoryShell }, { loadStrings }, { setApplication }, { i18n }] = await Promise.all([
     import('../testing/memoryShell.ts'),
     import('./loadStrings.ts'),
-    import('#renderer-process/utils/application.ts'),
-    import('#renderer-process/services/i18n.ts'),
+    import('#common/shell/application.ts'),
+    import('#common/shell/i18n.ts'),
   ])
   const { shell } = new MemoryShell({ locale })
   shell.app.info.paths.app = folder

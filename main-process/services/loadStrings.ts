@@ -1,9 +1,9 @@
 import { join } from 'node:path'
+import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
+import { type Strings, sharedStringsKey } from '#common/shell/i18n.ts'
+import { getAppLocale, getShortLocale } from '#common/shell/locale.ts'
 import { english } from '#nls/english.ts'
-import { type Strings, sharedStringsKey } from '#renderer-process/services/i18n.ts'
-import { getAppLocale, getShortLocale } from '#renderer-process/services/locale.ts'
 import type { Shell } from '../shell.ts'
-import { FileSystemUtils } from './files/FileSystemUtils.ts'
 
 /** Shares the interface texts in the system's language with every page. A translation replaces whole areas. */
 export async function loadStrings({ app, windows }: Pick<Shell, 'app' | 'windows'>): Promise<void> {

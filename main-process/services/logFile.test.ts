@@ -2,7 +2,7 @@ import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'n
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { logService } from '#renderer-process/services/LogService.ts'
+import { logService } from '#common/LogService.ts'
 import { MemoryShell } from '../testing/memoryShell.ts'
 import { keepLog } from './logFile.ts'
 

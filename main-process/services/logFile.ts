@@ -1,6 +1,6 @@
 import { appendFileSync, mkdirSync, renameSync, statSync } from 'node:fs'
 import { dirname } from 'node:path'
-import { logService } from '#renderer-process/services/LogService.ts'
+import { logService } from '#common/LogService.ts'
 import type { Shell } from '../shell.ts'
 
 const sizeLimit = 1_048_576

@@ -1,8 +1,8 @@
 import { readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
 import { MemoryShell } from '../testing/memoryShell.ts'
-import { FileSystemUtils } from './files/FileSystemUtils.ts'
 import { type PreferencesStore, preferencesStore, registerPreferences } from './preferences.ts'
 
 let folder: string

@@ -1,7 +1,7 @@
 import { mkdir } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
+import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
 import type { Shell } from '../shell.ts'
-import { FileSystemUtils } from './files/FileSystemUtils.ts'
 
 export interface Preferences {
   /** On when there is no file yet, off when the file doesn't tell. */

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { logService } from '#renderer-process/services/LogService.ts'
+import { logService } from '#common/LogService.ts'
 import { createProtection } from './protection.ts'
 
 function keyStore(isOpen = () => true) {

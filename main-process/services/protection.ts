@@ -1,5 +1,5 @@
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto'
-import { logService } from '#renderer-process/services/LogService.ts'
+import { logService } from '#common/LogService.ts'
 import type { Shell } from '../shell.ts'
 
 const algorithm = 'aes-256-gcm'

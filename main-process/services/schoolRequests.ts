@@ -1,6 +1,6 @@
+import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
 import type { HttpRequest, HttpResponse, PageKind } from '#host/types.ts'
 import type { Shell } from '../shell.ts'
-import { FileSystemUtils } from './files/FileSystemUtils.ts'
 
 /** Requests of pages, sent by main with the cookies that all of the shell's windows share. */
 export interface SchoolRequests {

@@ -1,7 +1,7 @@
+import type { Messages, WindowEvents } from '#common/shell/messages.ts'
 import { Listeners } from '#host/Listeners.ts'
 import type { HostPage, HostWindow, MessageHub, ServiceCaller } from '#host/main/types.ts'
 import type { PageKind, Rect, SignInChallenge, WindowOptions } from '#host/types.ts'
-import type { Messages, WindowEvents } from '#renderer-process/constants/messages.ts'
 import type { Shell } from '../shell.ts'
 
 type Listener = (...args: never[]) => void

@@ -1,9 +1,9 @@
+import type { Messages } from '#common/shell/messages.ts'
+import { restUrl } from '#common/shell/restUrl.ts'
+import { WINDOW_ID } from '#common/shell/windowId.ts'
 import type { HostWindow } from '#host/main/types.ts'
 import { Turns } from '#host/Turns.ts'
-import type { Messages } from '#renderer-process/constants/messages.ts'
-import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
 import type { ShellUser } from '#renderer-process/services/userService.ts'
-import { restUrl } from '#renderer-process/utils/restUrl.ts'
 import type { Shell } from '../shell.ts'
 
 /** What the wheel tells of sign-ins, and asks before them. */

@@ -1,10 +1,10 @@
-import { logService } from '#renderer-process/services/LogService.ts'
-import { setApplication } from '#renderer-process/utils/application.ts'
-import { SplashWindow } from '#renderer-process/windows/splash/SplashWindow.ts'
-import { StartupWindow } from '#renderer-process/windows/startup/StartupWindow.ts'
-import { WheelWindow } from '#renderer-process/windows/wheel/WheelWindow.ts'
+import { logService } from '#common/LogService.ts'
+import { setApplication } from '#common/shell/application.ts'
+import { WheelWindow } from '#common/shell/wheel/WheelWindow.ts'
 import { preferencesOf } from '../services/preferences.ts'
 import type { Shell } from '../shell.ts'
+import { SplashWindow } from './SplashWindow.ts'
+import { StartupWindow } from './StartupWindow.ts'
 
 /** Leads from the first-run pages over the splash to the wheel, and hands it the files that are opened later. */
 export class MainWindowManager {

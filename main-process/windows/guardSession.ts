@@ -1,5 +1,5 @@
+import type { Messages } from '#common/shell/messages.ts'
 import type { HostWindow } from '#host/main/types.ts'
-import type { Messages } from '#renderer-process/constants/messages.ts'
 import type { Shell } from '../shell.ts'
 
 /**

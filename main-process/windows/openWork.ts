@@ -1,7 +1,7 @@
+import { logService } from '#common/LogService.ts'
+import type { Messages } from '#common/shell/messages.ts'
+import { WINDOW_ID } from '#common/shell/windowId.ts'
 import type { HostWindow } from '#host/main/types.ts'
-import type { Messages } from '#renderer-process/constants/messages.ts'
-import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
-import { logService } from '#renderer-process/services/LogService.ts'
 import type { Shell } from '../shell.ts'
 
 /** A page that hangs must not keep the application from ending. */

@@ -1,6 +1,6 @@
+import type { Messages } from '#common/shell/messages.ts'
 import type { HostWindow } from '#host/main/types.ts'
 import { Turns } from '#host/Turns.ts'
-import type { Messages } from '#renderer-process/constants/messages.ts'
 import type { Shell } from '../shell.ts'
 import { closeWindow } from './closeWindow.ts'
 

@@ -1,6 +1,6 @@
+import type { Messages, WindowEvents } from '#common/shell/messages.ts'
 import type { ShellDesktop } from '#foundation/hosts/ShellDesktop.ts'
 import { connectHost } from '#host/page/index.ts'
-import type { Messages, WindowEvents } from '../constants/messages.ts'
 
 const host = connectHost<Messages, WindowEvents>()
 

@@ -1,6 +1,6 @@
+import { i18n } from '#common/shell/i18n.ts'
 import { activityService } from '../services/activity/ActivityService.ts'
 import { assessmentService } from '../services/assessment/AssessmentService.ts'
-import { i18n } from '../services/i18n.ts'
 import { lessonService } from '../services/lesson/LessonService.ts'
 import { showSaveError } from '../services/lesson/lessonDialogs.ts'
 

@@ -1,4 +1,4 @@
-import { i18n } from '../services/i18n.ts'
+import { i18n } from '#common/shell/i18n.ts'
 import { ShellButton } from './ShellButton.tsx'
 
 export type CaptureType = 'image' | 'video' | 'audio'

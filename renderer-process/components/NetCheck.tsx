@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
+import { i18n } from '#common/shell/i18n.ts'
 import { NET_CHECK } from '../constants/NET_CHECK.ts'
-import { i18n } from '../services/i18n.ts'
 import { PingUtil } from '../services/PingUtil.ts'
 
 export interface NetCheckProps {

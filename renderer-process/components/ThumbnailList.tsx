@@ -1,7 +1,7 @@
 import clsx from 'clsx'
+import { fileAddress } from '#common/shell/fileAddress.ts'
+import type { FilmstripEntry } from '#common/shell/messages.ts'
 import { cssUrl } from '#foundation/utils/cssUrl.ts'
-import type { FilmstripEntry } from '../constants/messages.ts'
-import { fileAddress } from '../utils/fileAddress.ts'
 import { EmptyState, type EmptyStateProps } from './EmptyState.tsx'
 
 export interface ThumbnailListProps {

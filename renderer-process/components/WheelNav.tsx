@@ -1,7 +1,7 @@
 import clsx from 'clsx'
 import type { KeyboardEvent, ReactNode, TouchEvent } from 'react'
-import type { SessionState } from '../constants/messages.ts'
-import { i18n } from '../services/i18n.ts'
+import { i18n } from '#common/shell/i18n.ts'
+import type { SessionState } from '#common/shell/messages.ts'
 import { Transition } from './Transition.tsx'
 
 export interface WheelNavProps {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
+import type { Card, SessionState } from '#common/shell/messages.ts'
 import type { Preferences } from '#main-process/services/preferences.ts'
 import type { PanelSize } from '../components/panel/Panel.tsx'
-import type { Card, SessionState } from '../constants/messages.ts'
 
 /** A panel that the wheel can open. It passes its size to its `Panel`; the wheel makes its window as high as that. */
 export type PanelClass<Props extends object = object> = ((props: Props) => ReactNode) & { panelSize: PanelSize }

@@ -1,6 +1,6 @@
+import { BUILDER_COMMANDS, type BuilderCommand, GENERAL_FAILURE } from '#common/shell/BUILDER_COMMANDS.ts'
+import type { Card } from '#common/shell/messages.ts'
 import type { EntityService } from '#main-process/services/entities/entityServices.ts'
-import { BUILDER_COMMANDS, type BuilderCommand, GENERAL_FAILURE } from '../constants/BUILDER_COMMANDS.ts'
-import type { Card } from '../constants/messages.ts'
 import { host } from '../host.ts'
 import { callbackPromise } from '../utils/callbackPromise.ts'
 import { openEntity } from './openEntity.ts'

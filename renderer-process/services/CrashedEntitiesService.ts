@@ -1,11 +1,11 @@
+import type { EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
+import { logService } from '#common/LogService.ts'
+import { whiteboardHashKey, whiteboardLessonHash } from '#common/shell/BUILDER_ROUTES.ts'
+import { i18n } from '#common/shell/i18n.ts'
 import type { ExtractedEntity } from '#main-process/services/entities/extractedEntities.ts'
-import { whiteboardHashKey, whiteboardLessonHash } from '../constants/BUILDER_ROUTES.ts'
-import type { EntityKind } from '../constants/RESOURCE_TYPES.ts'
 import { host } from '../host.ts'
 import { fileNameOf } from '../utils/fileName.ts'
 import { BuilderService, entities } from './BuilderService.ts'
-import { i18n } from './i18n.ts'
-import { logService } from './LogService.ts'
 
 export interface CrashedEntity extends ExtractedEntity {
   fileName: string

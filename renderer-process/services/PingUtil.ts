@@ -1,6 +1,6 @@
+import { restUrl } from '#common/shell/restUrl.ts'
 import type { SchoolRequests } from '#main-process/services/schoolRequests.ts'
 import { host } from '../host.ts'
-import { restUrl } from '../utils/restUrl.ts'
 import { tenantService } from './tenantService.ts'
 
 const timeoutMs = 5000

@@ -1,5 +1,5 @@
+import type { EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
 import type { RecentFile } from '#main-process/services/entities/recentEntities.ts'
-import type { EntityKind } from '../constants/RESOURCE_TYPES.ts'
 import { fileNameOf } from '../utils/fileName.ts'
 import { entities } from './BuilderService.ts'
 import { CrashedEntitiesService, type CrashedEntity } from './CrashedEntitiesService.ts'

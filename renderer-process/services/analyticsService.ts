@@ -1,6 +1,6 @@
+import { logService } from '#common/LogService.ts'
 import type { EventType } from '../constants/EVENT_TYPES.ts'
 import { host } from '../host.ts'
-import { logService } from './LogService.ts'
 import { userService } from './userService.ts'
 
 let boardSerialNumber = '0'

@@ -1,4 +1,4 @@
-import { restUrl } from '../utils/restUrl.ts'
+import { restUrl } from '#common/shell/restUrl.ts'
 import { ajax } from './ajax.ts'
 import { authService } from './authService.ts'
 import { tenantService } from './tenantService.ts'

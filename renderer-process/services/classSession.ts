@@ -1,5 +1,5 @@
+import { restUrl } from '#common/shell/restUrl.ts'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
-import { restUrl } from '../utils/restUrl.ts'
 import { ajax } from './ajax.ts'
 import { authService } from './authService.ts'
 import { classService } from './classService.ts'

@@ -1,5 +1,5 @@
-import { sharedSettings } from '../constants/sharedSettings.ts'
-import { restUrl } from '../utils/restUrl.ts'
+import { restUrl } from '#common/shell/restUrl.ts'
+import { sharedSettings } from '#common/shell/sharedSettings.ts'
 import { ajax, reach } from './ajax.ts'
 
 /** What can be reached from here. */

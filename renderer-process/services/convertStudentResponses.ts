@@ -1,5 +1,5 @@
-import type { SessionActivity } from '../constants/messages.ts'
-import { logService } from './LogService.ts'
+import { logService } from '#common/LogService.ts'
+import type { SessionActivity } from '#common/shell/messages.ts'
 
 const convertedUrlCache = new Map<string, Promise<string>>()
 

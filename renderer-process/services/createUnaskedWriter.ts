@@ -1,6 +1,6 @@
-import type { EntityKind } from '../constants/RESOURCE_TYPES.ts'
-import { i18n } from './i18n.ts'
-import { logService } from './LogService.ts'
+import type { EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
+import { logService } from '#common/LogService.ts'
+import { i18n } from '#common/shell/i18n.ts'
 import { showSaveError } from './lesson/lessonDialogs.ts'
 
 /**

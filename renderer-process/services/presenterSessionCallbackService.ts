@@ -1,12 +1,12 @@
+import { logService } from '#common/LogService.ts'
+import type { SessionOutcome, SessionRequests, SessionState } from '#common/shell/messages.ts'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import type { SessionCallbacks } from '#foundation/hosts/ShellDesktop.ts'
 import type { PresenterSessionManager } from '#presenter/session/manager/PresenterSessionManager.ts'
-import type { SessionOutcome, SessionRequests, SessionState } from '../constants/messages.ts'
 import { host } from '../host.ts'
 import { publishSessionState, readSessionState, SessionWindow } from '../windows/session/SessionWindow.ts'
 import { WhiteboardWindow } from '../windows/whiteboard/WhiteboardWindow.ts'
 import { convertStudentResponses } from './convertStudentResponses.ts'
-import { logService } from './LogService.ts'
 
 const source = 'presenterSessionCallbackService'
 

@@ -1,7 +1,7 @@
-import { USER_CANCELLED } from '../constants/BUILDER_COMMANDS.ts'
+import { logService } from '#common/LogService.ts'
+import { USER_CANCELLED } from '#common/shell/BUILDER_COMMANDS.ts'
+import { i18n } from '#common/shell/i18n.ts'
 import { dialogs } from './dialogs.ts'
-import { i18n } from './i18n.ts'
-import { logService } from './LogService.ts'
 
 /** Tells the teacher why something didn't work; the log says where. Whoever gave up knows. */
 export async function showFailure(source: string, failure: unknown): Promise<void> {

@@ -1,9 +1,9 @@
+import { restUrl } from '#common/shell/restUrl.ts'
+import { sharedSettings } from '#common/shell/sharedSettings.ts'
 import { FEATURES } from '#foundation/constants/FEATURES.ts'
 import { MAX_LAST_TENANTS, STORAGE } from '../constants/STORAGE.ts'
-import { sharedSettings } from '../constants/sharedSettings.ts'
 import { host } from '../host.ts'
 import { LocalStore } from '../utils/LocalStore.ts'
-import { restUrl } from '../utils/restUrl.ts'
 import { ajax } from './ajax.ts'
 import { preferencesService } from './preferencesService.ts'
 

@@ -1,5 +1,5 @@
-import type { EntityKind } from '../constants/RESOURCE_TYPES.ts'
-import { restUrl } from '../utils/restUrl.ts'
+import type { EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
+import { restUrl } from '#common/shell/restUrl.ts'
 import { ajax, readAnswer } from './ajax.ts'
 import { authService } from './authService.ts'
 import { openEntity } from './openEntity.ts'

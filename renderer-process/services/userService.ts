@@ -1,5 +1,5 @@
+import { restUrl } from '#common/shell/restUrl.ts'
 import { host } from '../host.ts'
-import { restUrl } from '../utils/restUrl.ts'
 import { ajax } from './ajax.ts'
 import { tenantService } from './tenantService.ts'
 

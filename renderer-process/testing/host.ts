@@ -1,11 +1,11 @@
+import { setApplication } from '#common/shell/application.ts'
+import type { Messages, WindowEvents } from '#common/shell/messages.ts'
 import { Listeners } from '#host/Listeners.ts'
 import type { DevToolsSession } from '#host/main/browser/DevTools.ts'
 import { BrowserNet } from '#host/main/net/BrowserNet.ts'
 import { BrowserCookies } from '#host/main/net/Cookies.ts'
 import type { PageHost, Remote } from '#host/page/types.ts'
 import { MemoryShell } from '#main-process/testing/memoryShell.ts'
-import type { Messages, WindowEvents } from '../constants/messages.ts'
-import { setApplication } from '../utils/application.ts'
 
 /** The main process behind `host`; a test registers those of its services that it needs. */
 export const memory = new MemoryShell()

@@ -1,4 +1,4 @@
-import { sharedSettings } from '../constants/sharedSettings.ts'
+import { sharedSettings } from '#common/shell/sharedSettings.ts'
 
 /** The back-end of the public site stands beside it, at "prod."; every other school has one address for both. */
 export function backEndAddress(address: string): string {

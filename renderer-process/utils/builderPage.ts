@@ -1,10 +1,10 @@
+import { BUILDER_COMMANDS, NOT_INITIALIZED, USER_CANCELLED } from '#common/shell/BUILDER_COMMANDS.ts'
+import { type BuilderAddress, readBuilderAddress } from '#common/shell/BUILDER_ROUTES.ts'
+import { i18n } from '#common/shell/i18n.ts'
+import { WINDOW_ID } from '#common/shell/windowId.ts'
 import type { ManagedWindow } from '#host/types.ts'
-import { BUILDER_COMMANDS, NOT_INITIALIZED, USER_CANCELLED } from '../constants/BUILDER_COMMANDS.ts'
-import { type BuilderAddress, readBuilderAddress } from '../constants/BUILDER_ROUTES.ts'
-import { WINDOW_ID } from '../constants/windowId.ts'
 import { host } from '../host.ts'
 import { dialogs } from '../services/dialogs.ts'
-import { i18n } from '../services/i18n.ts'
 
 /** What this page shows, in the builder's window. */
 export function getCurrentEntityDetails(): BuilderAddress | undefined {

@@ -1,5 +1,5 @@
-import type { BuilderCommand } from '../constants/BUILDER_COMMANDS.ts'
-import type { Messages } from '../constants/messages.ts'
+import type { BuilderCommand } from '#common/shell/BUILDER_COMMANDS.ts'
+import type { Messages } from '#common/shell/messages.ts'
 import { host } from '../host.ts'
 
 type Outcome = BuilderCommand['success'] | BuilderCommand['failure']

@@ -1,4 +1,4 @@
-import { application } from './application.ts'
+import { application } from '#common/shell/application.ts'
 
 /** What pages need of paths, in the writing of this system. */
 function separator(): '/' | '\\' {

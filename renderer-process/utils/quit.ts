@@ -1,7 +1,7 @@
+import { logService } from '#common/LogService.ts'
+import { WINDOW_ID } from '#common/shell/windowId.ts'
 import type { WhiteboardWindowService } from '#main-process/windows/whiteboard/whiteboard.ts'
-import { WINDOW_ID } from '../constants/windowId.ts'
 import { host } from '../host.ts'
-import { logService } from '../services/LogService.ts'
 import { OrvantaWindow } from '../windows/orvanta/OrvantaWindow.ts'
 import { leaveBuilder } from './EntityUtils.ts'
 

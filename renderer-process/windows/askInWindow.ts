@@ -1,5 +1,5 @@
+import type { WindowEvents } from '#common/shell/messages.ts'
 import type { CaptureWindowId } from '#main-process/services/captures/captureWindows.ts'
-import type { WindowEvents } from '../constants/messages.ts'
 import { host } from '../host.ts'
 import { capture } from '../services/captures/capture.ts'
 

@@ -1,4 +1,4 @@
-import type { SessionState } from '../constants/messages.ts'
+import type { SessionState } from '#common/shell/messages.ts'
 
 /** The controllers of windows that the wheel steers, in the parts of the shell that bring them. */
 export interface Controllers {

@@ -1,6 +1,6 @@
+import { logService } from '#common/LogService.ts'
 import { host } from '../host.ts'
 import { capture } from '../services/captures/capture.ts'
-import { logService } from '../services/LogService.ts'
 import { painted } from '../utils/painted.ts'
 
 /** Shows this page's window when it looks like the desktop beneath it. Escape gives up. */

@@ -1,9 +1,9 @@
+import type { Messages, WindowEvents } from '#common/shell/messages.ts'
+import { shellPageUrl } from '#common/shell/shellPageUrl.ts'
 import { createHost } from '#host/main/index.ts'
 import { readSettings } from '#main-process/settings.ts'
 import type { Shell } from '#main-process/shell.ts'
 import { start } from '#main-process/start.ts'
-import type { Messages, WindowEvents } from '#renderer-process/constants/messages.ts'
-import { shellPageUrl } from '#renderer-process/utils/shellPageUrl.ts'
 import { buildFolder } from '../../scripts/folders.mjs'
 import { expect, shellScenario } from '../support/shellHarness.ts'
 

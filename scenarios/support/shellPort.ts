@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
+import type { Messages } from '#common/shell/messages.ts'
 import type { FromPage, HostPort } from '#host/wire.ts'
-import type { Messages } from '#renderer-process/constants/messages.ts'
 
 declare const desktopHostPort: HostPort
 

@@ -1,7 +1,7 @@
 import { GlobalWorkerOptions, getDocument } from 'pdfjs-dist'
 import workerSrc from 'pdfjs-dist/build/pdf.worker.min.mjs?url'
+import { fileAddress } from '#common/shell/fileAddress.ts'
 import { pdfConverterService } from '#renderer-process/services/converters/pdfConverterService.ts'
-import { fileAddress } from '#renderer-process/utils/fileAddress.ts'
 
 /** Nothing but the library, drawing one page after the other. `finish` takes what was drawn. */
 async function drawPages(filePath: string, finish: (canvas: HTMLCanvasElement) => unknown): Promise<void> {

@@ -1,8 +1,8 @@
 import { mkdir } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
+import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
+import { logService } from '#common/LogService.ts'
 import { debounce } from '#foundation/events/debounce.ts'
-import { logService } from '#renderer-process/services/LogService.ts'
-import { FileSystemUtils } from '../files/FileSystemUtils.ts'
 import { type FrequencyDump, HashedFrequencies } from './HashedFrequencies.ts'
 
 const FIELDS = ['SSI']

@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto'
 import { mkdir, readFile, rename, writeFile } from 'node:fs/promises'
 import { dirname } from 'node:path'
-import type { UsageEntry } from '#renderer-process/constants/messages.ts'
-import { inTurn } from '../files/inTurn.ts'
-import { replaceFile } from '../files/replaceFile.ts'
+import { inTurn } from '#common/files/inTurn.ts'
+import { replaceFile } from '#common/files/replaceFile.ts'
+import type { UsageEntry } from '#common/shell/messages.ts'
 import { EVENT_TYPES_PROPS } from './EVENT_TYPES_PROPS.ts'
 
 const { TENANT, ...countColumns } = EVENT_TYPES_PROPS

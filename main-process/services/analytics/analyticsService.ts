@@ -1,5 +1,5 @@
 import { join } from 'node:path'
-import { logService } from '#renderer-process/services/LogService.ts'
+import { logService } from '#common/LogService.ts'
 import type { Settings } from '../../settings.ts'
 import type { Shell } from '../../shell.ts'
 import { UsageCounters } from './UsageCounters.ts'

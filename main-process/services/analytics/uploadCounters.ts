@@ -1,12 +1,12 @@
 import { readdir, readFile } from 'node:fs/promises'
 import { basename, dirname, join } from 'node:path'
+import { ArchiveService } from '#common/files/ArchiveService.ts'
+import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
+import { ServiceFailure } from '#common/files/ServiceFailure.ts'
+import { logService } from '#common/LogService.ts'
 import type { HttpResponse } from '#host/types.ts'
-import { logService } from '#renderer-process/services/LogService.ts'
 import type { Settings } from '../../settings.ts'
 import type { Shell } from '../../shell.ts'
-import { ArchiveService } from '../files/ArchiveService.ts'
-import { FileSystemUtils } from '../files/FileSystemUtils.ts'
-import { ServiceFailure } from '../ServiceFailure.ts'
 import type { UsageCounters } from './UsageCounters.ts'
 
 type Net = Shell['net']

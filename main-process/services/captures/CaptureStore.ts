@@ -1,8 +1,8 @@
 import { readdir, readFile, rm, stat } from 'node:fs/promises'
 import { extname, join } from 'node:path'
+import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
+import type { FilmstripEntry } from '#common/shell/messages.ts'
 import { formatLocale } from '#foundation/locale/formatLocale.ts'
-import type { FilmstripEntry } from '#renderer-process/constants/messages.ts'
-import { FileSystemUtils } from '../files/FileSystemUtils.ts'
 
 type Type = FilmstripEntry['type']
 

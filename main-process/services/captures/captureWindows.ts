@@ -1,4 +1,4 @@
-import { shellPageUrl } from '#renderer-process/utils/shellPageUrl.ts'
+import { shellPageUrl } from '#common/shell/shellPageUrl.ts'
 import type { Shell } from '../../shell.ts'
 
 export type CaptureWindowId = 'area' | 'snapshot'

@@ -1,8 +1,8 @@
 import { readFile, realpath } from 'node:fs/promises'
 import { extname, sep } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { ENTITY_FOLDERS } from '#renderer-process/constants/ENTITY_FILES.ts'
-import type { EntityKind } from '#renderer-process/constants/RESOURCE_TYPES.ts'
+import { ENTITY_FOLDERS } from '#common/entities/ENTITY_FILES.ts'
+import type { EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
 import type { Shell } from '../../shell.ts'
 import { getExtractedEntityContainer } from '../entities/entityPaths.ts'
 

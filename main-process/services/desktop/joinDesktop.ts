@@ -1,7 +1,7 @@
 import { mkdir, readFile, writeFile } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { dirname, join } from 'node:path'
-import { logService } from '#renderer-process/services/LogService.ts'
+import { logService } from '#common/LogService.ts'
 import type { Shell } from '../../shell.ts'
 import { linuxFiles } from './linuxFiles.ts'
 import { windowsKeys } from './windowsKeys.ts'

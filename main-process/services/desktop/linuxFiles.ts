@@ -1,5 +1,5 @@
 import { join } from 'node:path'
-import { ENTITY_EXTENSIONS } from '#renderer-process/constants/RESOURCE_TYPES.ts'
+import { ENTITY_EXTENSIONS } from '#common/entities/RESOURCE_TYPES.ts'
 
 export interface Program {
   /** The program and the script that it runs. */

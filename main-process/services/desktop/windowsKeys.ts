@@ -1,4 +1,4 @@
-import { ENTITY_EXTENSIONS } from '#renderer-process/constants/RESOURCE_TYPES.ts'
+import { ENTITY_EXTENSIONS } from '#common/entities/RESOURCE_TYPES.ts'
 
 const classes = 'HKCU\\Software\\Classes'
 

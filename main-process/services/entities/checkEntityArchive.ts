@@ -1,9 +1,9 @@
 import { stat, statfs } from 'node:fs/promises'
 import { dirname } from 'node:path'
-import { i18n } from '#renderer-process/services/i18n.ts'
-import { FileSystemUtils } from '../files/FileSystemUtils.ts'
-import { openArchive, safeEntries } from '../files/openArchive.ts'
-import { ServiceFailure } from '../ServiceFailure.ts'
+import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
+import { openArchive, safeEntries } from '#common/files/openArchive.ts'
+import { ServiceFailure } from '#common/files/ServiceFailure.ts'
+import { i18n } from '#common/shell/i18n.ts'
 
 /** Refuses a file that could not be opened, in words for the teacher, before anything else is touched. Damaged content shows in unpacking. */
 export async function checkEntityArchive(filePath: string, container: string): Promise<void> {

@@ -1,8 +1,8 @@
 import { existsSync } from 'node:fs'
 import { stat } from 'node:fs/promises'
-import type { EntityKind } from '#renderer-process/constants/RESOURCE_TYPES.ts'
-import { logService } from '#renderer-process/services/LogService.ts'
-import { FileSystemUtils } from '../files/FileSystemUtils.ts'
+import type { EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
+import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
+import { logService } from '#common/LogService.ts'
 import { getContainerFolder, getExtractedEntityListFile } from './entityPaths.ts'
 
 /** One working copy in the list from which crashed sessions are recovered. */

@@ -2,12 +2,12 @@ import { chmod, mkdir, readdir, readFile, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { getLessonDimensions } from '#common/entities/getLessonDimensions.ts'
+import { ArchiveService } from '#common/files/ArchiveService.ts'
+import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
 import { HostSystem } from '#host/main/HostSystem.ts'
 import { MemoryShell } from '#main-process/testing/memoryShell.ts'
-import { ArchiveService } from '../files/ArchiveService.ts'
-import { FileSystemUtils } from '../files/FileSystemUtils.ts'
 import { convertFlipChart } from './flipChartConverter.ts'
-import { getLessonDimensions } from './getLessonDimensions.ts'
 
 let folder: string
 const at = (...names: string[]) => join(folder, ...names)

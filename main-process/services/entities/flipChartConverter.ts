@@ -1,12 +1,12 @@
 import { dirname, join } from 'node:path'
-import { i18n } from '#renderer-process/services/i18n.ts'
-import { logService } from '#renderer-process/services/LogService.ts'
+import { converterArguments } from '#common/entities/converterArguments.ts'
+import { convertFlipChartArchiveToLesson } from '#common/entities/convertFlipChartArchiveToLesson.ts'
+import { getLessonDimensions } from '#common/entities/getLessonDimensions.ts'
+import { ArchiveService } from '#common/files/ArchiveService.ts'
+import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
+import { logService } from '#common/LogService.ts'
+import { i18n } from '#common/shell/i18n.ts'
 import type { Shell } from '../../shell.ts'
-import { ArchiveService } from '../files/ArchiveService.ts'
-import { FileSystemUtils } from '../files/FileSystemUtils.ts'
-import { converterArguments } from './converterArguments.ts'
-import { convertFlipChartArchiveToLesson } from './convertFlipChartArchiveToLesson.ts'
-import { getLessonDimensions } from './getLessonDimensions.ts'
 
 const programs: Partial<Record<NodeJS.Platform, string[]>> = {
   win32: ['flipchart-cmdline.exe'],

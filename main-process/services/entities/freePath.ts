@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 import dayjs from 'dayjs'
-import { i18n } from '#renderer-process/services/i18n.ts'
+import { i18n } from '#common/shell/i18n.ts'
 import { isThere } from './recentEntities.ts'
 
 /** The path of a file that doesn't exist yet: "Angles.ovl", else "Angles (2).ovl". */

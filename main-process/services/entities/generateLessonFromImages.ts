@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto'
 import { basename, extname, join } from 'node:path'
-import { SOURCE_SYSTEM } from '#renderer-process/constants/SOURCE_SYSTEM.ts'
-import { refCodeService } from '#renderer-process/services/refCodeService.ts'
-import { packLesson } from './packLesson.ts'
+import { packLesson } from '#common/entities/packLesson.ts'
+import { refCodeService } from '#common/entities/refCodeService.ts'
+import { SOURCE_SYSTEM } from '#common/entities/SOURCE_SYSTEM.ts'
 
 /** Writes a lesson file with a card for each picture, in their order. */
 export async function generateLessonFromImages(outputPath: string, imagePaths: string[]): Promise<void> {

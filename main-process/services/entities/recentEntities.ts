@@ -1,6 +1,6 @@
 import { access } from 'node:fs/promises'
-import type { EntityKind } from '#renderer-process/constants/RESOURCE_TYPES.ts'
-import { FileSystemUtils } from '../files/FileSystemUtils.ts'
+import type { EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
+import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
 import { getRecentEntitiesFile } from './entityPaths.ts'
 import { readList } from './extractedEntities.ts'
 

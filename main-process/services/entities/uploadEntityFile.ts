@@ -1,6 +1,6 @@
 import { basename } from 'node:path'
+import type { EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
 import type { HttpResponse } from '#host/types.ts'
-import type { EntityKind } from '#renderer-process/constants/RESOURCE_TYPES.ts'
 import type { Shell } from '../../shell.ts'
 import { getExtractedEntities } from './extractedEntities.ts'
 

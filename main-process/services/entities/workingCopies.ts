@@ -1,25 +1,25 @@
 import { randomUUID } from 'node:crypto'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
-import { LESSON } from '#renderer-process/constants/ENTITY_FILES.ts'
-import { type EntityKind, RESOURCE_TYPES } from '#renderer-process/constants/RESOURCE_TYPES.ts'
-import { i18n } from '#renderer-process/services/i18n.ts'
-import type { LessonDocument } from '#renderer-process/services/lesson/LessonDocument.ts'
-import { type LocalResource, restoreLesson } from '#renderer-process/services/lesson/restoreLesson.ts'
-import { constructDefaultEntity } from '#renderer-process/utils/constructDefaultEntity.ts'
-import { type EntityMetadata, getEntityMetadata, METADATA_TYPES } from '#renderer-process/utils/getEntityMetadata.ts'
-import { ArchiveService } from '../files/ArchiveService.ts'
-import { FileSystemUtils } from '../files/FileSystemUtils.ts'
-import { inTurn } from '../files/inTurn.ts'
-import { ServiceFailure } from '../ServiceFailure.ts'
+import { LESSON } from '#common/entities/ENTITY_FILES.ts'
 import {
   folderNameOf,
-  getContainerFolder,
   getEntityJSONFile,
   getNewEntityName,
   pathInside,
   plainName,
-} from './entityPaths.ts'
+} from '#common/entities/entityNames.ts'
+import { type EntityMetadata, getEntityMetadata, METADATA_TYPES } from '#common/entities/getEntityMetadata.ts'
+import type { LessonDocument } from '#common/entities/LessonDocument.ts'
+import { type EntityKind, RESOURCE_TYPES } from '#common/entities/RESOURCE_TYPES.ts'
+import { type LocalResource, restoreLesson } from '#common/entities/restoreLesson.ts'
+import { ArchiveService } from '#common/files/ArchiveService.ts'
+import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
+import { inTurn } from '#common/files/inTurn.ts'
+import { ServiceFailure } from '#common/files/ServiceFailure.ts'
+import { i18n } from '#common/shell/i18n.ts'
+import { constructDefaultEntity } from './constructDefaultEntity.ts'
+import { getContainerFolder } from './entityPaths.ts'
 import { addExtractedEntity, listWorkingCopies, removeExtractedEntity } from './extractedEntities.ts'
 
 export type EntityDocument = Record<string, unknown>

@@ -1,7 +1,7 @@
+import { ArchiveService } from '#common/files/ArchiveService.ts'
+import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
 import type { Shell } from '../../shell.ts'
 import { downloadURLToPath } from '../downloadfile.ts'
-import { ArchiveService } from './ArchiveService.ts'
-import { FileSystemUtils } from './FileSystemUtils.ts'
 
 /** The file layer as the shell's own pages call it. Contents travel as text; bytes with the encoding "base64". */
 export type FileService = ReturnType<typeof fileService>

@@ -1,13 +1,14 @@
 import { join } from 'node:path'
-import { LESSON } from '#renderer-process/constants/ENTITY_FILES.ts'
-import { i18n } from '#renderer-process/services/i18n.ts'
-import { type EntityMetadata, METADATA_TYPES } from '#renderer-process/utils/getEntityMetadata.ts'
+import { LESSON } from '#common/entities/ENTITY_FILES.ts'
+import { plainName } from '#common/entities/entityNames.ts'
+import { type EntityMetadata, METADATA_TYPES } from '#common/entities/getEntityMetadata.ts'
+import { ArchiveService } from '#common/files/ArchiveService.ts'
+import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
+import { ServiceFailure } from '#common/files/ServiceFailure.ts'
+import { i18n } from '#common/shell/i18n.ts'
 import { checkEntityArchive } from '../entities/checkEntityArchive.ts'
-import { getExtractedEntityContainer, plainName } from '../entities/entityPaths.ts'
+import { getExtractedEntityContainer } from '../entities/entityPaths.ts'
 import { findWorkingCopy, inTurnOn } from '../entities/workingCopies.ts'
-import { ArchiveService } from '../files/ArchiveService.ts'
-import { FileSystemUtils } from '../files/FileSystemUtils.ts'
-import { ServiceFailure } from '../ServiceFailure.ts'
 
 /** Puts the activity of a file into a lesson's working copy, in place of an earlier version of it. Gives its id. */
 export async function copyActivityIntoLesson(containerFolder: string, filePath: string): Promise<string> {

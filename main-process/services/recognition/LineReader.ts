@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import { env, InferenceSession, Tensor } from 'onnxruntime-web'
-import { boundsOf, type Pair, type Stroke } from '#renderer-process/services/recognition/strokes.ts'
+import { boundsOf, type Pair, type Stroke } from '#common/shell/recognition/strokes.ts'
 import { drawLine, LINE_HEIGHT } from './drawLine.ts'
 import type { ModelFiles } from './languagePacks.ts'
 import { splitIntoGlyphs } from './layout.ts'

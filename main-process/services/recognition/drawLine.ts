@@ -1,10 +1,4 @@
-import {
-  boundsOf,
-  distanceToSegment,
-  type Pair,
-  type Stroke,
-  segmentsOf,
-} from '#renderer-process/services/recognition/strokes.ts'
+import { boundsOf, distanceToSegment, type Pair, type Stroke, segmentsOf } from '#common/shell/recognition/strokes.ts'
 
 export const LINE_HEIGHT = 48
 const MARGIN = 5

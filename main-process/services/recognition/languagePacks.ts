@@ -1,14 +1,14 @@
 import { join } from 'node:path'
+import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
+import { inTurn } from '#common/files/inTurn.ts'
+import { openArchive, safeEntries } from '#common/files/openArchive.ts'
+import { ServiceFailure } from '#common/files/ServiceFailure.ts'
+import { unpackEntry } from '#common/files/unpackEntry.ts'
+import { logService } from '#common/LogService.ts'
+import { BUILT_IN_LOCALES, SUPPORTED_LOCALES } from '#common/shell/recognition/locales.ts'
 import { renamePatiently } from '#host/main/renamePatiently.ts'
-import { logService } from '#renderer-process/services/LogService.ts'
-import { BUILT_IN_LOCALES, SUPPORTED_LOCALES } from '#renderer-process/services/recognition/locales.ts'
 import type { Shell } from '../../shell.ts'
 import { isThere } from '../entities/recentEntities.ts'
-import { FileSystemUtils } from '../files/FileSystemUtils.ts'
-import { inTurn } from '../files/inTurn.ts'
-import { openArchive, safeEntries } from '../files/openArchive.ts'
-import { unpackEntry } from '../files/unpackEntry.ts'
-import { ServiceFailure } from '../ServiceFailure.ts'
 
 /** The paths of a model and of its dictionary. */
 export interface ModelFiles {

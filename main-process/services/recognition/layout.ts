@@ -1,4 +1,4 @@
-import { type Bounds, boundsOf, type Stroke } from '#renderer-process/services/recognition/strokes.ts'
+import { type Bounds, boundsOf, type Stroke } from '#common/shell/recognition/strokes.ts'
 
 /** Strokes that belong together: a character, or a line. */
 export interface Cluster extends Bounds {

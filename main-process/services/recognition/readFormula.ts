@@ -1,4 +1,4 @@
-import { boundsOf, lengthOf, type Stroke } from '#renderer-process/services/recognition/strokes.ts'
+import { boundsOf, lengthOf, type Stroke } from '#common/shell/recognition/strokes.ts'
 import type { LineReader } from './LineReader.ts'
 import { type Cluster, clusterOf, splitIntoGlyphs } from './layout.ts'
 

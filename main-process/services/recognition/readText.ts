@@ -1,4 +1,4 @@
-import type { Stroke } from '#renderer-process/services/recognition/strokes.ts'
+import type { Stroke } from '#common/shell/recognition/strokes.ts'
 import type { LineReader, Reading } from './LineReader.ts'
 import { splitIntoLines } from './layout.ts'
 

@@ -1,4 +1,4 @@
-import type { Stroke } from '#renderer-process/services/recognition/strokes.ts'
+import type { Stroke } from '#common/shell/recognition/strokes.ts'
 import { hwr } from './hwr.ts'
 
 export interface RecognitionRequest {

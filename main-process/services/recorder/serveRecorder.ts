@@ -1,5 +1,5 @@
+import type { Messages } from '#common/shell/messages.ts'
 import type { CaptureSource, HostPage } from '#host/main/types.ts'
-import type { Messages } from '#renderer-process/constants/messages.ts'
 import type { Shell } from '../../shell.ts'
 import type { CaptureStore } from '../captures/CaptureStore.ts'
 import { Recorder, type RecorderState } from './Recorder.ts'

@@ -1,7 +1,7 @@
+import type { Messages } from '#common/shell/messages.ts'
+import { shellPageUrl } from '#common/shell/shellPageUrl.ts'
 import type { HostWindow } from '#host/main/types.ts'
 import type { SignInChallenge } from '#host/types.ts'
-import type { Messages } from '#renderer-process/constants/messages.ts'
-import { shellPageUrl } from '#renderer-process/utils/shellPageUrl.ts'
 import type { Shell } from '../../shell.ts'
 import { closeWindow } from '../closeWindow.ts'
 

@@ -1,4 +1,4 @@
-import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
+import { WINDOW_ID } from '#common/shell/windowId.ts'
 import type { Shell } from '../../shell.ts'
 import { LoginWindow } from './LoginWindow.ts'
 

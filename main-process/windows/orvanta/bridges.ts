@@ -1,6 +1,6 @@
 import { join } from 'node:path'
+import { windowUrl } from '#common/shell/windowUrl.ts'
 import type { PageKind, WindowOptions } from '#host/types.ts'
-import { windowUrl } from '#renderer-process/utils/windowUrl.ts'
 import type { Shell } from '../../shell.ts'
 
 type WebAppKind = Exclude<PageKind, 'shell'>

@@ -4,10 +4,10 @@ import {
   GENERAL_FAILURE,
   NOT_INITIALIZED,
   ORVANTA_NOT_LOADED,
-} from '#renderer-process/constants/BUILDER_COMMANDS.ts'
-import { readBuilderAddress } from '#renderer-process/constants/BUILDER_ROUTES.ts'
-import type { Messages } from '#renderer-process/constants/messages.ts'
-import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
+} from '#common/shell/BUILDER_COMMANDS.ts'
+import { readBuilderAddress } from '#common/shell/BUILDER_ROUTES.ts'
+import type { Messages } from '#common/shell/messages.ts'
+import { WINDOW_ID } from '#common/shell/windowId.ts'
 import type { Shell } from '../../shell.ts'
 
 type Answer = Messages['builder-answer'][0]

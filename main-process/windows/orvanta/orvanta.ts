@@ -1,6 +1,6 @@
+import { logService } from '#common/LogService.ts'
+import { WINDOW_ID } from '#common/shell/windowId.ts'
 import type { PageKind } from '#host/types.ts'
-import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
-import { logService } from '#renderer-process/services/LogService.ts'
 import type { Shell } from '../../shell.ts'
 import { Desk, registerDesk } from '../Desk.ts'
 import { relayBuilderCommands } from './builderCommands.ts'

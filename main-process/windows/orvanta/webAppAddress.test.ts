@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
+import { setApplication } from '#common/shell/application.ts'
 import { MemoryShell } from '#main-process/testing/memoryShell.ts'
-import { setApplication } from '#renderer-process/utils/application.ts'
 import { webAppAddress } from './webAppAddress.ts'
 
 beforeAll(() => {

@@ -1,5 +1,5 @@
-import { getAppLocale } from '#renderer-process/services/locale.ts'
-import { windowUrl } from '#renderer-process/utils/windowUrl.ts'
+import { getAppLocale } from '#common/shell/locale.ts'
+import { windowUrl } from '#common/shell/windowUrl.ts'
 
 export interface WebAppPlace {
   /** A whole address, loaded in place of the web application's own. */

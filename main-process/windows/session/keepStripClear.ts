@@ -1,9 +1,9 @@
+import type { Messages } from '#common/shell/messages.ts'
+import { isLow, STUDENTS_HEIGHT, stripShape, windowHeight } from '#common/shell/stripSizes.ts'
+import { WINDOW_ID } from '#common/shell/windowId.ts'
+import { isWindowOnTop, isWindowVisible } from '#common/shell/windowUtils.ts'
 import type { HostWindow } from '#host/main/types.ts'
 import type { Point, Rect } from '#host/types.ts'
-import type { Messages } from '#renderer-process/constants/messages.ts'
-import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
-import { isWindowOnTop, isWindowVisible } from '#renderer-process/utils/windowUtils.ts'
-import { isLow, STUDENTS_HEIGHT, stripShape, windowHeight } from '#renderer-process/windows/connections/stripSizes.ts'
 import type { Shell } from '../../shell.ts'
 import { clearPlace, coveredBy } from './clearPlace.ts'
 

@@ -1,5 +1,5 @@
+import { firstPlace } from '#common/shell/wheel/firstPlace.ts'
 import { isOffScreen, movedOnto } from '#host/windowRules.ts'
-import { firstPlace } from '#renderer-process/windows/wheel/firstPlace.ts'
 import type { Shell } from '../../shell.ts'
 
 /** Whoever starts the program once more doesn't see the wheel: its display may have gone, or something lies over it. */

@@ -1,5 +1,5 @@
-import { logService } from '#renderer-process/services/LogService.ts'
-import { getShortLocale } from '#renderer-process/services/locale.ts'
+import { logService } from '#common/LogService.ts'
+import { getShortLocale } from '#common/shell/locale.ts'
 import type { Shell } from '../../shell.ts'
 import { moveWheel, resizeWheel } from './wheelBounds.ts'
 

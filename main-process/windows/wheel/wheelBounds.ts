@@ -1,6 +1,6 @@
+import type { WindowSize } from '#common/shell/messages.ts'
+import { EXPANDED_SIZE } from '#common/shell/wheel/sizes.ts'
 import type { Point, Rect } from '#host/types.ts'
-import type { WindowSize } from '#renderer-process/constants/messages.ts'
-import { EXPANDED_SIZE } from '#renderer-process/windows/wheel/sizes.ts'
 
 /**
  * The wheel's place at a new size. Where no place is given (0 counts as none) it keeps its horizontal centre and its

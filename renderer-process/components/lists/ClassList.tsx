@@ -1,6 +1,6 @@
+import { i18n } from '#common/shell/i18n.ts'
+import type { ConnectedStudent } from '#common/shell/messages.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import type { ConnectedStudent } from '../../constants/messages.ts'
-import { i18n } from '../../services/i18n.ts'
 import { ListItem } from './ListItem.tsx'
 
 export interface ClassEntry {

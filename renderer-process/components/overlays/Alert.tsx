@@ -1,6 +1,6 @@
 import clsx from 'clsx'
 import { useEffect, useState } from 'react'
-import { i18n } from '../../services/i18n.ts'
+import { i18n } from '#common/shell/i18n.ts'
 import { pressByKey } from '../pressByKey.ts'
 import { Transition } from '../Transition.tsx'
 

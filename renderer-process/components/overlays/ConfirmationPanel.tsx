@@ -1,6 +1,6 @@
 import clsx from 'clsx'
 import { type ReactNode, useId } from 'react'
-import { i18n } from '../../services/i18n.ts'
+import { i18n } from '#common/shell/i18n.ts'
 import { ShellButton } from '../ShellButton.tsx'
 import { Transition } from '../Transition.tsx'
 

@@ -1,6 +1,6 @@
 import clsx from 'clsx'
 import type { ReactNode } from 'react'
-import { i18n } from '../../services/i18n.ts'
+import { i18n } from '#common/shell/i18n.ts'
 import { Alert, type AlertType } from '../overlays/Alert.tsx'
 
 /** How much room a panel takes above the wheel's hub. */

@@ -1,5 +1,5 @@
+import { i18n } from '#common/shell/i18n.ts'
 import { ShellModal } from '../../components/overlays/ShellModal.tsx'
-import { i18n } from '../../services/i18n.ts'
 
 /** Tells which files can become lessons. */
 export function ConvertInfo({ onClose }: { onClose: () => unknown }) {

@@ -1,7 +1,7 @@
+import { type EntityKind, RESOURCE_TYPES } from '#common/entities/RESOURCE_TYPES.ts'
+import { i18n } from '#common/shell/i18n.ts'
 import { Panel } from '../../components/panel/Panel.tsx'
 import { ShellButton } from '../../components/ShellButton.tsx'
-import { type EntityKind, RESOURCE_TYPES } from '../../constants/RESOURCE_TYPES.ts'
-import { i18n } from '../../services/i18n.ts'
 import type { SubPanelProps } from '../menu/SubPanelProps.ts'
 
 export interface CreateNewPanelProps extends SubPanelProps {

@@ -1,7 +1,7 @@
+import { i18n } from '#common/shell/i18n.ts'
 import { converterService } from '../../services/converters/converterService.ts'
 import type { ConversionOptions } from '../../services/converters/pdfExportService.ts'
 import { dialogs } from '../../services/dialogs.ts'
-import { i18n } from '../../services/i18n.ts'
 import { FileSystemUtils } from '../../utils/FileSystemUtils.ts'
 import { folderOf } from '../../utils/fileName.ts'
 

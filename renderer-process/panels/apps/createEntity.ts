@@ -1,6 +1,6 @@
-import type { EntityKind } from '../../constants/RESOURCE_TYPES.ts'
+import type { EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
+import { logService } from '#common/LogService.ts'
 import { BuilderService } from '../../services/BuilderService.ts'
-import { logService } from '../../services/LogService.ts'
 import { showFailure } from '../../services/showFailure.ts'
 import { EntityUtils, leaveBuilder } from '../../utils/EntityUtils.ts'
 

@@ -1,4 +1,4 @@
-import { RESOURCE_TYPES } from '../../constants/RESOURCE_TYPES.ts'
+import { RESOURCE_TYPES } from '#common/entities/RESOURCE_TYPES.ts'
 import { RecentEntitiesService, type RecentEntity } from '../../services/RecentEntitiesService.ts'
 
 const { LESSON, ACTIVITY, ASSESSMENT } = RESOURCE_TYPES

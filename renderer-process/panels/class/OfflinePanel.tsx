@@ -1,6 +1,6 @@
+import { i18n } from '#common/shell/i18n.ts'
 import { EmptyState } from '../../components/EmptyState.tsx'
 import { Panel } from '../../components/panel/Panel.tsx'
-import { i18n } from '../../services/i18n.ts'
 
 /** Stands for a large panel that needs the school while there is no network. */
 export function OfflinePanel({ title, reason }: { title: string; reason?: { heading: string; text: string } }) {

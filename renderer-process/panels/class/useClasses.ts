@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react'
+import { logService } from '#common/LogService.ts'
+import { i18n } from '#common/shell/i18n.ts'
 import type { ClassEntry } from '../../components/lists/ClassList.tsx'
 import { classService } from '../../services/classService.ts'
-import { i18n } from '../../services/i18n.ts'
-import { logService } from '../../services/LogService.ts'
 
 /** What a session can be started with: no class, then the teacher's classes. They are read whenever they are wanted anew. */
 export function useClasses(isWanted: boolean): { classes: ClassEntry[]; isLoading: boolean; hasFailed: boolean } {

@@ -1,5 +1,5 @@
 import { useId, useState } from 'react'
-import { i18n } from '../../services/i18n.ts'
+import { i18n } from '#common/shell/i18n.ts'
 import { ErrorMessages } from './ErrorMessages.tsx'
 
 export interface LoginFieldProps {

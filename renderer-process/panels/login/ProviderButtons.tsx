@@ -1,6 +1,6 @@
+import { i18n } from '#common/shell/i18n.ts'
 import { ShellButton } from '../../components/ShellButton.tsx'
 import { OAUTH_PROVIDERS } from '../../constants/OAUTH_PROVIDERS.ts'
-import { i18n } from '../../services/i18n.ts'
 import type { SecurityDetail } from '../../services/tenantService.ts'
 
 export interface ProviderButtonsProps {

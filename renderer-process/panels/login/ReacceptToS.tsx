@@ -1,5 +1,5 @@
+import { i18n } from '#common/shell/i18n.ts'
 import { ConfirmationPanel } from '../../components/overlays/ConfirmationPanel.tsx'
-import { i18n } from '../../services/i18n.ts'
 import { PolicyLink } from './PolicyLink.tsx'
 
 export interface ReacceptToSProps {

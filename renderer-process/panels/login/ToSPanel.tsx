@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react'
+import { logService } from '#common/LogService.ts'
+import { i18n } from '#common/shell/i18n.ts'
 import { ShellModal } from '../../components/overlays/ShellModal.tsx'
 import { Panel } from '../../components/panel/Panel.tsx'
 import { PanelSection } from '../../components/panel/PanelSection.tsx'
 import { ShellButton } from '../../components/ShellButton.tsx'
 import { authService, type OAuthRegistration } from '../../services/authService.ts'
-import { i18n } from '../../services/i18n.ts'
-import { logService } from '../../services/LogService.ts'
 import { tenantService } from '../../services/tenantService.ts'
 import { PolicyLink } from './PolicyLink.tsx'
 

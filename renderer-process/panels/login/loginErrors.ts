@@ -1,7 +1,7 @@
+import { i18n } from '#common/shell/i18n.ts'
 import { FailedRequest } from '#foundation/rest/request.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { REGISTRATION_REFUSALS } from '#tenant-server/contract/registration.ts'
-import { i18n } from '../../services/i18n.ts'
 
 export interface OAuthError {
   header: string

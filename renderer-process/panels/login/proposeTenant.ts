@@ -1,6 +1,6 @@
-import { sharedSettings } from '../../constants/sharedSettings.ts'
+import { logService } from '#common/LogService.ts'
+import { sharedSettings } from '#common/shell/sharedSettings.ts'
 import { host } from '../../host.ts'
-import { logService } from '../../services/LogService.ts'
 import { tenantService } from '../../services/tenantService.ts'
 import { backEndAddress } from '../../utils/backEndAddress.ts'
 

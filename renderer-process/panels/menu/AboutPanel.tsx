@@ -1,7 +1,7 @@
+import { i18n } from '#common/shell/i18n.ts'
 import { Panel } from '../../components/panel/Panel.tsx'
 import { PanelSection } from '../../components/panel/PanelSection.tsx'
 import { host } from '../../host.ts'
-import { i18n } from '../../services/i18n.ts'
 import { DateUtils } from '../../utils/DateUtils.ts'
 import type { SubPanelProps } from './SubPanelProps.ts'
 

@@ -1,8 +1,8 @@
+import { i18n } from '#common/shell/i18n.ts'
+import { type HelpPage, sharedSettings } from '#common/shell/sharedSettings.ts'
 import { Link } from '../../components/Link.tsx'
 import { Panel } from '../../components/panel/Panel.tsx'
 import { PanelSection } from '../../components/panel/PanelSection.tsx'
-import { type HelpPage, sharedSettings } from '../../constants/sharedSettings.ts'
-import { i18n } from '../../services/i18n.ts'
 import { system } from '../../services/system.ts'
 import type { SubPanelProps } from './SubPanelProps.ts'
 

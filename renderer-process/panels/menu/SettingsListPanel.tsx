@@ -1,5 +1,5 @@
+import { i18n } from '#common/shell/i18n.ts'
 import { Panel } from '../../components/panel/Panel.tsx'
-import { i18n } from '../../services/i18n.ts'
 import { type MenuItem, MenuRows } from './MenuRows.tsx'
 import type { SubPanelProps } from './SubPanelProps.ts'
 

@@ -1,6 +1,6 @@
+import { i18n } from '#common/shell/i18n.ts'
 import { Panel } from '../../components/panel/Panel.tsx'
 import { PanelSection } from '../../components/panel/PanelSection.tsx'
-import { i18n } from '../../services/i18n.ts'
 import { type PreferencesPanelProps, usePreferences } from './usePreferences.ts'
 
 export function SoftwareUpdatePanel({ panelSize = '', onBackClick, onPreferencesChange }: PreferencesPanelProps) {

@@ -1,6 +1,6 @@
+import { logService } from '#common/LogService.ts'
 import { authService } from '../../services/authService.ts'
 import { cookies } from '../../services/cookies.ts'
-import { logService } from '../../services/LogService.ts'
 import { tenantService } from '../../services/tenantService.ts'
 import { userService } from '../../services/userService.ts'
 

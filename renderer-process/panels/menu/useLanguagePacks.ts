@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
-import { logService } from '../../services/LogService.ts'
-import { BUILT_IN_LOCALES } from '../../services/recognition/locales.ts'
+import { logService } from '#common/LogService.ts'
+import { BUILT_IN_LOCALES } from '#common/shell/recognition/locales.ts'
 import { pluginService } from '../../services/recognition/pluginService.ts'
 
 /** Which languages have their packs, and how the download of one is going. */

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
+import { logService } from '#common/LogService.ts'
 import type { Preferences } from '#main-process/services/preferences.ts'
-import { logService } from '../../services/LogService.ts'
 import { preferencesService } from '../../services/preferencesService.ts'
 import type { MenuListPanelProps } from '../panelProps.ts'
 import type { SubPanelProps } from './SubPanelProps.ts'

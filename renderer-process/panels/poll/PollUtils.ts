@@ -1,9 +1,9 @@
+import { application } from '#common/shell/application.ts'
+import { fileAddress } from '#common/shell/fileAddress.ts'
+import type { Card } from '#common/shell/messages.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 import type { CardPictureService } from '#main-process/services/captures/cardPictures.ts'
-import type { Card } from '../../constants/messages.ts'
 import { host } from '../../host.ts'
-import { application } from '../../utils/application.ts'
-import { fileAddress } from '../../utils/fileAddress.ts'
 
 export const UNSHARABLE_CARD_TYPES: ReadonlySet<unknown> = new Set(['POLL'])
 

@@ -1,5 +1,5 @@
+import { logService } from '#common/LogService.ts'
 import { screenSnapshotService } from '../../services/captures/snapshotServices.ts'
-import { logService } from '../../services/LogService.ts'
 import type { ActiveCard } from '../panelProps.ts'
 import { PollUtils } from './PollUtils.ts'
 

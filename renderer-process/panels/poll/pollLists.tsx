@@ -1,4 +1,5 @@
 import clsx from 'clsx'
+import { i18n } from '#common/shell/i18n.ts'
 import {
   ALL_POLL_KINDS,
   OPTION_COUNT,
@@ -9,7 +10,6 @@ import {
 } from '#presenter/polls/service/pollKinds.ts'
 import { PanelSection } from '../../components/panel/PanelSection.tsx'
 import { ShellButton } from '../../components/ShellButton.tsx'
-import { i18n } from '../../services/i18n.ts'
 
 export function PollTypeList({ onChoose }: { onChoose(kind: PollKind): unknown }) {
   const texts = i18n.components.panels.Poll

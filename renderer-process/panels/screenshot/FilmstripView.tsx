@@ -1,11 +1,11 @@
 import { useState } from 'react'
+import { i18n } from '#common/shell/i18n.ts'
+import type { FilmstripEntry } from '#common/shell/messages.ts'
 import { ListHeader } from '../../components/lists/ListHeader.tsx'
 import { Panel, type PanelSize } from '../../components/panel/Panel.tsx'
 import { PanelSection } from '../../components/panel/PanelSection.tsx'
 import { ThumbnailList } from '../../components/ThumbnailList.tsx'
-import type { FilmstripEntry } from '../../constants/messages.ts'
 import { filmstripService } from '../../services/captures/capture.ts'
-import { i18n } from '../../services/i18n.ts'
 
 interface FilmstripViewProps {
   panelSize: PanelSize

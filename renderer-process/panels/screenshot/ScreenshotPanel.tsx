@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
+import { i18n } from '#common/shell/i18n.ts'
 import {
   CaptureSelection,
   type CaptureSourceName,
@@ -13,7 +14,6 @@ import { ShellButton } from '../../components/ShellButton.tsx'
 import { ThumbnailList } from '../../components/ThumbnailList.tsx'
 import { Transition } from '../../components/Transition.tsx'
 import { host } from '../../host.ts'
-import { i18n } from '../../services/i18n.ts'
 import type { ScreenshotPanelProps } from '../panelProps.ts'
 import { CapturePreview } from './CapturePreview.tsx'
 import { capturePicture, startRecording } from './captureActions.ts'

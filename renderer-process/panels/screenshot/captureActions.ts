@@ -1,9 +1,9 @@
+import { logService } from '#common/LogService.ts'
 import type { PictureSource } from '../../components/CaptureSelection.tsx'
 import { EVENT_TYPES } from '../../constants/EVENT_TYPES.ts'
 import { host } from '../../host.ts'
 import { analyticsService } from '../../services/analyticsService.ts'
 import { snapshotServices } from '../../services/captures/snapshotServices.ts'
-import { logService } from '../../services/LogService.ts'
 import { recorderService } from '../../services/recorderService.ts'
 import { GivenUp } from '../../windows/askInWindow.ts'
 

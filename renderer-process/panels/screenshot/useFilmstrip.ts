@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import type { FilmstripEntry } from '../../constants/messages.ts'
+import type { FilmstripEntry } from '#common/shell/messages.ts'
 import { host } from '../../host.ts'
 
 /** The saved captures, kept current. */

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
+import { logService } from '#common/LogService.ts'
 import { checkDeviceSupport } from '../../services/checkDeviceSupport.ts'
-import { logService } from '../../services/LogService.ts'
 
 /** Whether there is no microphone to record with. One that is plugged in later counts too. */
 export function useMicrophoneIsMissing(): boolean {

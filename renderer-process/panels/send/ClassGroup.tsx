@@ -1,7 +1,7 @@
+import { i18n } from '#common/shell/i18n.ts'
+import type { ConnectedStudent, SessionState } from '#common/shell/messages.ts'
 import { Dropdown } from '../../components/lists/Dropdown.tsx'
 import { ListItem } from '../../components/lists/ListItem.tsx'
-import type { ConnectedStudent, SessionState } from '../../constants/messages.ts'
-import { i18n } from '../../services/i18n.ts'
 
 /** Whom a card can be sent to. Without groups and students it goes to the whole class. */
 export interface Recipient {

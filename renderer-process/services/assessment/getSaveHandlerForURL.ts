@@ -3,7 +3,7 @@ import type { SectionOrdering } from '#assessment/model/AssessmentSection.ts'
 import type { Passage, Question } from '#assessment/model/Question.ts'
 import { changeIds } from '#assessment/questions/changeIds.ts'
 import { copyQuestion } from '#assessment/questions/copyQuestion.ts'
-import { plainCopy } from './AssessmentDocument.ts'
+import { plainCopy } from '#common/entities/AssessmentDocument.ts'
 
 /** Answers as a school would. The builder keeps the assessment, and makes most changes itself. */
 type SaveHandler = (request: never, assessment: Assessment, path: string) => unknown

@@ -1,6 +1,12 @@
-import { resourceIdIn } from '../resourceAddress.ts'
-import { type AssessmentDocument, allQuestions, type Passage, type Question, sectionsOf } from './AssessmentDocument.ts'
-import { changePassagePictures, changePictureAddresses } from './changePictureAddresses.ts'
+import {
+  type AssessmentDocument,
+  allQuestions,
+  type Passage,
+  type Question,
+  sectionsOf,
+} from '#common/entities/AssessmentDocument.ts'
+import { changePassagePictures, changePictureAddresses } from '#common/entities/changePictureAddresses.ts'
+import { resourceIdIn } from '#common/entities/resourceAddress.ts'
 
 /** Gives an assessment from a file the ids that it lacks, and its pictures their addresses on this computer. */
 export function restoreAssessment(

@@ -1,5 +1,5 @@
+import type { CropRect } from '#common/shell/messages.ts'
 import type { CaptureSource } from '#host/main/types.ts'
-import type { CropRect } from '../../constants/messages.ts'
 import { host } from '../../host.ts'
 import { AreaWindow } from '../../windows/areaWindow/AreaWindow.ts'
 import { SnapshotWindow } from '../../windows/snapshotWindow/SnapshotWindow.ts'

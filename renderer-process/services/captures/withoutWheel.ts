@@ -1,5 +1,5 @@
+import { WheelWindow } from '#common/shell/wheel/WheelWindow.ts'
 import { controllers } from '../../windows/controllers.ts'
-import { WheelWindow } from '../../windows/wheel/WheelWindow.ts'
 
 /** Until then the screen is drawn anew where the windows were. */
 const redrawMs = 300

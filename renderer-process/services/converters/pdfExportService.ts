@@ -1,10 +1,10 @@
 import type { PDFDocumentProxy } from 'pdfjs-dist'
-import { application } from '../../utils/application.ts'
+import { application } from '#common/shell/application.ts'
+import { fileAddress } from '#common/shell/fileAddress.ts'
+import { i18n } from '#common/shell/i18n.ts'
 import { FileSystemUtils } from '../../utils/FileSystemUtils.ts'
-import { fileAddress } from '../../utils/fileAddress.ts'
 import { joinPath } from '../../utils/fileName.ts'
 import { toBase64 } from '../../utils/toBase64.ts'
-import { i18n } from '../i18n.ts'
 
 export interface ConversionOptions {
   /** Ends the conversion before its next page. */

@@ -5,6 +5,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 vi.mock('../../host.ts', () => import('../../testing/host.ts'))
 
+import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
+import { WHITEBOARD_HASH } from '#common/shell/BUILDER_ROUTES.ts'
 import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { LessonEditingController } from '#lesson/editing/LessonEditingController.ts'
 import type { Card, NewLesson } from '#lesson/model/Lesson.ts'
@@ -12,8 +14,6 @@ import { sampleLesson } from '#lesson/model/testing/sampleLesson.ts'
 import { registerEntities } from '#main-process/services/entities/entityServices.ts'
 import { isCrashedEntity } from '#main-process/services/entities/extractedEntities.ts'
 import { findWorkingCopy } from '#main-process/services/entities/workingCopies.ts'
-import { FileSystemUtils } from '#main-process/services/files/FileSystemUtils.ts'
-import { WHITEBOARD_HASH } from '../../constants/BUILDER_ROUTES.ts'
 import { host, memory } from '../../testing/host.ts'
 import { openEntity } from '../openEntity.ts'
 import { LessonService } from './LessonService.ts'

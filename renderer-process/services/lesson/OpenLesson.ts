@@ -1,9 +1,9 @@
+import { encodeComponentTypes } from '#common/entities/encodeComponentTypes.ts'
+import { formatLessonForUpload } from '#common/entities/formatLessonForUpload.ts'
+import { hasComponents, type LessonDocument } from '#common/entities/LessonDocument.ts'
 import { Turns } from '#host/Turns.ts'
 import type { LessonEditingController } from '#lesson/editing/LessonEditingController.ts'
 import { openEntity } from '../openEntity.ts'
-import { encodeComponentTypes } from './encodeComponentTypes.ts'
-import { formatLessonForUpload } from './formatLessonForUpload.ts'
-import { hasComponents, type LessonDocument } from './LessonDocument.ts'
 
 /** The web application's controller of the lesson that its page edits. */
 export type LessonManager = Pick<

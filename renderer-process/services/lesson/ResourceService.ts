@@ -1,10 +1,16 @@
+import { fileAddress } from '#common/shell/fileAddress.ts'
+import {
+  DOCUMENT_EXTENSION,
+  extensionOf,
+  type LocalFile,
+  PICTURE_EXTENSIONS,
+  VIDEO_EXTENSIONS,
+} from '#common/shell/localFiles.ts'
 import type { Size } from '#host/types.ts'
-import { fileAddress } from '../../utils/fileAddress.ts'
 import { joinPath } from '../../utils/fileName.ts'
 import { toBase64 } from '../../utils/toBase64.ts'
 import { pdfExportService } from '../converters/pdfExportService.ts'
 import { openEntity } from '../openEntity.ts'
-import { DOCUMENT_EXTENSION, extensionOf, type LocalFile, PICTURE_EXTENSIONS, VIDEO_EXTENSIONS } from './localFiles.ts'
 
 export interface DocumentPictures {
   filePaths: string[]

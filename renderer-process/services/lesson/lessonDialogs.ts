@@ -1,9 +1,9 @@
+import { i18n } from '#common/shell/i18n.ts'
+import type { LocalFile } from '#common/shell/localFiles.ts'
 import { host } from '../../host.ts'
 import { fileNameOf } from '../../utils/fileName.ts'
 import { dialogs } from '../dialogs.ts'
-import { i18n } from '../i18n.ts'
 import { USES, type Use } from './insertLocalFile.ts'
-import type { LocalFile } from './localFiles.ts'
 
 /** Nothing when the teacher cancels. */
 export function chooseFile(use: Use): Promise<string | undefined> {

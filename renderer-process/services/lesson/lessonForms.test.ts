@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { encodeComponentTypes } from './encodeComponentTypes.ts'
-import { formatLessonForUpload } from './formatLessonForUpload.ts'
-import type { LessonDocument } from './LessonDocument.ts'
-import { restoreLesson } from './restoreLesson.ts'
+import { encodeComponentTypes } from '#common/entities/encodeComponentTypes.ts'
+import { formatLessonForUpload } from '#common/entities/formatLessonForUpload.ts'
+import type { LessonDocument } from '#common/entities/LessonDocument.ts'
+import { restoreLesson } from '#common/entities/restoreLesson.ts'
 
 const address = (id: string) => `/fundara/resource/downloadResourceFile?resourceId=${id}`
 const image = '99f1569f061245df91409a7ca210b35d'

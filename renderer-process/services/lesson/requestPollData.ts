@@ -1,7 +1,7 @@
+import type { SessionActivity } from '#common/shell/messages.ts'
+import { restUrl } from '#common/shell/restUrl.ts'
+import { windowUrl } from '#common/shell/windowUrl.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
-import type { SessionActivity } from '../../constants/messages.ts'
-import { restUrl } from '../../utils/restUrl.ts'
-import { windowUrl } from '../../utils/windowUrl.ts'
 import { ajax, readPicture } from '../ajax.ts'
 import { convertStudentResponses } from '../convertStudentResponses.ts'
 

@@ -1,5 +1,5 @@
+import { distanceToSegment, type Pair, resample, type Stroke, segmentsOf } from '#common/shell/recognition/strokes.ts'
 import type { StrokeGroup } from '#lesson/model/Component.ts'
-import { distanceToSegment, type Pair, resample, type Stroke, segmentsOf } from './strokes.ts'
 
 /** A scribble or a highlight of a card. */
 export interface Annotation {

@@ -1,7 +1,7 @@
+import { HWR_PLUGIN_NAME, PLUGIN_FOLDER, SUPPORTED_LOCALES } from '#common/shell/recognition/locales.ts'
 import type { LanguagePackService } from '#main-process/services/recognition/recognitionServices.ts'
 import { host } from '../../host.ts'
 import { joinPath } from '../../utils/fileName.ts'
-import { HWR_PLUGIN_NAME, PLUGIN_FOLDER, SUPPORTED_LOCALES } from './locales.ts'
 
 const packs = host.service<LanguagePackService>('language-packs')
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
+import { type Pair, resample, type Stroke } from '#common/shell/recognition/strokes.ts'
 import { convertAnnotations, visibleStrokes } from './annotations.ts'
 import { recogniseShape } from './recogniseShape.ts'
-import { type Pair, resample, type Stroke } from './strokes.ts'
 import { curve, wobble } from './testing.ts'
 
 /** From pairs such as "0,0 100,0". */

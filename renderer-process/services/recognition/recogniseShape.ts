@@ -1,5 +1,13 @@
+import {
+  boundsOf,
+  distance,
+  distanceToSegment,
+  lengthOf,
+  type Pair,
+  resample,
+  type Stroke,
+} from '#common/shell/recognition/strokes.ts'
 import type { Primitive } from '#lesson/model/Component.ts'
-import { boundsOf, distance, distanceToSegment, lengthOf, type Pair, resample, type Stroke } from './strokes.ts'
 
 export interface ShapeCandidate {
   model: 'line' | 'arrow' | 'triangle' | 'polygon' | 'arc' | 'square' | 'rectangle' | 'circle' | 'ellipse'

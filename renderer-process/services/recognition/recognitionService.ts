@@ -1,8 +1,8 @@
+import { logService } from '#common/LogService.ts'
 import type { HandwritingService } from '#main-process/services/recognition/recognitionServices.ts'
 import { EVENT_TYPES } from '../../constants/EVENT_TYPES.ts'
 import { host } from '../../host.ts'
 import { analyticsService } from '../analyticsService.ts'
-import { logService } from '../LogService.ts'
 import { type Annotation, convertAnnotations, visibleStrokes } from './annotations.ts'
 import { recogniseShape, type ShapeCandidate } from './recogniseShape.ts'
 

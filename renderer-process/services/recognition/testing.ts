@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
-import type { Pair, Stroke } from './strokes.ts'
+import type { Pair, Stroke } from '#common/shell/recognition/strokes.ts'
 
 const font = readFileSync(createRequire(import.meta.url).resolve('hersheytext/svg_fonts/HersheySans1.svg'), 'utf8')
 /** Of a capital, in the font's units. */

@@ -1,7 +1,7 @@
 import { type PointerEvent, useState } from 'react'
+import { i18n } from '#common/shell/i18n.ts'
+import type { CropRect } from '#common/shell/messages.ts'
 import type { Point } from '#host/types.ts'
-import type { CropRect } from '../../constants/messages.ts'
-import { i18n } from '../../services/i18n.ts'
 import { draggedArea, isMeant, withBothEnds } from './draggedArea.ts'
 
 interface AreaSourceProps {

@@ -1,4 +1,4 @@
-import type { CropRect } from '../../constants/messages.ts'
+import type { CropRect } from '#common/shell/messages.ts'
 import { askInWindow, GivenUp } from '../askInWindow.ts'
 
 /** The window in which the teacher drags out a part of the screen. */

@@ -1,5 +1,5 @@
+import type { CropRect } from '#common/shell/messages.ts'
 import type { Point } from '#host/types.ts'
-import type { CropRect } from '../../constants/messages.ts'
 
 /** In square pixels. What encloses less was a slip of the hand. */
 export const CROP_AREA_TRESHOLD = 5

@@ -1,6 +1,6 @@
-import { WINDOW_ID } from '../../constants/windowId.ts'
-import { isWindowOnTop, isWindowVisible } from '../../utils/windowUtils.ts'
-import { insertImage } from '../insertImage.ts'
+import { insertImage } from '#common/shell/insertImage.ts'
+import { WINDOW_ID } from '#common/shell/windowId.ts'
+import { isWindowOnTop, isWindowVisible } from '#common/shell/windowUtils.ts'
 
 /** The window in which lessons, assessments and activities of this computer are edited. */
 export const BuilderWindow = {

@@ -1,11 +1,11 @@
+import { logService } from '#common/LogService.ts'
+import type { SessionState } from '#common/shell/messages.ts'
+import { isLow, STRIP_WIDTH, stripShape, windowHeight } from '#common/shell/stripSizes.ts'
+import { WINDOW_ID } from '#common/shell/windowId.ts'
+import { hideWindow, isWindowVisible } from '#common/shell/windowUtils.ts'
 import type { ManagedWindow, Point } from '#host/types.ts'
-import type { SessionState } from '../../constants/messages.ts'
-import { WINDOW_ID } from '../../constants/windowId.ts'
 import { host } from '../../host.ts'
-import { logService } from '../../services/LogService.ts'
-import { hideWindow, isWindowVisible } from '../../utils/windowUtils.ts'
 import { sessionWindows } from '../session/sessionWindows.ts'
-import { isLow, STRIP_WIDTH, stripShape, windowHeight } from './stripSizes.ts'
 
 export const WINDOW_POSITION = { TOP_LEFT: 'top-left', TOP_RIGHT: 'top-right' } as const
 export type WindowPosition = (typeof WINDOW_POSITION)[keyof typeof WINDOW_POSITION]

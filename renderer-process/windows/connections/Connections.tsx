@@ -1,17 +1,17 @@
 import clsx from 'clsx'
 import { useEffect, useState } from 'react'
+import { logService } from '#common/LogService.ts'
+import { i18n } from '#common/shell/i18n.ts'
+import type { SessionState } from '#common/shell/messages.ts'
+import { STRIP_WIDTH, stripHeight } from '#common/shell/stripSizes.ts'
 import { NetCheck } from '../../components/NetCheck.tsx'
 import { ShellButton } from '../../components/ShellButton.tsx'
-import type { SessionState } from '../../constants/messages.ts'
 import { host } from '../../host.ts'
-import { i18n } from '../../services/i18n.ts'
-import { logService } from '../../services/LogService.ts'
 import { readSessionState } from '../session/SessionWindow.ts'
 import { handleWheelTouchMove } from '../wheel/handleWheelTouchMove.ts'
 import { ConnectionWindow, WINDOW_POSITION, type WindowPosition } from './ConnectionWindow.ts'
 import { PollStatus } from './PollStatus.tsx'
 import { StudentsList } from './StudentsList.tsx'
-import { STRIP_WIDTH, stripHeight } from './stripSizes.ts'
 
 /** The strip: the session's code for the room, who is connected, and the controls of what runs. */
 export function Connections() {

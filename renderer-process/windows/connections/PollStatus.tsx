@@ -1,6 +1,6 @@
+import { i18n } from '#common/shell/i18n.ts'
+import type { SessionActivity } from '#common/shell/messages.ts'
 import { ShellButton } from '../../components/ShellButton.tsx'
-import type { SessionActivity } from '../../constants/messages.ts'
-import { i18n } from '../../services/i18n.ts'
 import { SessionWindow } from '../session/SessionWindow.ts'
 import { useSessionRequest } from '../session/useSessionRequest.ts'
 

@@ -1,8 +1,8 @@
 import { useState } from 'react'
+import { i18n } from '#common/shell/i18n.ts'
+import type { ConnectedStudent } from '#common/shell/messages.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { ListItem } from '../../components/lists/ListItem.tsx'
-import type { ConnectedStudent } from '../../constants/messages.ts'
-import { i18n } from '../../services/i18n.ts'
 import { SessionWindow } from '../session/SessionWindow.ts'
 import { useSessionRequest } from '../session/useSessionRequest.ts'
 

@@ -1,10 +1,10 @@
 import { type FormEvent, useEffect, useState } from 'react'
+import { i18n } from '#common/shell/i18n.ts'
 import { Panel } from '../../components/panel/Panel.tsx'
 import { ShellButton } from '../../components/ShellButton.tsx'
 import { host } from '../../host.ts'
 import { LoginField } from '../../panels/login/LoginField.tsx'
 import { RememberMe } from '../../panels/login/RememberMe.tsx'
-import { i18n } from '../../services/i18n.ts'
 import { rememberedLogin } from '../../services/rememberedLogin.ts'
 
 export interface LoginProps {

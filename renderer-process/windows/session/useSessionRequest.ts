@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react'
-import { i18n } from '../../services/i18n.ts'
-import { logService } from '../../services/LogService.ts'
+import { logService } from '#common/LogService.ts'
+import { i18n } from '#common/shell/i18n.ts'
 import { SessionRefusal } from './SessionWindow.ts'
 
 /** Runs one request of a view at a time: which one that is, and why the last one has failed. */

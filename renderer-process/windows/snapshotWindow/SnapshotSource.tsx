@@ -1,6 +1,6 @@
+import { i18n } from '#common/shell/i18n.ts'
 import type { CaptureSource } from '#host/main/types.ts'
 import { ShellModal } from '../../components/overlays/ShellModal.tsx'
-import { i18n } from '../../services/i18n.ts'
 
 interface SnapshotSourceProps {
   sources: CaptureSource[]

@@ -1,6 +1,6 @@
 import type { MouseEvent } from 'react'
+import { i18n } from '#common/shell/i18n.ts'
 import { Window, type WindowProps } from '../../components/Window.tsx'
-import { i18n } from '../../services/i18n.ts'
 import { system } from '../../services/system.ts'
 import './startup.css'
 

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react'
+import { i18n } from '#common/shell/i18n.ts'
 import { cssUrl } from '#foundation/utils/cssUrl.ts'
 import { ShellButton } from '../../components/ShellButton.tsx'
-import { i18n } from '../../services/i18n.ts'
 import annotate from './media/slider-annotate.png'
 import capture from './media/slider-capture.png'
 import classes from './media/slider-classes.png'

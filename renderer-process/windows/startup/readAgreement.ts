@@ -1,5 +1,5 @@
-import { logService } from '../../services/LogService.ts'
-import { getAppLocale } from '../../services/locale.ts'
+import { logService } from '#common/LogService.ts'
+import { getAppLocale } from '#common/shell/locale.ts'
 
 type AgreementFiles = Record<string, () => Promise<string>>
 

@@ -1,7 +1,7 @@
+import { logService } from '#common/LogService.ts'
+import type { Credentials } from '#common/shell/messages.ts'
 import type { SignInChallenge } from '#host/types.ts'
-import type { Credentials } from '../../constants/messages.ts'
 import { host } from '../../host.ts'
-import { logService } from '../../services/LogService.ts'
 import { SAMLLoginWindow } from '../samlLogin/SAMLLoginWindow.ts'
 
 /** Asks the teacher in a pop-up when a window's page needs an HTTP sign-in, and gives main the answer. */

@@ -1,6 +1,6 @@
+import { logService } from '#common/LogService.ts'
 import type { RecorderService } from '#main-process/services/recorder/serveRecorder.ts'
 import { host } from '../../host.ts'
-import { logService } from '../../services/LogService.ts'
 import type { WheelStore } from './WheelStore.ts'
 
 /** The wheel's buttons for a recording, in half a ring. Main records. */

@@ -7,6 +7,7 @@ import { Desk, registerDesk } from '#main-process/windows/Desk.ts'
 
 vi.mock('../../host.ts', () => import('../../testing/host.ts'))
 
+import { stampWindow } from '#common/shell/windowUtils.ts'
 import { INFO_TYPE } from '../../panels/info/INFO_TYPE.ts'
 import { LOGIN_EMPTY_STATE, type MenuListPanelProps } from '../../panels/panelProps.ts'
 import { panels } from '../../panels/registry.tsx'
@@ -14,7 +15,6 @@ import { authService } from '../../services/authService.ts'
 import { loginService } from '../../services/loginService.ts'
 import { userService } from '../../services/userService.ts'
 import { memory, told } from '../../testing/host.ts'
-import { stampWindow } from '../../utils/windowUtils.ts'
 import { controllers } from '../controllers.ts'
 import { WheelStore } from './WheelStore.ts'
 import { wheelItems } from './wheelItems.tsx'

@@ -1,9 +1,9 @@
+import { logService } from '#common/LogService.ts'
+import type { Messages } from '#common/shell/messages.ts'
+import { boundsOf, hubOf, shapeOf, type View } from '#common/shell/wheel/views.ts'
 import type { Rect } from '#host/types.ts'
-import type { Messages } from '../../constants/messages.ts'
 import { host } from '../../host.ts'
-import { logService } from '../../services/LogService.ts'
 import { painted } from '../../utils/painted.ts'
-import { boundsOf, hubOf, shapeOf, type View } from './views.ts'
 
 /** Gives the wheel's window the size, place and shape of what it shows, about the hub. */
 export class WindowFollower {

@@ -1,7 +1,7 @@
 import clsx from 'clsx'
 import type { CSSProperties, ReactElement, ReactNode } from 'react'
+import { EXPANDED_SIZE } from '#common/shell/wheel/sizes.ts'
 import { WheelItem } from '../../components/WheelItem.tsx'
-import { EXPANDED_SIZE } from './sizes.ts'
 
 export interface WheelItemRecord {
   /** Its lower-case form is the sector's class; without a name the sector is hidden. */

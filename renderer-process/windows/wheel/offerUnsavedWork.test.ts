@@ -4,10 +4,10 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 
 vi.mock('../../host.ts', () => import('../../testing/host.ts'))
 
+import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
 import { registerEntities } from '#main-process/services/entities/entityServices.ts'
 import { EntitySaver } from '#main-process/services/entities/saveEntity.ts'
 import { findWorkingCopy } from '#main-process/services/entities/workingCopies.ts'
-import { FileSystemUtils } from '#main-process/services/files/FileSystemUtils.ts'
 import { BuilderService } from '../../services/BuilderService.ts'
 import { memory } from '../../testing/host.ts'
 import { offerUnsavedWork } from './offerUnsavedWork.ts'

@@ -1,7 +1,7 @@
-import { ENTITY_EXTENSIONS, type EntityKind } from '../../constants/RESOURCE_TYPES.ts'
+import { ENTITY_EXTENSIONS, type EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
+import { i18n } from '#common/shell/i18n.ts'
 import { entities } from '../../services/BuilderService.ts'
 import { CrashedEntitiesService } from '../../services/CrashedEntitiesService.ts'
-import { i18n } from '../../services/i18n.ts'
 import { system } from '../../services/system.ts'
 
 /**

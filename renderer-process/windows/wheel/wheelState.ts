@@ -1,4 +1,4 @@
-import type { Card, SessionState } from '../../constants/messages.ts'
+import type { Card, SessionState } from '#common/shell/messages.ts'
 import type { PanelClass } from '../../panels/panelProps.ts'
 
 export type WhiteboardMode = 'Pen' | 'Whiteboard'

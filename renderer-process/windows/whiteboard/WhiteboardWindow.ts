@@ -1,16 +1,16 @@
+import { logService } from '#common/LogService.ts'
+import { WHITEBOARD_HASH, whiteboardHashKey, whiteboardLessonHash } from '#common/shell/BUILDER_ROUTES.ts'
+import { i18n } from '#common/shell/i18n.ts'
+import { insertImage } from '#common/shell/insertImage.ts'
+import type { RouteOutcome } from '#common/shell/messages.ts'
+import { WINDOW_ID } from '#common/shell/windowId.ts'
+import { hideWindow, isWindowOnTop, isWindowVisible, showWindow } from '#common/shell/windowUtils.ts'
 import type { WhiteboardWindowService } from '#main-process/windows/whiteboard/whiteboard.ts'
-import { WHITEBOARD_HASH, whiteboardHashKey, whiteboardLessonHash } from '../../constants/BUILDER_ROUTES.ts'
-import type { RouteOutcome } from '../../constants/messages.ts'
-import { WINDOW_ID } from '../../constants/windowId.ts'
 import { host } from '../../host.ts'
 import { capture } from '../../services/captures/capture.ts'
 import { withoutWheel } from '../../services/captures/withoutWheel.ts'
-import { i18n } from '../../services/i18n.ts'
-import { logService } from '../../services/LogService.ts'
 import { EVENTS } from '../../services/lesson/EVENTS.ts'
 import { system } from '../../services/system.ts'
-import { hideWindow, isWindowOnTop, isWindowVisible, showWindow } from '../../utils/windowUtils.ts'
-import { insertImage } from '../insertImage.ts'
 
 const id = WINDOW_ID.WHITEBOARD
 const findWindow = () => host.windows.get(id)

@@ -1,4 +1,4 @@
-import { ENTITY_EXTENSIONS } from '../../constants/RESOURCE_TYPES.ts'
+import { ENTITY_EXTENSIONS } from '#common/entities/RESOURCE_TYPES.ts'
 import { BuilderService } from '../../services/BuilderService.ts'
 import { dialogs } from '../../services/dialogs.ts'
 import { RecentEntitiesService } from '../../services/RecentEntitiesService.ts'

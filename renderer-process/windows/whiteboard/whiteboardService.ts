@@ -1,5 +1,5 @@
-import type { Card } from '../../constants/messages.ts'
-import { WINDOW_ID } from '../../constants/windowId.ts'
+import type { Card } from '#common/shell/messages.ts'
+import { WINDOW_ID } from '#common/shell/windowId.ts'
 import { host } from '../../host.ts'
 import { EVENTS } from '../../services/lesson/EVENTS.ts'
 import { lessonService } from '../../services/lesson/LessonService.ts'

@@ -1,8 +1,8 @@
 import { PassThrough } from 'node:stream'
 import { buffer } from 'node:stream/consumers'
 import type { Entry, ZipFile } from 'yauzl'
-import { openArchive, safeEntries } from '#main-process/services/files/openArchive.ts'
-import { unpackEntry } from '#main-process/services/files/unpackEntry.ts'
+import { openArchive, safeEntries } from '#common/files/openArchive.ts'
+import { unpackEntry } from '#common/files/unpackEntry.ts'
 import { LARGEST_UPLOAD, MESSAGE_KEYS } from '../../contract/paths.ts'
 import { Refusal, refusal } from '../http/refusal.ts'
 

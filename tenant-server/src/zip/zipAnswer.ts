@@ -1,4 +1,4 @@
-import { type ArchiveEntries, zipStream } from '#main-process/services/files/zipStream.ts'
+import { type ArchiveEntries, zipStream } from '#common/files/zipStream.ts'
 import { FileAnswer } from '../http/FileAnswer.ts'
 
 /** Answers an archive, which is packed while it is sent. An entry is bytes, or the path of a file: `files.pathOf`. */

@@ -1,6 +1,6 @@
 import { AssessmentSchema } from '#assessment/model/AssessmentSchema.ts'
-import type { AssessmentDocument } from '#renderer-process/services/assessment/AssessmentDocument.ts'
-import { formatAssessmentForUpload } from '#renderer-process/services/assessment/formatAssessmentForUpload.ts'
+import type { AssessmentDocument } from '#common/entities/AssessmentDocument.ts'
+import { formatAssessmentForUpload } from '#common/entities/formatAssessmentForUpload.ts'
 import type { FileAnswer } from '../../http/FileAnswer.ts'
 import type { Means } from '../../http/resource.ts'
 import { type PackedEntity, packEntity, toPackedEntity } from '../archives/packEntity.ts'

@@ -1,6 +1,6 @@
 import { buffer } from 'node:stream/consumers'
 import { expect, test } from 'vitest'
-import { zipStream } from '#main-process/services/files/zipStream.ts'
+import { zipStream } from '#common/files/zipStream.ts'
 import { type Ask, formWith, startTestServer, type TestServer } from '../../testServer.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import {

@@ -1,7 +1,7 @@
 import { chmod, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { buffer } from 'node:stream/consumers'
-import { zipStream } from '#main-process/services/files/zipStream.ts'
+import { zipStream } from '#common/files/zipStream.ts'
 import { plainPdf } from '../conversions/plainPdf.ts'
 
 export function zipOf(files: Record<string, string | Buffer>): Promise<Buffer> {

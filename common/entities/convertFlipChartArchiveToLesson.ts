@@ -1,14 +1,14 @@
 import { randomUUID } from 'node:crypto'
 import { join } from 'node:path'
-import { LESSON } from '#renderer-process/constants/ENTITY_FILES.ts'
-import { SOURCE_SYSTEM } from '#renderer-process/constants/SOURCE_SYSTEM.ts'
-import type { LessonDocument } from '#renderer-process/services/lesson/LessonDocument.ts'
-import { refCodeService } from '#renderer-process/services/refCodeService.ts'
-import { resourceIdIn } from '#renderer-process/services/resourceAddress.ts'
 import { filesIn } from '../files/ArchiveService.ts'
 import { FileSystemUtils } from '../files/FileSystemUtils.ts'
+import { LESSON } from './ENTITY_FILES.ts'
 import type { CardRatio } from './getLessonDimensions.ts'
+import type { LessonDocument } from './LessonDocument.ts'
 import { packLesson } from './packLesson.ts'
+import { refCodeService } from './refCodeService.ts'
+import { resourceIdIn } from './resourceAddress.ts'
+import { SOURCE_SYSTEM } from './SOURCE_SYSTEM.ts'
 
 type ConvertedResource = { id: string; url?: string } & Record<string, unknown>
 

@@ -1,5 +1,5 @@
-import { refCodeService } from '../refCodeService.ts'
 import { allCards, type LessonDocument } from './LessonDocument.ts'
+import { refCodeService } from './refCodeService.ts'
 
 /** An open lesson calls its components' types by name, a stored one by id. Names without an id stay. */
 export function encodeComponentTypes<Lesson extends LessonDocument>(lesson: Lesson): Lesson {

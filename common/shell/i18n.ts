@@ -1,5 +1,5 @@
 import { english } from '#nls/english.ts'
-import { findApplication } from '../utils/application.ts'
+import { findApplication } from './application.ts'
 
 export type Strings = typeof english
 

@@ -1,4 +1,3 @@
-import { resourceIdIn, resourceIdOfFile } from '../resourceAddress.ts'
 import {
   allCards,
   forEachInActions,
@@ -6,6 +5,7 @@ import {
   type LessonComponent,
   type LessonDocument,
 } from './LessonDocument.ts'
+import { resourceIdIn, resourceIdOfFile } from './resourceAddress.ts'
 
 /** The addresses of a resource's files on this computer. */
 export interface LocalResource {

@@ -1,6 +1,6 @@
 import type { Rect, Shape } from '#host/types.ts'
 import { movedOnto } from '#host/windowRules.ts'
-import type { PanelSize } from '../../components/panel/Panel.tsx'
+import type { PanelSize } from '#renderer-process/components/panel/Panel.tsx'
 import { COLLAPSED_SIZE, EXPANDED_SIZE } from './sizes.ts'
 
 /** What the wheel's window shows: its size and shape follow from it. */

@@ -1,5 +1,5 @@
 import type { AppInfo, WindowManager } from '#host/types.ts'
-import type { WindowEvents } from '../constants/messages.ts'
+import type { WindowEvents } from './messages.ts'
 
 export type ShellWindowManager = WindowManager<WindowEvents>
 

@@ -1,6 +1,6 @@
+import type { EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
+import { i18n } from '#common/shell/i18n.ts'
 import { DEFAULT_ASSESSMENT_TYPE_ID, QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
-import type { EntityKind } from '../constants/RESOURCE_TYPES.ts'
-import { i18n } from '../services/i18n.ts'
 
 const newId = () => crypto.randomUUID()
 

@@ -16,10 +16,10 @@ import {
 } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
-import { logService } from '#renderer-process/services/LogService.ts'
-import { ServiceFailure } from '../ServiceFailure.ts'
+import { logService } from '../LogService.ts'
 import { inTurn } from './inTurn.ts'
 import { replaceFile, unfinishedPath } from './replaceFile.ts'
+import { ServiceFailure } from './ServiceFailure.ts'
 
 interface Encoding {
   encoding?: BufferEncoding

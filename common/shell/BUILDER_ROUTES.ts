@@ -1,4 +1,4 @@
-import type { EntityKind } from './RESOURCE_TYPES.ts'
+import type { EntityKind } from '../entities/RESOURCE_TYPES.ts'
 
 /** The builders of the web application that work on files. */
 export const BUILDER_ROUTES = {

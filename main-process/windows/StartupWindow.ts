@@ -1,6 +1,6 @@
-import type { Shell } from '#main-process/shell.ts'
-import { shellPageUrl } from '../../utils/shellPageUrl.ts'
-import { hideWindow, showWindow } from '../../utils/windowUtils.ts'
+import { shellPageUrl } from '#common/shell/shellPageUrl.ts'
+import { hideWindow, showWindow } from '#common/shell/windowUtils.ts'
+import type { Shell } from '../shell.ts'
 
 const id = 'startup'
 

@@ -1,4 +1,4 @@
-import type { EntityKind } from '../constants/RESOURCE_TYPES.ts'
+import type { EntityKind } from './RESOURCE_TYPES.ts'
 
 /** One record of `metadata.json`, which lists what a file holds. Other members are the kind's own. */
 export interface EntityMetadata {

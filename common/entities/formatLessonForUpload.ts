@@ -1,7 +1,7 @@
 import { downloadPath } from '#drive/services/fileAddresses.ts'
-import { refCodeService } from '../refCodeService.ts'
-import { resourceIdOfFile } from '../resourceAddress.ts'
 import { forEachInActions, type LessonCard, type LessonComponent, type LessonDocument } from './LessonDocument.ts'
+import { refCodeService } from './refCodeService.ts'
+import { resourceIdOfFile } from './resourceAddress.ts'
 
 /** Turns a copy of an open lesson into the form that schools take: ids become hints from which the new ones are linked. */
 export function formatLessonForUpload(lesson: LessonDocument): LessonDocument {

@@ -1,4 +1,4 @@
-import { application } from '../utils/application.ts'
+import { application } from './application.ts'
 
 /** The first two letters of the system's language. */
 export function getShortLocale(systemLocale: string = application().info.locale): string {

@@ -1,4 +1,4 @@
-import { application, type ShellWindowManager } from '../utils/application.ts'
+import { application, type ShellWindowManager } from './application.ts'
 
 /** Puts a picture from this computer on the current card of the lesson in the window, when that is there. */
 export function insertImage(windowId: string, filePath: string, windows: ShellWindowManager = application().windows) {

@@ -1,6 +1,6 @@
-import { getAppLocale } from '../services/locale.ts'
 import { application } from './application.ts'
 import { fileAddress } from './fileAddress.ts'
+import { getAppLocale } from './locale.ts'
 
 /** Where the web application is loaded from. */
 export const windowUrl = {

@@ -1,7 +1,7 @@
-import type { Shell } from '#main-process/shell.ts'
-import { shellPageUrl } from '../../utils/shellPageUrl.ts'
-import { firstPlace } from '../wheel/firstPlace.ts'
-import { onFirstLoad, WheelWindow } from '../wheel/WheelWindow.ts'
+import { shellPageUrl } from '#common/shell/shellPageUrl.ts'
+import { firstPlace } from '#common/shell/wheel/firstPlace.ts'
+import { onFirstLoad, WheelWindow } from '#common/shell/wheel/WheelWindow.ts'
+import type { Shell } from '../shell.ts'
 
 const id = 'splash'
 

@@ -1,7 +1,7 @@
-import { LESSON } from '#renderer-process/constants/ENTITY_FILES.ts'
 import { pack } from '../files/ArchiveService.ts'
 import type { ArchiveEntries } from '../files/zipStream.ts'
-import { folderNameOf, getNewEntityName } from './entityPaths.ts'
+import { LESSON } from './ENTITY_FILES.ts'
+import { folderNameOf, getNewEntityName } from './entityNames.ts'
 
 /** Writes the file of a lesson that was made from something else. `files` are the paths of its resources' files. */
 export async function packLesson(

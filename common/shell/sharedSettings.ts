@@ -1,4 +1,4 @@
-import { application } from '../utils/application.ts'
+import { application } from './application.ts'
 
 /** Settings of the installation that pages need too. Main shares them when it starts. */
 export interface SharedSettings {
