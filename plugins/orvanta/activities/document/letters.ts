@@ -2,8 +2,6 @@ import { formatLocale } from '#foundation/locale/formatLocale.ts'
 
 const segmenter = new Intl.Segmenter()
 
-const RIGHT_TO_LEFT = /[\p{sc=Arabic}\p{sc=Hebrew}\p{sc=Syriac}\p{sc=Thaana}\p{sc=Nko}\p{sc=Adlam}]/u
-
 /** As a reader counts them: a letter with its marks is one. */
 export const lettersOf = (text: string): string[] => Array.from(segmenter.segment(text), ({ segment }) => segment)
 
@@ -32,9 +30,3 @@ export function capitalsOf(word: string, spelling: string): string[] {
 export const gridLettersOf = (word: string, spelling: string): string[] => capitalsOf(closeUp(word), spelling)
 
 export const closeUp = (word: string): string => word.replace(/[\s\p{Pd}]/gu, '').normalize()
-
-/** By its first letter; nothing for a text without letters. */
-export function isRightToLeft(text: string): boolean | undefined {
-  const first = /\p{L}/u.exec(text)?.[0]
-  return first === undefined ? undefined : RIGHT_TO_LEFT.test(first)
-}

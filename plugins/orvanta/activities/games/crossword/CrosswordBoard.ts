@@ -1,5 +1,5 @@
+import { readsFromRight } from '#foundation/locale/readsFromRight.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
-import { isRightToLeft } from '../../document/letters.ts'
 import { DisplayObject } from '../../kit/DisplayObject.ts'
 import { SpriteObject } from '../../objects/SpriteObject.ts'
 import { PanContainer, type PanContainerConfig } from '../../objects/scrolling/PanContainer.ts'
@@ -62,7 +62,7 @@ export class CrosswordBoard extends PanContainer<CrosswordBoardConfig> {
   private _createCrosswordBoardArea(carrier: DisplayObject, size: number): void {
     const { activityGame, crosswordPuzzleInfo, numbers, onCellPress } = this.config
     const { words, rowCount, columnCount } = crosswordPuzzleInfo
-    const runsLeft = isRightToLeft(words[0]?.word.join('') ?? '') ?? false
+    const runsLeft = readsFromRight(words[0]?.word.join('') ?? '') ?? false
     const entries = words.flatMap(({ wordId, word, letters }) =>
       letters.map((cell, position) => ({ ...cell, wordId, position, letter: word[position]! })),
     )

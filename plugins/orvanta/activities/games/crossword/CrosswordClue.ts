@@ -1,6 +1,6 @@
 import { lang } from '#foundation/locale/lang.ts'
+import { readsFromRight } from '#foundation/locale/readsFromRight.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { isRightToLeft } from '../../document/letters.ts'
 import { type ContainerConfig, ContainerObject } from '../../objects/ContainerObject.ts'
 import { FONTS } from '../../objects/GAME_COMPONENTS.ts'
 import { SpriteObject } from '../../objects/SpriteObject.ts'
@@ -38,7 +38,7 @@ export class CrosswordClue extends ContainerObject<CrosswordClueConfig> {
   override resize(width: number, height: number): void {
     super.resize(width, height)
     for (const sprite of [this.ground, this.highlight]) sprite.resize(width, height)
-    const side = isRightToLeft(this.config.clue) ? 1 : -1
+    const side = readsFromRight(this.config.clue) ? 1 : -1
     this.text.setX(side * ((width - this.text.getWidth()) / 2 - PADDING))
   }
 

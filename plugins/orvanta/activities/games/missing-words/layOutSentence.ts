@@ -1,5 +1,6 @@
+import { readsFromRight } from '#foundation/locale/readsFromRight.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
-import { isRightToLeft, lettersOf } from '../../document/letters.ts'
+import { lettersOf } from '../../document/letters.ts'
 import type { MissingWord } from './gaps.ts'
 
 /** A text, or the slot of a gap. */
@@ -33,7 +34,7 @@ type Measure = (text: string, fontSize: number) => number
 /** Lays a sentence out in lines, from the side on which its script begins, as large as it fits the panel. */
 export function layOutSentence(words: string[], gaps: MissingWord[], panel: Size, largest: number, measure: Measure) {
   const lineWidth = panel.width - 2 * MARGIN
-  const runsLeft = isRightToLeft(words.join(' ')) ?? false
+  const runsLeft = readsFromRight(words.join(' ')) ?? false
   for (let fontSize = largest; ; fontSize -= 2) {
     const widthOf = (text: string) => measure(text, fontSize)
     // All slots are alike, or their widths would tell their words.
@@ -55,7 +56,7 @@ export function layOutSentence(words: string[], gaps: MissingWord[], panel: Size
 
 function toUnit(parts: Part[], word: string, spaceAfter = WORD_SPACING): Unit {
   const width = parts.reduce((sum, part) => sum + part.width, 0)
-  return { parts, width, spaceAfter, isRightToLeft: isRightToLeft(word) }
+  return { parts, width, spaceAfter, isRightToLeft: readsFromRight(word) }
 }
 
 function toGapUnit(word: string, gap: MissingWord, slotWidth: number, widthOf: (text: string) => number): Unit {

@@ -1,5 +1,5 @@
 import { lang } from '#foundation/locale/lang.ts'
-import { isRightToLeft } from '../../document/letters.ts'
+import { readsFromRight } from '#foundation/locale/readsFromRight.ts'
 import type { Point } from '../../kit/DisplayObject.ts'
 import { type ContainerConfig, ContainerObject } from '../../objects/ContainerObject.ts'
 import { createTick } from '../../objects/createTick.ts'
@@ -70,7 +70,7 @@ export class JumbleWordContainer extends ContainerObject<JumbleWordConfig> {
   /** 1 for the arrow that points towards the word's end, -1 for the other, 0 for any other key. */
   getStepOfKey(key: string): number {
     const step = { ArrowRight: 1, ArrowLeft: -1 }[key] ?? 0
-    return isRightToLeft(this.config.correctLetters.join('')) ? -step : step
+    return readsFromRight(this.config.correctLetters.join('')) ? -step : step
   }
 
   focusLetter(index: number): void {

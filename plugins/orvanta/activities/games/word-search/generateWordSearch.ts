@@ -1,5 +1,5 @@
+import { readsFromRight } from '#foundation/locale/readsFromRight.ts'
 import { type Random, shuffleArray } from '#foundation/utils/shuffleArray.ts'
-import { isRightToLeft } from '../../document/letters.ts'
 
 export interface WordSearch {
   /** The length of the square's side. */
@@ -59,7 +59,7 @@ class Grid {
     const rank = (run: number[]) => (isDown(run) === prefersDown ? 0 : 1)
     const runs = shuffleArray(free, random).sort((one, other) => rank(one) - rank(other))
     return runs.some((run) => {
-      const cells = !isDown(run) && isRightToLeft(word.join('')) ? run.toReversed() : run
+      const cells = !isDown(run) && readsFromRight(word.join('')) ? run.toReversed() : run
       this.places[index] = cells
       return this.write(cells, word)
     })

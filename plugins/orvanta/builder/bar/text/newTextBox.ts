@@ -1,4 +1,5 @@
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
+import { LocaleStore } from '#foundation/locale/LocaleStore.ts'
 import type { NewComponent } from '#lesson/model/Component.ts'
 import { getCardSize } from '#lesson/model/cardSizes.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
@@ -6,9 +7,10 @@ import { findFreePlace } from '#lesson/stage/geometry/findFreePlace.ts'
 
 const BOX = { width: 460, height: 60 }
 
-/** An empty text box below what the card has, which opens for typing. On a full card it only avoids other texts' corners. */
+/** An empty text box where a page begins or below what the card has, which opens for typing. On a full card it only avoids other texts' corners. */
 export function newTextBox(card: Card): NewComponent {
-  const place = findFreePlace(card, BOX, { top: 50, left: 50 }) ?? findNextPosition(card, 50, 50, 0.1, 0.5)
+  const left = LocaleStore.isRTL() ? getCardSize(card).width - BOX.width - 50 : 50
+  const place = findFreePlace(card, BOX, { top: 50, left }) ?? findNextPosition(card, 50, left, 0.1, 0.5)
   const styles = { ...place, ...BOX }
   return { type: COMPONENT_TYPE.TEXT, blob: { content: '' }, styles, _focusOnCreate: true }
 }

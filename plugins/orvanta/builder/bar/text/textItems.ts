@@ -1,4 +1,6 @@
 import { lang } from '#foundation/locale/lang.ts'
+import { readsFromRight } from '#foundation/locale/readsFromRight.ts'
+import type { Css } from '#ui-kit/rich-text/core/css.ts'
 import {
   BLOCK_STYLES,
   BLOCK_TYPE,
@@ -21,7 +23,9 @@ const LIST_ITEMS: string[] = [BLOCK_TYPE.UNORDERED_LIST_ITEM, BLOCK_TYPE.ORDERED
 
 export class TextAlignment extends TextToolItem<{ alignment?: 'left' | 'center' | 'right' }> {
   override hasCurrentStyle(state = this.editorState): boolean {
-    return Boolean(state && (getBlockStyle(state, BLOCK_STYLES.TEXT_ALIGN) || 'left') === this.props.alignment)
+    if (!state) return false
+    const natural = sideOf(state.selection.$head.parent.textContent)
+    return (getBlockStyle(state, BLOCK_STYLES.TEXT_ALIGN) || natural) === this.props.alignment
   }
 
   override getButtonProps(): ToolButtonProps {
@@ -32,9 +36,15 @@ export class TextAlignment extends TextToolItem<{ alignment?: 'left' | 'center' 
 
   protected override applyTo(state: EditorState): EditorState {
     const { alignment = 'left' } = this.props
-    return setBlockData(state, alignment === 'left' ? {} : { [BLOCK_STYLES.TEXT_ALIGN]: alignment })
+    return setBlockData(
+      state,
+      (_, text): Css => (alignment === sideOf(text) ? {} : { [BLOCK_STYLES.TEXT_ALIGN]: alignment }),
+    )
   }
 }
+
+/** Where a text begins by itself. */
+const sideOf = (text: string) => (readsFromRight(text) ? 'right' : 'left')
 
 class Indentation extends TextToolItem<{ direction?: 1 | -1 }> {
   override hasCurrentStyle(): boolean {

@@ -16,6 +16,7 @@ import { notePendingChanges, registerPendingChanges } from '../card/pendingChang
 import { CAPTURE_ID } from '../keyboard/shortcuts.ts'
 import { EditorStateStore, type FocusedEditor } from './EditorStateStore.ts'
 import { keepTypingStyle } from './typingStyle.ts'
+import { writingDirection } from './writingDirection.ts'
 
 export interface CardTextEditorProps {
   componentId: string
@@ -164,7 +165,7 @@ export class CardTextEditor
 }
 
 function openText({ content, selectAll, applyDefaultStyle = true }: CardTextEditorProps): EditorState {
-  const loaded = createEditorState(content, { autoList: true, plugins: [keepTypingStyle] })
+  const loaded = createEditorState(content, { autoList: true, plugins: [keepTypingStyle, writingDirection] })
   const { doc, tr } = loaded
   const end = Selection.atEnd(doc)
   const state = loaded.apply(

@@ -1,8 +1,12 @@
+import { readsFromRight } from '#foundation/locale/readsFromRight.ts'
 import { parseHtml } from '#foundation/utils/parseHtml.ts'
 
 const MARKER_PROPERTIES = ['font-size', 'font-family', 'color']
 
-/** Tells each list item the style of its first words, as the editor does: its bullet and its indent follow from that. */
+/**
+ * Tells each list item the style of its first words, as the editor does: its bullet and its indent follow from that. Lists
+ * in Arabic have their numbers at the right.
+ */
 export function withMarkerStyles(html: string): string {
   if (!html.includes('<li')) return html
   const holder = parseHtml(html)
@@ -13,6 +17,9 @@ export function withMarkerStyles(html: string): string {
         if (value) item.style.setProperty(`--ov-marker-${property}`, value)
       }
     }
+  }
+  for (const list of holder.querySelectorAll<HTMLElement>('ul, ol')) {
+    if (readsFromRight(list.textContent)) list.style.direction = 'rtl'
   }
   return holder.innerHTML
 }

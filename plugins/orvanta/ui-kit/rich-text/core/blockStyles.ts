@@ -15,10 +15,10 @@ export function getBlockStyle({ selection: { $head } }: EditorState, key: string
 
 export const hasBlockStyle = (state: EditorState, key: string): boolean => Boolean(getBlockStyle(state, key))
 
-/** Gives every selected block this data in place of its own, or what the function makes of its own. */
-export function setBlockData(state: EditorState, data: Css | ((own: Css) => Css)): EditorState {
+/** Gives every selected block this data in place of its own, or what the function makes of its own and its text. */
+export function setBlockData(state: EditorState, data: Css | ((own: Css, text: string) => Css)): EditorState {
   return changeBlocks(state, state.selection, (tr, { node, start }) => {
-    tr.setNodeAttribute(start - 1, 'data', typeof data === 'function' ? data(node.attrs.data) : data)
+    tr.setNodeAttribute(start - 1, 'data', typeof data === 'function' ? data(node.attrs.data, node.textContent) : data)
   })
 }
 
