@@ -219,6 +219,15 @@ describe('a crossword', () => {
     expect(centreOf(across.find(nameOf)!).x).toBeGreaterThan(centreOf(crossing).x)
   })
 
+  test('shows fifteen words whole on a card of 4:3', async () => {
+    const words = 'Nile night large cow apple ice Pacific lion spider ear elephant mountain river school teacher'
+    await play(
+      'CROSSWORD',
+      words.split(' ').map((word) => `${word}|${word}`),
+    )
+    expect(cells().filter((cell) => !DisplayObject.around(cell)!.isShownAt(centreOf(cell)))).toEqual([])
+  })
+
   test('pans far enough to show every cell, and to the start of a chosen word', async () => {
     const { engine } = await play(
       'CROSSWORD',

@@ -15,7 +15,8 @@ export interface CrosswordBoardConfig extends PanContainerConfig, Size {
 }
 
 const GAP = 4
-const TILE_SIZE = { LEAST: 44, LEAST_GROWN: 36, MOST: 64 }
+/** Fifteen words are still seen whole at the least. */
+const TILE_SIZE = { LEAST: 27, MOST: 64 }
 
 /** The grid in its window. Its cells are as large as fit there, and where that is too small the grid is panned. */
 export class CrosswordBoard extends PanContainer<CrosswordBoardConfig> {
@@ -28,8 +29,7 @@ export class CrosswordBoard extends PanContainer<CrosswordBoardConfig> {
     const { stage } = this
     const room = { width: width - 2 * innerPadding, height: height - 2 * innerPadding }
     const fitting = Math.floor(Math.min(room.width / columnCount, room.height / rowCount)) - GAP
-    const least = Math.max(TILE_SIZE.LEAST, stage.grow(TILE_SIZE.LEAST_GROWN))
-    const size = Math.max(least, Math.min(fitting, stage.grow(TILE_SIZE.MOST)))
+    const size = Math.max(stage.grow(TILE_SIZE.LEAST), Math.min(fitting, stage.grow(TILE_SIZE.MOST)))
     const board = { width: columnCount * (size + GAP), height: rowCount * (size + GAP) }
 
     const window = this.place(new SpriteObject({ activityGame, spriteId, width, height }))

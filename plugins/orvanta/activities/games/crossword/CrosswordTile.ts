@@ -13,7 +13,7 @@ export interface CrosswordTileConfig extends ContainerConfig {
 }
 
 const LETTER_SIZE = 0.56
-const NUMBER_SIZE = 0.3
+const NUMBER_SIZE = { SHARE: 0.3, LEAST: 12 }
 
 /** A cell. Its letter isn't on the stage until one of its words is solved. */
 export class CrosswordTile extends ContainerObject<CrosswordTileConfig> {
@@ -26,7 +26,8 @@ export class CrosswordTile extends ContainerObject<CrosswordTileConfig> {
     this.place(new SpriteObject({ activityGame, spriteId: 'CROSSWORD_CELL', width, height }))
     this.highlight = this.place(new SpriteObject({ activityGame, spriteId: 'CROSSWORD_CELL_SELECTED', width, height }))
     if (number) {
-      const text = new TextObject({ activityGame, text: String(number), size: Math.round(height * NUMBER_SIZE) })
+      const size = Math.max(Math.round(height * NUMBER_SIZE.SHARE), this.stage.grow(NUMBER_SIZE.LEAST))
+      const text = new TextObject({ activityGame, text: String(number), size })
       const x = (width - text.getWidth()) / 2 - width * 0.06
       this.place(text, isRightToLeft ? x : -x, (text.getHeight() - height) / 2)
     }
