@@ -203,6 +203,7 @@ scenario(
 
     await sendCard(board)
     await answerPrompt(phone, 'Play', 'tap')
+    expect(await gameOn(phone).boundingBox()).toMatchObject({ width: 390, height: 780 })
     await gameButton(phone, 'Flip').tap()
     await gameButton(phone, 'Next').waitFor()
     expect([await cardText(board).innerText(), await cardText(phone).innerText()]).toEqual(['le chat', 'le chat'])

@@ -20,7 +20,7 @@ export function LearningActivityEngineWrapper({ id, onAddToResources }: Learning
       {hasFailed || activity?.deleted ? (
         <AttachmentPreviewError showError={hasFailed} isDeleted={activity?.deleted} />
       ) : (
-        <div className="ov-feed-preview__stage">
+        <div className="ov-feed-preview__stage mod-game">
           {activity ? <ScaledActivityPlayer data={activity} /> : <LoadingSpinner />}
         </div>
       )}

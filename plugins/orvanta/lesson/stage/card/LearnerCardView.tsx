@@ -1,6 +1,6 @@
 import './learner-card.css'
 import clsx from 'clsx'
-import { Component, type ReactNode, Suspense } from 'react'
+import { Component, createRef, type ReactNode, type Ref, Suspense } from 'react'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { CARD_TYPE } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
@@ -12,9 +12,11 @@ import { commitPossible } from '../../editing/operations/changeHistory.ts'
 import { hasExclusiveContent } from '../../model/cardKinds.ts'
 import { getCardSize } from '../../model/cardSizes.ts'
 import type { Card, NewCard } from '../../model/Lesson.ts'
+import { diffCards } from '../../model/messages/diffLessons.ts'
 import type { LessonMessage } from '../../model/messages/LessonMessage.ts'
 import { openCard } from '../../model/storedForm.ts'
 import { CardStage } from './CardStage.tsx'
+import { fillRoom } from './fillRoom.ts'
 import { guests } from './guests.ts'
 import { CARD_VIEW_MODE } from './modes.ts'
 import { showInStores } from './showInStores.ts'
@@ -60,10 +62,16 @@ export function LearnerCardView(props: LearnerCardViewProps) {
 
 export default LearnerCardView
 
-function CardRoom({ card, children }: { card?: NewCard | null; children: ReactNode }) {
+interface CardRoomProps {
+  card?: NewCard | null
+  ref?: Ref<HTMLDivElement>
+  children: ReactNode
+}
+
+function CardRoom({ card, ref, children }: CardRoomProps) {
   const { width, height } = getCardSize(card)
   return (
-    <div className="ov-learner-card__room mod-no-focus" style={{ aspectRatio: `${width} / ${height}` }}>
+    <div ref={ref} className="ov-learner-card__room mod-no-focus" style={{ aspectRatio: `${width} / ${height}` }}>
       {children}
     </div>
   )
@@ -77,6 +85,8 @@ class Workbench extends Component<LearnerCardViewProps> {
   private hasWorked = false
   private known: Card | undefined
   private begun: Card | undefined
+  private readonly room = createRef<HTMLDivElement>()
+  private readonly observer = new ResizeObserver(() => this.fillRoom())
 
   override componentDidMount(): void {
     const card = toWorkingCard(this.base)
@@ -87,6 +97,16 @@ class Workbench extends Component<LearnerCardViewProps> {
     LessonToolStore.reset()
     this.handleLessonDidChange()
     this.goOn()
+    this.observer.observe(this.room.current!)
+  }
+
+  private fillRoom(): void {
+    const { controller } = this
+    const card = controller?.getCurrentCard()
+    if (!card || !this.props.isShared) return
+    const { clientWidth: width, clientHeight: height } = this.room.current!
+    const messages = diffCards(card, fillRoom(card, { width, height }))
+    if (messages.length > 0) controller!.operate(() => commitPossible(controller!, messages), { step: null })
   }
 
   /** A reset still leads back to the card as the teacher has sent it. */
@@ -99,12 +119,14 @@ class Workbench extends Component<LearnerCardViewProps> {
   }
 
   override componentWillUnmount(): void {
+    this.observer.disconnect()
     this.controller?.destroy()
     this.controller = undefined
   }
 
   private readonly handleLessonDidChange = (): void => {
     if (!this.controller) return
+    this.fillRoom()
     const card = this.controller.getCurrentCard()
     const isChanged = card?.components !== this.known?.components || card?.styles !== this.known?.styles
     this.known = card
@@ -144,7 +166,7 @@ class Workbench extends Component<LearnerCardViewProps> {
             <LearnerToolbar {...this.handlers} includeCameraTool={!isAssessment} isPoll={!isAssessment && !isShared} />
           )}
         </Suspense>
-        <CardRoom card={this.base}>
+        <CardRoom ref={this.room} card={this.base}>
           <CardStage
             {...this.handlers}
             reportsAtOnce

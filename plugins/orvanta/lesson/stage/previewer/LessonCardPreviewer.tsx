@@ -14,6 +14,7 @@ import { isSegmentCard } from '../../model/cardKinds.ts'
 import { getCardSize } from '../../model/cardSizes.ts'
 import type { NewCard } from '../../model/Lesson.ts'
 import { openCard } from '../../model/storedForm.ts'
+import { fillRoom, isShapeless } from '../card/fillRoom.ts'
 import { CARD_VIEW_MODE, type CardMode } from '../card/modes.ts'
 import { CardRendererFactory } from '../card/renderers/CardRendererFactory.ts'
 
@@ -97,14 +98,15 @@ function ShownCard({
 }: LessonCardPreviewerProps & { card: NewCard }) {
   const box = useRef<HTMLDivElement>(null)
   const room = useMeasuredSize(box, NO_ROOM, asItIs)
-  const model = useMemo(() => openCard(card), [card])
-  const size = getCardSize(model)
+  const opened = useMemo(() => openCard(card), [card])
+  const model = useMemo(() => fillRoom(opened, room), [opened, room])
+  const size = getCardSize(opened)
   // A poll that isn't running has only its picture to show.
   const Renderer = CardRendererFactory.create(card.type === CARD_TYPE.POLL ? CARD_VIEW_MODE.THUMB : mode, card.type)
   const style = { '--ratio': size.width / size.height, '--highest': height && `${height}px` } as CSSProperties
   const urlPrefix = context === 'marketplace' ? AppConfig.getMarketplaceUrl() : undefined
   return (
-    <div ref={box} className="ov-card-previewer__card" style={style}>
+    <div ref={box} className={clsx('ov-card-previewer__card', isShapeless(opened) && 'mod-shapeless')} style={style}>
       {room.width > 0 && <Renderer readOnly model={model} {...room} context={context} urlPrefix={urlPrefix} />}
     </div>
   )
