@@ -13,6 +13,7 @@ import { sendEdit } from '#lesson/commands/sendEdit.ts'
 import type { Component, ComponentBlob } from '#lesson/model/Component.ts'
 import { getCardSize, getLessonCardSize } from '#lesson/model/cardSizes.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
+import { NEW_PICTURE } from '#lesson/model/newPicture.ts'
 import { findFreePlace } from '#lesson/stage/geometry/findFreePlace.ts'
 import type { BuilderStore } from './BuilderStore.ts'
 
@@ -83,6 +84,6 @@ function addCalculatorAsTool(
 
 function toCardItem(resource: DriveResource): object {
   const { type, ...item } = convertDriveResourceForCard(resource)
-  const styles = type === COMPONENT_TYPE.IMAGE ? { centerHorizontally: true, centerVertically: true } : undefined
+  const styles = type === COMPONENT_TYPE.IMAGE ? NEW_PICTURE : undefined
   return { ...item, componentType: type, resourceType: type, styles }
 }

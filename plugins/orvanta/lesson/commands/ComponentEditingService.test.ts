@@ -164,7 +164,7 @@ test('a pasted table goes below the title', async () => {
   const { card } = setUp(box('title', 100, 300, 55))
   const data = '<table><tr><td>Lion</td></tr><tr><td>A very large cat with a mane</td></tr></table>'
   expect(await service.generateComponentData({ type: 'content', data, card })).toMatchObject({
-    styles: { top: 75, left: 80 },
+    styles: { top: 80, left: 80 },
   })
 })
 

@@ -5,6 +5,7 @@ import { findVideo } from '#ui-kit/media/findVideo.ts'
 import type { NewComponent } from '../model/Component.ts'
 import { getCardSize } from '../model/cardSizes.ts'
 import type { Card } from '../model/Lesson.ts'
+import { NEW_PICTURE } from '../model/newPicture.ts'
 import { readPixels } from '../model/readPixels.ts'
 import { findFreePlace } from '../stage/geometry/findFreePlace.ts'
 import { addMedia, type MediaResource, thumbnailOf } from './addMedia.ts'
@@ -36,8 +37,10 @@ export function generateComponentData(content: PastedContent): NewComponent | Ne
   const model = isView(card) ? card.props.model : card
   const { width, height } = getCardSize(model)
   switch (type) {
-    case 'image':
-      return addMedia(resource?.id ? downloadPath(resource.id) : data, COMPONENT_TYPE.IMAGE, { top, left }, resource)
+    case 'image': {
+      const address = resource?.id ? downloadPath(resource.id) : data
+      return addMedia(address, COMPONENT_TYPE.IMAGE, top || left ? { top, left } : NEW_PICTURE, resource)
+    }
     case 'text/x-component':
       return copiedComponent ? placeCopies(JSON.parse(copiedComponent), left, top) : undefined
     case 'url':

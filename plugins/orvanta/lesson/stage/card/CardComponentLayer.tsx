@@ -1,6 +1,7 @@
 import { createRef, memo, Component as ReactComponent, type ReactNode } from 'react'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import type { Component } from '../../model/Component.ts'
+import { seeksRoom } from '../../model/newPicture.ts'
 import { useMovingCopy } from '../controls/MovingComponents.ts'
 import { transformOf } from '../geometry/ShapePaths.ts'
 import { MissingContent } from '../views/MediaPlaceholder.tsx'
@@ -15,6 +16,7 @@ export interface ComponentLayerProps extends LayerProps {
 }
 
 const NEED_THEIR_CARD: string[] = [COMPONENT_TYPE.GROUP, COMPONENT_TYPE.TOOL]
+const needsItsCard = (component: Component) => NEED_THEIR_CARD.includes(component.type) || seeksRoom(component)
 
 /** Base of the layers whose components are drawn by their views. */
 export abstract class CardComponentLayer<Props = object> extends ReactComponent<ComponentLayerProps & Props> {
@@ -44,7 +46,7 @@ export abstract class CardComponentLayer<Props = object> extends ReactComponent<
             {...settings}
             model={component}
             isSelected={component.id === selectedId}
-            cardModel={NEED_THEIR_CARD.includes(component.type) ? model : undefined}
+            cardModel={needsItsCard(component) ? model : undefined}
             ref={component === photographed ? this.photographed : undefined}
           />
         ))}

@@ -4,6 +4,8 @@ import type { Card } from '../../model/Lesson.ts'
 import { boxAround } from './Point.ts'
 import { transformOf } from './ShapePaths.ts'
 
+type Holder = Pick<Card, 'components' | 'styles'>
+
 interface Corner {
   left: number
   top: number
@@ -12,33 +14,48 @@ interface Corner {
 const GAP = 10
 /** What takes such a share of the card is what others are put on. */
 const GROUND = 0.7
+/** Of its size, for what may shrink. */
+const SHARES = [1, 0.85, 0.7, 0.55, 0.4]
 
 /** The wished place if nothing is there, else the next one below what is there, else further right. None on a full card. */
-export function findFreePlace(
-  card: Pick<Card, 'components' | 'styles'>,
-  { width, height }: Size,
-  wished: Corner,
-): Corner | undefined {
+export function findFreePlace(card: Holder, size: Size, wished: Corner): Corner | undefined {
+  return placeFinder(card)(size, wished)
+}
+
+/** A place near the card's middle for as much of the size as there is room for. None on a full card. */
+export function findRoom(card: Holder, { width, height }: Size): (Corner & Size) | undefined {
+  const room = getCardSize(card)
+  const find = placeFinder(card)
+  for (const share of SHARES) {
+    const size = { width: width * share, height: height * share }
+    const middle = { left: (room.width - size.width) / 2, top: (room.height - size.height) / 2 }
+    const place = find(size, middle) ?? find(size, { left: GAP, top: GAP })
+    if (place) return { ...place, ...size }
+  }
+  return undefined
+}
+
+function placeFinder(card: Holder): (size: Size, wished: Corner) => Corner | undefined {
   const room = getCardSize(card)
   const taken = card.components
     .map((component) => boxAround(transformOf(component).corners))
     .filter((box) => box.width * box.height < GROUND * room.width * room.height)
     .map((box) => ({ ...box, right: box.left + box.width, bottom: box.top + box.height }))
-  const isFree = ({ left, top }: Corner) =>
-    taken.every((box) => left >= box.right || left + width <= box.left || top >= box.bottom || top + height <= box.top)
-  const from = (start: number, edges: number[], end: number) =>
-    [start, ...edges.map((edge) => edge + GAP).sort((a, b) => a - b)].filter((at) => at >= start && at <= end)
+  // In steps, as a card may hold hundreds of strokes.
+  const stepsAfter = (edges: number[]) =>
+    [...new Set(edges.map((edge) => GAP * Math.ceil(1 + edge / GAP)))].sort((a, b) => a - b)
+  const tops = stepsAfter(taken.map(({ bottom }) => bottom))
+  const lefts = stepsAfter(taken.map(({ right }) => right))
+  const from = (start: number, steps: number[], end: number) =>
+    [start, ...steps].filter((at) => at >= start && at <= end)
 
-  const tops = from(
-    wished.top,
-    taken.map(({ bottom }) => bottom),
-    room.height - height,
-  )
-  const lefts = from(
-    wished.left,
-    taken.map(({ right }) => right),
-    room.width - width,
-  )
-  for (const left of lefts) for (const top of tops) if (isFree({ left, top })) return { left, top }
-  return undefined
+  return ({ width, height }, wished) => {
+    const isFree = ({ left, top }: Corner) =>
+      taken.every(
+        (box) => left >= box.right || left + width <= box.left || top >= box.bottom || top + height <= box.top,
+      )
+    for (const left of from(wished.left, lefts, room.width - width))
+      for (const top of from(wished.top, tops, room.height - height)) if (isFree({ left, top })) return { left, top }
+    return undefined
+  }
 }

@@ -1,10 +1,13 @@
 import { type CSSProperties, useState } from 'react'
 import type { Size } from '#foundation/utils/geometry.ts'
 import type { Component, ComponentStyles } from '../../model/Component.ts'
+import type { Card } from '../../model/Lesson.ts'
+import { placingOf } from '../../model/newPicture.ts'
 import { readPixels } from '../../model/readPixels.ts'
 import { CardComponentWrapper, isUnsized } from '../card/CardComponentWrapper.tsx'
 import { scaleToFit } from '../card/placeCard.ts'
 import type { ViewProps } from '../card/ViewProps.ts'
+import { findRoom } from '../geometry/findFreePlace.ts'
 import type { Box } from '../geometry/Point.ts'
 import { mediaAddress } from './addresses.ts'
 import { MissingContent } from './MediaPlaceholder.tsx'
@@ -35,7 +38,7 @@ export function ImageComponentView(view: ViewProps) {
   return (
     <CardComponentWrapper
       view={view}
-      measured={natural && placePicture(model, natural, view)}
+      measured={natural && placePicture(model, natural, view, view.cardModel)}
       style={!natural && isUnsized(model, false) ? { visibility: 'hidden' } : undefined}
     >
       <div className="ov-picture">
@@ -54,17 +57,26 @@ export function ImageComponentView(view: ViewProps) {
   )
 }
 
-/** The styles that a picture gets once its own size is known; nothing for one that has a size and a place. */
-export function placePicture(picture: Component, natural: Size, card: Size): ComponentStyles | undefined {
+/**
+ * The styles that a picture gets once its own size is known; nothing for one that has a size and a place. One that seeks
+ * room is given what lies on its card already.
+ */
+export function placePicture(
+  picture: Component,
+  natural: Size,
+  card: Size,
+  neighbours?: Card,
+): ComponentStyles | undefined {
   const { styles } = picture
   const scale = Math.min(1, scaleToFit(natural, card))
   const fitted = isUnsized(picture, false) && { width: natural.width * scale, height: natural.height * scale }
   const { width, height } = fitted || { width: readPixels(styles.width), height: readPixels(styles.height) }
-  const flags = { ...styles, ...(styles.renderingFlags as object) }
+  const flags = placingOf(picture)
   const found: ComponentStyles = {
     ...fitted,
     ...(Boolean(flags.centerHorizontally) && { left: (card.width - width) / 2 }),
     ...(Boolean(flags.centerVertically) && { top: (card.height - height) / 2 }),
+    ...(fitted && neighbours && findRoom(neighbours, fitted)),
   }
   if (Object.keys(found).length === 0) return undefined
   // The flags go, so that the picture stays where it is moved to.

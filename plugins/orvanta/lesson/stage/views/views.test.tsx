@@ -7,6 +7,7 @@ import { UserContext } from '#foundation/users/UserContext.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { Component, ComponentBlob } from '../../model/Component.ts'
 import { EmbeddableService } from '../../model/EmbeddableService.ts'
+import { NEW_PICTURE } from '../../model/newPicture.ts'
 import { CardView, type CardViewProps } from '../card/CardView.tsx'
 import { guests } from '../card/guests.ts'
 import { CARD_VIEW_MODE as MODE } from '../card/modes.ts'
@@ -38,6 +39,24 @@ test.each([
 ])('a picture with the styles %j and the size %j is placed', (styles, [width = 0, height = 0], found) => {
   const picture = { ...componentOf('a', 'image'), styles }
   expect(placePicture(picture, { width, height }, { width: 800, height: 600 })).toStrictEqual(found)
+})
+
+test.each([
+  ['below a title', [{ left: 50, top: 40, width: 700, height: 60 }], { left: 200, top: 150, width: 400, height: 300 }],
+  [
+    'smaller beside texts',
+    [{ left: 400, top: 0, width: 390, height: 500 }],
+    { left: 10, top: 10, width: 340, height: 255 },
+  ],
+  [
+    'in the middle of a full card',
+    [{ left: 0, top: 50, width: 780, height: 450 }],
+    { left: 200, top: 150, width: 400 },
+  ],
+])('a new picture goes %s', (_, boxes, place) => {
+  const picture = { ...componentOf('a', 'image'), styles: NEW_PICTURE }
+  const card = cardOf('card', [picture, ...boxes.map((styles, at) => ({ ...componentOf(`${at}`, 'text'), styles }))])
+  expect(placePicture(picture, { width: 400, height: 300 }, { width: 800, height: 600 }, card)).toMatchObject(place)
 })
 
 test('a picture comes from the given server, shows its crop, and gives way when it fails', async () => {

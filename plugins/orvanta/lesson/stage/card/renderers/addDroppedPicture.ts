@@ -9,6 +9,7 @@ import { UserContext } from '#foundation/users/UserContext.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { EditHandler } from '../../../commands/sendEdit.ts'
 import { LONGEST_OF_STUDENT } from '../../../model/messages/findRefusal.ts'
+import { NEW_PICTURE } from '../../../model/newPicture.ts'
 import { picturePreviews, UPLOADING } from '../../views/ImageComponentView.tsx'
 
 /** The rest of its message needs some room. */
@@ -17,7 +18,7 @@ const LONGEST_PICTURE = LONGEST_OF_STUDENT - 10_000
 /** Shows a picture on a card at once, from the page's memory. The lesson gets its address when the school has the file. */
 export async function addDroppedPicture(file: File, cardId: string, raise: EditHandler): Promise<void> {
   const id = generateHouseId()
-  const component = { id, type: COMPONENT_TYPE.IMAGE, styles: { left: 0, top: 0 }, blob: { url: UPLOADING } }
+  const component = { id, type: COMPONENT_TYPE.IMAGE, styles: NEW_PICTURE, blob: { url: UPLOADING } }
   try {
     const data = await readAsDataAddress(file)
     picturePreviews.set(id, data)
