@@ -207,7 +207,7 @@ scenario('a pasted picture is white where it was clear, and is cropped without a
 })
 
 scenario(
-  'on a zoomed card a trembling tap moves nothing, and two fingers or the wheel move the card',
+  'on a zoomed card a trembling tap moves nothing, and two fingers, the wheel or the mouse move the card',
   async ({ visit, school }) => {
     const page = await visit({ as: 'teacher', touch: true })
     const lesson = await storeLesson(page, [shape('low', 'rect', { left: 300, top: 20, width: 200, height: 160 })])
@@ -240,5 +240,9 @@ scenario(
     await page.mouse.move(600, 300)
     await page.mouse.wheel(40, -30)
     await expect.poll(way).toEqual([-140, -20])
+    await page.mouse.down()
+    await page.mouse.move(660, 280, { steps: 3 })
+    await page.mouse.up()
+    await expect.poll(way).toEqual([-80, -40])
   },
 )

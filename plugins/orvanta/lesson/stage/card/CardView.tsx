@@ -238,7 +238,7 @@ export class CardView<Props extends CardViewProps = CardViewProps, State = objec
         ...{ selectedComponents, onCardEvent, onActionSelectComponent },
         composition: [...content, ...toolbox],
         selectedByUser: this.props.userComponentSelections,
-        isZoomed: Boolean(this.props.view?.scale),
+        moveView: this.props.view?.scale ? this.props.view.move : undefined,
         onComponentEvent: this.handleComponentEvent,
       })
     }

@@ -50,8 +50,8 @@ export const ToolCardContainer = observer(function ToolCardContainer({ CardRende
 })
 
 /**
- * The part of a zoomed card that is seen. It moves by two fingers, by the wheel, and to what is selected; but while a finger or the
- * mouse is down the card stands still, or a press on something half hidden would drag it.
+ * The part of a zoomed card that is seen. Two fingers, the wheel and a drag of its ground move it, and so does what is
+ * selected; but not while a finger or the mouse is down, or a press on something half hidden would drag it.
  */
 function useSteadyView(
   { model, width = 0, height = 0 }: CardViewProps,
@@ -74,8 +74,8 @@ function useSteadyView(
   }
   if (current !== middle) setMiddle(current)
 
-  const moveView = (target: Element, dx: number, dy: number) => {
-    if (!scale || !target.closest(`[data-card-id="${model?.id}"]`)) return
+  const move = (dx: number, dy: number) => {
+    if (!scale) return
     const offset = placeCard(card, { width, height }, scale, { middle })
     setMiddle(
       middleAt(
@@ -84,9 +84,10 @@ function useSteadyView(
       ),
     )
   }
-  useTwoFingers((target, dx, dy) => pansByTouch && moveView(target, dx, dy))
-  useWheel(moveView)
-  return scale ? { scale, middle: current } : undefined
+  const isHere = (target: Element) => Boolean(target.closest(`[data-card-id="${model?.id}"]`))
+  useTwoFingers((target, dx, dy) => pansByTouch && isHere(target) && move(dx, dy))
+  useWheel((target, dx, dy) => isHere(target) && move(dx, dy))
+  return scale ? { scale, middle: current, move } : undefined
 }
 
 function focusOn(components: readonly Component[]): Box | undefined {

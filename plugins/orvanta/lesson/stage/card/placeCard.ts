@@ -7,6 +7,8 @@ export interface CardZoom {
   focus?: Box
   /** What is to lie in the middle; without it the card's own middle. */
   middle?: Point
+  /** Moves the view, in pixels of the page. */
+  move?(dx: number, dy: number): void
 }
 
 export function scaleToFit(card: Size, box: Size): number {

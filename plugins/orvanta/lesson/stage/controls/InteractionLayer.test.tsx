@@ -65,7 +65,7 @@ test('a drag shows copies, and a cancelled touch puts all back', async () => {
 
 test.each<[string, CardViewProps, string[]]>([
   ['ends a drag while building', {}, ['20px', '520px']],
-  ['ends one on a zoomed card', { mode: CARD_MODES.PRESENTER, view: { scale: 1 } }, ['20px', '520px']],
+  ['ends one on a zoomed card', { mode: CARD_MODES.PRESENTER, view: { scale: 1, move() {} } }, ['20px', '520px']],
   ["is somebody else's before a class", { mode: CARD_MODES.PRESENTER }, ['90px', '520px']],
 ])('a second finger %s', async (_, props, places) => {
   await show([a, b], { selectedComponents: [a], ...props })
@@ -74,6 +74,16 @@ test.each<[string, CardViewProps, string[]]>([
   boardDrag(viewOf('b'), [550, 450], [300, 300], { identifier: 2 })
   boardTouch(viewOf('a'), 'touchmove', [120, 50])
   expect([viewOf('a').style.left, viewOf('b').style.left]).toEqual(places)
+})
+
+test('a drag of the ground moves the view of a zoomed card while presenting, and still selects with Shift', async () => {
+  const move = vi.fn()
+  await present([a, b], { view: { scale: 1, move } })
+  const ground = find('.ov-card-background')!
+  await act(async () => mouseDrag(ground, [400, 300], [360, 330]))
+  expect([move.mock.lastCall, told()]).toEqual([[-40, 30], []])
+  await act(async () => mouseDrag(ground, [700, 590], [600, 500], { shiftKey: true }))
+  expect([move.mock.calls.length, told()]).toEqual([1, ['select b']])
 })
 
 test.each<[string, Component[], string, string[], boolean]>([

@@ -37,8 +37,8 @@ export interface StageInteractionProps extends EditHandlers {
   contextMenuEnable?: boolean
   /** The pen has the card: no control may take its presses. */
   annotateEnable?: boolean
-  /** Two fingers move the card. */
-  isZoomed?: boolean
+  /** Moves a card that is zoomed: two fingers do so, and while presenting whoever drags its free ground. */
+  moveView?(dx: number, dy: number): void
   getRelativePoint(place: Pick<PointerPlace, 'clientX' | 'clientY'>): Point
   onActionSelectComponent?: (component: Component) => unknown
 }
@@ -161,9 +161,13 @@ export class StageInteraction {
     this.drag(this.selected, press, anchor, () => beneath && this.tap(beneath, false))
   }
 
-  /** Selects what a dragged rectangle meets; a tap selects nothing. */
+  /** Selects what a dragged rectangle meets, or moves the view of a zoomed card that is presented; a tap selects nothing. */
   pressBackground(press: PointerRecord): void {
     if (this.stopDrag || !isPrimaryPress(press.event)) return
+    if (this.props.moveView && !this.inBuilder && !isAdding(press)) {
+      this.dragView(press)
+      return
+    }
     const kept = isAdding(press) ? this.selected : []
     const start = this.props.getRelativePoint(press.pointer)
     const boxTo = (place: PointerPlace) => boxAround([start, this.props.getRelativePoint(place)])
@@ -210,7 +214,7 @@ export class StageInteraction {
    * somebody else's, and disturbs nobody. Answers whether a drag has ended.
    */
   takeSecondFinger(): boolean {
-    if (!this.stopDrag || !(this.inBuilder || this.props.isZoomed)) return false
+    if (!this.stopDrag || !(this.inBuilder || this.props.moveView)) return false
     this.cancel()
     return true
   }
@@ -220,6 +224,20 @@ export class StageInteraction {
     this.stopDrag?.()
     this.endDrag()
     this.moving.show([])
+  }
+
+  private dragView(press: PointerRecord): void {
+    let { clientX, clientY } = press.pointer
+    leaveFields()
+    this.select([])
+    this.stopDrag = followDrag(press, {
+      onMove: (place) => {
+        this.props.moveView?.(place.clientX - clientX, place.clientY - clientY)
+        ;({ clientX, clientY } = place)
+      },
+      onDrop: () => undefined,
+      onEnd: () => this.endDrag(),
+    })
   }
 
   private drag(selected: readonly Component[], press: PointerRecord, anchor: AnchorAction, onTap?: () => void): true {
