@@ -2,7 +2,8 @@
 
 import { AllSelection, type EditorState } from 'prosemirror-state'
 import { act } from 'react'
-import { describe, expect, test, vi } from 'vitest'
+import { describe, expect, onTestFinished, test, vi } from 'vitest'
+import { setDefaultTextStyle } from '#ui-kit/rich-text/core/DefaultEditorStyle.ts'
 import { toggleInlineStyle } from '#ui-kit/rich-text/core/inlineStyles.ts'
 import { select } from '#ui-kit/rich-text/core/selectedBlocks.ts'
 import { pretendLayout, type } from '#ui-kit/rich-text/core/testing.ts'
@@ -96,6 +97,8 @@ describe('the look that the tools show', () => {
   test('is that of pasted text too, unless one of our editors gave it its size', () => {
     const copied = '<p>One <b>two</b></p><p><span style="font-size: 9px">three</span></p>'
     const own = copied.replace('<p', '<p data-pm-slice="1 1 []"')
+    setDefaultTextStyle('BOLD', true)
+    onTestFinished(() => setDefaultTextStyle('BOLD', false))
     expect(styleAsNew(copied)).toBe(`${sized('One <strong>two</strong>')}${sized('three')}`)
     expect(styleAsNew(own)).toBe(`${sized('One <strong>two</strong>')}${sized('three').replace('36', '9')}`)
   })

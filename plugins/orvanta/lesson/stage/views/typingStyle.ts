@@ -8,6 +8,7 @@ import {
   convertToHTML,
   createEditorState,
 } from '#ui-kit/rich-text/core/RichTextStyles.ts'
+import { isCustomStyle } from '#ui-kit/rich-text/core/styleNames.ts'
 
 /** What is typed on an empty line that the caret has moved to, and what is pasted, has the look that the tools show. */
 export const keepTypingStyle = new Plugin({
@@ -18,14 +19,16 @@ export const keepTypingStyle = new Plugin({
     return marks.length > 0 ? after.tr.setStoredMarks(marks) : null
   },
   props: {
-    transformPasted: ({ content, openStart, openEnd }, { state }) =>
-      new Slice(withMarks(content, marksToKeep(state)), openStart, openEnd),
+    transformPasted({ content, openStart, openEnd }, { state }, isPlain) {
+      const marks = marksToKeep(state)
+      return new Slice(withMarks(content, isPlain ? marks : withoutEmphasis(marks)), openStart, openEnd)
+    },
   },
 })
 
 /** A text that was pasted on a card. Unless it was copied in one of our editors, it has the look of a new one. */
 export function styleAsNew(html: string): string {
-  const marks = applyDefaultTextStyle(createEditorState()).storedMarks ?? []
+  const marks = withoutEmphasis(applyDefaultTextStyle(createEditorState()).storedMarks ?? [])
   const text = convertFromHTML(cleanPaste(html, { keepsPictures: true }))
   return convertToHTML(createEditorState(text.copy(withMarks(text.content, marks))))
 }
@@ -36,6 +39,11 @@ function isOnEmptyLine({ selection: { empty, $from } }: EditorState): boolean {
 
 function marksToKeep(state: EditorState): Mark[] {
   return currentMarks(state).filter(({ type }) => type.name !== 'link')
+}
+
+/** Bold and the like stay where the copied text has them, or all of it would be so. */
+function withoutEmphasis(marks: readonly Mark[]): Mark[] {
+  return marks.filter(({ type }) => isCustomStyle(type.name))
 }
 
 function withMarks(content: Fragment, marks: readonly Mark[]): Fragment {
