@@ -5,6 +5,8 @@ import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { LESSON_EVENT, TOOL_NAME } from '#lesson/commands/LESSON_EVENT_TABLES.ts'
+import { presentedCard } from '#lesson/commands/presentedCard.ts'
+import { isHiddenCard, isTeacherCard } from '#lesson/model/cardKinds.ts'
 import { CollabUsers } from '#ui-kit/elements/builder-header/CollabUsers.tsx'
 import { EditableTitle } from '#ui-kit/elements/builder-header/EditableTitle.tsx'
 import {
@@ -87,7 +89,11 @@ export const BuilderHeader = observer(function BuilderHeader({
               texts.present,
               'p-icon-play',
               1,
-              leaveBy(() => AppRouter.navigate(`/${ROUTES.PRESENTER}/${lessonId}`)),
+              leaveBy(() => {
+                const card = store.lessonManager.getCurrentCard()
+                if (card && isTeacherCard(card) && !isHiddenCard(card)) presentedCard.keep(lessonId, card.id)
+                AppRouter.navigate(`/${ROUTES.PRESENTER}/${lessonId}`)
+              }),
             )}
           {store.shell && button(texts.present, 'p-icon-play', 1, () => presentLessonFile(store))}
           <DropdownButton

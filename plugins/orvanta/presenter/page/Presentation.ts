@@ -3,6 +3,7 @@ import { DEVICE_QUERIES } from '#foundation/components/MediaQuery.tsx'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { LessonEditStore, LessonSessionStore, LessonToolStore } from '#lesson/commands/lessonToolStores.ts'
+import { presentedCard } from '#lesson/commands/presentedCard.ts'
 import { startPollInShell } from '#lesson/commands/startPollInShell.ts'
 import type { EditEvent } from '#lesson/editing/EditEvent.ts'
 import { LessonEditingController } from '#lesson/editing/LessonEditingController.ts'
@@ -31,13 +32,11 @@ export class Presentation {
   readonly isRemote: boolean
   /** The teacher has agreed to go. */
   isLeft = false
-  private readonly placeKey: string
   private readonly stopFollowing: () => void
 
   constructor(lesson: Lesson, params: LessonParams, onChange: () => void) {
     const { isLocalApp, isWhiteboard, isJoining, paramType: sessionType, paramId: sessionParam } = params
     this.params = params
-    this.placeKey = `presented-card.${lesson.id}`
     this.isRemote = Boolean(isJoining) || matchMedia(DEVICE_QUERIES.PHONE).matches
     LessonEditStore.reset()
     LessonEditStore.setExcludeSections(true)
@@ -52,7 +51,7 @@ export class Presentation {
       disableCollaborativeEditing: true,
       onChange: () => {
         showInStores(this.controller)
-        sessionStorage.setItem(this.placeKey, this.controller.getCurrentCard()?.id ?? '')
+        presentedCard.keep(lesson.id, this.controller.getCurrentCard()?.id)
         onChange()
       },
     })
@@ -128,7 +127,7 @@ export class Presentation {
   forgetPlace(): void {
     this.isLeft = true
     this.controller.destroy()
-    sessionStorage.removeItem(this.placeKey)
+    presentedCard.forget(this.lesson.id)
   }
 
   destroy(): void {
@@ -143,8 +142,8 @@ export class Presentation {
     const { lesson } = this
     const isPassed = (card: Card) => isOfOtherClass(lesson, card, LessonSessionStore.trackerId)
     const isShown = (card: Card) => !isSegmentCard(card) && !isHiddenCard(card) && !isPassed(card)
-    const beforeReload = findCardById(lesson, sessionStorage.getItem(this.placeKey) ?? '')
-    return beforeReload ?? lesson.cards.find(isShown) ?? lesson.cards.at(-1)
+    const begun = findCardById(lesson, presentedCard.find(lesson.id))
+    return begun ?? lesson.cards.find(isShown) ?? lesson.cards.at(-1)
   }
 
   private requireManager(): PresenterSessionManager {
