@@ -44,6 +44,8 @@ export function QuestionPropertiesForm({ questionData, onDataChange }: QuestionP
         onSubjectChange={(subject) => change({ subject })}
         onGradesChange={(educationLevels) => change({ educationLevels })}
       />
+      <TagsField tags={data.tags} onChange={(tags) => change({ tags })} />
+      {/* Last, as a chosen category adds a field. */}
       <FormRow flexRow>
         <SlotPickers
           Category={BloomsDropDown}
@@ -58,7 +60,6 @@ export function QuestionPropertiesForm({ questionData, onDataChange }: QuestionP
           onSlotChange={(slot) => change({ taxonomyCategories: [slot, blooms] })}
         />
       </FormRow>
-      <TagsField tags={data.tags} onChange={(tags) => change({ tags })} />
     </div>
   )
 }

@@ -39,7 +39,7 @@ test.each<[string, DateFormat | undefined, string]>([
 })
 
 test.each([
-  ['en', week, 'May 3 -9'],
+  ['en', week, 'May 3 - 9'],
   ['en', acrossMonths, 'April 27 - May 3'],
   ['en-GB', week, '3 - 9 May'],
   ['es', week, '3 - 9 de mayo'],

@@ -79,7 +79,7 @@ function formatInterval(seconds: number, texts: unknown): string {
   return parts.map(([count, unit]) => (count ? count + unit : '')).join(' ')
 }
 
-/** Names the month once where the week lies in one: "3 - 9 May", "May 3 -9". */
+/** Names the month once where the week lies in one: "3 - 9 May", "May 3 - 9". */
 function formatWeek({ start, end }: Week): string {
   const dates = [start, end].map((date) => formatDate(date, 'DATE_MONTH').replace(',', ''))
   const [[first = '', ...firstRest], [last = '', ...lastRest]] = dates.map((date) => date.split(' ')) as [
@@ -89,6 +89,6 @@ function formatWeek({ start, end }: Week): string {
   const [firstWords, lastWords] = [firstRest.join(' '), lastRest.join(' ')]
   const isDayFirst = /^\d+\.?$/.test(first)
   if (isDayFirst && firstWords === lastWords) return `${first} - ${last} ${lastWords}`
-  if (!isDayFirst && firstWords && first === last) return `${first} ${firstWords} -${lastWords}`
+  if (!isDayFirst && firstWords && first === last) return `${first} ${firstWords} - ${lastWords}`
   return dates.join(' - ')
 }

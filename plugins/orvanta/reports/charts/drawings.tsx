@@ -1,4 +1,16 @@
-import { Bar, BarChart, CartesianGrid, Line, LineChart, Pie, PieChart, Tooltip, XAxis, YAxis } from 'recharts'
+import {
+  Bar,
+  BarChart,
+  CartesianGrid,
+  Line,
+  LineChart,
+  Pie,
+  PieChart,
+  Tooltip,
+  usePlotArea,
+  XAxis,
+  YAxis,
+} from 'recharts'
 import { labelled } from '#foundation/locale/labelled.ts'
 
 export interface Slice {
@@ -92,7 +104,13 @@ export function BarDrawing(props: SeriesProps) {
   )
 }
 
+/** In pixels: the longest month in the size of the labels. */
+const LONGEST_WORD = 80
+
 function Axes({ series, tickFormat, tooltipDate, inset = 0 }: SeriesProps & { inset?: number }) {
+  const room = (usePlotArea()?.width ?? 0) / (series[0]?.values.length || 1)
+  // Each point has its label where that can be broken into lines, else only as many as fit beside each other.
+  const isBroken = room >= LONGEST_WORD
   return (
     <>
       <CartesianGrid vertical={false} />
@@ -103,7 +121,8 @@ function Axes({ series, tickFormat, tooltipDate, inset = 0 }: SeriesProps & { in
         tickLine={false}
         tickMargin={8}
         minTickGap={16}
-        height={40}
+        {...(isBroken && { interval: 0, tick: { width: room - 8, style: { fontSize: 'var(--ov-text-s)' } } })}
+        height={isBroken ? 56 : 40}
       />
       <YAxis allowDecimals={false} axisLine={false} tickLine={false} width={48} />
       <Tooltip

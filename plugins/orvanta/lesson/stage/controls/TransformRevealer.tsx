@@ -1,5 +1,5 @@
 import type { SVGAttributes } from 'react'
-import type { ComponentBlob } from '../../model/Component.ts'
+import type { ComponentBlob, Length } from '../../model/Component.ts'
 import { getCardSize } from '../../model/cardSizes.ts'
 import { readPixels } from '../../model/readPixels.ts'
 import { spotlightPath } from '../geometry/spotlightPath.ts'
@@ -20,7 +20,7 @@ export function TransformRevealer(props: ControlProps) {
   const body = { role: 'revealer-body-anchor', transform: regionOf(box), stroke: 'none', onDragStart }
   const card = getCardSize(cardModel)
   // The cross stays on the card when the cover's own corner has left it.
-  const cross = (corner: unknown, length: number) => {
+  const cross = (corner: Length | undefined, length: number) => {
     const start = readPixels(corner) * scaleFactor
     return Math.max(CROSS_INSET, Math.min(start + CROSS_INSET, length * scaleFactor - CROSS_INSET / 2)) - start
   }
