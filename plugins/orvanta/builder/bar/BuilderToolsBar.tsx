@@ -131,15 +131,19 @@ export class BuilderToolsBar<P = object> extends BaseComponent<BuilderToolsBarPr
     if (hidden) return null
     return (
       <div className={clsx('ov-toolbar-wrapper', wrapperCls, isWhiteboard && showCarousel && 'carousel-open')}>
-        <div className={clsx(look, 'mod-top', this.state.showText && 'show-label')}>
-          <div className="toolbar-inner">{this.renderToolbarSections(top, true)}</div>
-        </div>
+        <div className={clsx(look, 'mod-top', this.state.showText && 'show-label')}>{this.renderRow(top, true)}</div>
         {children}
-        {bottom.length > 0 && (
-          <div className={clsx(look, 'mod-bottom')}>
-            <div className="toolbar-inner">{this.renderToolbarSections(bottom, false)}</div>
-          </div>
-        )}
+        {bottom.length > 0 && <div className={clsx(look, 'mod-bottom')}>{this.renderRow(bottom, false)}</div>}
+      </div>
+    )
+  }
+
+  /** Its first section scrolls, and on a narrow page all of it. */
+  private renderRow(layout: ToolLayout, isTop: boolean): ReactNode {
+    return (
+      <div className="toolbar-inner">
+        {this.renderToolbarSections(layout, isTop)}
+        <ScrollEnds />
       </div>
     )
   }

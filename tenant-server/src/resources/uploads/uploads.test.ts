@@ -35,7 +35,9 @@ test('a file goes only into a folder that takes it, and opens to those who read 
   expect((await Promise.all(refused)).map(({ status }) => status)).toEqual([403, 400, 400])
 
   const { objectId } = (await colleague!('POST /resource/upload', into(idOf('Grade 5')))).data as { objectId: string }
-  expect((await colleague!('POST /resource/upload', into(idOf('Grade 5')))).data).toMatchObject({ name: 'Moon (2).svg' })
+  expect((await colleague!('POST /resource/upload', into(idOf('Grade 5')))).data).toMatchObject({
+    name: 'Moon (2).svg',
+  })
   const address = `/resource/downloadResourceFile?resourceId=${objectId}`
   expect([(await teacher!.download(address)).status, (await admin!.download(address)).status]).toEqual([200, 403])
 })
