@@ -5,6 +5,7 @@ import { lazy, type MouseEvent, Suspense, useEffect, useMemo } from 'react'
 import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
+import { DefaultEditorStyle } from '#ui-kit/rich-text/core/DefaultEditorStyle.ts'
 import type { ViewProps } from '../card/ViewProps.ts'
 import { pageAddress } from './addresses.ts'
 import type { CardTextEditor } from './CardTextEditor.tsx'
@@ -62,7 +63,11 @@ export const CardText = observer(function CardText({ view, placeholder, blank = 
   const still = content ? (
     <SanitizedHtml isBlock wrapperCls="ov-card-text" text={html} onClick={handleClick} />
   ) : (
-    placeholder && <div className="ov-card-text mod-placeholder">{placeholder}</div>
+    placeholder && (
+      <div className="ov-card-text mod-placeholder" style={{ fontSize: Number(DefaultEditorStyle['font-size']) }}>
+        {placeholder}
+      </div>
+    )
   )
   if (!Editor) return still
   return (
