@@ -100,9 +100,10 @@ export class Bus {
     this.closeSilent(this.listeners.get(address) ?? [], DOUBTFUL_SILENCE)
   }
 
-  /** Takes addresses away from those who no longer may listen there. */
-  review(): void {
-    for (const client of this.clients) {
+  /** Takes addresses away from those who no longer may listen there: from all, or from whoever listens at one address. */
+  review(at?: string): void {
+    const clients = at === undefined ? this.clients : [...(this.listeners.get(at) ?? [])]
+    for (const client of clients) {
       for (const address of client.heard) {
         if (!this.mayHear(client, address)) this.unregister(client, address)
       }

@@ -16,6 +16,7 @@ import { tellRoster } from '../classes/tellRoster.ts'
 import { findClaimable } from './classLists.ts'
 import { deviceToken, giveToDevice, isDeviceOf, knowDevice, leaveDevice, takeFromDevices } from './devices.ts'
 import { findLearnerPlace, noteWish } from './learnerPlaces.ts'
+import { limitGuests } from './limitGuests.ts'
 import {
   findGroupIds,
   findPlaces,
@@ -68,7 +69,11 @@ function joinAsLearner(call: Call, seat: Omit<Member, keyof Identity | 'userToke
     leaveDevice(db, device, seat.sessionToken)
     return { member: saveMember(db, { ...identity, ...seat, userToken: earlier?.userToken ?? newSecret() }) }
   })
-  if (member) return welcome(call, member, device)
+  if (member) {
+    const welcomed = welcome(call, member, device)
+    limitGuests(call, device, seat.sessionToken)
+    return welcomed
+  }
   noteWish(call, holder)
   throw refusal(409, SESSION_REFUSALS.nameInUse)
 }

@@ -1,0 +1,26 @@
+import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
+import { addressOf, type SessionCall } from './records.ts'
+import { tell } from './syncSession.ts'
+
+/** At one device: a shared tablet has many guests in a day, but few at once. */
+const MOST_GUESTS = 10
+
+/**
+ * Closes the places of all but a device's latest guests, so that it can't fill the class's list. Others may then take these
+ * names, but what was done under them waits here for whoever comes back.
+ */
+export function limitGuests(call: SessionCall, device: string, sessionToken: string): void {
+  const { db, bus } = call
+  const earlier = db.all<{ userToken: string }>(
+    `SELECT user_token AS userToken FROM class_session_device JOIN class_session_member USING (user_token)
+     WHERE device = ? AND session_token = ? AND class_session_member.account_id IS NULL AND NOT is_removed
+     ORDER BY class_session_device.id DESC LIMIT -1 OFFSET ?`,
+    ...[device, sessionToken, MOST_GUESTS],
+  )
+  for (const { userToken } of earlier) {
+    db.run('UPDATE class_session_member SET is_removed = 1 WHERE user_token = ?', userToken)
+    const address = addressOf({ sessionToken, userToken })
+    tell(call, address, SESSION_MESSAGE_TYPES.SESSION_DISCONNECT, { sessionToken })
+    bus.review(address)
+  }
+}
