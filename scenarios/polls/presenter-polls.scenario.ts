@@ -70,6 +70,11 @@ story('polls with options are answered on phones, and grow as bars', async ({ op
     await ada.getByText('What lives in a pond?').waitFor()
     await Promise.all([chooseOption(ada, answers[0]), chooseOption(bo, answers[1])])
     await expect.poll(() => readBars(board)).toEqual(bars)
+    if (kind === 'Yes / No') {
+      const heard = "Yes: 0, No: 1, Don't know: 1"
+      await board.getByRole('group', { name: heard }).waitFor()
+      await board.getByRole('status').filter({ hasText: heard }).waitFor()
+    }
     if (kind !== 'Multiple...') await stop(board, ada)
   }
   await takePicture(board, 'polls/bars')

@@ -19,6 +19,7 @@ import { CardEdits, type EditedCard } from './model/CardEdits.ts'
 import { findClosestFreeGridSpace } from './model/grid.ts'
 import { boxOf, spreadBubbles } from './model/spreadBubbles.ts'
 import { PollingCardManager } from './PollingCardManager.tsx'
+import { PollNews } from './PollNews.tsx'
 
 /** With its own card above it, a poll is looked at from so much higher. */
 const RISE_FOR_CARD = 75
@@ -73,6 +74,7 @@ export const PollingCard = observer(function PollingCard(props: PollingCardProps
         disableSecondaryPolls={Boolean(props.isInPresenterPreviewMode || !onPollStart)}
         pollPlaceholder={<PollPlaceholder active={isAwaited} pollBubble={running} sessionActivity={runningPoll} />}
       />
+      {runningPoll && !isPreviewMode && <PollNews key={runningPoll.id} poll={runningPoll} />}
       {isGone && (
         <div className="poll-error-wrapper">
           <p className="help-block">{lang.pollingCard.pollGone}</p>

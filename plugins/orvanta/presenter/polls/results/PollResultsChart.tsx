@@ -4,7 +4,7 @@ import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
 import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
 import { formatLocale } from '#foundation/locale/formatLocale.ts'
 import { labelled } from '#foundation/locale/labelled.ts'
-import type { Column } from '../service/countAnswers.ts'
+import { type Column, sayColumns } from '../service/countAnswers.ts'
 import type { ResultsViewProps } from './PollResultsList.tsx'
 
 /** Labels that would run into each other stand aslant, and the longest are cut: the tooltip has them whole. */
@@ -19,6 +19,8 @@ function PollResultsChart({ kind, ...props }: ResultsViewProps & { kind: 'pie' |
   return (
     <div className="ov-poll-chart" data-role={kind === 'pie' ? 'pollPie' : 'pollBar'}>
       {kind === 'pie' ? <PollResultsPieChart {...props} /> : <PollResultsBarChart {...props} />}
+      {/* A chart with a legend is read there. */}
+      {kind === 'bars' && !showNames && <p className="ov-hidden-label">{sayColumns(columns)}</p>}
       {(kind === 'pie' || showNames) && (
         <ul className="ov-poll-chart__legend">
           {columns.map(({ id, label, count, color, names }) => (

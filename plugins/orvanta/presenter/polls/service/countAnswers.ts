@@ -1,4 +1,7 @@
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
+import { formatNumber } from '#foundation/locale/formatNumber.ts'
+import { labelledText } from '#foundation/locale/labelled.ts'
+import { listNames } from '#foundation/locale/listNames.ts'
 import type { QuestionResponse } from '../../session/sessionRecords.ts'
 import {
   answerTextOf,
@@ -66,6 +69,15 @@ export function countAnswers(poll: PollRecord): Column[] {
       count: group.names.length,
       color: FIVE_COLORS[index % FIVE_COLORS.length]!,
     }))
+}
+
+/** What a chart of them shows, for whoever hears it: "Yes: 0, No: 2". */
+export function sayColumns(columns: readonly Column[], showNames = false): string {
+  const counts = columns.map(({ label, count, names }) => {
+    const said = labelledText(label, formatNumber(count))
+    return showNames && names.length > 0 ? `${said} (${listNames(names)})` : said
+  })
+  return listNames(counts, true)
 }
 
 export function nameOf(response: QuestionResponse): string {

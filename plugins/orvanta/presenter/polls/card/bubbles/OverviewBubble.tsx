@@ -1,7 +1,7 @@
 import clsx from 'clsx'
 import type { CSSProperties } from 'react'
 import { CutName } from '#ui-kit/elements/CutName.tsx'
-import { type Column, countOptions } from '../../service/countAnswers.ts'
+import { type Column, countOptions, sayColumns } from '../../service/countAnswers.ts'
 import type { BubbleProps } from './Bubble.tsx'
 
 /** More characters than this are set smaller. */
@@ -23,7 +23,8 @@ export function OverviewBars({ data, showNames }: { data: readonly Column[]; sho
   const hasLongLabels = data.some(({ label }) => label.length > SHORT_LABEL)
   return (
     <div className="overview" style={{ '--columns': columns } as CSSProperties}>
-      <div className="overview-bars">
+      <span className="ov-hidden-label">{sayColumns(data, showNames)}</span>
+      <div className="overview-bars" aria-hidden>
         {data.map(({ id, count, color }) => (
           <div key={id} className="bar">
             <div className="bar-box" style={{ height: `${Math.ceil((100 * count) / max)}%`, background: color }}>
@@ -32,14 +33,14 @@ export function OverviewBars({ data, showNames }: { data: readonly Column[]; sho
           </div>
         ))}
       </div>
-      <div className={clsx('overview-labels', hasLongLabels && 'mod-long')}>
+      <div className={clsx('overview-labels', hasLongLabels && 'mod-long')} aria-hidden>
         {data.map(({ id, label }) => (
           <div key={id} className="bar-label">
             {label}
           </div>
         ))}
       </div>
-      <div className="overview-names" hidden={!showNames}>
+      <div className="overview-names" aria-hidden hidden={!showNames}>
         {data.map(({ id, names }) => (
           <div key={id} className="bar-names">
             {showNames &&
