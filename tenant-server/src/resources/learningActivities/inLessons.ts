@@ -6,7 +6,7 @@ import { findEntry } from '../drive/core/findEntry.ts'
 import { freeName } from '../drive/core/freeName.ts'
 import { putInto } from '../drive/core/moveEntry.ts'
 import { removeEntry } from '../drive/core/removeEntry.ts'
-import { rightsOf } from '../drive/core/rightsOf.ts'
+import { holds, rightsOf } from '../drive/core/rightsOf.ts'
 import { selectEntries, writeEntry } from '../drive/core/rows.ts'
 import { idsBelow } from '../drive/core/tree.ts'
 import { uninvite } from '../drive/invitations.ts'
@@ -49,10 +49,32 @@ export function copyHeldActivities(actor: Actor, original: Entry, copy: Entry, m
 export function copyActivitiesOnCard(actor: Actor, original: Entry, card: Card, target: Entry): Card {
   const named = findActivityIds(JSON.stringify(card))
   const activities = listHeldActivities(actor.db, original).filter(({ objectId }) => named.includes(objectId))
+  return withCopies(actor, target, card, activities)
+}
+
+/**
+ * What changes a lesson, with copies in the place of the activities that it brings from somebody else's drive: their owner
+ * may change them at any time.
+ */
+export function ownForeignActivities<Change extends object>(editor: Actor, lesson: Entry, change: Change): Change {
+  const named = findActivityIds(JSON.stringify(change))
+  if (named.length === 0) return change
+  const held = findHeldByLesson(editor.db, lesson.objectId).map(({ id }) => id)
+  const foreign = findReadableActivities(editor, named).filter(
+    (activity) =>
+      !held.includes(activity.objectId) &&
+      activity.place !== null &&
+      activity.ownerId !== lesson.ownerId &&
+      !holds(editor, activity),
+  )
+  return withCopies(editor, lesson, change, foreign)
+}
+
+function withCopies<Holder extends object>(actor: Actor, lesson: Entry, holder: Holder, activities: Entry[]): Holder {
   const ids = copyAsParts(actor, activities, { made: new Map() })
-  for (const id of ids.values()) holdActivity(actor.db, target.objectId, id)
-  putBeside(actor, target, [...ids.values()])
-  return replaceActivityIds(card, ids)
+  for (const id of ids.values()) holdActivity(actor.db, lesson.objectId, id)
+  putBeside(actor, lesson, [...ids.values()])
+  return replaceActivityIds(holder, ids)
 }
 
 function copyAsParts(actor: Actor, activities: Entry[], terms: CopyOptions & { made: Copies }): Map<string, string> {

@@ -223,6 +223,20 @@ test('a card copied to another lesson takes its activity along, as a copy that c
   expect(await colleague('POST /learningActivity', copy)).toMatchObject({ status: 200 })
 })
 
+test("a colleague's activity comes onto a card as a copy, and one's own as it is", async () => {
+  const { server, teacher, colleague, activity, owner } = await startWithActivity()
+  updateEntry(owner, findEntry(server.db, activity.id)!, { sharing: 'EVERYONE' })
+  const addTo = async (ask: Ask, id: string) => {
+    await ask('POST /lesson/saveLesson', { id })
+    await ask('POST /card/saveOrUpdate', { lessonId: id, card: { ...onCard(activity.id), id: `${id}-card` } })
+    return heldBy(server.db, id)
+  }
+  expect(await addTo(teacher, 'mine')).toEqual([activity.id])
+  const [id = ''] = await addTo(colleague, 'theirs')
+  expect(id).not.toBe(activity.id)
+  expect(await colleague('POST /learningActivity', await read(colleague, id))).toMatchObject({ status: 200 })
+})
+
 test('a lesson and its activity that are copied together stay together', async () => {
   const { server, teacher, activity, owner } = await startWithActivity()
   await teacher('POST /lesson/saveLesson', { id: 'lesson', cards: [onCard(activity.id)] })

@@ -16,7 +16,7 @@ import { useFiles as nameFiles } from '../drive/core/files.ts'
 import { rightsOf } from '../drive/core/rightsOf.ts'
 import { toWire } from '../drive/core/toWire.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
-import { holdActivities } from '../learningActivities/inLessons.ts'
+import { holdActivities, ownForeignActivities } from '../learningActivities/inLessons.ts'
 import { joinParagraphs } from '../saves/joinChanges.ts'
 import { cleanMessage } from './cleanTexts.ts'
 import { nameSessions } from './pollSessions.ts'
@@ -69,7 +69,8 @@ export function changeLesson(
     let isNewContent = false
     const page = origin?.signature ?? ''
     const take = (sent: LessonMessage, envelope: object = {}) => {
-      const given = origin ? sent : ({ type: sent.type, data: toWireData(sent.data) } as LessonMessage)
+      const wired = origin ? sent : ({ type: sent.type, data: toWireData(sent.data) } as LessonMessage)
+      const given = ownForeignActivities(editor, entry, wired)
       const message = joinTexts(lesson, cleanMessage(lesson, given), joinText)
       const step = takeStep(editor, entry, lesson, spareWritten(db, lesson, message, { page, seen }))
       const revision = lesson.revision + 1
