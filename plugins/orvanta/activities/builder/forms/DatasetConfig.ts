@@ -44,9 +44,9 @@ export interface TemplateModeConfig {
   data: { text: string; value: string }[]
 }
 
-/** A row has gone from its place to another, or without `to` is deleted. */
+/** A row has gone from its place to another, is deleted without `to`, or is back from its deletion without `from`. */
 export interface RowMove {
-  from: number
+  from?: number
   to?: number
 }
 

@@ -1,6 +1,7 @@
-import { type CSSProperties, memo, useRef, useState } from 'react'
+import { type CSSProperties, memo, useEffect, useRef, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { showNotice } from '#foundation/notices/showNotice.ts'
 import { ActionMenu } from '#ui-kit/elements/buttons/ActionMenu.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import type { ActivityProblem, DatasetCell } from '../../document/LearningActivity.ts'
@@ -46,10 +47,32 @@ export function DatasetTable(props: DatasetTableProps) {
     change: (row, column, cell) => latest.current.onChange(withCell(latest.current.value, row, column, cell)),
     requestImage: (row, column) => latest.current.onRequest('IMAGE', `.${row}.${column}.image`),
     move(move) {
+      const { value, onChange } = latest.current
+      const [key, cells] = [keys.list[move.from!]!, value[move.from!]!]
       keys.list = moveRow(keys.list, move)
-      latest.current.onChange(moveRow(latest.current.value, move), move)
+      onChange(moveRow(value, move), move)
+      if (move.to === undefined) offerBack(move.from!, key, cells)
     },
   }))
+  const hideOffer = useRef<() => void>(undefined)
+  useEffect(() => () => hideOffer.current?.(), [])
+
+  /** Only the latest: what stands beside the rows knows no more than one. */
+  function offerBack(row: number, key: number, cells: DatasetCell[]): void {
+    const { rowDeleted, undo } = lang.activity.builder.table
+    const onClick = () => {
+      const { value, onChange } = latest.current
+      const move = { to: Math.min(row, value.length) }
+      keys.list = moveRow(keys.list, move, key)
+      onChange(moveRow(value, move, cells), move)
+    }
+    hideOffer.current?.()
+    hideOffer.current = showNotice({
+      text: stringFormat(rowDeleted, row + 1),
+      timeout: 8000,
+      action: { text: undo, onClick },
+    })
+  }
 
   const [first, second] = columns
   const areAlike = columns.length === 2 && first?.type === second?.type

@@ -82,6 +82,9 @@ test('rows are moved, deleted and swapped, and a half-typed date goes with its r
   await press('Move down')
   await press('Options for row 3')
   await press('Delete row')
+  await press('Options for row 1')
+  await press('Delete row')
+  await press('Undo')
   await press('Swap the columns')
   expect(form.blob.content?.flat().map(({ text }) => text)).toEqual(['b1', 'a1', 'b0', 'a0'])
 

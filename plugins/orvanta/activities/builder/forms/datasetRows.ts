@@ -23,10 +23,11 @@ export function withCell(rows: Row[], row: number, column: number, cell: Dataset
   )
 }
 
-/** Also for lists that run beside the rows. */
-export function moveRow<Item>(items: Item[], { from, to }: RowMove): Item[] {
-  const others = items.toSpliced(from, 1)
-  return to === undefined ? others : others.toSpliced(to, 0, ...items.slice(from, from + 1))
+/** Also for lists that run beside the rows. One that comes back is `deleted`. */
+export function moveRow<Item>(items: Item[], { from, to }: RowMove, deleted?: Item): Item[] {
+  const [others, moved] =
+    from === undefined ? [items, [deleted!]] : [items.toSpliced(from, 1), items.slice(from, from + 1)]
+  return to === undefined ? others : others.toSpliced(to, 0, ...moved)
 }
 
 export function swapColumns(rows: Row[]): Row[] {

@@ -1,4 +1,5 @@
 import './labelledDiagramForm.css'
+import { useRef } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { ACTIVITY_CONSTANTS } from '../../ACTIVITY_CONSTANTS.ts'
@@ -8,7 +9,7 @@ import { type FormProps, TemplateForm } from '../../builder/forms/TemplateForm.t
 import { usePictureRequest } from '../../builder/forms/usePictureRequest.ts'
 import { imageUrlFromObjectId } from '../../document/pictureAddresses.ts'
 import { DotEditor } from './DotEditor.tsx'
-import { pictureOf, pointsOf, withPoints } from './diagramData.ts'
+import { type DiagramPoint, pictureOf, pointsOf, withPoints } from './diagramData.ts'
 
 const { TEXT, ROWS } = ACTIVITY_CONSTANTS.GAMES.LABELLED_DIAGRAM
 
@@ -20,7 +21,13 @@ export default function LabelledDiagramForm(form: FormProps) {
   const points = pointsOf(blob)
   const rowCount = Math.max(points.length, blob.content?.length ?? 0, ROWS.MAX)
   const byRow = Array.from({ length: rowCount }, (_, row) => points[row] ?? null)
-  const followRows = (_: unknown, move?: RowMove) => (move ? withPoints(blob, moveRow(byRow, move)) : {})
+  const deleted = useRef<DiagramPoint | null>(null)
+  const followRows = (_: unknown, move?: RowMove) => {
+    if (!move) return {}
+    const moved = moveRow(byRow, move, deleted.current)
+    if (move.to === undefined) deleted.current = byRow[move.from!] ?? null
+    return withPoints(blob, moved)
+  }
   return (
     <TemplateForm {...form} getConfig={getConfig} followRows={followRows} leastRows={points.length}>
       <div className="ov-diagram-form">
