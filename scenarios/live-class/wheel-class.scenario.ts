@@ -86,6 +86,8 @@ story(
     await wheel.getByRole('button', { name: 'End session' }).click()
     await wheel.getByRole('button', { name: 'End session' }).last().click()
     for (const phone of phones) await phone.getByText('The class has ended').waitFor()
+    await late.getByRole('button', { name: 'Exit' }).click()
+    await late.getByRole('textbox', { name: 'Class code' }).waitFor()
     await expect.poll(stripColor).toEqual([desktopColor])
   },
 )

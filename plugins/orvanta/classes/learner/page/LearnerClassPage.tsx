@@ -81,9 +81,9 @@ function refuse(text: string, code: string, page: AbortSignal): void {
   showNotice({ type: 'error', text, timeout: 5000, onHidden: () => page.aborted || leave() })
 }
 
-function leave(): void {
+function leave(otherwise?: string): void {
   if (!LearnerSessionManager.userId) AppRouter.replace(joinRoute())
-  else leavePage()
+  else leavePage(otherwise)
 }
 
 interface ViewProps {
@@ -112,7 +112,8 @@ const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromA
     if (didComeFromAssignment) window.close()
     leave()
   }
-  if (farewell) return <Farewell reason={farewell} onLeave={leave} />
+  // The teacher may open the class again at once.
+  if (farewell) return <Farewell reason={farewell} onLeave={() => leave(joinRoute())} />
   return (
     <OffCanvasPage wrapperCls="l-wrapper" className="ov-learner">
       {display.kind !== 'ASSESSMENT' && (
