@@ -20,11 +20,21 @@ export async function confirm(question: ConfirmOptions): Promise<boolean> {
 /** On a slow line the question comes without it. */
 const WARNING_PATIENCE = 1500
 
-/** What a question about deleting adds, where classes have some of it in a post. */
-export async function warnOfPosts(items: { id: string }[]): Promise<string> {
-  const patience = new Promise<string[]>((resolve) => setTimeout(resolve, WARNING_PATIENCE, []))
-  const classes = await Promise.race([ResourceProviderService.findClassesShowing(items).catch(() => []), patience])
-  return classes.length > 0 ? stringFormat(lang.drive.details.delete.posted, listNames(classes.map(inBold))) : ''
+/** What a question about deleting adds, where classes have some of it in a post or on the board. */
+export async function warnOfClasses(items: { id: string }[]): Promise<string> {
+  const patience = new Promise<[]>((resolve) => setTimeout(resolve, WARNING_PATIENCE, []))
+  const inTime = <Name,>(classes: Promise<Name[]>) => Promise.race([classes.catch(() => []), patience])
+  const { findAudiences, findClassesShowing } = ResourceProviderService
+  const [audiences, readers] = await Promise.all([inTime(findAudiences(items)), inTime(findClassesShowing(items))])
+  const { posted, presented, presentedAlone } = lang.drive.details.delete
+  const watching = audiences.flatMap((name) => name ?? [])
+  const name = (text: string, classes: string[]) => stringFormat(text, listNames(classes.map(inBold)))
+  return [
+    watching.length > 0 ? name(presented, watching) : audiences.length > 0 && presentedAlone,
+    readers.length > 0 && name(posted, readers),
+  ]
+    .filter(Boolean)
+    .join('')
 }
 
 /** What lies in a shared folder is changed for all its members: the user is asked first. */

@@ -55,6 +55,9 @@ export const ResourceProviderService = {
   renameFolder: ({ id, name }: Identified & { name: string }) => post('/drive/renameFolder', { id, name }),
   moveResource: (moves: (Identified & { categoryId: string })[]) => post<Identified[]>('/drive/move', moves),
   /** The names of the classes that can't open these items any more once they are deleted. */
+  /** The classes before which items are presented now; null without a class. */
+  findAudiences: (items: Identified[]) =>
+    post<(string | null)[]>('/classroom/session/findAudiences', { idList: items.map(({ id }) => id) }),
   findClassesShowing: (items: Identified[]) =>
     post<string[]>('/feed/findClassesShowing', { idList: items.map(({ id }) => id) }),
   deleteResource: (items: Identified[]) =>

@@ -3,8 +3,10 @@ import { findUser } from '../../auth/users.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import { removeEntry } from '../drive/core/removeEntry.ts'
+import { requireRight } from '../drive/core/rightsOf.ts'
 import { insertEntry, selectEntries } from '../drive/core/rows.ts'
-import { isPresented, presentedIdOf, type SessionCall, type SessionRow } from './records.ts'
+import { subtreeOf } from '../drive/core/tree.ts'
+import { findAllRunning, isPresented, presentedIdOf, type SessionCall, type SessionRow } from './records.ts'
 
 /**
  * Before a lesson is deleted: while a session presents it, its content stays under a second entry, outside every tree and
@@ -22,6 +24,15 @@ export function leaveToSessions(actor: Actor, lesson: Entry): void {
   })
   const sql = 'INSERT INTO drive_file SELECT ?, file_id, is_cover FROM drive_file WHERE entry_id = ?'
   db.run(sql, id, lesson.id)
+}
+
+/** The classes before which items of the drive, or what lies in these folders, are presented now; null without a class. */
+export function findAudiences(actor: Actor, ids: readonly string[]): (string | null)[] {
+  const items = ids.flatMap((id) => subtreeOf(actor.db, requireRight(actor, id, 'move')))
+  const objectIds = new Set(items.map(({ objectId }) => objectId))
+  return findAllRunning(actor.db, actor.now)
+    .filter((session) => objectIds.has(presentedIdOf(session) ?? ''))
+    .map(({ className }) => className)
 }
 
 /** Whether only sessions still keep it. */

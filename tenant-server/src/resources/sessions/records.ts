@@ -77,6 +77,10 @@ export function findRunningOfTeacher(db: Store, teacherId: string, now: number):
   )
 }
 
+export function findAllRunning(db: Store, now: number): SessionRow[] {
+  return db.all(`${SESSIONS} WHERE started_at > ?`, now - LONGEST_SESSION)
+}
+
 /** Co-teachers run theirs side by side. */
 export function findRunningOfClass(db: Store, classId: string, now: number): SessionRow[] {
   return db.all(`${SESSIONS} WHERE class_id = ? AND started_at > ?`, classId, now - LONGEST_SESSION)

@@ -9,6 +9,7 @@ import { findClass } from '../classes/records.ts'
 import { bringBackBoard, prepareBoard } from '../lessons/boards.ts'
 import { requireLesson } from '../lessons/rights.ts'
 import { findClaimable, toSectionInfo } from './classLists.ts'
+import { findAudiences } from './deletedLessons.ts'
 import { knowDevice, leaveDevice, readDevice } from './devices.ts'
 import { findEarlierSessions, partSession } from './earlierSessions.ts'
 import { findByCode, joinSession, SESSION_CODE, welcome } from './joinSession.ts'
@@ -128,6 +129,12 @@ export const sessions = resource({
     access: 'LESSON_ACCESS',
     body: { lessonId: id },
     answer: (call) => discardLesson(call, call.body.lessonId),
+  },
+  /** What a question about deleting has to name. */
+  'POST /classroom/session/findAudiences': {
+    access: 'signed-in',
+    body: { idList: z.array(id).max(500) },
+    answer: (call) => findAudiences(call, call.body.idList),
   },
   'POST /classroom/session/fetchRoster': {
     access: 'public',

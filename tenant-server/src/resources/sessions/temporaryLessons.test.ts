@@ -77,7 +77,9 @@ test('a lesson that is deleted during the class is gone for those to whom it was
   await present('own')
   expect(await loadLesson(amara, 'own')).toMatchObject({ name: 'Area' })
 
-  await teacher('POST /drive/delete', [{ id: findEntry(db, 'own')!.id }])
+  const idList = [findEntry(db, 'own')!.id]
+  expect((await teacher('POST /classroom/session/findAudiences', { idList })).data).toEqual(['Maths 5B'])
+  await teacher('POST /drive/delete', [{ id: idList[0] }])
   expect((await loadLesson(teacher, 'own')).isLastShowing).toBe(true)
   expect(await loadLesson(amara, 'own')).toMatchObject({ deleted: true, cards: [] })
   expect((await feedOf(amara))[0]?.attachments.attachmentList).toMatchObject([{ id: 'own', deleted: true }])
