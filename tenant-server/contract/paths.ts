@@ -29,7 +29,13 @@ export const LARGEST_UPLOAD = 100 * 1024 * 1024
  * What pages tell of a request: a key by which it is known when it comes again, the user for whom they were opened, and
  * the time of the save that the user has agreed to replace.
  */
-export const REQUEST_HEADERS = { key: 'Idempotency-Key', user: 'Orvanta-User', replaced: 'Replaced-Save' } as const
+export const REQUEST_HEADERS = {
+  key: 'Idempotency-Key',
+  user: 'Orvanta-User',
+  replaced: 'Replaced-Save',
+  /** How many milliseconds ago a change that goes out again was first sent. */
+  age: 'Request-Age',
+} as const
 
 /** Of a refusal by `savedMeanwhile`: the save that would have been undone. */
 export interface LaterSave {

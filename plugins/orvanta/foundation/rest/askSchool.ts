@@ -50,7 +50,8 @@ async function sendUntilSettled(request: SchoolRequest, send: Send): Promise<Rep
       ...(replaced && { [REQUEST_HEADERS.replaced]: replaced }),
       ...(key && { [REQUEST_HEADERS.key]: key }),
     }
-    const reply = key ? await repeatRequest(request, key, () => send(named)) : await send(named)
+    const sendAgain = (age: number) => send(age > 0 ? { ...named, [REQUEST_HEADERS.age]: String(age) } : named)
+    const reply = key ? await repeatRequest(request, key, sendAgain) : await send(named)
     replaced = await agreedReplacement(reply)
     if (replaced) continue
     if (!user || care === 'background' || !isSignedOut(reply)) return reply

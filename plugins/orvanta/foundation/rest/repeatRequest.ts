@@ -8,6 +8,9 @@ export interface Reply {
   cause?: unknown
 }
 
+/** Hears how long ago the change was wished. */
+type Send = (age: number) => Promise<Reply>
+
 interface Wish {
   method: string
   url: string
@@ -35,12 +38,13 @@ export function keyFor(wish: Wish): string {
  * Sends a change, and when the connection breaks again and again for a minute. Later changes at the same address wait for
  * it: it would else undo them.
  */
-export async function repeatRequest(wish: Wish, key: string, send: () => Promise<Reply>): Promise<Reply> {
+export async function repeatRequest(wish: Wish, key: string, send: Send): Promise<Reply> {
+  const start = Date.now()
   while (repeated.has(wish.url)) await repeated.get(wish.url)
-  let reply = await send()
+  let reply = await send(0)
   // Behind a page that the desktop shell shows from a file there is no school to come back.
   if (isLost(reply) && location.protocol !== 'file:') {
-    const again = tryAgain(wish, key, send, reply)
+    const again = tryAgain(wish, key, () => send(Date.now() - start), reply)
     const turn: Promise<unknown> = Promise.allSettled([again]).then(
       () => repeated.get(wish.url) === turn && repeated.delete(wish.url),
     )

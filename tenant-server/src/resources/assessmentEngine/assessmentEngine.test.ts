@@ -13,7 +13,7 @@ import {
   type QuestionStep,
   type StudentStart,
 } from '../../../contract/assessmentEngine.ts'
-import { MESSAGE_KEYS } from '../../../contract/paths.ts'
+import { MESSAGE_KEYS, REQUEST_HEADERS } from '../../../contract/paths.ts'
 import type { ConnectedUser } from '../../../contract/sessions.ts'
 import { findUser } from '../../auth/users.ts'
 import { attend, join, startClass } from '../../bus/testBus.ts'
@@ -404,6 +404,24 @@ test('time in which the school was away is taken from nobody', async () => {
   giveBackAwayTime(db, now + 600_000)
   expect(await student.answer()).toMatchObject({ remainingTime: 90, isOver: false })
   expect(await own.answer()).toMatchObject({ remainingTime: 90, isOver: false })
+})
+
+test('a pause holds from when it was pressed, and not from when a lost network let it through', async () => {
+  const { server, teacher, student, assessmentToken, manage } = await runQuiz({ timed: true, timedMin: 2 }, 'a')
+  const pause = () =>
+    teacher('POST /assessmentEngine/pauseAssessment', { assessmentToken }, { [REQUEST_HEADERS.age]: '40000' })
+  server.wait(60_000)
+  await pause()
+  server.wait(600_000)
+  await manage('resumeAssessment')
+  expect(await student.send('getQuestionSet')).toMatchObject({ remainingTime: 100 })
+  // The time away has been given back already.
+  const now = Date.UTC(2026, 8, 1, 8) + 660_000
+  notePulse(server.db, now)
+  giveBackAwayTime(server.db, now)
+  await pause()
+  await manage('resumeAssessment')
+  expect(await student.send('getQuestionSet')).toMatchObject({ remainingTime: 100 })
 })
 
 test('at their own pace each student has their own clock, and can be reset', async () => {

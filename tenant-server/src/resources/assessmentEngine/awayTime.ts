@@ -1,12 +1,23 @@
+import type { IncomingHttpHeaders } from 'node:http'
+import { REQUEST_HEADERS } from '../../../contract/paths.ts'
 import type { Store } from '../../store/Store.ts'
 import { MINUTE } from './clock.ts'
+
+export interface Pressed {
+  db: Store
+  now: number
+  headers: IncomingHttpHeaders
+}
+
+/** A page tries no longer than this. */
+const LONGEST_WAY = 2 * MINUTE
 
 /** So exact is the time away; each write wakes the disk. */
 const PULSE = 5000
 
 /** Keeps in mind that the school runs. What comes between the last of these and the next start is time away. */
 export function notePulse(db: Store, now: number): void {
-  const sql = `INSERT INTO school_pulse VALUES (1, ?) ON CONFLICT DO UPDATE SET beaten_at = excluded.beaten_at
+  const sql = `INSERT INTO school_pulse (id, beaten_at) VALUES (1, ?) ON CONFLICT DO UPDATE SET beaten_at = excluded.beaten_at
     WHERE abs(excluded.beaten_at - beaten_at) >= ?`
   db.run(sql, now, PULSE)
 }
@@ -23,5 +34,13 @@ export function giveBackAwayTime(db: Store, now: number): void {
       ...[away, MINUTE, last],
     )
     notePulse(db, now)
+    db.run('UPDATE school_pulse SET back_at = ?', now)
   })
+}
+
+/** When a teacher has pressed what arrives now. Time in which the school itself was away has been given back already. */
+export function pressedAt({ db, now, headers }: Pressed): number {
+  const age = Number(headers[REQUEST_HEADERS.age.toLowerCase()]) || 0
+  const backAt = db.one<{ backAt: number }>('SELECT back_at AS backAt FROM school_pulse')?.backAt ?? 0
+  return Math.min(now, Math.max(now - Math.min(age, LONGEST_WAY), backAt))
 }

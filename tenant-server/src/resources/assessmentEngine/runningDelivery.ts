@@ -48,9 +48,9 @@ export function stopSessionDelivery(call: SessionCall, session: SessionRow): voi
   if (delivery) stopDelivery(call, delivery)
 }
 
-export function pauseDelivery(call: SessionCall, delivery: Delivery, isPaused: boolean): void {
+export function pauseDelivery(call: SessionCall, delivery: Delivery, isPaused: boolean, since: number): void {
   const { sessionToken, token: assessmentToken } = delivery
-  haltClock(call, delivery, isPaused)
+  haltClock({ ...call, now: since }, delivery, isPaused)
   if (!sessionToken) return
   const type = isPaused ? SESSION_MESSAGE_TYPES.SESSION_PAUSE : SESSION_MESSAGE_TYPES.SESSION_RESUME
   const questionSetMode = CONSTANTS.QUESTION_SET_MODE.ASSESSMENT

@@ -8,6 +8,7 @@ import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import type { SessionCall } from '../sessions/records.ts'
 import { requirePresented } from '../sessions/rights.ts'
+import { type Pressed, pressedAt } from './awayTime.ts'
 import { bindDelivery } from './bindDelivery.ts'
 import { countResponses, toContents } from './classCounts.ts'
 import { readClock } from './clock.ts'
@@ -54,10 +55,11 @@ function toStarted(delivery: Delivery, now: number) {
   return { assessmentToken: delivery.token, remainingTime: readClock({ delivery }, now).remainingTime ?? 0 }
 }
 
-function setPause(call: TeacherCall, isPaused: boolean): void {
+/** The pause holds from when it was pressed: a board whose network is gone shows that it tries. */
+function setPause(call: TeacherCall & Pressed, isPaused: boolean): void {
   const delivery = deliveryOf(call)
   if (readClock({ delivery }, call.now).isOver) throw refusal(409, ENGINE_REFUSALS.ended)
-  pauseDelivery(call, delivery, isPaused)
+  pauseDelivery(call, delivery, isPaused, isPaused ? pressedAt(call) : call.now)
 }
 
 /** Giving an assessment, and reading and scoring its results. */
