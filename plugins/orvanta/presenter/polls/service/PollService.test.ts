@@ -8,7 +8,7 @@ import './PollService.ts'
 /** A presenter's page with a session of its own, on the real server. */
 async function present() {
   vi.resetModules()
-  const { server } = await (await import('../../session/testSession.ts')).openSessionPage('teacher')
+  const { server, dropBus } = await (await import('../../session/testSession.ts')).openSessionPage('teacher')
   const { PresenterSessionManager } = await import('../../session/manager/PresenterSessionManager.ts')
   const { ClassroomSessionService } = await import('../../session/ClassroomSessionService.ts')
   const { PollService } = await import('./PollService.ts')
@@ -20,7 +20,7 @@ async function present() {
     server.db.all<{ status: string; card: string; options: string }>(
       'SELECT status, card, options FROM poll WHERE class_id IS NULL ORDER BY position',
     )
-  return { server, manager, PollService, ClassroomSessionService, onCardEvent, stored }
+  return { server, dropBus, manager, PollService, ClassroomSessionService, onCardEvent, stored }
 }
 
 test('a new poll takes the running one’s place, and learners get nothing of a polling card', async () => {
@@ -46,16 +46,20 @@ test('a new poll takes the running one’s place, and learners get nothing of a 
   await vi.waitFor(() => expect(manager.state.sessionActivity?.id).toBe(PollService.getActivePoll()?.id))
 })
 
-test('a start that fails blocks no later one, and a stop that fails can be repeated', async () => {
-  const { manager, PollService, ClassroomSessionService, stored } = await present()
+test('a start that fails blocks no later one, and a stop is repeated once the school is back', async () => {
+  const { dropBus, manager, PollService, ClassroomSessionService, stored } = await present()
   await expect(PollService._startPoll({ activityType: { id: 'essay' } })).rejects.toBe('presenter.error.invalidPoll')
   await manager.startPoll({ pollType: 'text' })
   await vi.waitFor(() => expect(manager.state.sessionActivity).toBeTruthy())
 
-  vi.spyOn(ClassroomSessionService, 'sendMessageToServer').mockRejectedValueOnce('NotConnected')
-  await expect(manager.stopActivity()).rejects.toBe('NotConnected')
+  const send = vi.spyOn(ClassroomSessionService, 'sendMessageToServer').mockRejectedValueOnce('refused')
+  await expect(manager.stopActivity()).rejects.toBe('refused')
   expect(stored()).toMatchObject([{ status: 'STARTED' }])
-  await manager.stopActivity()
+  send.mockRejectedValueOnce('NotConnected')
+  const stopping = manager.stopActivity()
+  await vi.waitFor(() => expect(send).toHaveBeenCalledTimes(2))
+  await dropBus()
+  await stopping
   expect(stored()).toMatchObject([{ status: 'STOPPED' }])
   await expect(PollService.stopPoll()).rejects.toBeUndefined()
 })

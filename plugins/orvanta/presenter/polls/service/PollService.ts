@@ -10,6 +10,7 @@ import { ClassroomSessionService } from '../../session/ClassroomSessionService.t
 import { ConnectedUserStore } from '../../session/ConnectedUserStore.ts'
 import { PollMessageFactory } from '../../session/messages/PollMessageFactory.ts'
 import { toSharedCard } from '../../session/messages/toSharedCard.ts'
+import { onceConnected } from '../../session/onceConnected.ts'
 import { isConnectionFailure } from '../../session/sessionFailures.ts'
 import type { QuestionResponse, QuestionSession } from '../../session/sessionRecords.ts'
 import { ask, PollLookups } from './PollLookups.ts'
@@ -96,7 +97,8 @@ export class PagePolls extends PollLookups {
     if (!poll) return Promise.reject()
     if (!poll.registerRoskelq) {
       if (this.currentLessonId) this._saveUnrespondedUsers(poll)
-      await ClassroomSessionService.sendMessageToServer(await PollMessageFactory.pollStop(poll))
+      const message = await PollMessageFactory.pollStop(poll)
+      await onceConnected(() => ClassroomSessionService.sendMessageToServer(message))
     }
     if (this.current?.id === poll.id) {
       HandsetPollBridge.stopQuestion()

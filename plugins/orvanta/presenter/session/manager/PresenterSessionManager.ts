@@ -21,6 +21,7 @@ import { ClassSessionMessageFactory } from '../messages/ClassSessionMessageFacto
 import { PollMessageFactory } from '../messages/PollMessageFactory.ts'
 import type { SessionMessage } from '../messages/SessionMessage.ts'
 import { toSharedCard } from '../messages/toSharedCard.ts'
+import { onceConnected } from '../onceConnected.ts'
 import { SessionChannels } from '../SessionChannels.ts'
 import { describeSessionFailure, isSessionGone } from '../sessionFailures.ts'
 import type { PresenterSessionState, QuestionSession } from '../sessionRecords.ts'
@@ -312,8 +313,8 @@ export class PresenterSessionManager {
 
   private async publishPause(paused: boolean, questionSetMode?: string): Promise<void> {
     const options = { sessionToken: this.requireSession(), questionSetMode }
-    const message = ClassSessionMessageFactory[paused ? 'pauseSession' : 'resumeSession'](options)
-    await ClassroomSessionService.sendMessageToSession(await message)
+    const message = await ClassSessionMessageFactory[paused ? 'pauseSession' : 'resumeSession'](options)
+    await onceConnected(() => ClassroomSessionService.sendMessageToSession(message))
     this.session.change({ paused })
   }
 
@@ -324,8 +325,8 @@ export class PresenterSessionManager {
         activity.assessmentToken ?? '',
       )
     } else {
-      const message = PollMessageFactory[paused ? 'pauseSession' : 'resumeSession'](activity)
-      await ClassroomSessionService.sendMessageToSession(await message)
+      const message = await PollMessageFactory[paused ? 'pauseSession' : 'resumeSession'](activity)
+      await onceConnected(() => ClassroomSessionService.sendMessageToSession(message))
     }
     await this.inTurn(() => notePause(this.session, paused))
   }

@@ -1,0 +1,30 @@
+import { onReconnect } from '#foundation/collab/onReconnect.ts'
+import { PageNotices } from '#foundation/rest/PageNotices.ts'
+import { isConnectionFailure } from './sessionFailures.ts'
+
+const PATIENCE = 60_000
+
+/** What a teacher has pressed while the school couldn't be reached is done as soon as it can, as a request would be. */
+export async function onceConnected<Result>(work: () => Promise<Result>): Promise<Result> {
+  try {
+    return await work()
+  } catch (reason) {
+    if (!isConnectionFailure(reason) || !(await isBackInTime())) throw reason
+    return work()
+  }
+}
+
+async function isBackInTime(): Promise<boolean> {
+  const hide = PageNotices.showTrying?.()
+  const isBack = await new Promise<boolean>((resolve) => {
+    const forget = onReconnect(() => end(true))
+    const timer = setTimeout(() => end(false), PATIENCE)
+    const end = (answer: boolean) => {
+      forget()
+      clearTimeout(timer)
+      resolve(answer)
+    }
+  })
+  hide?.()
+  return isBack
+}
