@@ -12,7 +12,7 @@ import {
   type PollRecord,
   studentKeyOf,
 } from './PollRecord.ts'
-import { listLetters } from './pollOptions.ts'
+import { listLetters, textOf } from './pollOptions.ts'
 
 const { TRUE_FALSE, MULTIPLE_CHOICE, LIKERT_SCALE, WORD_SEED, NUMBER } = QUESTION_TYPES
 const FIVE_COLORS = ['#F75959', '#F89659', '#419DDB', '#35D0AD', '#86E06F']
@@ -41,9 +41,10 @@ export function countOptions({ activityType, activityOptions = [], responses = [
   const letters = listLetters()
   const valid = responses.filter((response) => activityOptions.some(({ id }) => id === chosenOptionOf(response)))
   const latest = latestResponses(valid)
-  return activityOptions.map(({ id, optionText }, index) => {
+  return activityOptions.map((option, index) => {
+    const { id } = option
     const names = latest.filter((response) => chosenOptionOf(response) === id).map(nameOf)
-    const label = optionText || (letters[index] ?? '')
+    const label = textOf(option) || (letters[index] ?? '')
     return { id, label, names, count: names.length, color: colors[index % colors.length]! }
   })
 }
