@@ -111,7 +111,7 @@ function listOptions({
   userPrivate,
   ...on
 }: ActivityFeedPostHeaderProps): MenuOption[] {
-  const texts = lang.feedPost.activityFeedPostHeader.menuOptions
+  const { menuOptions: texts, deleteDelivery } = lang.feedPost.activityFeedPostHeader
   const option = (text: string, icon: string, handler?: Handler) => ({
     text,
     icon: `p-icon-${icon}`,
@@ -120,7 +120,7 @@ function listOptions({
   const sharing = userPrivate
     ? option(texts.shareWithClass, 'user-group', on.onShareActivity)
     : option(texts.myFeedOnly, 'person', on.onUnshareActivity)
-  const remove = async () => (await askToDelete()) && on.onDeletePost?.(id)
+  const remove = async () => (await askToDelete(undefined, verb === 'post' ? undefined : deleteDelivery)) && on.onDeletePost?.(id)
   return [
     ...(isAuthor && verb === 'post' && !isClosed ? [option(texts.edit, 'pencil', on.onPostEdit)] : []),
     ...(isTeacher && shareable ? [sharing] : []),
