@@ -7,6 +7,8 @@ import { HashState } from '#foundation/utils/HashState.ts'
 import { CloseableConfirmationWidget } from '#ui-kit/legacy/windows/CloseableConfirmationWidget.tsx'
 import { type ConfirmOptions, ConfirmWindow } from '#ui-kit/legacy/windows/ConfirmWindow.tsx'
 import { ask } from '#ui-kit/modals/ask.tsx'
+import { folderName } from '../list/itemLabels.ts'
+import type { Folder } from '../list/toListRequest.ts'
 import { inBold, inQuotes } from '../notices.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
 
@@ -48,6 +50,19 @@ export async function confirmSharedEdit({ name, sourceType }: { name: string; so
     noText: deleting.cancelBtnLbl,
     defaultAction: 'yes',
   })
+}
+
+type Shared = Pick<Folder, 'sourceType' | 'isSharedWithSchool'>
+
+/** Who drags a folder may let it fall a line too early, and others would have it at once. */
+export async function mayShare(items: readonly Shared[], folder: Folder): Promise<boolean> {
+  const { sharing: title, sharingWithTeam, sharingWithSchool, moveBtn: yesText } = lang.drive.details.move
+  const { MICRO_COMMUNITY } = SOURCE_TYPES
+  const isNew = (isShared: (one: Shared) => unknown) => isShared(folder) && !items.every(isShared)
+  const isForTeam = isNew(({ sourceType }) => sourceType === MICRO_COMMUNITY)
+  if (!isForTeam && !isNew(({ isSharedWithSchool }) => isSharedWithSchool)) return true
+  const msg = stringFormat(isForTeam ? sharingWithTeam : sharingWithSchool, inBold(folderName(folder)))
+  return confirm({ title, msg, yesText, noText: lang.drive.details.form.cancelBtn })
 }
 
 /** On a slow line a teacher presses again, and would be asked twice, or over the lesson that opens meanwhile. */
