@@ -9,6 +9,7 @@ import { tenantService } from '../../services/tenantService.ts'
 import { SessionWindow } from '../../windows/session/SessionWindow.ts'
 import { useSessionRequest } from '../../windows/session/useSessionRequest.ts'
 import type { ClassPanelProps } from '../panelProps.ts'
+import { describeActivity } from './describeActivity.ts'
 import { OfflinePanel } from './OfflinePanel.tsx'
 import { useClasses } from './useClasses.ts'
 
@@ -26,6 +27,7 @@ export function ClassPanel({
   const [switching, setSwitching] = useState<{ classId: string | null }>()
   if (isOnline === false) return <OfflinePanel title={title ?? texts.title} />
 
+  const activity = describeActivity(sessionState)
   const runningClassId = sessionState?.sessionToken ? (sessionState.sectionId ?? null) : ''
   const start = async (classId: string | null, isReplacing = false) => {
     setSwitching(undefined)
@@ -64,7 +66,9 @@ export function ClassPanel({
           onYes={() => start(switching.classId, true)}
           onNo={() => setSwitching(undefined)}
           onOverlayClick={() => setSwitching(undefined)}
-        />
+        >
+          {activity && <p>{activity}</p>}
+        </ConfirmationPanel>
       )}
     </Panel>
   )

@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react'
 import { logService } from '#common/LogService.ts'
 import { i18n } from '#common/shell/i18n.ts'
-import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { STUDENT_ENTRANCE } from '#tenant-server/contract/paths.ts'
 import { ConfirmationPanel } from '../../components/overlays/ConfirmationPanel.tsx'
 import { Panel } from '../../components/panel/Panel.tsx'
@@ -11,11 +10,12 @@ import { type TenantFeatures, tenantService } from '../../services/tenantService
 import { LocalStore } from '../../utils/LocalStore.ts'
 import { useSessionRequest } from '../../windows/session/useSessionRequest.ts'
 import type { ClassSessionPanelProps } from '../panelProps.ts'
+import { describeActivity } from './describeActivity.ts'
 
 /** The running session: how students join, how many have, and pausing and ending it. */
 export function ClassSessionPanel(props: ClassSessionPanelProps) {
   const { classId, sessionState, onClassSessionPause, onClassSessionResume, onClassSessionStop, onBackClick } = props
-  const { sessionToken, sessionCode, sectionInfo, connectedStudents, paused, assessmentName } = sessionState ?? {}
+  const { sessionToken, sessionCode, sectionInfo, connectedStudents, paused } = sessionState ?? {}
   const texts = i18n.components.panels.ClassSession
   const { running: act, failure, run } = useSessionRequest<'pause' | 'end'>()
   const [isAsking, setIsAsking] = useState(false)
@@ -27,9 +27,7 @@ export function ClassSessionPanel(props: ClassSessionPanelProps) {
     return run('end', () => onClassSessionStop?.())
   }
   // What runs may be another device's, so it is always asked about.
-  const { assessment, poll } = texts.endSession
-  const activity = sessionState?.sessionActivity
-  const running = activity && (activity.assessmentToken ? stringFormat(assessment, assessmentName) : poll)
+  const running = describeActivity(sessionState)
   const handleEndClick = () =>
     !running && LocalStore.getValue(STORAGE.DO_NOT_ASK_END_SESSION) === true ? end() : setIsAsking(true)
   const handleDoNotAskChange = () => {

@@ -6,7 +6,9 @@ import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { errorKeysOf } from '#foundation/rest/post.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
+import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
 import { TextUtils } from '#foundation/utils/TextUtils.ts'
+import { describeStake, findStake } from '#presenter/session/store/atStake.ts'
 import { CLASS_REFUSALS, GOOGLE_REFUSALS, LONGEST_TITLE, type SectionRecord } from '#tenant-server/contract/classes.ts'
 import { MenuItemFilter, SEPARATOR } from '#ui-kit/elements/buttons/MenuItemFilter.ts'
 import { ClassService } from '../services/ClassService.ts'
@@ -57,8 +59,11 @@ export async function deleteClass({ id, title, coTeacherClass }: SectionRecord):
     ? [texts.leaveHeader, texts.leaveMsg, texts.leaveActionTxt]
     : [texts.header, texts.warningMsg, texts.primaryActionTxt]
   const noText = texts.secondaryActionTxt
-  const question = { title: header, msg: stringFormat(msg, inBold(title)), yesText, noText, isFinal: true }
   try {
+    const stake = await findStake().catch(() => undefined)
+    const lost = stake?.classId === id ? describeStake(stake) : []
+    const sentences = [stringFormat(msg, inBold(title)), ...lost.map(escapeHtml)].join('<br><br>')
+    const question = { title: header, msg: sentences, yesText, noText, isFinal: true }
     if (!(await confirm(question))) return false
     await ClassService.deleteClass(id, coTeacherClass)
     return true

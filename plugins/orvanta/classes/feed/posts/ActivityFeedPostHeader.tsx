@@ -120,7 +120,8 @@ function listOptions({
   const sharing = userPrivate
     ? option(texts.shareWithClass, 'user-group', on.onShareActivity)
     : option(texts.myFeedOnly, 'person', on.onUnshareActivity)
-  const remove = async () => (await askToDelete(undefined, verb === 'post' ? undefined : deleteDelivery)) && on.onDeletePost?.(id)
+  const remove = async () =>
+    (await askToDelete(undefined, verb === 'post' ? undefined : deleteDelivery)) && on.onDeletePost?.(id)
   return [
     ...(isAuthor && verb === 'post' && !isClosed ? [option(texts.edit, 'pencil', on.onPostEdit)] : []),
     ...(isTeacher && shareable ? [sharing] : []),

@@ -6,6 +6,7 @@ import { ClassSessionController } from '../ClassSessionController.ts'
 /** What a class loses when the teacher's session ends, or what runs in it. */
 export interface Stake {
   /** None for a session without a class. */
+  classId?: string
   className?: string
   studentCount: number
   /** The running assessment's. */
@@ -17,11 +18,11 @@ export interface Stake {
 export async function findStake(): Promise<Stake | undefined> {
   const session = await ClassSessionController.getSession()
   if (!session.sessionToken) return undefined
-  const { sectionName: className, assessmentName, isPolling } = session
+  const { sectionId: classId, sectionName: className, assessmentName, isPolling } = session
   const users = await ClassSessionController.getConnectedUsers(session.sessionToken)
   const studentCount = users.filter(({ mode }) => mode === CLASS_SESSION_CONSTANTS.CLIENT_TYPE.LEARNER).length
   return studentCount > 0 || assessmentName || isPolling
-    ? { className, studentCount, assessmentName, isPolling }
+    ? { classId, className, studentCount, assessmentName, isPolling }
     : undefined
 }
 
