@@ -110,6 +110,17 @@ test('a search goes through the whole drive and honours every filter', async () 
   }
 })
 
+test('a search begins with the names that come nearest to its words', async () => {
+  const { colleague, add } = await school()
+  for (const name of ['My quiz 1', 'Quiz 1', 'Quiz 1: angles', 'Quiz 10', 'Quiz 11']) add(name)
+  const found = await namesOf(colleague, {
+    searchString: 'quiz 1',
+    sortField: 'lastUpdatedOn',
+    filter: { allDrive: true },
+  })
+  expect(found).toEqual(['Quiz 1', 'Quiz 1: angles', 'My quiz 1', 'Quiz 11', 'Quiz 10'])
+})
+
 test('each hit of a search tells its own way, and none its notes', async () => {
   const { colleague, add } = await school()
   const outer = add('Outer', { objectType: 'CATEGORY' })

@@ -9,6 +9,7 @@ export interface PageSearch {
   groups: { selection: string; values: Value[] }[]
   id: string
   order: string
+  orderValues?: Value[]
   pageNumber: number
   pageSize: number
 }
@@ -42,14 +43,15 @@ export function findPageIn(file: string, search: PageSearch, language?: string):
   }
 }
 
-function readPage(db: Store, { groups, id, order, pageNumber, pageSize }: PageSearch): FoundPage {
+function readPage(db: Store, search: PageSearch): FoundPage {
+  const { groups, id, order, orderValues = [], pageNumber, pageSize } = search
   const ids: string[] = []
   let total = 0
   for (const { selection, values } of groups) {
     const offset = Math.max(0, pageNumber * pageSize - total)
     const limit = pageSize - ids.length
     const sql = `SELECT ${id} AS id ${selection} ORDER BY ${order} LIMIT ? OFFSET ?`
-    const rows = db.all<{ id: string }>(sql, ...values, limit, offset)
+    const rows = db.all<{ id: string }>(sql, ...values, ...orderValues, limit, offset)
     ids.push(...rows.map((row) => row.id))
     // A page that reaches the group's end has counted it already.
     const isAll = rows.length < limit && (rows.length > 0 || offset === 0)

@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { COMPONENT_TYPES, SHARED_ROOT_ID, SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { findAlphabet } from '#foundation/locale/alphabetKey.ts'
+import { nameKey } from '#foundation/locale/nameKey.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { type Answer, page } from '../../http/envelope.ts'
 import { line } from '../../http/fields.ts'
@@ -50,9 +51,9 @@ export async function listEntries(actor: Actor, asked: ListRequest): Promise<Ans
     ? 'drive_entry member JOIN drive_entry real ON real.id = coalesce(member.link_to, member.id)'
     : 'drive_entry real'
   const direction = asked.sortDirection || 'DESC'
-  const order = isOrdered
-    ? 'member.sort_seq'
-    : `${asked.sortField === 'name' ? nameOrder() : 'updated_at'} ${direction}`
+  const byName = asked.sortField === 'name'
+  const nearest = isOrdered || byName || asked.tagSearch ? undefined : byNearestName(asked.searchString)
+  const order = isOrdered ? 'member.sort_seq' : `${byName ? nameOrder() : 'updated_at'} ${direction}`
   // Each group is read along an index by itself, so that no large folder is ever sorted as a whole.
   const groups: Clause[] = isOrdered
     ? [['member.deleted = 0']]
@@ -67,11 +68,21 @@ export async function listEntries(actor: Actor, asked: ListRequest): Promise<Ans
       }
     }),
     id: isOrdered ? 'member.id' : 'real.id',
-    order,
+    order: nearest ? `${nearest[0]}, ${order}` : order,
+    orderValues: nearest?.slice(1),
     pageNumber: asked.pageNumber,
     pageSize: asked.pageSize,
   })
   return page(toRows(actor, ids), asked, total)
+}
+
+/** Names that are or begin with the words come first, then those that have them: "Quiz 1" before "Quiz 19". */
+function byNearestName(words: string): Clause | undefined {
+  const key = nameKey(words).trim()
+  if (!key) return undefined
+  const sql = `CASE WHEN real.sort_name = ? THEN 0 WHEN real.sort_name GLOB ? THEN 1
+    WHEN ' ' || real.sort_name GLOB ? THEN 2 ELSE 3 END`
+  return [sql, key, `${key}*`, `* ${key}*`]
 }
 
 /** The index has names as English sorts them, which suits many languages. */
