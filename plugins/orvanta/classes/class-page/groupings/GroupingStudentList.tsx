@@ -10,6 +10,8 @@ export class GroupingStudentList extends LegacyView {
   /** None until the grouping is known. */
   declare shown?: StudentRecord[]
   declare selected: StudentRecord[]
+  /** Whom the list has selected by itself. */
+  declare offeredId?: string
 
   override get EVENTS() {
     return { ...super.EVENTS, LIST_SELECTION_CHANGED: 'list:selection:changed', LIST_DRAG_CHANGED: 'list:drag:changed' }
@@ -27,12 +29,20 @@ export class GroupingStudentList extends LegacyView {
     const shown = this.students.filter(filter).sort(byLastName)
     const next = place < 0 ? undefined : (shown[place] ?? shown.at(-1))
     this.shown = shown
+    this.offeredId = next?.id
     this.select(next ? [next] : shown.filter(({ id }) => this.selected.some((student) => student.id === id)))
   }
 
   select(items: StudentRecord[]): void {
     this.selected = items
     this.trigger(this.EVENTS.LIST_SELECTION_CHANGED, { items })
+  }
+
+  /** Whoever ticks another student doesn't mean the one that was only offered. */
+  choose(items: StudentRecord[]): void {
+    const chosen = items.length > 1 ? items.filter(({ id }) => id !== this.offeredId) : items
+    this.offeredId = undefined
+    this.select(chosen)
   }
 
   override _tplContent(): ReactNode {
@@ -49,7 +59,7 @@ export class GroupingStudentList extends LegacyView {
           label={unassigned}
           students={shown}
           selected={this.selected}
-          onSelect={this.proxy(this.select)}
+          onSelect={this.proxy(this.choose)}
           onDrag={(items) => this.trigger(this.EVENTS.LIST_DRAG_CHANGED, { items })}
         />
         {shown.length === 0 && <p className="ov-class-note">{allAssigned}</p>}
