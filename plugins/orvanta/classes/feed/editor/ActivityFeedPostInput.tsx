@@ -88,15 +88,6 @@ export const ActivityFeedPostInput = observer(function ActivityFeedPostInput({
         isTeacher={isTeacher}
         onAttachmentDelete={handleRemove}
       />
-      {!edited && recipients.length === 0 && draft.hasChanges && (
-        <p className="help-block">{isTeacher ? multiSelect.message : multiSelect.messageStudent}</p>
-      )}
-      {isTeacher && draft.hasChanges && <ReachNotes {...{ members, recipients }} isEdited={Boolean(edited)} />}
-      {draft.typedRecipient && (
-        <p className="help-block" role="status">
-          {stringFormat(multiSelect.notChosen, draft.typedRecipient)}
-        </p>
-      )}
       {draft.errorMsg && <ErrorBlock>{draft.errorMsg}</ErrorBlock>}
       <div className="ov-post-input__row">
         {!edited && (
@@ -123,6 +114,16 @@ export const ActivityFeedPostInput = observer(function ActivityFeedPostInput({
           }}
         />
       </div>
+      {/* Below the row, as they come and go while its list is open. */}
+      {!edited && recipients.length === 0 && draft.hasChanges && (
+        <p className="help-block">{isTeacher ? multiSelect.message : multiSelect.messageStudent}</p>
+      )}
+      {isTeacher && draft.hasChanges && <ReachNotes {...{ members, recipients }} isEdited={Boolean(edited)} />}
+      {draft.typedRecipient && (
+        <p className="help-block" role="status">
+          {stringFormat(multiSelect.notChosen, draft.typedRecipient)}
+        </p>
+      )}
       {showsResources && <Bundle load={loadResourcePanel} props={resourcePanel} />}
       <TooManyAttachmentsModal
         active={draft.showTooManyAttachmentsModal}
