@@ -198,7 +198,7 @@ scenario('a pasted picture is white where it was clear, and is cropped without a
 
   const whole = await pointOf(picture)
   await choose(page, 'Crop')
-  await mouseDrag(page, await pointOf(handle(page, 'crop-anchor-BR')), await onCard(page, 300, 150))
+  await mouseDrag(page, await pointOf(handle(page, 'crop-anchor-BR')), await onCard(page, 500, 300))
   await expect
     .poll(async () => (await stored())!.blob.crop)
     .toMatchObject({ width: expect.closeTo(0.75), height: expect.closeTo(0.5) })
@@ -240,8 +240,10 @@ scenario(
     await page.mouse.move(600, 300)
     await page.mouse.wheel(40, -30)
     await expect.poll(way).toEqual([-140, -20])
+    const besideShape = (await componentOn(page, 'low').boundingBox())!.x - 80
+    await page.mouse.move(besideShape, 300)
     await page.mouse.down()
-    await page.mouse.move(660, 280, { steps: 3 })
+    await page.mouse.move(besideShape + 60, 280, { steps: 3 })
     await page.mouse.up()
     await expect.poll(way).toEqual([-80, -40])
   },
