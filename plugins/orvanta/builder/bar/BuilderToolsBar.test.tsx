@@ -125,6 +125,9 @@ test('a new text goes below what is there, however tall that has grown, and casc
   const places = filled.components.map(({ styles }) => `${styles.top} ${styles.left}`)
   expect(places.slice(1, 9)).toEqual([...[190, 260, 330, 400, 470, 540].map((top) => `${top} 50`), '110 70', '170 90'])
   expect(places.at(-1)).toBe(places.at(-2))
+
+  const picture = component('picture', 'image', { styles: { top: 190, left: 0, width: 800, height: 400 } })
+  expect(newTextBox(card('p', { components: [title, picture] })).styles).toMatchObject({ top: 190, left: 50 })
 })
 
 test('shapes cascade past a taken place and wrap', () => {

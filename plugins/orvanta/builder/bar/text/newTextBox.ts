@@ -7,10 +7,17 @@ import { findFreePlace } from '#lesson/stage/geometry/findFreePlace.ts'
 
 const BOX = { width: 460, height: 60 }
 
-/** An empty text box where a page begins or below what the card has, which opens for typing. On a full card it only avoids other texts' corners. */
+/**
+ * An empty text box where a page begins or below what the card has, which opens for typing. Where there is no room it
+ * lies on a picture rather than on a text, and on a card full of texts it only avoids their corners.
+ */
 export function newTextBox(card: Card): NewComponent {
   const left = LocaleStore.isRTL() ? getCardSize(card).width - BOX.width - 50 : 50
-  const place = findFreePlace(card, BOX, { top: 50, left }) ?? findNextPosition(card, 50, left, 0.1, 0.5)
+  const texts = card.components.filter(({ type }) => type === COMPONENT_TYPE.TEXT)
+  const place =
+    findFreePlace(card, BOX, { top: 50, left }) ??
+    findFreePlace({ ...card, components: texts }, BOX, { top: 50, left }) ??
+    findNextPosition(card, 50, left, 0.1, 0.5)
   const styles = { ...place, ...BOX }
   return { type: COMPONENT_TYPE.TEXT, blob: { content: '' }, styles, _focusOnCreate: true }
 }
