@@ -1,6 +1,7 @@
 import Database from 'better-sqlite3'
 import { alphabetKey } from '#foundation/locale/alphabetKey.ts'
 import { fold } from '#foundation/locale/fold.ts'
+import { foldCase } from '#foundation/locale/foldCase.ts'
 import { nameKey } from '#foundation/locale/nameKey.ts'
 import { foldLogin } from '../auth/foldLogin.ts'
 import { migrate } from './migrate.ts'
@@ -37,6 +38,7 @@ export class Store {
     define('plain_name', nameKey)
     if (isReader) return
     define('fold', fold)
+    define('fold_case', foldCase)
     define('without_tags', (html) => html.replace(/<[^<>]*>/g, ' '))
     this.database.function('fold_login', { deterministic: true }, (login) => foldLogin(String(login)))
     this.database.pragma('journal_mode = WAL')

@@ -8,7 +8,7 @@ import { requireReleased } from '../assignments/rights.ts'
 import { teachesClass } from '../classes/rights.ts'
 import type { FileReader } from '../files/grounds.ts'
 import { findDeviceMembers, readDevice } from '../sessions/devices.ts'
-import { findMember, findPlaces, isLearner, learnerIdOf, type Member } from '../sessions/records.ts'
+import { findEarlierPlaces, findMember, isLearner, learnerIdOf, type Member } from '../sessions/records.ts'
 import { isOwnPlace } from '../sessions/rights.ts'
 import { type Delivery, findDelivery, findSitting, type Sitting } from './records.ts'
 
@@ -47,7 +47,8 @@ export function findLearner(
     // The student's page then asks to sign in, and goes on.
     if (named.accountId && !user) throw refusal(401, MESSAGE_KEYS.sessionInvalid)
   }
-  return user ? findPlaces(db, sessionToken, now).find((one) => isLearner(one) && one.studentId === user.id) : undefined
+  if (!user) return undefined
+  return findEarlierPlaces(db, sessionToken, { studentId: user.id, userName: '' }, now).find((one) => !one.isRemoved)
 }
 
 /** The student's token only names the record: the caller has to be that student. */

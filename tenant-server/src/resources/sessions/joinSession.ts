@@ -1,5 +1,4 @@
 import { PROTOCOL } from '#foundation/constants/PROTOCOL.ts'
-import { foldCase } from '#foundation/locale/foldCase.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { type JoinResult, LONGEST_LEARNER_NAME, SESSION_REFUSALS } from '../../../contract/sessions.ts'
@@ -18,6 +17,7 @@ import { deviceToken, giveToDevice, isDeviceOf, knowDevice, leaveDevice, takeFro
 import { findLearnerPlace, noteWish } from './learnerPlaces.ts'
 import { limitGuests } from './limitGuests.ts'
 import {
+  findEarlierPlaces,
   findGroupIds,
   findPlaces,
   findRunning,
@@ -136,9 +136,8 @@ function readLearner(call: Call, session: SessionRow, user: User | null, joining
 function nameStudent({ db, now }: Call, { classId, token }: SessionRow, user: User): string {
   const classmate = classId && findStudents(db, classId).find(({ id }) => id === user.id)
   const name = formatUserFullname(classmate || user) || user.login
-  const isShared = findPlaces(db, token, now).some(
-    (place) => isLearner(place) && place.studentId !== user.id && foldCase(place.userName) === foldCase(name),
-  )
+  const namesakes = findEarlierPlaces(db, token, { userName: name, studentId: null }, now)
+  const isShared = namesakes.some((place) => !place.isRemoved && place.studentId !== user.id)
   return isShared ? formatUserFullname({ ...user, namesakeLogin: user.login }) : name
 }
 

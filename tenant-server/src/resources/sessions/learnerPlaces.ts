@@ -1,7 +1,6 @@
-import { foldCase } from '#foundation/locale/foldCase.ts'
 import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
 import { isAtDevice, isDeviceOf } from './devices.ts'
-import { addressOf, findAllPlaces, isLearner, type Member, type Place, type SessionCall } from './records.ts'
+import { addressOf, findEarlierPlaces, type Member, type Place, type SessionCall } from './records.ts'
 import { tell } from './syncSession.ts'
 
 /**
@@ -11,15 +10,12 @@ import { tell } from './syncSession.ts'
 export function findLearnerPlace(
   call: SessionCall,
   sessionToken: string,
-  { userName, accountId, studentId }: Pick<Member, 'userName' | 'accountId' | 'studentId'>,
+  who: Pick<Member, 'userName' | 'accountId' | 'studentId'>,
   device: string,
 ): { earlier?: Place; holder?: Place } {
   const { db, now } = call
-  const name = foldCase(userName)
-  const places = findAllPlaces(db, sessionToken, now).filter(
-    (place) => isLearner(place) && (studentId ? place.studentId === studentId : foldCase(place.userName) === name),
-  )
-  if (accountId) return { earlier: places[0] }
+  const places = findEarlierPlaces(db, sessionToken, who, now)
+  if (who.accountId) return { earlier: places[0] }
   const own = places.find((place) => !place.accountId && isDeviceOf(db, place, device))
   if (own && !own.isRemoved) return { earlier: own }
   const holder = places.find((place) => !place.isRemoved && isHeld(call, place))

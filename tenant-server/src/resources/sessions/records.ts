@@ -1,3 +1,4 @@
+import { foldCase } from '#foundation/locale/foldCase.ts'
 import type { ConnectedUser } from '../../../contract/sessions.ts'
 import { hashSecret } from '../../auth/secrets.ts'
 import type { Bus } from '../../bus/Bus.ts'
@@ -125,24 +126,31 @@ export function wasRemoved(db: Store, userToken: string): boolean {
   return db.one('SELECT 1 FROM class_session_member WHERE user_token = ? AND is_removed', userToken) !== undefined
 }
 
-/** Everybody who has a place in the session, there or away, by name. */
+/** Everybody who has a place in the session, there or away. */
 export function findPlaces(db: Store, sessionToken: string, now: number): Place[] {
-  return findAllPlaces(db, sessionToken, now)
-    .filter(({ isRemoved }) => !isRemoved)
-    .sort((one, other) => compareNames(one.userName, other.userName))
+  return db.all(`${PLACES} WHERE token = ? AND NOT is_removed`, now - LONGEST_SESSION, sessionToken)
 }
 
-/** Also those of removed members, who may be let in again. */
-export function findAllPlaces(db: Store, sessionToken: string, now: number): Place[] {
-  return db.all(`${PLACES} WHERE token = ? ORDER BY user_token`, now - LONGEST_SESSION, sessionToken)
+/** Those that a learner may have had before: a student's, or else under the name. Who was removed may be let in again. */
+export function findEarlierPlaces(
+  db: Store,
+  sessionToken: string,
+  { studentId, userName }: Pick<Member, 'studentId' | 'userName'>,
+  now: number,
+): Place[] {
+  const [column, value] = studentId ? ['student_id', studentId] : ['folded_name', foldCase(userName)]
+  const sql = `${PLACES} WHERE token = ? AND mode = 'learner' AND ${column} = ? ORDER BY user_token`
+  return db.all(sql, now - LONGEST_SESSION, sessionToken, value)
 }
 
-/** Who takes part right now: the presenters, the learners who listen, and those who stand there with another device. */
+/** Who takes part right now, by name: the presenters, the learners who listen, and those who stand there with another device. */
 export function findMembers({ db, now, bus }: SessionCall, sessionToken: string): Member[] {
-  return findPlaces(db, sessionToken, now).filter(
-    (place) =>
-      !isLearner(place) || bus.isAttended(addressOf(place)) || (place.wantedAt && place.wantedAt > now - WANTED_TIME),
-  )
+  return findPlaces(db, sessionToken, now)
+    .filter(
+      (place) =>
+        !isLearner(place) || bus.isAttended(addressOf(place)) || (place.wantedAt && place.wantedAt > now - WANTED_TIME),
+    )
+    .sort((one, other) => compareNames(one.userName, other.userName))
 }
 
 /** Whether somebody would miss the session: it is a class's, or learners are in it. */
@@ -175,15 +183,16 @@ export function saveMember(db: Store, member: Member): Member {
   if (isLearner(member)) noteUse(db, member.sessionToken)
   db.run(
     `INSERT INTO class_session_member
-       (user_token, session_token, mode, user_name, device_name, device_type, account_id, student_id)
-     VALUES (?, ?, ?, ?, ?, ?, ?, ?)
+       (user_token, session_token, mode, user_name, folded_name, device_name, device_type, account_id, student_id)
+     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)
      ON CONFLICT DO UPDATE SET
-       user_name = excluded.user_name, device_name = excluded.device_name, device_type = excluded.device_type,
-       is_removed = 0, wanted_at = NULL`,
+       user_name = excluded.user_name, folded_name = excluded.folded_name,
+       device_name = excluded.device_name, device_type = excluded.device_type, is_removed = 0, wanted_at = NULL`,
     member.userToken,
     member.sessionToken,
     member.mode,
     member.userName,
+    foldCase(member.userName),
     member.deviceName,
     member.deviceType,
     member.accountId,
