@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
@@ -79,6 +80,24 @@ test('a document gets its pages once the school has LibreOffice', async () => {
     `/resource/downloadResourceFile?resourceId=${slides.objectId}&resourceFileType=CONVERTED`,
   )
   expect(converted.headers.get('content-type')).toBe('application/pdf')
+})
+
+test.each([
+  ['a table with decimal commas', 'Marks.csv', 'Schüler;Note;Klasse\nJörg 1;2,3;7A\n', '(StarCalc):59,34,76'],
+  ['an English table', 'Marks.csv', 'Pupil,Mark;Note\nZoë,2.3;7A\n', '(StarCalc):44,34,76'],
+  ['a text of an older program', 'Letter.txt', 'Liebe Schüler, schöne Grüße', '(encoded):UTF8'],
+])('%s is shown by the letters and separators that an import would read', async (_, name, text, filter) => {
+  const folder = temporaryFolder()
+  const office = await standInProgram(
+    folder,
+    'office',
+    `fs.writeFileSync(${JSON.stringify(join(folder, 'seen.json'))},
+       JSON.stringify([values.find((one) => one.startsWith('--infilter')), fs.readFileSync(values.at(-1), 'utf8')]))`,
+  )
+  const teacher = await (await startTestServer({ converters: { office } })).signIn('teacher')
+  await upload(teacher, Buffer.from(text, 'latin1'), name)
+  const seen = JSON.parse(await readFile(join(folder, 'seen.json'), 'utf8'))
+  expect(seen).toEqual([expect.stringContaining(filter), text])
 })
 
 test('an interrupted conversion says nothing of the file, and is tried again', async () => {

@@ -15,8 +15,8 @@ export const OFFICE_FORMATS = {
   },
   xls: { filter: 'MS Excel 97', types: ['application/vnd.ms-excel'] },
   xlsx: { filter: 'Calc MS Excel 2007 XML', types: [`${OPEN_XML}.spreadsheetml.sheet`, 'application/zip'] },
-  // Commas or semicolons between the fields, quotation marks around them, UTF-8.
-  csv: { filter: 'Text - txt - csv (StarCalc):44/59,34,76', types: ['text/csv'] },
+  // Quotation marks around the fields, UTF-8. What stands between them is added for each file.
+  csv: { filter: 'Text - txt - csv (StarCalc):{0},34,76', types: ['text/csv'] },
 }
 
 export type OfficeFormat = keyof typeof OFFICE_FORMATS

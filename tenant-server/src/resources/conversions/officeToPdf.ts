@@ -1,8 +1,11 @@
 import { copyFile, mkdir, readFile, stat, statfs, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { CONVERSION_KEYS } from '../../../contract/imports.ts'
 import { refusal } from '../../http/refusal.ts'
+import { readerLanguage } from '../../store/readerLanguage.ts'
+import { inWorker } from '../../work/inWorker.ts'
 import { OFFICE_FORMATS, type OfficeFormat } from './formats.ts'
 import { inTurnWithFolder, runProgram } from './programs.ts'
 
@@ -28,6 +31,9 @@ const LARGEST_RESULT = 300 * 1024 * 1024
 const READ = [0, 1]
 const LEAST_SPACE = 20 * 1024 * 1024
 
+/** Few programs save these as UTF-8. */
+const PLAIN: OfficeFormat[] = ['txt', 'csv']
+
 interface Printing {
   signal?: AbortSignal
   ownerId?: string
@@ -41,7 +47,9 @@ export function officeToPdf(program: string, path: string, format: OfficeFormat,
       join(folder, 'file.pdf'),
       join(folder, 'profile'),
     ]
-    await copyFile(path, source)
+    const delimiter = PLAIN.includes(format)
+      ? await inWorker('copyPlainText', path, source, readerLanguage.getStore())
+      : await copyFile(path, source)
     await mkdir(join(profile, 'user'), { recursive: true })
     await writeFile(join(profile, 'user', 'registrymodifications.xcu'), PROFILE)
     const code = await runProgram(
@@ -49,7 +57,7 @@ export function officeToPdf(program: string, path: string, format: OfficeFormat,
       [
         ...[`-env:UserInstallation=${pathToFileURL(profile)}`, '--headless', '--norestore'],
         // Left to itself, it prints any bytes as text.
-        `--infilter=${OFFICE_FORMATS[format].filter}`,
+        `--infilter=${stringFormat(OFFICE_FORMATS[format].filter, delimiter?.charCodeAt(0))}`,
         ...['--convert-to', 'pdf', '--outdir', folder, source],
       ],
       signal,

@@ -1,5 +1,6 @@
 import { CsvError, parse } from 'csv-parse/sync'
 import { type CsvFile, decodeCsv } from '../../csv/decodeCsv.ts'
+import { delimiterOf } from '../../csv/delimiterOf.ts'
 import { refusal } from '../../http/refusal.ts'
 
 const MOST_ROWS = 10_000
@@ -54,11 +55,9 @@ export function readSheet<Column extends string>(
 const isEmpty = (record: string[]) => record.every((cell) => cell.trim() === '')
 
 function parseRecords(text: string): string[][] {
-  const [header = ''] = /^.*[^\s,;].*$/m.exec(text) ?? []
-  const delimiter = header.split(';').length > header.split(',').length ? ';' : ','
   try {
     return parse(text, {
-      delimiter,
+      delimiter: delimiterOf(text),
       record_delimiter: ['\r\n', '\n', '\r'],
       relax_column_count: true,
       relax_quotes: true,

@@ -5,6 +5,7 @@ import { toStoredNumber } from '#foundation/locale/readNumber.ts'
 import { toHtml } from '#question-types/rules/plainText.ts'
 import type { TABLE_QUESTION_TYPES } from '../../../../contract/imports.ts'
 import { decodeCsv } from '../../../csv/decodeCsv.ts'
+import { delimiterOf } from '../../../csv/delimiterOf.ts'
 import { type Draft, isChoiceOfFittingSize, MOST_QUESTIONS, type Reading } from './Draft.ts'
 
 export type TableQuestionType = (typeof TABLE_QUESTION_TYPES)[number]
@@ -48,8 +49,7 @@ export async function readQuestionTable(path: string, type: TableQuestionType, l
 function readRows(text: string | undefined) {
   if (text === undefined) return undefined
   try {
-    // The first row tells which of the two parts the fields: the other may then stand in them.
-    const delimiter = /^[^\r\n,]*;/.test(text) ? ';' : ','
+    const delimiter = delimiterOf(text)
     const rows = parse(text, {
       delimiter,
       relax_column_count: true,
