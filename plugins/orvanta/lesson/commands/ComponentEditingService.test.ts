@@ -160,6 +160,13 @@ test.each([
   expect(await service.generateComponentData({ type, data, card })).toMatchObject(expected)
 })
 
+test('a pasted link takes the room that the title leaves', async () => {
+  const { card } = setUp(box('title', 50, 700, 30))
+  expect(await service.generateComponentData({ type: 'url', data: 'https://youtu.be/abc', card })).toMatchObject({
+    styles: { left: 40, top: 50, width: 720, height: 540 },
+  })
+})
+
 test('a pasted table goes below the title', async () => {
   const { card } = setUp(box('title', 100, 300, 55))
   const data = '<table><tr><td>Lion</td></tr><tr><td>A very large cat with a mane</td></tr></table>'

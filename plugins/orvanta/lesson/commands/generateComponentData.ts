@@ -7,7 +7,7 @@ import { getCardSize } from '../model/cardSizes.ts'
 import type { Card } from '../model/Lesson.ts'
 import { NEW_PICTURE } from '../model/newPicture.ts'
 import { readPixels } from '../model/readPixels.ts'
-import { findFreePlace } from '../stage/geometry/findFreePlace.ts'
+import { fillCard, findFreePlace } from '../stage/geometry/findFreePlace.ts'
 import { addMedia, type MediaResource, thumbnailOf } from './addMedia.ts'
 import { shiftCopy } from './copyComponents.ts'
 
@@ -36,6 +36,7 @@ export function generateComponentData(content: PastedContent): NewComponent | Ne
   const { type, data = '', card, offset: { top = 0, left = 0 } = {}, resource, copiedComponent } = content
   const model = isView(card) ? card.props.model : card
   const { width, height } = getCardSize(model)
+  const filling = model && !top && !left ? fillCard(model) : { top, left, width, height }
   switch (type) {
     case 'image': {
       const address = resource?.id ? downloadPath(resource.id) : data
@@ -45,10 +46,10 @@ export function generateComponentData(content: PastedContent): NewComponent | Ne
       return copiedComponent ? placeCopies(JSON.parse(copiedComponent), left, top) : undefined
     case 'url':
       return findVideo(data)
-        ? addMedia(data, COMPONENT_TYPE.VIDEO, { left: 0, top: 0, width, height })
-        : { type: COMPONENT_TYPE.EMBEDDABLE, styles: { top, left, width, height }, blob: linkBlob(data) }
+        ? addMedia(data, COMPONENT_TYPE.VIDEO, filling)
+        : { type: COMPONENT_TYPE.EMBEDDABLE, styles: filling, blob: linkBlob(data) }
     case 'html':
-      return { type: COMPONENT_TYPE.EMBEDDABLE, styles: { top, left, width, height }, blob: htmlBlob(data) }
+      return { type: COMPONENT_TYPE.EMBEDDABLE, styles: filling, blob: htmlBlob(data) }
     case 'content': {
       const isLong = data.replace(/<[^>]*>/g, '').length > LONGEST_LABEL
       const box = isLong ? { width: width * 0.8, height: height * 0.8 } : TEXT_BOX

@@ -425,15 +425,18 @@ test('what comes from the drive is selected, to be moved and sized', async () =>
   expect(manager.getCurrentComponents()).toMatchObject([{ type: 'image' }])
 })
 
-test('sounds are players in free places, and hide nothing', async () => {
+test('sounds are players in free places, and a document leaves them in sight', async () => {
   const { manager, raise } = open()
   const item = { resourceType: 'AUDIO', id: 'bell' }
   for (let count = 0; count < 2; count++) await raise(CARD_EVENT.ADD_DRIVE_ITEM, { cardId: 'a2', item })
   const sounds = manager.lesson.cards.flatMap((card) => card.components).filter(({ type }) => type === 'audio')
   expect(sounds.map(({ styles }) => styles)).toMatchObject([
     { left: 50, top: 50, width: 400, height: 54 },
-    { left: 50, top: 114, width: 400, height: 54 },
+    { left: 50, top: 120, width: 400, height: 54 },
   ])
+  await raise(CARD_EVENT.ADD_DRIVE_ITEM, { cardId: 'a2', item: { resourceType: 'DOCUMENT', id: 'sheet' } })
+  const sheet = manager.lesson.cards.flatMap((card) => card.components).find(({ type }) => type === 'document')
+  expect(sheet!.styles.top).toBeGreaterThanOrEqual(174)
 })
 
 test('a page whose card a co-editor removes moves to a neighbour', async () => {

@@ -5,7 +5,7 @@ import { addMedia, type MediaResource } from '../../commands/addMedia.ts'
 import type { ComponentStyles, NewComponent } from '../../model/Component.ts'
 import { getCardSize } from '../../model/cardSizes.ts'
 import type { Card } from '../../model/Lesson.ts'
-import { findFreePlace } from '../../stage/geometry/findFreePlace.ts'
+import { fillCard, findFreePlace } from '../../stage/geometry/findFreePlace.ts'
 
 /** An item of the drive, of a search or of an upload. */
 export interface DriveItem extends MediaResource {
@@ -19,6 +19,10 @@ export interface DriveItem extends MediaResource {
 
 /** As large as a browser's player. */
 const SOUND = { width: 400, height: 54 }
+
+/** Alone on a card they are as large as that. */
+const { DOCUMENT, VIDEO, WEB, WEBPAGE, HTM, HTML } = COMPONENT_TYPE
+const FILLING: string[] = [DOCUMENT, VIDEO, WEB, WEBPAGE, HTM, HTML]
 
 /**
  * Fails with a text for an item that a card can't show. A game can't be moved or resized, so it fills the card, and a
@@ -38,7 +42,8 @@ export function toDriveComponent(
       ...SOUND,
       ...(card && findFreePlace(card, SOUND, { left: 50, top: 50 })),
     }
-    const styles = { left: 0, top: 0, ...sound, ...item.styles, ...size }
+    const filling = card?.components.length && FILLING.includes(mediaType) && fillCard(card)
+    const styles = { left: 0, top: 0, ...filling, ...sound, ...item.styles, ...size }
     const component = addMedia(address, mediaType, styles, { ...item, id })
     if (component) return component
   }

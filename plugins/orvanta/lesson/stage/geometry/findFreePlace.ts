@@ -15,7 +15,7 @@ const GAP = 10
 /** What takes such a share of the card is what others are put on. */
 const GROUND = 0.7
 /** Of its size, for what may shrink. */
-const SHARES = [1, 0.85, 0.7, 0.55, 0.4]
+const SHARES = [1, 0.9, 0.8, 0.7, 0.6, 0.5, 0.4]
 
 /** The wished place if nothing is there, else the next one below what is there, else further right. None on a full card. */
 export function findFreePlace(card: Holder, size: Size, wished: Corner): Corner | undefined {
@@ -33,6 +33,12 @@ export function findRoom(card: Holder, { width, height }: Size): (Corner & Size)
     if (place) return { ...place, ...size }
   }
   return undefined
+}
+
+/** For what would fill an empty card: it takes the room that the others leave, and covers them only on a full one. */
+export function fillCard(card: Holder): Corner & Size {
+  const size = getCardSize(card)
+  return findRoom(card, size) ?? { left: 0, top: 0, ...size }
 }
 
 function placeFinder(card: Holder): (size: Size, wished: Corner) => Corner | undefined {

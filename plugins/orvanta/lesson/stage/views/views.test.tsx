@@ -46,7 +46,7 @@ test.each([
   [
     'smaller beside texts',
     [{ left: 400, top: 0, width: 390, height: 500 }],
-    { left: 10, top: 10, width: 340, height: 255 },
+    { left: 10, top: 10, width: 360, height: 270 },
   ],
   [
     'in the middle of a full card',
