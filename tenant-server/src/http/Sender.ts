@@ -1,5 +1,6 @@
 import type { IncomingHttpHeaders } from 'node:http'
 import type { Session } from '../auth/sessions.ts'
+import type { User } from '../auth/users.ts'
 import { findDeviceMembers, readDevice } from '../resources/sessions/devices.ts'
 import type { Store } from '../store/Store.ts'
 
@@ -7,27 +8,28 @@ const MB = 1024 * 1024
 /** Bytes of a body. Strangers have little to say; a row that takes whole lessons names its own limit. */
 const LONGEST_BODY = { stranger: MB / 16, guest: 4 * MB, student: MB, staff: MB }
 
-interface Asking {
-  db: Store
-  now: number
-  headers: IncomingHttpHeaders
-}
-
 /** Who sends a request: somebody who is signed in, a guest in a class session, or a stranger. */
 export class Sender {
   readonly kind: 'stranger' | 'guest' | 'student' | 'staff'
   /** The same over all of a person's connections, those of the event bus too. Nobody can tell strangers apart. */
   readonly name: string | undefined
   readonly session: Session | undefined
-  private readonly asking: Asking
+  readonly user: User | undefined
+  readonly db: Store
+  /** When the request came in. */
+  readonly now: number
+  readonly headers: IncomingHttpHeaders
 
-  constructor(asking: Asking, session: Session | undefined) {
-    const [place] = session ? [] : findDeviceMembers(asking)
-    if (session) this.kind = session.user.type === 'STUDENT' ? 'student' : 'staff'
-    else this.kind = place ? 'guest' : 'stranger'
-    this.name = session?.user.id ?? place?.userToken
+  constructor({ db, now, headers }: Pick<Sender, 'db' | 'now' | 'headers'>, session: Session | undefined) {
+    this.db = db
+    this.now = now
+    this.headers = headers
     this.session = session
-    this.asking = asking
+    this.user = session?.user
+    const [place] = session ? [] : findDeviceMembers(this)
+    if (this.user) this.kind = this.user.type === 'STUDENT' ? 'student' : 'staff'
+    else this.kind = place ? 'guest' : 'stranger'
+    this.name = this.user?.id ?? place?.userToken
   }
 
   /** A class waits for its teacher, so no teacher waits for what they have sent themselves. */
@@ -37,12 +39,12 @@ export class Sender {
 
   /** Who takes part in a class session sends drawings, signed in or not. */
   get longestBody(): number {
-    const isInClass = this.session && findDeviceMembers(this.asking).length > 0
+    const isInClass = this.user && findDeviceMembers(this).length > 0
     return LONGEST_BODY[isInClass ? 'guest' : this.kind]
   }
 
-  /** What tells a request that comes again from another's. A guest joins by one that came before there was a name. */
+  /** Tells a request that comes again from another's, also when the first has only made its sender a guest. */
   get proof(): string | undefined {
-    return this.session?.user.id ?? readDevice(this.asking.headers)
+    return this.user?.id ?? readDevice(this.headers)
   }
 }

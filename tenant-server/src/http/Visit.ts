@@ -69,7 +69,8 @@ export class Visit {
       if (isReading(this.asked.request)) return this.read()
       const load = await this.receive(sender)
       try {
-        return await this.show(sender, load, await this.answerOnce(sender, load))
+        const answered = await this.answerOnce(sender, load)
+        return await this.show(sender, load, answered)
       } finally {
         if (load.upload) await this.common.means.files.discard(load.upload.file)
       }
@@ -108,13 +109,12 @@ export class Visit {
     request.setTimeout(0)
     // What strangers may send too is not for a student to use up: signing out, or answering a test.
     if (upload || route.access === 'public') return { text, upload, db }
-    return { text, db: storeFor({ db, user: sender.session?.user, now: this.common.now() }, text.length) }
+    return { text, db: storeFor(sender, text.length) }
   }
 
   private async answerOnce(sender: Sender, load: Load): Promise<Envelope | FileAnswer> {
     const { request, response } = this.asked
     const { means, kept, turns } = this.common
-    const now = this.common.now()
     const inTurn = <Result>(work: () => Promise<Result>) => turns.take(sender, 'writing', work)
     const key = readHeader(request, REQUEST_HEADERS.key)
     // Who may only read does nothing that could count twice.
@@ -122,10 +122,10 @@ export class Visit {
     return kept.answerOnce({
       // Of strangers nothing is known but what they send.
       request: [key, sender.proof ?? load.text, request.method ?? '', request.url ?? ''],
-      now,
+      now: sender.now,
       answer: () => this.answer(load),
       inTurn,
-      hearSize: (bytes) => countWork({ db: means.db, user: sender.session?.user, now }, bytes),
+      hearSize: (bytes) => countWork(sender, bytes),
       response,
     })
   }
