@@ -105,7 +105,8 @@ export const FileSystemUtils = {
 
   async createTempDirectory(): Promise<string> {
     const folder = join(tmpdir(), randomUUID())
-    await mkdir(folder)
+    // Other accounts of this computer see it, too.
+    await mkdir(folder, { mode: 0o700 })
     return folder
   },
 

@@ -170,6 +170,8 @@ export interface CaptureSource {
 }
 
 export interface Capture {
+  /** Whether there is a screen that could be recorded: all may be switched off or unplugged. */
+  hasScreen(): Promise<boolean>
   sources(options: { kinds: Array<'screen' | 'window'>; thumbnail: Size }): Promise<CaptureSource[]>
   /** One still picture of a source, as PNG data URL. */
   frame(sourceId: string, area?: Rect): Promise<string>

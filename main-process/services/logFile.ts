@@ -18,7 +18,7 @@ export function keepLog({ services }: Pick<Shell, 'services'>, file: string): vo
       if ((statSync(file, { throwIfNoEntry: false })?.size ?? 0) >= sizeLimit) renameSync(file, `${file}.old`)
       appendFileSync(file, `${line.replaceAll('\n', '\\n')}\n`)
     } catch (error) {
-      console.error(`The log can't be written to ${file}:`, error)
+      console.error(`The log can't be written to ${file}: ${error}\n${line}`)
     }
   }
   logService.writeTo(write)

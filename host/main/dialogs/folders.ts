@@ -59,12 +59,21 @@ async function disks(texts: DialogTexts): Promise<Place[]> {
   if (process.platform === 'win32') {
     return Array.from('CDEFGHIJKLMNOPQRSTUVWXYZ', (letter) => ({ name: `${letter}:`, path: `${letter}:\\` }))
   }
-  const { username } = userInfo()
-  const mounts = process.platform === 'darwin' ? ['/Volumes'] : [`/media/${username}`, `/run/media/${username}`]
+  const mounts =
+    process.platform === 'darwin' ? ['/Volumes'] : ['/media', '/run/media'].map((at) => join(at, userName()))
   const sticks = await Promise.all(
     mounts.filter(existsSync).map(async (mount) => (await readdir(mount)).map((name) => join(mount, name))),
   )
   return [{ name: texts.computer, path: '/' }, ...sticks.flat().map((path) => ({ name: basename(path), path }))]
+}
+
+/** The system may know none: an account of the school's directory is unknown to it while that can't be reached. */
+function userName(): string {
+  try {
+    return userInfo().username
+  } catch {
+    return process.env.USER || basename(homedir())
+  }
 }
 
 function byKindAndName(a: FolderEntry, b: FolderEntry): number {

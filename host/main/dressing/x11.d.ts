@@ -142,12 +142,13 @@ declare module 'x11' {
     FakeInput(type: 2 | 3 | 4 | 5 | 6, button: number, delay: number, root: number, x: number, y: number): void
   }
 
-  /** Gives a display other sizes. */
+  /** What lights the displays, and gives them other sizes. */
   export interface XRandr {
     GetScreenResources(
       root: number,
       reply: Reply<{ config_timestamp: number; crtcs: number[]; outputs: number[] }>,
     ): void
+    GetCrtcInfo(crtc: number, configTime: number, reply: Reply<{ mode: number }>): void
     CreateMode(root: number, mode: { width: number; height: number; name: string }, reply: Reply<number>): void
     AddOutputMode(output: number, mode: number): void
     SetScreenSize(root: number, width: number, height: number, widthInMm: number, heightInMm: number): void

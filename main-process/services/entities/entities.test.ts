@@ -113,6 +113,20 @@ test('a change that comes while the file is written leaves the working copy mark
   expect(await entities.getExtractedEntities('lesson')).toMatchObject([{ dirty: true }])
 })
 
+test.each([
+  ['the disk', 'ENOSPC'],
+  ['the account', 'EDQUOT'],
+])('a lesson for which %s has no room isn’t called damaged', async (_, code) => {
+  const { entityContainerFolder } = await entities.createNewEntityExtracted('lesson')
+  const file = at('documents', 'Whole.ovl')
+  await saveAs('lesson', entityContainerFolder, file, { name: 'Whole' })
+  const write = vi.mocked(writeFile)
+  const toDisk = write.getMockImplementation()!
+  onTestFinished(() => void write.mockImplementation(toDisk))
+  write.mockRejectedValue(Object.assign(new Error('no room'), { code }))
+  await expect(entities.unzipEntity('lesson', file)).rejects.toMatchObject({ errorCode: 'NO_ROOM' })
+})
+
 test('a lesson whose own disk is full can be saved on another one, and then makes room', async () => {
   const { entityContainerFolder } = await entities.createNewEntityExtracted('lesson')
   const copy = getContainerFolder('lesson', entityContainerFolder)

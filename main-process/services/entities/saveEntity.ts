@@ -6,6 +6,7 @@ import { ENTITY_EXTENSIONS, type EntityKind } from '#common/entities/RESOURCE_TY
 import { ArchiveService } from '#common/files/ArchiveService.ts'
 import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
 import { inTurn } from '#common/files/inTurn.ts'
+import { isDiskFull } from '#common/files/isDiskFull.ts'
 import { removeUnfinished } from '#common/files/replaceFile.ts'
 import { ServiceFailure } from '#common/files/ServiceFailure.ts'
 import { logService } from '#common/LogService.ts'
@@ -157,7 +158,7 @@ async function whereThereIsRoom(write: Promise<void>): Promise<void> {
   try {
     await write
   } catch (error) {
-    if (!['ENOSPC', 'EDQUOT'].includes(String(Object(error).code))) throw error
+    if (!isDiskFull(error)) throw error
     logService.warn('EntitySaver -> saveInto', error)
   }
 }

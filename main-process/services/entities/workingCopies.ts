@@ -16,6 +16,7 @@ import { type LocalResource, restoreLesson } from '#common/entities/restoreLesso
 import { ArchiveService } from '#common/files/ArchiveService.ts'
 import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
 import { inTurn } from '#common/files/inTurn.ts'
+import { isDiskFull } from '#common/files/isDiskFull.ts'
 import { ServiceFailure } from '#common/files/ServiceFailure.ts'
 import { i18n } from '#common/shell/i18n.ts'
 import { constructDefaultEntity } from './constructDefaultEntity.ts'
@@ -75,7 +76,7 @@ export async function unzipEntity(kind: EntityKind, filePath: string): Promise<C
     await FileSystemUtils.removeDirectory(folder)
     if (error instanceof ServiceFailure) throw error
     const { noRoom, damaged } = i18n.components.panels.Apps.fileErrors
-    if ((error as NodeJS.ErrnoException).code === 'ENOSPC') throw new ServiceFailure('NO_ROOM', noRoom, error)
+    if (isDiskFull(error)) throw new ServiceFailure('NO_ROOM', noRoom, error)
     throw new ServiceFailure('DAMAGED_ARCHIVE', damaged, error)
   }
   return { entityContainerFolder: containerFolder }

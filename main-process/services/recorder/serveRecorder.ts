@@ -1,3 +1,4 @@
+import { ServiceFailure } from '#common/files/ServiceFailure.ts'
 import type { Messages } from '#common/shell/messages.ts'
 import type { CaptureSource, HostPage } from '#host/main/types.ts'
 import type { Shell } from '../../shell.ts'
@@ -23,7 +24,11 @@ export function serveRecorder(shell: Shell, store: CaptureStore): void {
     getState: () => recorder.state,
     async record(wanted, withAudio) {
       if (wanted.kind === 'microphone') return recorder.record(undefined, true)
-      if (wanted.kind === 'screen') return recorder.record(screen, withAudio)
+      if (wanted.kind === 'screen') {
+        // The browser would look for one without end.
+        if (!(await capture.hasScreen())) throw new ServiceFailure('NO_SCREEN', 'No display is lit')
+        return recorder.record(screen, withAudio)
+      }
       const windows = await capture.sources({ kinds: ['window'], thumbnail: { width: 1, height: 1 } })
       const window = windows.find(({ id }) => id === wanted.id)
       if (!window) throw new Error('The window that was to be recorded has closed')

@@ -62,7 +62,9 @@ export function ScreenshotPanel({ recording = false, activeCard, sessionState, i
   }
   const record = (source: 'screen' | 'window' | 'audio', withAudio: boolean) => {
     setSourceType('')
-    run(source, () => startRecording(source, withAudio)).catch(() => setFailure(texts.recordingFailed))
+    run(source, () => startRecording(source, withAudio)).catch(({ errorCode }) =>
+      setFailure(errorCode === 'NO_SCREEN' ? texts.noScreen : texts.recordingFailed),
+    )
   }
   const handleSourceDidSelect = async (source: CaptureSourceName) => {
     if (running || source === 'lesson-card') return

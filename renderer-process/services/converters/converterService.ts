@@ -1,3 +1,4 @@
+import { isDiskFull } from '#common/files/isDiskFull.ts'
 import { USER_CANCELLED } from '#common/shell/BUILDER_COMMANDS.ts'
 import { i18n } from '#common/shell/i18n.ts'
 import { fileNameOf, joinPath } from '../../utils/fileName.ts'
@@ -28,8 +29,7 @@ export const converterService = {
     const convertedFilePath = joinPath(folder, `${baseName}.ovl`)
     if ((await entities.isThere(convertedFilePath)) && !(await mayReplace())) throw { errorCode: USER_CANCELLED }
     await convert(filePath, convertedFilePath, options).catch((error) => {
-      const isFull = error.code === 'ENOSPC'
-      throw isFull ? new Error(i18n.components.panels.Apps.fileErrors.noRoom, { cause: error }) : error
+      throw isDiskFull(error) ? new Error(i18n.components.panels.Apps.fileErrors.noRoom, { cause: error }) : error
     })
     return { convertedFilePath }
   },

@@ -1,3 +1,4 @@
+import { isDiskFull } from '#common/files/isDiskFull.ts'
 import { i18n } from '#common/shell/i18n.ts'
 import type { LocalFile } from '#common/shell/localFiles.ts'
 import { host } from '../../host.ts'
@@ -26,14 +27,13 @@ export function showSaveError(
   const message =
     errorCode === 'NO_WRITE_ACCESS' || lockedCodes.includes(code)
       ? texts.lessonSaveWriteAccessErrorMessage
-      : fullCodes.includes(code)
+      : isDiskFull(error)
         ? texts.lessonSaveNoRoomMessage
         : texts.lessonSaveErrorMessage
   return dialogs.message({ parent: host.windowId, title, message, buttons, isUnasked })
 }
 
 const lockedCodes = ['EACCES', 'EPERM', 'EROFS']
-const fullCodes = ['ENOSPC', 'EDQUOT']
 
 export function showLoadError(): Promise<number> {
   const texts = i18n.components.panels.Apps
