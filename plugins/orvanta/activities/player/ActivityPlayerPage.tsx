@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { PageMark } from '#foundation/components/PageMark.tsx'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { orVantaAppQuery } from '#foundation/hosts/orVantaAppQuery.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -28,6 +29,7 @@ export default function ActivityPlayerPage({ params: [id = ''] }: Pick<RouteProp
 function PlayerPageLayout({ title, children }: { title?: string; children: ReactNode }) {
   return (
     <div className="activity-player-wrapper">
+      <PageMark name="shows-class" />
       {!orVantaAppQuery.isPptPlugin() && (
         <ActivityPlayerHeader title={title} onExit={() => AppRouter.replace('/drive')} />
       )}

@@ -1,6 +1,7 @@
 import clsx from 'clsx'
 import type { ReactNode } from 'react'
 import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
+import { PageMark } from '#foundation/components/PageMark.tsx'
 import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { changeEvents } from '#lesson/commands/changeEvents.ts'
 import { TOOL_NAME } from '#lesson/commands/LESSON_EVENT_TABLES.ts'
@@ -132,6 +133,7 @@ export class BuilderToolsBar<P = object> extends BaseComponent<BuilderToolsBarPr
     return (
       <div className={clsx('ov-toolbar-wrapper', wrapperCls, isWhiteboard && showCarousel && 'carousel-open')}>
         <div className={clsx(look, 'mod-top', this.state.showText && 'show-label')}>{this.renderRow(top, true)}</div>
+        {isWhiteboard && <PageMark name="has-whiteboard-tools" />}
         {children}
         {bottom.length > 0 && <div className={clsx(look, 'mod-bottom')}>{this.renderRow(bottom, false)}</div>}
       </div>

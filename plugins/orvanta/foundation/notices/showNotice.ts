@@ -70,7 +70,9 @@ export function showNotice(told: Notice): () => void {
     errors.delete(hide)
     lasting.delete(hide)
     clearTimeout(timer)
+    const box = notice.parentElement
     notice.remove()
+    if (!box?.hasChildNodes()) box?.remove()
     onHidden?.()
   }
   return hide

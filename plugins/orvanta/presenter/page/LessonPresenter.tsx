@@ -1,3 +1,4 @@
+import { PageMark } from '#foundation/components/PageMark.tsx'
 import './presenter.css'
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
@@ -71,6 +72,7 @@ export const LessonPresenter = observer(function LessonPresenter(props: LessonPr
   const handleNavigate = (direction: string) => navigate(onCardEvent, direction)
   return (
     <main className="ov-page ov-lesson-presenter">
+      <PageMark name="shows-class" />
       <h1 className="ov-hidden-label">{lesson.name}</h1>
       {showResultsViewer && manager ? (
         <div className="ov-lesson-presenter-results-viewer lesson-presenter">

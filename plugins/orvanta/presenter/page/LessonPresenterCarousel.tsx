@@ -1,5 +1,6 @@
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
+import { PageMark } from '#foundation/components/PageMark.tsx'
 import { CARD_EVENT, CARD_TYPE } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
@@ -19,7 +20,7 @@ export const LessonPresenterCarousel = observer(function LessonPresenterCarousel
   const { lesson, cards } = LessonEditStore
   const active = LessonActiveCardStore.card
   const { addCard, toggleStudentCards, cards: title, studentCard } = lang.lessonPresenter.toolCarousel
-  if (!showCarousel) return null
+  if (!showCarousel) return <PageMark name="has-presenter-tools" />
 
   const hasStudentCards = cards.some(({ tracks }) => tracks?.length)
   const renderCard = (card: Card, label: string) => (
@@ -51,7 +52,10 @@ export const LessonPresenterCarousel = observer(function LessonPresenterCarousel
           return (
             <li key={card.id}>
               {renderCard(card, label)}
-              <span className={isPollCard(card) ? undefined : 'ov-cut'} aria-hidden="true">
+              <span
+                className={clsx('ov-lesson-presenter-carousel__name', !isPollCard(card) && 'ov-cut')}
+                aria-hidden="true"
+              >
                 {number ?? label}
                 {isPollCard(card) && card.name && <small>{card.name}</small>}
               </span>

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { type ChangeEvent, Suspense, useRef } from 'react'
+import { PageMark } from '#foundation/components/PageMark.tsx'
 import { CameraService } from '#foundation/hosts/CameraService.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { LessonSessionStore } from '#lesson/commands/lessonToolStores.ts'
@@ -82,6 +83,7 @@ export const PresenterMobileControls = observer(function PresenterMobileControls
   }
   return (
     <main className="ov-presenter-remote">
+      <PageMark name="shows-class" />
       <header>
         <Button buttonType={3} text={lang.core.header.exit} onClick={onExit} />
         <h1 className="ov-cut ov-grow">{lesson.name}</h1>

@@ -1,6 +1,7 @@
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
+import { PageMark } from '#foundation/components/PageMark.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
@@ -41,6 +42,7 @@ export const AssessmentPresenter = observer(function AssessmentPresenter({ store
   const showsResults = manager && assessmentToken && (store.showResultsViewer || phase === 'ended')
   return (
     <main className={clsx('ov-assessment-presenter', showsResults && 'mod-results')}>
+      <PageMark name="shows-class" />
       <AssessmentPresenterHeader
         title={store.title}
         isEnded={!store.runningToken}

@@ -1,3 +1,4 @@
+import { PageMark } from '#foundation/components/PageMark.tsx'
 import '../poll/learner-poll.css'
 import clsx from 'clsx'
 import { lang } from '#foundation/locale/lang.ts'
@@ -30,6 +31,7 @@ export function LearnerAssessmentFooter(props: LearnerAssessmentFooterProps) {
     )
   return (
     <footer className="learner-footer ov-question-toolbar">
+      <PageMark name="has-question-tools" />
       <div className="ov-question-toolbar__group">
         {button('Navigate', lang.assessmentlearner.buttons.navigate, { icon: 'p-icon-list-ol' })}
         {button('Flag', isFlagged ? texts.bookmarked : texts.bookmark, {

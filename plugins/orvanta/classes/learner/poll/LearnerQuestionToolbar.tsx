@@ -1,3 +1,4 @@
+import { PageMark } from '#foundation/components/PageMark.tsx'
 import './learner-poll.css'
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
@@ -36,6 +37,7 @@ const Toolbar = observer(function LearnerQuestionToolbar(props: LearnerQuestionT
   const flagLook = clsx('p-icon-bookmark', questionFlagged ? 'flagged' : 'flag')
   return (
     <div className={clsx('ov-question-toolbar', modifierCls)}>
+      <PageMark name="has-question-tools" />
       {props.showNavigate && (
         <div className="ov-question-toolbar__group">
           {button(ACTIONS.NAVIGATE, buttons.navigate, disableNavigate, 'p-icon-list-ol')}

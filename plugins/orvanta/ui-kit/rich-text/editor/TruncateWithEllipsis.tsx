@@ -1,4 +1,5 @@
 import { type MouseEvent, useLayoutEffect, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { lang } from '#foundation/locale/lang.ts'
 import { Button } from '../../elements/buttons/Button.tsx'
 import { Editor } from './Editor.ts'
@@ -29,16 +30,13 @@ export function TruncateWithEllipsis({
   // biome-ignore lint/correctness/useExhaustiveDependencies: other content is another element to measure
   useLayoutEffect(() => {
     const text = container.current!.firstElementChild as HTMLElement
-    const measure = () => {
-      const height = clampHeight(text.offsetHeight, getComputedStyle(container.current!).lineHeight, lines)
-      setClamp(height)
-      if (height === undefined) setExpanded(false)
-    }
-    measure()
-    // Fonts, formulas and a narrower window change the number of lines later.
-    const observer = new ResizeObserver(measure)
-    observer.observe(text)
-    return () => observer.disconnect()
+    return measureTogether(text, () => {
+      const height = clampHeight(text.offsetHeight, getComputedStyle(text.parentElement!).lineHeight, lines)
+      return () => {
+        setClamp(height)
+        if (height === undefined) setExpanded(false)
+      }
+    })
   }, [content, lines])
 
   const handleShowToggle = (event: MouseEvent) => {
@@ -65,6 +63,30 @@ export function TruncateWithEllipsis({
       )}
     </div>
   )
+}
+
+/** What measures each text, and gives back what then changes the page. */
+const measures = new Map<Element, () => () => void>()
+let observer: ResizeObserver | undefined
+
+/**
+ * Measures a text once the browser has laid out the page anyway, before that is painted, and again when fonts, formulas or a
+ * narrower window have changed it. All texts are measured before the first one changes the page: it is laid out once for a
+ * whole list.
+ */
+function measureTogether(text: Element, measure: () => () => void): () => void {
+  observer ??= new ResizeObserver((entries) => {
+    const changes = entries.map(({ target }) => measures.get(target)?.())
+    flushSync(() => {
+      for (const change of changes) change?.()
+    })
+  })
+  measures.set(text, measure)
+  observer.observe(text)
+  return () => {
+    measures.delete(text)
+    observer?.unobserve(text)
+  }
 }
 
 /** The height that a text is cut to, in pixels; nothing if it fits. */

@@ -1,0 +1,47 @@
+/** @typedef {{ selector: string, parent?: object, error(text: string): Error }} Rule */
+
+/** Whatever is put into a page, browsers ask which `:has()` it could change, and style anew all that such a rule may mean:
+ * a whole page, for as long as its tab is open, if it is the document that has something, or if what is styled by it has no
+ * name of its own. The build refuses both.
+ * @returns {import('vite').Plugin} */
+export function hasLooks() {
+  return {
+    name: 'has-looks',
+    config: () => ({ css: { postcss: { plugins: [{ postcssPlugin: 'has-looks', Once: refuseWide }] } } }),
+  }
+}
+
+/** @param {{ walkRules(filter: RegExp, look: (rule: Rule) => void): void }} sheet */
+function refuseWide(sheet) {
+  sheet.walkRules(/:has\(/, (rule) => {
+    // A page is styled for paper once.
+    const { params } = /** @type {{ params?: string }} */ (rule.parent ?? {})
+    if (params === 'print' || !stylesWidely(rule.selector)) return
+    throw rule.error(
+      'With this :has() browsers would style the whole page anew at each change: see scripts/has-looks.mjs',
+    )
+  })
+}
+
+const NAME = /[.#[]/
+
+/** @param {string} selector */
+export function stylesWidely(selector) {
+  let flat = selector
+  for (let before = ''; before !== flat; ) {
+    before = flat
+    flat = flat.replace(/:([\w-]+)\(([^()]*)\)/g, (_, kind, within) => {
+      if (kind === 'has' || within.includes('|has')) return '|has'
+      return /^(is|where)$/.test(kind) && within.split(',').every((/** @type {string} */ one) => NAME.test(one))
+        ? '.one'
+        : ''
+    })
+  }
+  return flat.split(',').some((one) => {
+    const parts = one.trim().split(/[\s>+~]+/)
+    const owner = parts.findIndex((part) => part.includes('|has'))
+    const styled = parts.slice(owner + 1)
+    const isNamed = NAME.test(parts[owner] ?? '') || /^(?!html|body)[a-z]/.test(parts[owner] ?? '')
+    return owner >= 0 && styled.length > 0 && !(isNamed && styled.every((part) => NAME.test(part)))
+  })
+}
