@@ -1,6 +1,7 @@
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { joinMeta } from '#foundation/locale/joinMeta.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
@@ -26,7 +27,7 @@ export const ResourceRow = observer(function ResourceRow({ item, showsFolder }: 
         <span className={clsx('ov-resource-row__name ov-cut', item.isFolder && 'mod-opens')} title={name}>
           <bdi>{name}</bdi>
         </span>
-        <small className="ov-cut">{[typeLine(item), showsFolder && folderOf(item)].filter(Boolean).join(' · ')}</small>
+        <small className="ov-cut">{joinMeta(typeLine(item), showsFolder && folderOf(item))}</small>
       </span>
       {item.isSharedWithSchool && item.sourceType !== SOURCE_TYPES.USER_COMMUNITY && (
         <span

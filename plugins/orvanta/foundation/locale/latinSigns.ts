@@ -1,13 +1,18 @@
 import type { NumberSigns } from './numberSigns.ts'
 
+/** Of Arabic, Persian, the scripts of India, Thai, Lao, Tibetan, Burmese, Khmer and Mongolian. */
+const ZEROS = [...'٠۰०০੦૦୦௦౦೦൦๐໐༠၀០᠐']
+
 /** One sign for each that keyboards and word processors write in several ways: digits, dashes, quotes and blanks. */
 export function latinSigns(text: string, { decimal, group }: NumberSigns): string {
   return (
     text
       // Marks that nobody sees: where a word may break, and in which direction a text runs.
       .replace(/[\u00ad\u061c\u200b-\u200f\u202a-\u202e\u2060\u2066-\u2069\ufeff]/g, '')
-      // The codes of Arabic and Persian digits begin at multiples of 16.
-      .replace(/[\u0660-\u0669\u06f0-\u06f9]/g, (digit) => String(digit.charCodeAt(0) % 16))
+      .replace(/(?!\d)\p{Nd}/gu, (digit) => {
+        const zero = ZEROS.find((one) => digit >= one && digit.charCodeAt(0) - one.charCodeAt(0) < 10)
+        return zero ? String(digit.charCodeAt(0) - zero.charCodeAt(0)) : digit
+      })
       .replace(/[\uff01-\uff5e]/g, (wide) => String.fromCharCode(wide.charCodeAt(0) - 0xfee0))
       .replaceAll('\u066b', decimal || '.')
       .replaceAll('\u066c', group)

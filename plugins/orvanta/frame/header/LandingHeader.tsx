@@ -66,16 +66,16 @@ export const LandingHeader = observer(function LandingHeader({
         <dialog
           ref={menu}
           className="ov-masthead-menu"
-          aria-label={lang.core.header.menu}
+          aria-label={lang.core.header.pages}
           // A press on a page or beside the menu closes it.
           onClick={({ currentTarget, target }) => {
             if (target === currentTarget || (target as Element).closest('a')) currentTarget.close()
           }}
         >
-          <nav aria-label={lang.core.header.menu}>{links}</nav>
+          <nav aria-label={lang.core.header.pages}>{links}</nav>
         </dialog>
       ) : (
-        <nav aria-label={lang.core.header.menu}>{links}</nav>
+        <nav aria-label={lang.core.header.pages}>{links}</nav>
       )}
       <div className="ov-masthead-items">
         {showSessionButton && headerParts.sessionButton && <Bundle load={loadSessionButton} optional />}

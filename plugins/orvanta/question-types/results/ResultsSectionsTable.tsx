@@ -13,7 +13,7 @@ import { CutName } from '#ui-kit/elements/CutName.tsx'
 import { useCellKeys } from '#ui-kit/focus/useCellKeys.ts'
 import { readFormula } from '../rules/formulas/readFormula.ts'
 import { writeFormula } from '../rules/formulas/writeFormula.ts'
-import { plainText } from '../rules/plainText.ts'
+import { plainText, titleText } from '../rules/plainText.ts'
 import { QuestionResultModel } from './QuestionResultModel.ts'
 import { STATUS_ICONS } from './RESULTS_GRID_CONSTANTS.ts'
 import type { ResultsStore, SortField } from './ResultsStore.ts'
@@ -69,7 +69,7 @@ export const ResultsSectionsTable = observer(function ResultsSectionsTable({ sto
                     !selected?.studentId && selected?.questionId === question.id && 'selected',
                   )}
                   aria-label={`${stringFormat(texts.question, index + 1)} ${levelOf(question)}`.trim()}
-                  title={plainText(question.instructions)}
+                  title={titleText(question.instructions)}
                   onClick={() => store.select({ questionId: question.id })}
                 >
                   <b className="ov-num">{index + 1}</b> <small>{levelOf(question)}</small>

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { type ReactNode, useContext } from 'react'
+import { joinMeta } from '#foundation/locale/joinMeta.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { typeNameOf } from '#question-types/rules/answerFormOf.ts'
 import { SectionAccordion } from '#ui-kit/elements/accordions/Accordion.tsx'
@@ -34,7 +35,7 @@ export const QuestionSections = observer(function QuestionSections({
   )
   const hasFeedback = !ASSESSMENT_CONSTANTS.FEEDBACK_IGNORE.includes(typeNameOf(item) ?? '')
   const change = (fields: Partial<Question>) => onEdit((question) => ({ ...question, ...fields }))
-  const passageTitle = [passageTexts().headerTxt, item.passage?.title].filter(Boolean).join(' · ')
+  const passageTitle = joinMeta(passageTexts().headerTxt, item.passage?.title)
   return (
     <SectionAccordion onItemToggled={(key) => setItemState(key as SectionKey, !collapseObj[key as SectionKey])}>
       {(!item.isProtected || item.passage?.id) && section('passages', passageTitle, <PassageSection {...form} />)}

@@ -1,3 +1,4 @@
+import { joinMeta } from '#foundation/locale/joinMeta.ts'
 import './find.css'
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
@@ -71,7 +72,7 @@ export function QuestionLine({ question, place }: { question: FoundQuestion; pla
         ) : (
           <span className="ov-muted ov-cut">{lang.bank.noText}</span>
         )}
-        <small className="ov-cut">{[typeName(activityType?.id), place].filter(Boolean).join(' · ')}</small>
+        <small className="ov-cut">{joinMeta(typeName(activityType?.id), place)}</small>
       </span>
     </>
   )

@@ -2,7 +2,7 @@ import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
 import { useEffect, useRef } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
-import { plainText } from '#question-types/rules/plainText.ts'
+import { titleText } from '#question-types/rules/plainText.ts'
 import { ActionMenu } from '#ui-kit/elements/buttons/ActionMenu.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import type { BuilderPage } from '../page/BuilderPage.ts'
@@ -120,5 +120,5 @@ const QuestionMarks = observer(function QuestionMarks({ entry }: { entry: Questi
 function titleOf(entry: AssessmentMapNode): string {
   if (entry.nodeType === 'SECTION') return entry.record.title || lang.assessmentBuilder.sectionHeader.untitled
   const { instructions, metadata } = entry.record
-  return plainText(instructions) || plainText(metadata?.clozeText) || lang.assessmentBuilder.builderSummary.untitled
+  return titleText(instructions) || titleText(metadata?.clozeText) || lang.assessmentBuilder.builderSummary.untitled
 }

@@ -62,6 +62,3 @@ export function describeDueDate({ dueDate }: { dueDate?: number | null }, isRela
   if (!dueDate) return noDueDate
   return stringFormat(due, isRelative ? DateFormatter.format(dueDate, 'FROM_NOW') : dayjs(dueDate).format('lll'))
 }
-
-/** The parts of a line of small print that are there. */
-export const joinMeta = (...parts: (string | false | undefined)[]) => parts.filter(Boolean).join(' · ')

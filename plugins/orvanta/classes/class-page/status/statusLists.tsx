@@ -1,3 +1,4 @@
+import { joinMeta } from '#foundation/locale/joinMeta.ts'
 import './status.css'
 import type { ReactNode } from 'react'
 import { type Loaded, useLoaded } from '#foundation/components/useLoaded.ts'
@@ -5,7 +6,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import type { AssessmentStatus, AssignmentStatus } from '#tenant-server/contract/classes.ts'
 import { ClassService } from '../services/ClassService.ts'
 import { Awaited, TitledCard } from '../shell/blocks.tsx'
-import { describeAssessment, describeAssignment, describeDueDate, joinMeta } from './describeStatus.ts'
+import { describeAssessment, describeAssignment, describeDueDate } from './describeStatus.ts'
 import { ResultsBar } from './ResultsBar.tsx'
 
 /** Without a class a list covers all of the teacher's, and each row names its own. */

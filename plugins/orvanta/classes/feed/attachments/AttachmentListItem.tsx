@@ -1,4 +1,5 @@
 import clsx from 'clsx'
+import { joinMeta } from '#foundation/locale/joinMeta.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { TextUtils } from '#foundation/utils/TextUtils.ts'
@@ -41,9 +42,7 @@ export function AttachmentListItem({
           {title}
         </b>
         <span className="ov-attachment__info">
-          {[(hasFailed(attachment) && attachment.fileName) || names[name], describeState(attachment, verb)]
-            .filter(Boolean)
-            .join(' · ')}
+          {joinMeta((hasFailed(attachment) && attachment.fileName) || names[name], describeState(attachment, verb))}
         </span>
         {dueAt > 0 && !deleted && (
           <span className="ov-attachment__info">

@@ -6,7 +6,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
 import { optionsOf } from '../../rules/options.ts'
-import { plainText } from '../../rules/plainText.ts'
+import { plainText, titleText } from '../../rules/plainText.ts'
 import { responsesOf, rowsOf } from '../../rules/rows.ts'
 
 interface MatrixTableProps {
@@ -59,7 +59,7 @@ export function MatrixTable({
                     type="radio"
                     name={`${group}${index}`}
                     aria-label={[
-                      plainText(row.instructions) || stringFormat(texts.row, index + 1),
+                      titleText(row.instructions) || stringFormat(texts.row, index + 1),
                       plainText(option.optionText) || stringFormat(texts.column, column + 1),
                     ].join(': ')}
                     checked={isPicked(option)}

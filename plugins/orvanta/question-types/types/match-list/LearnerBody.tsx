@@ -11,7 +11,7 @@ import type { LearnerProps } from '../../registry/parts.ts'
 import { OptionText } from '../../registry/QuestionText.tsx'
 import { choosing, chosenIds } from '../../rules/Answer.ts'
 import { optionsOf } from '../../rules/options.ts'
-import { plainText } from '../../rules/plainText.ts'
+import { titleText } from '../../rules/plainText.ts'
 import { responsesOf, rowsOf } from '../../rules/rows.ts'
 
 /** A row and a response, by their places. */
@@ -110,7 +110,7 @@ export default function LearnerBody(props: LearnerProps) {
                   icon="p-icon-trash-o"
                   tooltip={stringFormat(
                     lang.assessmentQuestionMatchList.removeMatch,
-                    plainText(rows[pair.row]?.instructions),
+                    titleText(rows[pair.row]?.instructions),
                   )}
                   action={() => handleRemove(pair)}
                 />

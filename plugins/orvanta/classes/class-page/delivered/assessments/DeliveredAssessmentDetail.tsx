@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
+import { joinMeta } from '#foundation/locale/joinMeta.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
@@ -94,10 +95,7 @@ function AssessmentContents({ token }: { token: string }) {
       {assessmentSections.map(
         ({ id, title, activities = [] }) =>
           activities.length > 0 && (
-            <DetailSection
-              key={id}
-              title={[title, stringFormat(texts.questions, activities.length)].filter(Boolean).join(' · ')}
-            >
+            <DetailSection key={id} title={joinMeta(title, stringFormat(texts.questions, activities.length))}>
               <ol className="ov-class-steps">
                 {activities.map((question) => (
                   <li key={question.id}>
