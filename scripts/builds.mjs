@@ -89,7 +89,7 @@ function preloadStart() {
           // After a style sheet it would wait for that.
           html: html.replace(
             '</title>',
-            (end) => `${end}<script>(${preloadForVisit})(${joining}, new Map(${languages}))</script>`,
+            (end) => `${end}<script data-early>(${preloadForVisit})(${joining}, new Map(${languages}))</script>`,
           ),
           tags: [
             // Their looks are read together with the entry's, and not once more before the page is drawn.

@@ -1,5 +1,7 @@
 import './foundation/boot/fallbacks.ts'
 import './ui-kit/styles/index.css'
+// The school sends this page drawn, before any of its code is there.
+import './classes/learner/join/join.css'
 import { createRoot } from 'react-dom/client'
 import { AppLoader, askForUser, LocaleLoader, OrvantaLoader, OrvantaUserLoader } from '#foundation/boot/index.ts'
 import { countPresses } from '#foundation/events/countPresses.ts'

@@ -121,6 +121,52 @@ scenario('a page whose first script is lost on its way comes by itself', async (
   await page.locator('.ov-masthead').waitFor()
 })
 
+scenario(
+  'a student types the code before the application is there, which goes on with it',
+  async ({ visit, school, tolerate }) => {
+    tolerate(/ERR_FAILED/)
+    const page = await visit({ screen: 'phone' })
+    const field = page.getByRole('textbox', { name: 'Class code' })
+    const open = async () => {
+      await page.goto('about:blank')
+      await page.goto(`${school.url}/student`, { waitUntil: 'commit' })
+    }
+    const whileCodeIsAway = async (type: () => Promise<void>) => {
+      let release = () => {}
+      const released = new Promise<void>((resolve) => {
+        release = resolve
+      })
+      await page.route('**/assets/*.js', (route) => released.then(() => route.continue()))
+      await open()
+      await type()
+      release()
+      await page.locator('#root h1').waitFor()
+      await page.unroute('**/assets/*.js')
+    }
+
+    await whileCodeIsAway(async () => {
+      await field.pressSequentially('mat5')
+      await page.keyboard.press('ArrowLeft')
+      expect(await findBarriers(page)).toEqual([])
+    })
+    await page.keyboard.type('h')
+    expect([await field.inputValue(), await field.count()]).toEqual(['math5', 1])
+
+    await whileCodeIsAway(async () => {
+      await field.fill('nowhere')
+      await page.keyboard.press('Enter')
+    })
+    await page.locator('.help-block.error').waitFor()
+
+    // The page loads once more when a part of it was lost on its way.
+    await page.route('**/assets/index-*.js', (route) => route.abort(), { times: 1 })
+    await open()
+    await field.fill('math5')
+    await page.locator('#root h1').waitFor()
+    expect(await field.inputValue()).toBe('math5')
+  },
+)
+
 scenario('on a phone the pages stand in a menu that slides in', async ({ visit, school }) => {
   const page = await visit({ as: 'teacher', screen: 'phone' })
   for (const [lang, drive] of Object.entries({ en: 'Drive', ar: 'المخزن' })) {

@@ -91,6 +91,24 @@ test('the web application’s document brings what its page asks first, for its 
   })
 })
 
+test('the students’ own address is drawn in their language before the application’s code is fetched', async () => {
+  const web = temporaryFolder()
+  const code = '<link rel="modulepreload" href="./boot.js"><script type="module" src="./index.js"></script>'
+  writeFileSync(join(web, 'index.html'), `<head>${code}</head><body><div id="root"></div></body>`)
+  const { url, signIn } = await startTestServer({ webFolder: web })
+  const open = async (headers: Record<string, string>, query = '') =>
+    (await fetch(`${url}/student${query}`, { headers })).text()
+
+  const german = await open({ 'Accept-Language': 'de-DE,en;q=0.5' })
+  expect(german).toMatch(
+    /lang="de" dir="ltr">[\s\S]*Klassencode[\s\S]*<a href[\s\S]*<div id="root">[\s\S]*<template><link rel="module/,
+  )
+  expect(german.split(code)).toHaveLength(2)
+  expect(await open({ 'Accept-Language': 'de' }, '?lang=zh-CN')).toContain('lang="zh-CN"')
+  const student = await signIn('student1')
+  expect(await (await student.download('/../student')).text()).not.toContain('role=student')
+})
+
 /** The status for a path exactly as written: `fetch` would resolve its dots. */
 function rawStatus(url: string, path: string): Promise<number | undefined> {
   return new Promise((resolve, reject) => {

@@ -20,13 +20,19 @@ export async function loadLocaleBundles(locale: string): Promise<Bundle[]> {
   return [rootBundle, readLater(areas.map((area) => [area, () => translateArea(area)]))]
 }
 
-/** A few English texts in the language of a locale, as far as they are translated, for programs that show no screens. */
+/**
+ * A few English texts in the language of a locale, as far as they are translated, for programs that show no screens. What
+ * only some of them say otherwise is found by `path`, which leads to them and ends in a dot.
+ */
 export async function translateInto<Texts extends Record<string, string>>(
   locale: string | undefined,
   english: Texts,
+  path = '',
 ): Promise<Texts> {
   const code = findLocale(locale ?? '')
-  return !code || code === 'en-GB' ? english : { ...english, ...translate(english, await loadWording(code)) }
+  return !code || code === 'en-GB'
+    ? english
+    : { ...english, ...translate(english, await loadWording(code), undefined, path) }
 }
 
 /** The locale whose texts a language gets, if any has its own. */

@@ -1,8 +1,9 @@
 import { readFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { join } from 'node:path'
-import { START_ANSWERS, WEB_ROOT } from '../../contract/paths.ts'
+import { START_ANSWERS, STUDENT_ENTRANCE, WEB_ROOT } from '../../contract/paths.ts'
 import type { Gateway } from '../http/Gateway.ts'
+import { drawEntrance } from './drawEntrance.ts'
 import { findRedirect } from './redirects.ts'
 import { pack } from './StaticFiles.ts'
 
@@ -33,7 +34,12 @@ export class StartPage {
       answers[question] = await this.gateway.foretell(question, request, response)
     }
     const element = `<script type="application/json" id="${START_ANSWERS.element}">${scriptText(answers)}</script>`
-    const page = longAddress === undefined ? html : atAddress(html, longAddress)
+    let page = longAddress === undefined ? html : atAddress(html, longAddress)
+    if (path?.replace(/\/$/, '') === STUDENT_ENTRANCE.path) {
+      const asked = new URLSearchParams(address.slice(path.length)).get('lang') || request.headers['accept-language']
+      const language = /^[a-z]{2,3}(-[a-z\d]+)*/i.exec(asked ?? '')?.[0]
+      page = showFirst(page, await drawEntrance(language, isSignedIn(answers)))
+    }
     const { bytes, headers } = await pack(
       request,
       page.replace('</body>', (end) => element + end),
@@ -49,6 +55,23 @@ export class StartPage {
     response.end(bytes)
     return true
   }
+}
+
+const isSignedIn = (answers: Record<string, unknown>) =>
+  (answers['POST /login/user'] as { status?: number } | undefined)?.status === 200
+
+/** The application's code: its first script, what is fetched early for that, and the script that fetches a language's texts. */
+const CODE =
+  /<link rel="modulepreload"[^>]*>|<script type="module"[^>]*><\/script>|<script data-early>[\s\S]*?<\/script>/g
+
+/** On a weak network everything that is fetched at once comes later. So the code waits until what is drawn can be shown. */
+function showFirst(html: string, drawn: string): string {
+  const code = html.match(CODE)?.join('') ?? ''
+  const fetchCode = 'document.head.append(document.currentScript.previousElementSibling.content)'
+  return html
+    .replace(CODE, '')
+    .replace('<div id="root"', (root) => drawn + root)
+    .replace('</body>', (end) => `<template>${code}</template><script>${fetchCode}</script>${end}`)
 }
 
 /** A redirect would cost a trip, so the page itself goes on from a short address to its own, before it loads anything. */

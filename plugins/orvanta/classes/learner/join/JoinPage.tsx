@@ -1,5 +1,13 @@
 import '../learner.css'
-import { type FormEvent, type InputHTMLAttributes, useCallback, useEffect, useId, useState } from 'react'
+import {
+  type FormEvent,
+  type InputHTMLAttributes,
+  useCallback,
+  useEffect,
+  useId,
+  useLayoutEffect,
+  useState,
+} from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
@@ -16,6 +24,7 @@ import { joinRoute, learnerClassRoute } from '../learnerRoutes.ts'
 import { describeJoinRefusal } from '../session/describeJoinRefusal.ts'
 import { LearnerSessionManager } from '../session/LearnerSessionManager.ts'
 import { enrolAhead } from './enrolAhead.ts'
+import { readTypedAhead } from './typedAhead.ts'
 
 const SIGN_IN = '#!/login/role=student'
 
@@ -24,6 +33,7 @@ export default function JoinPage({ params: [givenCode = ''] }: RouteProps) {
   const [roster, setRoster] = useState<SessionRoster>()
   const [error, setError] = useState('')
   const [isBusy, setIsBusy] = useState(false)
+  const [typed, setTyped] = useState(readTypedAhead)
   const { join } = lang.learner
 
   const attempt = useCallback(async (work: () => Promise<void>, describe = describeFailure) => {
@@ -54,6 +64,14 @@ export default function JoinPage({ params: [givenCode = ''] }: RouteProps) {
     if (givenCode) void lookUp(givenCode)
   }, [givenCode, lookUp])
 
+  // The student goes on where they were.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the drawn form gives way to this page once
+  useLayoutEffect(() => {
+    const field = document.activeElement
+    if (typed && field instanceof HTMLInputElement) field.setSelectionRange(...typed.selection)
+    if (typed?.isSent && typed.code) void lookUp(typed.code.trim())
+  }, [])
+
   const joinAs = (name: string, classmateId?: string) =>
     attempt(
       async () => {
@@ -66,6 +84,7 @@ export default function JoinPage({ params: [givenCode = ''] }: RouteProps) {
   const askForCode = () => {
     setRoster(undefined)
     setError('')
+    setTyped(undefined)
     AppRouter.replace(joinRoute())
   }
 
@@ -83,7 +102,7 @@ export default function JoinPage({ params: [givenCode = ''] }: RouteProps) {
             hint={join.codeHint}
             action={join.next}
             className="form-control ov-learner-join__code"
-            defaultValue={givenCode}
+            defaultValue={givenCode || typed?.code}
             autoCapitalize="characters"
             dir="ltr"
             onEntered={(code) => (code ? lookUp(code) : setError(join.codeMissing))}
