@@ -33,7 +33,7 @@ export function InstrumentActionOverlay({ actions, T, properties, hands, childre
     hands.actuate(action, T.toCard(centerOf(action, T)), step)
   }
   return (
-    <div style={T.viewStyles}>
+    <div className="ov-instrument__buttons" style={T.viewStyles}>
       {actions.map((action) => {
         const { x, y } = centerOf(action, T)
         const { radius, icon } = action
