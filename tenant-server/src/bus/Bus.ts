@@ -299,9 +299,9 @@ export class Bus {
 }
 
 /** The same over all connections. */
-function personOf({ user, userTokens }: Participant): string | undefined {
+function personOf({ user, device, userTokens }: Participant): string | undefined {
   const [userToken] = userTokens
-  return user?.id ?? userToken
+  return user?.id ?? device ?? userToken
 }
 
 function parse(text: string): Frame | undefined {

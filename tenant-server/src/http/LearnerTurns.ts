@@ -39,7 +39,7 @@ export class LearnerTurns {
       })
       return result
     }, session?.id)
-    // Guests come under a new name each time.
+    // Guests come and go.
     return taken.finally(() => turns.isIdle && this.turns.delete(place))
   }
 }

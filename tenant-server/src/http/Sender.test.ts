@@ -52,6 +52,33 @@ test.each<[sender: keyof typeof SENDERS, longest: number, atOnce: number]>([
   await Promise.all(waiting)
 })
 
+test('a guest who joins anew under another name still waits for what they have sent before', async () => {
+  const { promise: mayEnd, resolve: end } = withResolvers<void>()
+  const begun: string[] = []
+  const rows = resource({
+    'GET /slow/:name': {
+      access: 'public',
+      answer: ({ params }) => {
+        begun.push(params.name)
+        return mayEnd
+      },
+    },
+    'GET /quick': { access: 'public', answer: () => 'done' },
+  })
+  const server = await startTestServer({ moreResources: [rows] })
+  await startClass(server)
+  const guest = await inClass(server.visitor(), 'Maya')
+  const waiting = Array.from({ length: 10 }, () => guest('GET /slow/Maya'))
+  await vi.waitFor(() => expect(begun).toHaveLength(8))
+  await inClass(guest, 'Noor')
+  waiting.push(guest('GET /slow/Noor'))
+  await (await inClass(server.visitor(), 'Maya'))('GET /quick')
+  expect(begun).not.toContain('Noor')
+  end()
+  await Promise.all(waiting)
+  expect(begun).toContain('Noor')
+})
+
 test("a script on one device of a student doesn't keep the student's other one waiting", async () => {
   const begun: string[] = []
   const ends: (() => void)[] = []

@@ -11,7 +11,10 @@ const LONGEST_BODY = { stranger: MB / 16, guest: 4 * MB, student: MB, staff: MB 
 /** Who sends a request: somebody who is signed in, a guest in a class session, or a stranger. */
 export class Sender {
   readonly kind: 'stranger' | 'guest' | 'student' | 'staff'
-  /** The same over all of a person's connections, those of the event bus too. Nobody can tell strangers apart. */
+  /**
+   * The same over all of a person's connections, those of the event bus too. A guest has the device's, under whatever name
+   * the class knows them. Strangers without one can't be told apart.
+   */
   readonly name: string | undefined
   readonly session: Session | undefined
   readonly user: User | undefined
@@ -26,10 +29,9 @@ export class Sender {
     this.headers = headers
     this.session = session
     this.user = session?.user
-    const [place] = session ? [] : findDeviceMembers(this)
+    this.name = this.user?.id ?? readDevice(headers)
     if (this.user) this.kind = this.user.type === 'STUDENT' ? 'student' : 'staff'
-    else this.kind = place ? 'guest' : 'stranger'
-    this.name = this.user?.id ?? place?.userToken
+    else this.kind = this.isInClass ? 'guest' : 'stranger'
   }
 
   /** A class waits for its teacher, so no teacher waits for what they have sent themselves. */
@@ -39,12 +41,10 @@ export class Sender {
 
   /** Who takes part in a class session sends drawings, signed in or not. */
   get longestBody(): number {
-    const isInClass = this.user && findDeviceMembers(this).length > 0
-    return LONGEST_BODY[isInClass ? 'guest' : this.kind]
+    return LONGEST_BODY[this.user && this.isInClass ? 'guest' : this.kind]
   }
 
-  /** Tells a request that comes again from another's, also when the first has only made its sender a guest. */
-  get proof(): string | undefined {
-    return this.user?.id ?? readDevice(this.headers)
+  private get isInClass(): boolean {
+    return findDeviceMembers(this).length > 0
   }
 }

@@ -121,7 +121,7 @@ export class Visit {
     if (!key || load.db !== means.db) return inTurn(async () => toEnvelope(await this.answer(load)))
     return kept.answerOnce({
       // Of strangers nothing is known but what they send.
-      request: [key, sender.proof ?? load.text, request.method ?? '', request.url ?? ''],
+      request: [key, sender.name ?? load.text, request.method ?? '', request.url ?? ''],
       now: sender.now,
       answer: () => this.answer(load),
       inTurn,
