@@ -1,7 +1,7 @@
-import { type CSSProperties, memo, useEffect, useRef, useState } from 'react'
+import { type CSSProperties, memo, useRef, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { useUndoOffer } from '#foundation/notices/useUndoOffer.ts'
 import { ActionMenu } from '#ui-kit/elements/buttons/ActionMenu.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import type { ActivityProblem, DatasetCell } from '../../document/LearningActivity.ts'
@@ -43,6 +43,7 @@ export function DatasetTable(props: DatasetTableProps) {
   const [keys] = useState({ list: [] as number[], next: 0 })
   while (keys.list.length <= rowCount) keys.list.push(keys.next++)
 
+  const offer = useUndoOffer()
   const [actions] = useState<RowActions>(() => ({
     change: (row, column, cell) => latest.current.onChange(withCell(latest.current.value, row, column, cell)),
     requestImage: (row, column) => latest.current.onRequest('IMAGE', `.${row}.${column}.image`),
@@ -54,24 +55,17 @@ export function DatasetTable(props: DatasetTableProps) {
       if (move.to === undefined) offerBack(move.from!, key, cells)
     },
   }))
-  const hideOffer = useRef<() => void>(undefined)
-  useEffect(() => () => hideOffer.current?.(), [])
 
   /** Only the latest: what stands beside the rows knows no more than one. */
   function offerBack(row: number, key: number, cells: DatasetCell[]): void {
-    const { rowDeleted, undo } = lang.activity.builder.table
-    const onClick = () => {
+    const { rowDeleted } = lang.activity.builder.table
+    const undo = () => {
       const { value, onChange } = latest.current
       const move = { to: Math.min(row, value.length) }
       keys.list = moveRow(keys.list, move, key)
       onChange(moveRow(value, move, cells), move)
     }
-    hideOffer.current?.()
-    hideOffer.current = showNotice({
-      text: stringFormat(rowDeleted, row + 1),
-      timeout: 8000,
-      action: { text: undo, onClick },
-    })
+    offer.undo(stringFormat(rowDeleted, row + 1), undo)
   }
 
   const [first, second] = columns
@@ -96,7 +90,10 @@ export function DatasetTable(props: DatasetTableProps) {
             icon="p-icon-exchange"
             tooltip={lang.activity.builder.table.swap}
             disabled={rowCount === 0}
-            action={onSwapClick}
+            action={() => {
+              offer.withdraw()
+              onSwapClick()
+            }}
           />
         )}
       </div>

@@ -2,10 +2,11 @@ import { useState } from 'react'
 import { confirm } from '#drive/details/questions.tsx'
 import type { Standard } from '#drive/services/DriveResource.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { useUndoOffer } from '#foundation/notices/useUndoOffer.ts'
 import { hasContent, toHtml } from '#question-types/rules/plainText.ts'
 import type { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { PrintFrame } from '#ui-kit/media/PrintFrame.tsx'
-import { changeCell, NOWHERE, type Place } from '../model/editGrid.ts'
+import { changeCell, deleteColumn, deleteRow, NOWHERE, type Place, undelete } from '../model/editGrid.ts'
 import type { GroomedRubric, RubricView } from '../model/Rubric.ts'
 import { RubricTable, type ShownCell } from '../table/RubricTable.tsx'
 import { CellFields } from './CellFields.tsx'
@@ -45,11 +46,20 @@ export function RubricEditor({ rubric, onRubricDidChange, onPrompt, ...page }: R
   /** After a reset all fields begin anew. */
   const [resets, setResets] = useState(0)
   const { toolbar, table } = lang.rubric.builder
+  const offer = useUndoOffer()
 
   const handleCommand = (command: Command) => {
     const edit = command({ rubric, active })
     if (!edit) return
     onRubricDidChange(() => edit.rubric)
+    const { rowDeleted, columnDeleted } = toolbar.toolTips
+    const told = new Map<Command, string>([
+      [deleteRow, rowDeleted],
+      [deleteColumn, columnDeleted],
+    ]).get(command)
+    const undo = () => onRubricDidChange((now) => undelete(now, { rubric, active }, edit.rubric))
+    if (told) offer.undo(told, undo)
+    else offer.withdraw()
     setActive(edit.active)
     setFocusRequest({ ...edit.active })
   }
@@ -70,6 +80,7 @@ export function RubricEditor({ rubric, onRubricDidChange, onPrompt, ...page }: R
     const { title, yesBtn: yes, noBtn: no } = lang.core.confirmation
     if (!(await confirmWith({ title, message: lang.assignment.rubrics.resetMessage, yes, no, isFinal: true }))) return
     page.onRubricDidReset()
+    offer.withdraw()
     setActive(NOWHERE)
     setFocusRequest(undefined)
     setResets(resets + 1)

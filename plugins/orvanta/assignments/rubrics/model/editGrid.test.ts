@@ -1,5 +1,14 @@
 import { expect, test } from 'vitest'
-import { deleteColumn, deleteRow, type Edit, insertColumn, insertRow, setAdvanced } from './editGrid.ts'
+import {
+  changeCell,
+  deleteColumn,
+  deleteRow,
+  type Edit,
+  insertColumn,
+  insertRow,
+  setAdvanced,
+  undelete,
+} from './editGrid.ts'
 import { groomRubric, toStoredRubric } from './groomRubric.ts'
 import type { GroomedRubric, RubricRow } from './Rubric.ts'
 
@@ -38,6 +47,20 @@ test.each<[string, GroomedRubric, number, number, (edit: Edit) => Edit | undefin
 ])('%s', (_, rubric, row, column, command, points, active) => {
   const edit = command({ rubric, active: { row, column } })!
   expect([pointsOf(edit.rubric), [edit.active.row, edit.active.column]]).toEqual([points, active])
+})
+
+test.each([
+  ['a row', PLAIN, deleteRow],
+  ['a column', PLAIN, deleteColumn],
+  ['a cell of the advanced mode', ADVANCED, deleteColumn],
+])('%s comes back whole, beside what was written meanwhile', (_, rubric, command) => {
+  const before = { rubric, active: { row: 1, column: 1 } }
+  const { rubric: after } = command(before)!
+  const written = { row: 0, column: 0 }
+  const now = changeCell(after, written, { teacher: 'Clear' })
+  expect(undelete(now, before, after)).toEqual(changeCell(rubric, written, { teacher: 'Clear' }))
+  const other = insertRow({ rubric: now, active: written }, 0, 9)!.rubric
+  expect(undelete(other, before, after)).toBe(other)
 })
 
 test('nothing is inserted or deleted without an active cell or while locked, and the last row and column stay', () => {

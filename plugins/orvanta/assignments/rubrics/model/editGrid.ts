@@ -56,6 +56,21 @@ export function deleteColumn(edit: Edit): Edit | undefined {
   return { rubric: { ...rubric, header, table }, active: { ...active, column: Math.min(active.column, count - 2) } }
 }
 
+/** What a deletion took comes back into the grid as it is by now. Nothing changes once that has another shape. */
+export function undelete(now: GroomedRubric, { rubric: before, active }: Edit, after: GroomedRubric): GroomedRubric {
+  if (shapeOf(now) !== shapeOf(after)) return now
+  const { row, column } = active
+  if (before.table.length > after.table.length)
+    return { ...now, table: now.table.toSpliced(row, 0, before.table[row]!) }
+  const header = now.advanced ? now.header : now.header.toSpliced(column, 0, before.header[column]!)
+  const cells = (index: number) => before.table[index]!.performance.slice(column, column + 1)
+  const table = changeCells({ rubric: now, active }, (left, index) => left.toSpliced(column, 0, ...cells(index)))
+  return { ...now, header, table }
+}
+
+const shapeOf = ({ advanced, header, table }: GroomedRubric) =>
+  [advanced, header.length, ...table.map(({ performance }) => performance.length)].join()
+
 /** Takes texts, points or the standard of the cell at that place. */
 export function changeCell(rubric: GroomedRubric, { row, column }: Place, changes: object): GroomedRubric {
   if (row < 0) return { ...rubric, header: rubric.header.with(column, { ...rubric.header[column]!, ...changes }) }
