@@ -49,6 +49,7 @@ scenario(
     await expect.poll(roster).toEqual(['Amara Novak'])
     await act('Art 6', 'Edit class')
     await button('Get a new code').click()
+    await answer('Get a new code')
     await expect
       .poll(() =>
         page

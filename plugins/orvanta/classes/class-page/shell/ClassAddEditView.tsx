@@ -1,9 +1,11 @@
 import { useState } from 'react'
 import { plain } from '#drive/plain.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import type { SectionRecord } from '#tenant-server/contract/classes.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { confirmRemoval } from '#ui-kit/modals/confirmRemoval.ts'
 import { ClassCreatePanel } from '../forms/ClassCreatePanel.tsx'
 import { ClassEditForm } from '../forms/ClassEditForm.tsx'
 import { ClassService } from '../services/ClassService.ts'
@@ -78,10 +80,11 @@ function ClassCodeView({
 }) {
   const [classCode, setClassCode] = useState(section.classCode)
   const [isBusy, setBusy] = useState(false)
-  const { hint, newCode, error } = lang.class.teacher.createEditClass.code
+  const { hint, newCode, confirmation, error } = lang.class.teacher.createEditClass.code
   const isFixed = section.rosterType.name === 'sis'
   const handleNewCodeClick = async () => {
-    if (isBusy) return
+    // The old one may stand on every student's notebook.
+    if (isBusy || !(await confirmRemoval(newCode, stringFormat(confirmation, classCode), newCode))) return
     setBusy(true)
     try {
       const { sessionCode } = (await ClassService.getNewClassCode(section.id)).data
