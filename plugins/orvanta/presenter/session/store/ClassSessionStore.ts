@@ -24,6 +24,7 @@ import { readPresenceToken, type SessionMessage } from '../messages/SessionMessa
 import { SessionChannels } from '../SessionChannels.ts'
 import type { SessionRecord } from '../sessionRecords.ts'
 import type { DeliveredItem } from './SessionStoreService.ts'
+import { startForClass } from './startForClass.ts'
 
 const { LEARNER, PRESENTER } = CLASS_SESSION_CONSTANTS.CLIENT_TYPE
 const { USER_TOKEN } = CONSTANTS.STORAGE
@@ -114,13 +115,16 @@ export class TeacherSession {
     return this.lookAgain().catch(() => this.setRejoinTimer())
   }
 
-  /** A change that fails leaves the page with the session that runs. */
-  async connectToClass(classId: string): Promise<void> {
+  /** A change that fails leaves the page with the session that runs, and so does one that the teacher gives up. */
+  async connectToClass(classId: string): Promise<boolean> {
     const { sessionToken } = this.sessionState
     this.leave()
     try {
       if (classId && classId !== AD_HOC) {
-        await ClassroomSessionService.startSession(await ClassSessionController.getSessionCode(classId))
+        if (!(await startForClass(classId))) {
+          await this.lookAgain()
+          return false
+        }
       } else if (sessionToken) await ClassSessionController.stopSession(sessionToken)
     } catch (error) {
       this.inBackground(this.lookAgain())
@@ -129,6 +133,7 @@ export class TeacherSession {
     // One that is under way may have seen the former session.
     await this.refreshing?.catch(() => undefined)
     await this.refreshSession()
+    return true
   }
 
   async refreshConnectedUsers(mode: string = LEARNER): Promise<void> {
