@@ -1,15 +1,12 @@
-import { ArchiveService } from '#common/files/ArchiveService.ts'
 import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
 import type { Shell } from '../../shell.ts'
 import { downloadURLToPath } from '../downloadfile.ts'
 
 /** The file layer as the shell's own pages call it. Contents travel as text; bytes with the encoding "base64". */
 export type FileService = ReturnType<typeof fileService>
-export type ArchiveFileService = typeof ArchiveService
 
 export function registerFileServices(shell: Pick<Shell, 'net' | 'services'>): void {
   shell.services.provide<FileService>('files', ['shell'], () => fileService(shell))
-  shell.services.provide<ArchiveFileService>('archives', ['shell'], () => ArchiveService)
 }
 
 function fileService({ net }: Pick<Shell, 'net'>) {

@@ -64,16 +64,19 @@ export const assessmentResultSchema = build(
   'ui-assessment.assessmentResultSchema',
 )
 
+/** Every attempt of one student at one question. @public */
 export const activityResultSchema = build(
   { studentId: String, retries: [studentActivityResponseSchema] },
   'ui-assessment.activityResultSchema',
 )
 
+/** @public */
 export const studentActivityResultSchema = build(
   { questionId: String, retries: [studentActivityResponseSchema] },
   'ui-assessment.studentActivityResultSchema',
 )
 
+/** @public */
 export const studentSchema = build(
   { id: String, firstName: String, lastName: String, middleName: String, hiddenName: String },
   'ui-assessment.studentSchema',

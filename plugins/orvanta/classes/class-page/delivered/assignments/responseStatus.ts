@@ -1,8 +1,11 @@
 import { lang } from '#foundation/locale/lang.ts'
+import { ASSIGNMENT_TRACKER_STATES } from '../../shell/ASSIGNMENT_TRACKER_STATES.ts'
+
+const { CREATED, OPENED, COMPLETED } = ASSIGNMENT_TRACKER_STATES.STATUS
 
 const LABELS = { CREATED: 'notStarted', OPENED: 'inProgress', COMPLETED: 'turnedIn', REVIEWED: 'reviewed' } as const
 
-export const isTurnedIn = (status: string) => status === 'COMPLETED' || status === 'REVIEWED'
+export const isTurnedIn = (status: string) => status === COMPLETED || status === 'REVIEWED'
 
 export function labelOfStatus(status: string): string {
   return lang.class.assignments.tabs.grades.filters[LABELS[status as keyof typeof LABELS] ?? 'notStarted']
@@ -11,8 +14,8 @@ export function labelOfStatus(status: string): string {
 /** By the keys of their texts. */
 export const GRADE_FILTERS = {
   all: () => true,
-  notStarted: (status: string) => status === 'CREATED',
-  inProgress: (status: string) => status === 'OPENED',
+  notStarted: (status: string) => status === CREATED,
+  inProgress: (status: string) => status === OPENED,
   turnedIn: isTurnedIn,
   notTurnedIn: (status: string) => !isTurnedIn(status),
 }
