@@ -176,7 +176,7 @@ test('one device fills no class, and keeps what its guests have done for them', 
   const server = await startTestServer({ leaveTime: 1 })
   const { teacher, sessionCode, sessionToken } = await startAdHoc(server)
   const [tablet, phone] = [server.visitor(), server.visitor()]
-  const names = Array.from({ length: 13 }, (_, index) => `Guest ${index + 10}`)
+  const names = Array.from({ length: 53 }, (_, index) => `Guest ${index + 10}`)
   const guests: Awaited<ReturnType<typeof attend>>[] = []
   for (const userName of names) guests.push(await attend(server, tablet, { sessionCode, userName }))
   expect(await listLearners(teacher, sessionToken)).toEqual(names.slice(3))

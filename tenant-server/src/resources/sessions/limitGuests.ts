@@ -2,8 +2,8 @@ import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
 import { addressOf, type SessionCall } from './records.ts'
 import { tell } from './syncSession.ts'
 
-/** At one device: a shared tablet has many guests in a day, but few at once. */
-const MOST_GUESTS = 10
+/** At one device: more than a class that hands on a single tablet. */
+const MOST_GUESTS = 50
 
 /**
  * Closes the places of all but a device's latest guests, so that it can't fill the class's list. Others may then take these
