@@ -99,6 +99,7 @@ export function FileDialog({ question, service, onDidCancel }: FileDialogProps) 
           title={texts.upwards}
           aria-label={texts.upwards}
           disabled={!folder?.parent}
+          data-repeats
           onClick={() => folder?.parent && enter(folder.parent)}
         >
           <i className="p-icon-arrow-left" />

@@ -320,6 +320,15 @@ describe('a jumble', () => {
     expect([score(), buttonNames(/^(.|Check)$/)]).toEqual(['1/2, 1 wrong', []])
   })
 
+  test('counts a double press once', async () => {
+    const { score } = await play('WORD_JUMBLE', ['chick|Eep', 'x|a b'])
+    await press('Check', 250)
+    await press('Check')
+    expect(score()).toBe('0/2, 1 wrong')
+    await press('Check')
+    expect(score()).toBe('0/2, 2 wrong')
+  })
+
   test('moves a lifted Arabic letter the way that the arrow points, and Escape puts it back', async () => {
     await play('WORD_JUMBLE', ['moon|قمر'])
     const [before, letter] = [spelled(), document.activeElement!]

@@ -8,8 +8,13 @@ export interface TileButtonConfig extends ButtonConfig {
   onClick(): void
 }
 
-/** A raised button in the theme's colour, with a white text. */
+/** After a press has counted. The second of a double click comes sooner. */
+const PAUSE = 300
+
+/** A raised button in the theme's colour, with a white text. A double press counts once. */
 export class TileButton extends ButtonObject<TileButtonConfig> {
+  declare private isPausing: boolean
+
   protected override _initializeConfig(config: TileButtonConfig): void {
     const { activityGame, text } = config
     config.sprite = activityGame.getThemeController().getThemeComponents().TILE_SHADOW
@@ -27,6 +32,11 @@ export class TileButton extends ButtonObject<TileButtonConfig> {
   }
 
   protected override _onClickEvent(): void {
+    if (this.isPausing) return
+    this.isPausing = true
+    this.game.getTimer().addTimerEvent(PAUSE, () => {
+      this.isPausing = false
+    })
     this.config.onClick()
   }
 }

@@ -121,8 +121,8 @@ const SessionControls = observer(function SessionControls(props: ConnectionPanel
               icon="p-icon-stop"
               text={texts.stop}
               disabled={running === 'pause' || running === 'resume'}
-              onClick={async ({ detail }) => {
-                if (detail < 2 && (await mayStop())) await act('stop', () => manager.stopActivity())
+              onClick={async () => {
+                if (await mayStop()) await act('stop', () => manager.stopActivity())
               }}
             />
           </div>

@@ -139,8 +139,8 @@ export const PresenterMobileControls = observer(function PresenterMobileControls
             icon="p-icon-stop"
             text={texts.stop}
             disabled={!session}
-            onClick={async ({ detail }) => {
-              if (detail < 2 && (await mayStop())) await run('activity', () => session?.stopActivity())
+            onClick={async () => {
+              if (await mayStop()) await run('activity', () => session?.stopActivity())
             }}
           />
         ) : (

@@ -37,7 +37,7 @@ export class IncrementDecrementScaler extends BaseComponent<IncrementDecrementSc
       <div className={clsx('ov-increment-decrement-scaler-container', wrapperCls)} hidden={hidden}>
         {label && <div className="ov-increment-decrement-scaler-label" />}
         <div className="ov-increment-decrement-scaler-container-inner">
-          <div className="ov-increment-decrement-scaler-controls-container">
+          <div className="ov-increment-decrement-scaler-controls-container" data-repeats>
             {showIncrementControls && (
               <button
                 type="button"

@@ -52,6 +52,7 @@ export function ScrollEnds() {
       className={icon}
       tabIndex={-1}
       aria-hidden
+      data-repeats
       // The text that is being written keeps the focus.
       onMouseDown={(event) => event.preventDefault()}
       onClick={() => scroll(direction)}

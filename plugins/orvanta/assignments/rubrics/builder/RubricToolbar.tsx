@@ -1,5 +1,4 @@
 import clsx from 'clsx'
-import type { MouseEvent } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { deleteColumn, deleteRow, type Edit, insertColumn, insertRow } from '../model/editGrid.ts'
 import type { RubricView } from '../model/Rubric.ts'
@@ -63,6 +62,7 @@ export function RubricToolbar({
               className={`p-icon-${name.replace(/[A-Z]/g, (letter) => `-${letter.toLowerCase()}`)}`}
               toolTip={tips[name]}
               disabled={printing || !command(edit)}
+              repeats={name.startsWith('insert')}
               onButtonDidClick={() => handlers.onCommand(command)}
             />
           ))}
@@ -118,23 +118,20 @@ interface RubricToolbarButtonProps {
   toolTip?: string
   text?: string
   disabled?: boolean
+  repeats?: boolean
   onButtonDidClick: () => void
 }
 
-/** It acts as it is pressed, and so leaves the caret in its cell. */
+/** It leaves the caret in its cell. */
 function RubricToolbarButton({
   hidden,
   className,
   toolTip,
   text,
   disabled = true,
+  repeats,
   onButtonDidClick,
 }: RubricToolbarButtonProps) {
-  const handleMouseDown = (event: MouseEvent) => {
-    if (event.button !== 0) return
-    event.preventDefault()
-    onButtonDidClick()
-  }
   if (hidden) return null
   return (
     <button
@@ -143,9 +140,9 @@ function RubricToolbarButton({
       title={toolTip}
       aria-label={toolTip}
       disabled={disabled}
-      onMouseDown={handleMouseDown}
-      // A key makes a click without a press.
-      onClick={({ detail }) => detail === 0 && onButtonDidClick()}
+      data-repeats={repeats || undefined}
+      onMouseDown={(event) => event.preventDefault()}
+      onClick={onButtonDidClick}
     >
       <span className={className} aria-hidden />
       {text && <span>{text}</span>}
