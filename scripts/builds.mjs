@@ -3,7 +3,6 @@ import { basename, join } from 'node:path'
 import { buildTargets, HAS_LOOKBEHIND, OLDEST } from './browsers.mjs'
 import { clipLooks } from './clip-looks.mjs'
 import { buildFolder, root } from './folders.mjs'
-import { hasLooks } from './has-looks.mjs'
 import { hoverLooks } from './hover-looks.mjs'
 import { localeFiles } from './locale-files.mjs'
 import { oldBrowserNotice } from './old-browser-notice.mjs'
@@ -30,7 +29,6 @@ export function webApp() {
     plugins: [
       hoverLooks(),
       clipLooks(),
-      hasLooks(),
       describeBuild(),
       preloadStart(),
       retryStart(),

@@ -9,4 +9,5 @@ export const startChecks = () => [
   ),
   step('Rooms', () => runScript('scripts/check-rooms.mjs')),
   step('Browsers', () => runScript('scripts/check-browsers.mjs')),
+  step('Looks', () => runScript('scripts/check-looks.mjs')),
 ]

@@ -2,24 +2,14 @@
 
 /** Whatever is put into a page, browsers ask which `:has()` it could change, and style anew all that such a rule may mean:
  * a whole page, for as long as its tab is open, if it is the document that has something, or if what is styled by it has no
- * name of its own. The build refuses both.
- * @returns {import('vite').Plugin} */
-export function hasLooks() {
-  return {
-    name: 'has-looks',
-    config: () => ({ css: { postcss: { plugins: [{ postcssPlugin: 'has-looks', Once: refuseWide }] } } }),
-  }
-}
-
-/** @param {{ walkRules(filter: RegExp, look: (rule: Rule) => void): void }} sheet */
-function refuseWide(sheet) {
+ * name of its own. This takes neither.
+ * @param {{ walkRules(filter: RegExp, look: (rule: Rule) => void): void }} sheet */
+export function refuseWide(sheet) {
   sheet.walkRules(/:has\(/, (rule) => {
     // A page is styled for paper once.
     const { params } = /** @type {{ params?: string }} */ (rule.parent ?? {})
     if (params === 'print' || !stylesWidely(rule.selector)) return
-    throw rule.error(
-      'With this :has() browsers would style the whole page anew at each change: see scripts/has-looks.mjs',
-    )
+    throw rule.error('Browsers would style the whole page anew at each change: see scripts/has-looks.mjs')
   })
 }
 
