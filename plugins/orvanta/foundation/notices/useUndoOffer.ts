@@ -1,23 +1,14 @@
 import { useEffect, useState } from 'react'
-import { lang } from '../locale/lang.ts'
-import { showNotice } from './showNotice.ts'
+import { offerUndo } from './offerUndo.ts'
 
-/** A teacher reads it, and looks where the thing has gone. */
-const PATIENCE = 8000
-
-/**
- * Gives a function that says what has gone and brings it back on a press. Only the latest is offered, for as long as the
- * component is there; `withdraw` ends it before.
- */
+/** Offers back what a component has deleted, for as long as it is there. `withdraw` ends that before. */
 export function useUndoOffer() {
   const [offer] = useState(() => {
     let hide: (() => void) | undefined
-    const withdraw = () => hide?.()
     return {
-      withdraw,
-      undo(text: string, onClick: () => void) {
-        withdraw()
-        hide = showNotice({ text, timeout: PATIENCE, action: { text: lang.core.undo, onClick } })
+      withdraw: () => hide?.(),
+      undo: (text: string, onClick: () => void) => {
+        hide = offerUndo(text, onClick)
       },
     }
   })

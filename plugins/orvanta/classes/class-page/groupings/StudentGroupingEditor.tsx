@@ -3,6 +3,8 @@ import type { ReactNode } from 'react'
 import { confirm } from '#drive/details/questions.tsx'
 import { ListFailure } from '#drive/list/ListStates.tsx'
 import { plain } from '#drive/plain.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { offerUndo } from '#foundation/notices/offerUndo.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import type { Grouping, StudentRecord } from '#tenant-server/contract/classes.ts'
@@ -16,6 +18,7 @@ import {
   type DraftGroup,
   groupedStudents,
   toDraft,
+  withGroupBack,
   withNewGroup,
   withoutLeavers,
   withStudentsMoved,
@@ -124,10 +127,18 @@ export class StudentGroupingEditor extends ActionPanel {
     this.changeGroups(this.grouping!.studentGroups.map((group) => (group.key === key ? { ...group, name } : group)))
   }
 
-  removeGroup({ key }: DraftGroup): void {
-    this.changeGroups(this.grouping!.studentGroups.filter((group) => group.key !== key))
+  removeGroup(group: DraftGroup): void {
+    const { studentGroups } = this.grouping!
+    const index = studentGroups.findIndex(({ key }) => key === group.key)
+    this.changeGroups(studentGroups.toSpliced(index, 1))
     this.selectedMembers = []
     this.filterItemList()
+    if (group.students.length === 0) return
+    const undo = () => {
+      this.change(withGroupBack(this.grouping!, group, index))
+      this.filterItemList()
+    }
+    this.untilDestroyed(offerUndo(stringFormat(this.lang.class.grouping.groupRemoved, group.name), undo))
   }
 
   addItemsToGroup(students: StudentRecord[], group?: DraftGroup): void {

@@ -45,6 +45,13 @@ export function withStudentsMoved(draft: Draft, moved: readonly StudentRecord[],
   return { ...draft, studentGroups }
 }
 
+/** A removed group comes back to its place, with those of its students who are in no other group by now. */
+export function withGroupBack(draft: Draft, group: DraftGroup, index: number): Draft {
+  const taken = new Set(groupedStudents(draft).map(({ id }) => id))
+  const students = group.students.filter(({ id }) => !taken.has(id))
+  return { ...draft, studentGroups: draft.studentGroups.toSpliced(index, 0, { ...group, students }) }
+}
+
 /** Whoever leaves a class leaves its groups too. */
 export function withoutLeavers(draft: Draft, students: readonly StudentRecord[]): Draft {
   const isThere = ({ id }: StudentRecord) => students.some((student) => student.id === id)
