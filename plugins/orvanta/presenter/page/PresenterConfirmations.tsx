@@ -42,8 +42,8 @@ export const PresenterConfirmations = {
   showActivityInProgressWarning(options: ActivityWarningOptions = {}): OpenQuestion {
     const texts = lang.lesson.presenter.activityProgressConfirmation
     return showConfirmation(texts.title, options.msg ?? texts.msg, options, [
-      { id: 'save', text: options.saveText ?? texts.saveText, wrapperCls: 'no' },
-      { id: 'no', text: options.noSaveText ?? texts.noText, buttonType: 1, wrapperCls: 'yes' },
+      { id: 'no', text: options.noSaveText ?? texts.noText, wrapperCls: 'yes' },
+      { id: 'save', text: options.saveText ?? texts.saveText, buttonType: 1, wrapperCls: 'no caution' },
     ])
   },
 }

@@ -2,10 +2,12 @@ import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import { savedInTime } from '#foundation/routing/savedInTime.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
 import { getBuilderLesson } from '#lesson/model/LessonFactory.ts'
 import { ask } from '#ui-kit/modals/ask.tsx'
 import { ClassSessionController } from '../session/ClassSessionController.ts'
 import { showSessionFailure } from '../session/sessionFailures.ts'
+import { nameActivity } from '../session/stopQuestion.tsx'
 import type { Presentation } from './Presentation.ts'
 import { PresenterConfirmations } from './PresenterConfirmations.tsx'
 
@@ -45,8 +47,10 @@ async function settleActivity({ manager, lesson }: Presentation): Promise<boolea
   if (!manager?.activityInProgress) return true
   const { msg, msgWithoutClass } = lang.lesson.presenter.activityProgressConfirmation
   const isKept = manager.state.sectionId || !lesson.temporary
-  const answer = await PresenterConfirmations.showActivityInProgressWarning({ msg: isKept ? msg : msgWithoutClass })
-    .answer
+  const { assessmentName, sectionName, sessionActivity } = manager.state
+  const names = nameActivity({ sectionName, assessmentName: sessionActivity?.assessmentId && assessmentName })
+  const question = `${names && `<p><b>${escapeHtml(names)}</b></p>`}<p>${isKept ? msg : msgWithoutClass}</p>`
+  const answer = await PresenterConfirmations.showActivityInProgressWarning({ msg: question }).answer
   if (answer === 'save' && manager.activityInProgress) await manager.stopActivity()
   return answer !== null
 }
