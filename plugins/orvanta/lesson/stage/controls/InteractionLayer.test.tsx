@@ -66,6 +66,7 @@ test('a drag shows copies, and a cancelled touch puts all back', async () => {
 test.each<[string, CardViewProps, string[]]>([
   ['ends a drag while building', {}, ['20px', '520px']],
   ['ends one on a zoomed card', { mode: CARD_MODES.PRESENTER, view: { scale: 1, move() {} } }, ['20px', '520px']],
+  ["ends one on a student's device", { mode: CARD_MODES.LEARNER }, ['20px', '520px']],
   ["is somebody else's before a class", { mode: CARD_MODES.PRESENTER }, ['90px', '520px']],
 ])('a second finger %s', async (_, props, places) => {
   await show([a, b], { selectedComponents: [a], ...props })
@@ -84,6 +85,15 @@ test('a drag of the ground moves the view of a zoomed card while presenting, and
   expect([move.mock.lastCall, told()]).toEqual([[-40, 30], []])
   await act(async () => mouseDrag(ground, [700, 590], [600, 500], { shiftKey: true }))
   expect([move.mock.calls.length, told()]).toEqual([1, ['select b']])
+})
+
+test('two fingers that come at the same moment take nothing along', async () => {
+  await show([a, b], { mode: CARD_MODES.LEARNER })
+  const fingers = [1, 2].map((identifier) => ({ identifier, clientX: 50, clientY: 50 }))
+  const touch = Object.assign(new Event('touchstart', { bubbles: true, cancelable: true }), { changedTouches: fingers })
+  act(() => void viewOf('a').dispatchEvent(touch))
+  boardTouch(viewOf('a'), 'touchmove', [120, 50])
+  expect([viewOf('a').style.left, touch.defaultPrevented]).toEqual(['20px', false])
 })
 
 test.each<[string, Component[], string, string[], boolean]>([

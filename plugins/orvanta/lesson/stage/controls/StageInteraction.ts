@@ -210,11 +210,13 @@ export class StageInteraction {
   }
 
   /**
-   * A second finger means the view, not what the first one holds. On a whole card in front of a class it is rather
-   * somebody else's, and disturbs nobody. Answers whether a drag has ended.
+   * Two fingers mean the view, not what one of them holds, also when they come at the same moment. On a whole card in front
+   * of a class the second is rather somebody else's, and disturbs nobody. Answers whether they were taken.
    */
-  takeSecondFinger(): boolean {
-    if (!this.stopDrag || !(this.inBuilder || this.props.moveView)) return false
+  takeSecondFinger(touches: number): boolean {
+    const { mode, moveView } = this.props
+    const isOnePersons = this.inBuilder || mode === CARD_MODES.LEARNER || moveView
+    if (!isOnePersons || (!this.stopDrag && touches < 2)) return false
     this.cancel()
     return true
   }

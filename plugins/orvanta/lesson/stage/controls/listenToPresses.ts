@@ -30,7 +30,7 @@ export function listenToPresses(card: Element, layer: Element, interaction: Stag
   function handlePress(event: Event): void {
     const { target } = event
     interaction.setMenuRequest(undefined)
-    if (isTouchEvent(event) && interaction.takeSecondFinger()) return
+    if (isTouchEvent(event) && interaction.takeSecondFinger(event.changedTouches.length)) return
     if (!(target instanceof Element) || target.closest(OWN_CONTROLS)) return
     const isTaken = layer.contains(target) || pointerRecordsOf(event).some((press) => take(target, press))
     // The page mustn't scroll under the finger, nor the browser repeat the tap as a mouse's.
