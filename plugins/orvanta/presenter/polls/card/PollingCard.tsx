@@ -165,7 +165,8 @@ function useRoomFor(
   const unmoved = bubbles.filter((bubble) => bubble.pollId === anchor?.pollId && isUnmoved(bubble))
   const boxes = unmoved.map((bubble) => boxOf(bubble, view.sizes.get(bubble.id)))
   const makeRoom = useEffectEvent(() => {
-    if (anchor) view.makeRoom(`${anchor.pollId} ${showNames}`, middleOf(anchor), boxes)
+    const isDrawn = unmoved.some(({ type }) => type === BUBBLE_TYPES.CREATIVE_RESPONSE)
+    if (anchor) view.makeRoom(`${anchor.pollId} ${showNames}`, middleOf(anchor), boxes, isDrawn ? 'drawings' : 'words')
   })
   const drawn = JSON.stringify(boxes)
   // biome-ignore lint/correctness/useExhaustiveDependencies: not whenever the teacher moves the poll

@@ -1,4 +1,8 @@
 import { expect, test } from 'vitest'
+import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
+import { type Anchor, BUBBLE_TYPES } from '../model/BubbleRecord.ts'
+import { type Bounds, listGridPositions } from '../model/grid.ts'
+import { boxOf, spreadBubbles } from '../model/spreadBubbles.ts'
 import { CanvasView } from './CanvasView.ts'
 
 test('answers beyond the edge come into sight, as far as they can still be read', () => {
@@ -22,4 +26,24 @@ test('answers beyond the edge come into sight, as far as they can still be read'
   // The bars above them stay in sight.
   expect(view.focus.y - view.size.height / view.scale / 2).toBeCloseTo(-310)
   expect(scaleWith('second', at(300))).toBe(1)
+})
+
+test('thirty drawings with names are all in sight on a board', () => {
+  const view = new CanvasView()
+  view.resize({ width: 1920, height: 900 })
+  const places = listGridPositions(QUESTION_TYPES.CREATIVE_RESPONSE.id, { x: 0, y: 0 } as Anchor)
+  const bubbles = Array.from({ length: 30 }, (_, index) => {
+    const { x, y } = places.next().value
+    return { id: `${index}`, type: BUBBLE_TYPES.CREATIVE_RESPONSE, color: '', pollId: 'poll', x, y }
+  })
+  const size = { width: 240, height: 202 }
+  const boxes = spreadBubbles(bubbles, new Map(bubbles.map(({ id }) => [id, size])), new Map()).map((one) =>
+    boxOf(one, size),
+  )
+  view.makeRoom('drawings', { x: 0, y: 0 }, boxes, 'drawings')
+  const { focus, scale } = view
+  const [reachX, reachY] = [1920 / scale / 2, 900 / scale / 2]
+  const isSeen = ({ left, right, top, bottom }: Bounds) =>
+    Math.min(left - focus.x + reachX, focus.x + reachX - right, top - focus.y + reachY, focus.y + reachY - bottom) >= 0
+  expect(boxes.filter((box) => !isSeen(box))).toEqual([])
 })

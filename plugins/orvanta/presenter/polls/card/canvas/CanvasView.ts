@@ -9,8 +9,8 @@ const { WIDTH, WIDTH_D2, HEIGHT_D2 } = POLLING_CARD.CANVAS
 /** So much of the canvas is in sight on a screen of any size. */
 const SEEN = { width: 1100, height: 620 }
 const SMALLEST_SCALE = 0.4
-/** For the answers of a whole class all is drawn smaller, down to this share: they can still be read. */
-const LEAST_SHARE = 0.6
+/** For the answers of a whole class all is drawn smaller, down to such a share: words can still be read, and drawings known. */
+const LEAST_SHARE = { words: 0.6, drawings: 0.44 }
 /** For the count on a bubble's corner, and some air. */
 const AROUND_BUBBLES = 30
 
@@ -25,7 +25,7 @@ export class CanvasView {
   /** The teacher has moved the view. */
   private isPanned = false
   /** The poll that is looked at, and what its answers take. */
-  private frame: { key: string; middle: Point; bounds: Bounds } | undefined = undefined
+  private frame: { key: string; middle: Point; bounds: Bounds; leastShare: number } | undefined = undefined
 
   constructor() {
     const records = { size: observableRef, sizes: observableShallow, wanted: observableRef, frame: observableRef }
@@ -36,7 +36,8 @@ export class CanvasView {
     const { left, right, top, bottom } = this.frame?.bounds ?? around(this.wanted)
     const scaleFor = ({ width, height }: Size) => Math.min(this.size.width / width, this.size.height / height)
     const scaleForAll = scaleFor({ width: right - left, height: bottom - top })
-    return Math.max(SMALLEST_SCALE, scaleFor(SEEN) * LEAST_SHARE, Math.min(scaleFor(SEEN), scaleForAll))
+    const least = scaleFor(SEEN) * (this.frame?.leastShare ?? LEAST_SHARE.words)
+    return Math.max(SMALLEST_SCALE, least, Math.min(scaleFor(SEEN), scaleForAll))
   }
 
   /** The place in the middle of the view, which never shows more than the canvas. */
@@ -68,7 +69,7 @@ export class CanvasView {
   }
 
   /** Has a poll's bubbles in sight. Under the same key the room stays when the teacher then moves some of them. */
-  makeRoom(key: string, middle: Point, boxes: readonly Bounds[]): void {
+  makeRoom(key: string, middle: Point, boxes: readonly Bounds[], of: keyof typeof LEAST_SHARE = 'words'): void {
     const known = this.frame?.key === key ? [this.frame.bounds] : []
     const all = [around(middle), ...known, ...boxes.map(withAir)]
     const bounds = {
@@ -77,7 +78,7 @@ export class CanvasView {
       right: Math.max(...all.map(({ right }) => right)),
       bottom: Math.max(...all.map(({ bottom }) => bottom)),
     }
-    this.frame = { key, middle, bounds }
+    this.frame = { key, middle, bounds, leastShare: LEAST_SHARE[of] }
   }
 
   /** Follows the size of a bubble's element. The answer ends it. */
