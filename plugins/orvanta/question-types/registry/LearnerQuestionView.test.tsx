@@ -38,7 +38,7 @@ async function show(questionData: LearnerQuestionViewProps['questionData'], prop
   return { view: view.current!, sent, onEnterDidPress }
 }
 
-const inputs = () => [...document.querySelectorAll('input')]
+const inputs = () => [...document.querySelectorAll<HTMLInputElement | HTMLTextAreaElement>('input, textarea')]
 const press = (...places: number[]) => {
   for (const place of places) act(() => inputs()[place]!.click())
 }

@@ -38,7 +38,7 @@ async function load(question: object, responses: object[] = []) {
   await act(() => vi.dynamicImportSettled())
 }
 
-const field = () => document.querySelector('input')!
+const field = () => document.querySelector('textarea')!
 const write = (text: string) => act(() => typeText(field(), text))
 const press = () => act(async () => document.querySelector<HTMLElement>('.button-primary')!.click())
 const told = () => document.querySelector('[role=status] .alert')?.textContent?.trim()

@@ -205,7 +205,7 @@ function toQuestion({ id = '', activityType, activityOptions, instructions, card
 function useIsTyping(): boolean {
   const [isTyping, setIsTyping] = useState(false)
   useEffect(() => {
-    const look = () => setIsTyping(document.activeElement?.matches('input, [role=textbox]') ?? false)
+    const look = () => setIsTyping(document.activeElement?.matches('input, textarea, [role=textbox]') ?? false)
     const timer = setInterval(look, FOCUS_WATCH)
     const listening = new AbortController()
     document.addEventListener('focusin', look, listening)

@@ -9,10 +9,10 @@ const { ToolBar, ToolGroup } = Tools
 
 /** The tools with which a learner works on a card. On a phone a menu holds those that find no room. */
 export default function LessonLearnerToolbar(props: LearnerToolbarProps & Tools.LessonToolProps) {
-  const { isPoll } = props
+  const { isQuestion } = props
   const isSmall = useMediaQuery(MEDIA_QUERIES.SMALL)
-  // The teacher has asked for a drawing, and the first stroke should count.
-  useEffect(() => void (isPoll && LessonToolStore.setToolName('Pen')), [isPoll])
+  // The first stroke should count.
+  useEffect(() => void (isQuestion && LessonToolStore.setToolName('Pen')), [isQuestion])
   return (
     <div className="ov-lesson-learner-toolbar-wrapper">
       <div className={isSmall ? 'resolution-small' : 'resolution-large'}>

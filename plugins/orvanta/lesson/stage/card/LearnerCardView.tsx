@@ -41,6 +41,8 @@ export interface LearnerCardViewProps {
 export interface LearnerToolbarProps extends Required<EditHandlers> {
   includeCameraTool: boolean
   isPoll: boolean
+  /** The teacher has asked for a drawing. */
+  isQuestion: boolean
 }
 
 /** A card on which a student answers by drawing, typing and arranging. */
@@ -163,7 +165,12 @@ class Workbench extends Component<LearnerCardViewProps> {
         <Suspense>
           {/* A game has no use for the tools, and needs their room on a phone. */}
           {!toolbarsHidden && !hasExclusiveContent(this.base) && (
-            <LearnerToolbar {...this.handlers} includeCameraTool={!isAssessment} isPoll={!isAssessment && !isShared} />
+            <LearnerToolbar
+              {...this.handlers}
+              includeCameraTool={!isAssessment}
+              isPoll={!isAssessment && !isShared}
+              isQuestion={!isShared}
+            />
           )}
         </Suspense>
         <CardRoom ref={this.room} card={this.base}>

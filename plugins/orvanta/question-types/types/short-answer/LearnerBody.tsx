@@ -1,17 +1,30 @@
 import clsx from 'clsx'
-import { useId } from 'react'
+import { type KeyboardEvent, useId, useLayoutEffect, useRef } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { AnswerArea } from '../../registry/learner/AnswerArea.tsx'
 import { typingProps } from '../../registry/learner/typingProps.ts'
 import type { LearnerProps } from '../../registry/parts.ts'
 
+/** An answer is one line of text, however many lines of the screen it takes. */
 export default function LearnerBody(props: LearnerProps) {
   const { questionData, currentAnswer, allowAnswer, onAnswerChange } = props
+  const field = useRef<HTMLTextAreaElement>(null)
   const { labels } = lang.activitylib
   const countId = useId()
   const text = currentAnswer.answer ?? ''
   const left = questionData.maxChars ? questionData.maxChars - text.length : undefined
   const isTooLong = left !== undefined && left < 0
+  const typing = typingProps(props)
+  const handleKeyDown = (event: KeyboardEvent) => {
+    if (event.key === 'Enter' && !event.nativeEvent.isComposing) event.preventDefault()
+    typing.onKeyDown(event)
+  }
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it is as high as the text needs
+  useLayoutEffect(() => {
+    const { style, offsetHeight, clientHeight } = field.current!
+    style.height = ''
+    style.height = `${field.current!.scrollHeight + offsetHeight - clientHeight}px`
+  }, [text])
   return (
     <AnswerArea of={props} hint={labels.enterYourAnswer}>
       {left !== undefined && (
@@ -19,15 +32,18 @@ export default function LearnerBody(props: LearnerProps) {
           {labels.charactersRemaining.generic} {left}
         </p>
       )}
-      <input
-        className="form-control ov-typed-answer"
-        {...typingProps(props)}
+      <textarea
+        ref={field}
+        rows={1}
+        className="form-control ov-typed-answer mod-one-line"
+        {...typing}
+        onKeyDown={handleKeyDown}
         aria-label={labels.yourAnswerLbl}
         aria-describedby={left === undefined ? undefined : countId}
         aria-invalid={isTooLong}
         placeholder={allowAnswer ? lang.assessmentQuestionShortAnswer.studentResponsePlaceholder : ''}
         value={text}
-        onChange={({ target }) => onAnswerChange({ answer: target.value })}
+        onChange={({ target }) => onAnswerChange({ answer: target.value.replace(/\s*[\r\n]+\s*/g, ' ') })}
       />
     </AnswerArea>
   )
