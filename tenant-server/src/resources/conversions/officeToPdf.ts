@@ -35,16 +35,19 @@ const LEAST_SPACE = 20 * 1024 * 1024
 const PLAIN: OfficeFormat[] = ['txt', 'csv']
 
 interface Printing {
+  /** Of the file as its owner knows it. */
+  name: string
   signal?: AbortSignal
   ownerId?: string
 }
 
 /** Has LibreOffice print a file as a PDF. Nothing when the file can't be read; an interrupted run is refused instead. */
-export function officeToPdf(program: string, path: string, format: OfficeFormat, { signal, ownerId }: Printing) {
+export function officeToPdf(program: string, path: string, format: OfficeFormat, { name, signal, ownerId }: Printing) {
   return inTurnWithFolder(ownerId, async (folder) => {
+    const title = titleOf(name)
     const [source, result, profile] = [
-      join(folder, `file.${format}`),
-      join(folder, 'file.pdf'),
+      join(folder, `${title}.${format}`),
+      join(folder, `${title}.pdf`),
       join(folder, 'profile'),
     ]
     const delimiter = PLAIN.includes(format)
@@ -71,4 +74,14 @@ export function officeToPdf(program: string, path: string, format: OfficeFormat,
     if (size === 0 || size > LARGEST_RESULT) return undefined
     return { bytes: await readFile(result), type: 'application/pdf' }
   })
+}
+
+/** It prints the name of a CSV file above each page. Other than plain letters it can't read in a path everywhere. */
+function titleOf(name: string): string {
+  const plain = name
+    .replace(/\.[^.]*$/, '')
+    .replaceAll('ß', 'ss')
+    .normalize('NFKD')
+    .replace(/\p{M}/gu, '')
+  return /^\w[\w ()-]{0,80}$/.test(plain) ? plain.trimEnd() : 'file'
 }

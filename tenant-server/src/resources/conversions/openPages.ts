@@ -53,7 +53,7 @@ async function measure({ db, files, settings, signal, user }: Tools, file: Store
       : await files.variant(file, 'CONVERTED', () => {
           // This isn't noted, so that the file gets its pages once the program is there.
           if (!office) throw refusal(409, CONVERSION_KEYS.noOffice)
-          return officeToPdf(office, files.pathOf(file), format, { signal, ownerId: user?.id })
+          return officeToPdf(office, files.pathOf(file), format, { name: file.name, signal, ownerId: user?.id })
         })
   const pages = pdf && (await inWorker('measurePdf', files.pathOf(pdf)))
   if (pdf && pages) await files.variant(file, 'THUMBNAIL', () => drawPage(files.pathOf(pdf), 1, 'thumbnail'))

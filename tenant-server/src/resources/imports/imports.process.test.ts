@@ -274,11 +274,15 @@ test.each([
   else expect([status, count('ASSESSMENT')]).toEqual(['failed', before])
 })
 
-test('a QTI package of the first version is told from an empty one', async () => {
+test.each([
+  ['imsqti_xmlv1p2', 'qti.version'],
+  ['imsqti_item_xmlv3p0', 'qti.version3'],
+  ['webcontent', 'no.questions'],
+])('a package of %s is refused as %s', async (type, key) => {
   const { send } = await open()
-  const manifest = '<manifest><resources><resource type="imsqti_xmlv1p2" href="quiz.xml"/></resources></manifest>'
+  const manifest = `<manifest><resources><resource type="${type}" href="quiz.xml"/></resources></manifest>`
   const { reasons } = await send('/qti', await zipOf({ 'imsmanifest.xml': manifest, 'quiz.xml': '' }), 'Quiz.zip')
-  expect(reasons).toEqual([{ key: 'error.import.qti.version' }])
+  expect(reasons).toEqual([{ key: `error.import.${key}` }])
 })
 
 test('a QTI package gives its choices and texts in the order of its test, with their pictures', async () => {

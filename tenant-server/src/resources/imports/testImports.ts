@@ -36,6 +36,6 @@ export async function standInOffice(folder: string): Promise<string> {
     folder,
     'office',
     `if (values.some((one) => one.startsWith('--infilter=')) && !fs.readFileSync(values.at(-1)).includes('broken'))
-      fs.copyFileSync(${JSON.stringify(printed)}, values[values.indexOf('--outdir') + 1] + '/file.pdf')`,
+      fs.copyFileSync(${JSON.stringify(printed)}, values.at(-1).replace(/\\w+$/, 'pdf'))`,
   )
 }
