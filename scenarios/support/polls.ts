@@ -16,7 +16,7 @@ export async function submitAnswer(phone: Page): Promise<void> {
   await submitted(phone).waitFor()
 }
 
-export const answerField = (phone: Page): Locator => phone.locator('.polling-wrapper input')
+export const answerField = (phone: Page): Locator => phone.locator('.polling-wrapper :is(input, textarea)')
 export const submitted = (phone: Page): Locator => phone.getByText('Your answer was submitted')
 
 /** The heights of a polling card's bars, in students. */

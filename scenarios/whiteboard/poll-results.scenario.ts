@@ -24,7 +24,7 @@ schoolScenario(
     await button(strip, 'Results').click()
     const whiteboard = await findPage(WHITEBOARD)
     await whiteboard.locator('.ov-card-stage .polling-card').waitFor()
-    await phone.locator('.polling-wrapper input').fill('Frog')
+    await phone.locator('.polling-wrapper textarea').fill('Frog')
     await button(phone, 'Submit').click()
     const answer = whiteboard.locator('.ov-card-stage .text-bubble').getByText('Frog')
     await answer.waitFor()

@@ -32,7 +32,12 @@ test.each<[string, string, BuilderBlob, string[]]>([
     { ...numbered(21, '#'), randomizeItems: false },
     ['Row 21: this game has room for 20'],
   ],
-  ['CATEGORIZE', 'with labels that differ by blanks', table('a||x', ' a ||y'), ['at least 2 different categories']],
+  [
+    'CATEGORIZE',
+    'with labels that differ by capitals and blanks',
+    table('Obst||x', ' obst ||y'),
+    ['at least 2 different categories'],
+  ],
   ['CATEGORIZE', 'with a sixth category', numbered(6, '#||x'), ['Row 6: there is room for 5']],
   ['CATEGORIZE', 'without an item', table('a||x', 'b'), ['Row 2: fill in column 2.']],
   [

@@ -1,3 +1,4 @@
+import { UserStore } from '#foundation/users/UserStore.ts'
 import type { DocumentViewerProps } from '#lesson/stage/views/DocumentComponentView.tsx'
 import { webAddress } from './mediaAddresses.ts'
 import { PageViewer, WithoutPage } from './PageViewer.tsx'
@@ -9,7 +10,11 @@ export default function CardDocumentViewer({ basePageUrl, convertedPages, isExte
   const total = convertedPages || (isLocal ? 1 : 0)
   return (
     <div className="ov-card-document">
-      {isExternal ? <WithoutPage fileUrl={webAddress(fileUrl)} /> : <PageViewer {...{ basePageUrl, total, fileUrl }} />}
+      {isExternal ? (
+        <WithoutPage fileUrl={webAddress(fileUrl)} />
+      ) : (
+        <PageViewer {...{ basePageUrl, total, fileUrl }} keepsReason={!UserStore.isStaff()} />
+      )}
     </div>
   )
 }

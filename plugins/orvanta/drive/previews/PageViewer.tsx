@@ -3,6 +3,7 @@ import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { RestClient } from '#foundation/rest/RestClient.ts'
+import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
 import { localPageAddress } from '../services/fileAddresses.ts'
 import { reasonText } from '../uploads/reasonText.ts'
 import { PagedFrame } from './PagedFrame.tsx'
@@ -16,12 +17,14 @@ export interface PageViewerProps {
   fileUrl?: string
   /** The page alone. */
   contentOnly?: boolean
+  /** Why there is no page is of no use to who can't change it. */
+  keepsReason?: boolean
   firstPage?: number
   onPageDidChange?: (page: number, total: number) => void
 }
 
 /** The pages of a flipchart, a document or a spreadsheet, one at a time. */
-export function PageViewer({ total = 1, ...props }: PageViewerProps) {
+export function PageViewer({ total = 1, keepsReason, ...props }: PageViewerProps) {
   const { basePageUrl, fileUrl } = props
   const url = basePageUrl.replace('downloadResourcePage', 'pages')
   const { value, hasFailed } = useLoaded(`${url} ${total}`, () =>
@@ -29,8 +32,19 @@ export function PageViewer({ total = 1, ...props }: PageViewerProps) {
   )
   const count = total || value?.convertedPages
   if (count) return <Pages key={basePageUrl} {...props} total={count} />
-  if (!value && !hasFailed) return <div className="ov-preview-sheet ov-skeleton" />
-  return <WithoutPage text={value?.reason ? reasonText({ key: value.reason }) : undefined} fileUrl={fileUrl} />
+  if (!value && !hasFailed) return <Waiting />
+  const reason = keepsReason ? undefined : value?.reason
+  return <WithoutPage text={reason ? reasonText({ key: reason }) : undefined} fileUrl={fileUrl} />
+}
+
+/** An office file is converted first, perhaps behind others. */
+function Waiting() {
+  return (
+    <div className="ov-preview-sheet ov-preview-waiting" role="status">
+      <LoadingSpinner />
+      <p>{lang.drive.details.preview.preparing}</p>
+    </div>
+  )
 }
 
 function Pages(props: PageViewerProps & { total: number }) {

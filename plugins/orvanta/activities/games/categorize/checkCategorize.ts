@@ -1,3 +1,4 @@
+import { foldCase } from '#foundation/locale/foldCase.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { ACTIVITY_CONSTANTS } from '../../ACTIVITY_CONSTANTS.ts'
@@ -15,10 +16,11 @@ export function checkCategorize(blob: BuilderBlob): ActivityProblem[] {
   return [...problems, ...categories.slice(MAX).map(({ rows }) => problemAt(rows[0]!.row, 0, tooManyCategories, MAX))]
 }
 
-/** In the order of their first mention. Labels that are equal but for the blanks around them are one. */
+/** In the order of their first mention. Labels that are equal but for capitals and the blanks around them are one. */
 export function groupByCategory<Row>(rows: Row[], labelOf: (row: Row) => string): { label: string; rows: Row[] }[] {
   const labels = rows.map((row) => labelOf(row).trim().normalize())
-  return [...new Set(labels)]
+  const keys = labels.map(foldCase)
+  return [...new Set(keys)]
     .filter(Boolean)
-    .map((label) => ({ label, rows: rows.filter((_, index) => labels[index] === label) }))
+    .map((key) => ({ label: labels[keys.indexOf(key)]!, rows: rows.filter((_, index) => keys[index] === key) }))
 }
