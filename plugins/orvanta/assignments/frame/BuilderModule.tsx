@@ -230,7 +230,7 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
     if (this.pageResolution !== this.RESOLUTIONS.LARGE) AppRouter.addStep(this.proxy(this.returnToContents))
   }
 
-  private showContents(): void {
+  protected showContents(): void {
     this.focusColumn(COLUMNS.LEFT)
     this.isInContents = true
   }

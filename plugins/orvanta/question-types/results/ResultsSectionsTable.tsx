@@ -1,6 +1,6 @@
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
-import { useEffect, useRef } from 'react'
+import { type RefObject, useEffect, useRef } from 'react'
 import { formatNumber } from '#foundation/locale/formatNumber.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
@@ -31,9 +31,10 @@ export const ResultsSectionsTable = observer(function ResultsSectionsTable({ sto
   const holder = useRef<HTMLDivElement>(null)
   const cellKeys = useCellKeys<HTMLTableElement>('table-cell-ct')
   // The details take room from the grid, and the next student's cell is to be at hand.
-  useEffect(() => {
-    if (selected) holder.current?.querySelector('.selected')?.scrollIntoView?.({ block: 'nearest', inline: 'nearest' })
-  }, [selected])
+  useEffect(() => void (selected && showFirst(holder, '.selected')), [selected])
+  // On a phone all that is left to do may lie beside the screen.
+  useEffect(() => void (scoringOnly && showFirst(holder, 'td > .scorable')), [scoringOnly])
+  useEffect(() => void (retryQuota && showFirst(holder, 'td > .mod-retry-quota')), [retryQuota])
   return (
     <div ref={holder} className={clsx('ov-results__grid', zoomed && 'zoom-out-grid')}>
       <table
@@ -87,6 +88,10 @@ export const ResultsSectionsTable = observer(function ResultsSectionsTable({ sto
     </div>
   )
 })
+
+function showFirst({ current }: RefObject<HTMLElement | null>, cells: string): void {
+  current?.querySelector(cells)?.scrollIntoView?.({ block: 'nearest', inline: 'nearest' })
+}
 
 const ResultsSorting = observer(function ResultsSorting({ store }: { store: ResultsStore }) {
   const { sorting } = lang.assessment.resultsViewer

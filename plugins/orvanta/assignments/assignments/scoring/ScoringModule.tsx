@@ -48,6 +48,13 @@ export class ScoringModule extends BuilderModule<Tracker> {
     return new ScoringTree()
   }
 
+  /** A phone has room for one column: at first that of the students. */
+  override _onNodeSelectionChange(change: { item: ScoringNode }): void {
+    const isFirst = !this.selectedNode
+    super._onNodeSelectionChange(change)
+    if (isFirst && !change.item.row) this.showContents()
+  }
+
   override _constructRightPanelToolbar(): ScoringToolbar {
     const neighbour = (step: -1 | 1) => this.leftPanel.neighbourOf(this.selectedNode, step)
     const toolbar = new ScoringToolbar({
