@@ -1,5 +1,6 @@
 import { useEffect } from 'react'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
+import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
 import { Preloader } from '#foundation/routing/Preloader.tsx'
 import { getCardSize } from '#lesson/model/cardSizes.ts'
@@ -52,9 +53,12 @@ function PrintedCard({ card }: { card: Card }) {
   const size = getCardSize(card)
   const scale = scaleToFit(size, PAGE)
   const background = backgroundAddress(card)
+  // Paper plays nothing: a video has its picture, and a sound's bar would only cover what it lies on.
+  const model = { ...card, components: card.components.filter(({ type }) => type !== COMPONENT_TYPE.AUDIO) }
+  const room = { width: size.width * scale, height: size.height * scale }
   return (
     <section className="ov-printed-card">
-      <Renderer model={card} mode={CARD_VIEW_MODE.STATIC} width={size.width * scale} height={size.height * scale} />
+      <Renderer {...{ model, ...room }} mode={CARD_VIEW_MODE.STATIC} interactiveEnable={false} />
       {/* The print frame waits for pictures, but knows of no backgrounds. */}
       {background && <img src={background} alt="" hidden />}
     </section>

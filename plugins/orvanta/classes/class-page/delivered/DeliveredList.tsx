@@ -56,7 +56,7 @@ export abstract class DeliveredList<Row> extends PagedListView {
       <>
         <Icon name={this.kind.icon} className="object-icon" />
         <span className="ov-class-row">
-          <bdi className="ov-cut">{title}</bdi>
+          <bdi className="ov-cut mod-lines">{title}</bdi>
           <small>{meta}</small>
         </span>
         <span className="ov-class-list__tags">

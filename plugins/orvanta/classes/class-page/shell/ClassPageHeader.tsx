@@ -68,7 +68,7 @@ export class ClassPageHeader extends LegacyView {
               ))}
             </nav>
           )}
-          <h1 className="ov-cut" title={this.title}>
+          <h1 className="ov-cut mod-lines" title={this.title}>
             <bdi>{this.title}</bdi>
           </h1>
         </div>
