@@ -123,6 +123,8 @@ export class RouteHistory extends Observable {
   /** Lets the browser's Back close what lies over the page, in place of leaving that. Gives back what ends this. */
   addCover(close: () => void): () => void {
     this.covers.add(close)
+    // In a tab of its own the page has no earlier place, and Back would leave the school's site.
+    if (this.own.number === 0) this.addStep(() => false)
     return () => void this.covers.delete(close)
   }
 

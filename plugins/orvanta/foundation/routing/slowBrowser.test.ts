@@ -156,3 +156,15 @@ test.each([false, true])(
     expect(faults).toEqual([])
   },
 )
+
+test('in a tab of its own, too, Back closes what lies over the page', async () => {
+  vi.useFakeTimers()
+  const browser = new SlowBrowser()
+  const router = new RouteHistory(browser.openPage(false))
+  const close = vi.fn()
+  router.addCover(close)
+  browser.go(-1)
+  await vi.advanceTimersByTimeAsync(1000)
+  vi.useRealTimers()
+  expect([close.mock.calls.length, router.route, router.hasHistory]).toEqual([1, 'home', false])
+})
