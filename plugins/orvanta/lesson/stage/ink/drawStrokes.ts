@@ -2,6 +2,9 @@ import { isArc, type Segment, type Stroke, type StrokeGroup, sweepOf } from './s
 
 /** For stored ink that names no width at all. */
 const PLAIN_WIDTH = 2
+/** On a phone, or in the picture of a card, a board's fine line would vanish: it has this many pixels, or thrice its own width. */
+const LEAST_SEEN = 1.25
+const MOST_GROWTH = 3
 /** Segments in one path. The time for a path grows with the square of its length. */
 const LONGEST_PATH = 1000
 
@@ -30,8 +33,10 @@ export function drawStrokeGroup(
   } else {
     context.globalCompositeOperation = 'destination-out'
   }
+  const leastWidth = fill ? (LEAST_SEEN * devicePixelRatio) / (context.getTransform()?.a || 1) : 0
   for (const run of runsOf(group, segments)) {
-    context.lineWidth = widthOf(group, run[0]!)
+    const width = widthOf(group, run[0]!)
+    context.lineWidth = Math.max(width, Math.min(leastWidth, width * MOST_GROWTH))
     context.beginPath()
     trace(context, run)
     context.stroke()
