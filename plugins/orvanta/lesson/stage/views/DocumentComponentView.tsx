@@ -1,4 +1,4 @@
-import { Suspense } from 'react'
+import { type CSSProperties, Suspense } from 'react'
 import { Environment } from '#foundation/rest/Environment.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { cleanURL } from '../../model/MediaUrl.ts'
@@ -6,8 +6,13 @@ import { CardComponentWrapper, cardSizeIfUnsized } from '../card/CardComponentWr
 import { guests } from '../card/guests.ts'
 import { THUMB_MODES } from '../card/modes.ts'
 import type { ViewProps } from '../card/ViewProps.ts'
+import { toPixels } from '../geometry/toPixels.ts'
 import { mediaAddress } from './addresses.ts'
 import { MediaPlaceholder, StillPicture } from './MediaPlaceholder.tsx'
+
+const BUTTON = 44
+const FINGER = 36
+const MOST_OF_DOCUMENT = 0.2
 
 export interface DocumentViewerProps {
   url: string
@@ -20,6 +25,12 @@ export interface DocumentViewerProps {
   interactiveEnable?: boolean
 }
 
+/** On a small screen a card's buttons would be too small for a finger. They still leave most of the document in sight. */
+function growthOfButtons({ model, height, scaleFactor }: ViewProps): number {
+  const shown = toPixels(model.styles.height) ?? height
+  return Math.max(1, Math.min(FINGER / scaleFactor, shown * MOST_OF_DOCUMENT) / BUTTON)
+}
+
 export function DocumentComponentView(view: ViewProps) {
   const { interactiveEnable, mode, model } = view
   const { firstPage, ...pages } = findPages(view)
@@ -28,7 +39,10 @@ export function DocumentComponentView(view: ViewProps) {
   return (
     <CardComponentWrapper view={view} measured={cardSizeIfUnsized(view)}>
       {Viewer ? (
-        <div className={interactiveEnable ? 'ov-live-content' : 'ov-still-content'}>
+        <div
+          className={interactiveEnable ? 'ov-live-content' : 'ov-still-content'}
+          style={{ '--ov-pager-zoom': growthOfButtons(view) } as CSSProperties}
+        >
           {/* The component keeps its place while the viewer's code comes. */}
           <Suspense>
             <Viewer {...pages} interactiveEnable={interactiveEnable} />
