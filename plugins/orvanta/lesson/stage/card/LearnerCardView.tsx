@@ -16,6 +16,7 @@ import { diffCards } from '../../model/messages/diffLessons.ts'
 import type { LessonMessage } from '../../model/messages/LessonMessage.ts'
 import { openCard } from '../../model/storedForm.ts'
 import { CardStage } from './CardStage.tsx'
+import { enlargeTools } from './enlargeTools.ts'
 import { fillRoom } from './fillRoom.ts'
 import { guests } from './guests.ts'
 import { CARD_VIEW_MODE } from './modes.ts'
@@ -98,6 +99,8 @@ class Workbench extends Component<LearnerCardViewProps> {
     this.controller.setDefaultCardSelection()
     LessonToolStore.reset()
     this.handleLessonDidChange()
+    // A question has done so, unless it is a teacher who tries it.
+    if (this.props.isShared && this.known) enlargeTools(this.known)
     this.goOn()
     this.observer.observe(this.room.current!)
   }

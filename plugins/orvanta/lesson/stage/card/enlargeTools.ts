@@ -1,8 +1,8 @@
-import { LessonToolStore } from '#lesson/commands/lessonToolStores.ts'
-import { getCardSize } from '#lesson/model/cardSizes.ts'
-import type { NewCard } from '#lesson/model/Lesson.ts'
-import { PEN_MODE } from '#lesson/stage/ink/PenState.ts'
 import { setDefaultTextStyle } from '#ui-kit/rich-text/core/DefaultEditorStyle.ts'
+import { LessonToolStore } from '../../commands/lessonToolStores.ts'
+import { getCardSize } from '../../model/cardSizes.ts'
+import type { NewCard } from '../../model/Lesson.ts'
+import { PEN_MODE } from '../ink/PenState.ts'
 
 /** Of the card's width. */
 const PEN_SHARE = 1 / 160

@@ -1,12 +1,12 @@
 import { useEffect, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
+import { enlargeTools } from '#lesson/stage/card/enlargeTools.ts'
 import { LearnerCardView } from '#lesson/stage/card/LearnerCardView.tsx'
 import { AnswerArea } from '../../registry/learner/AnswerArea.tsx'
 import type { LearnerProps } from '../../registry/parts.ts'
 import { QuestionText } from '../../registry/QuestionText.tsx'
 import { baseCard } from './baseCard.ts'
-import { enlargeTools } from './enlargeTools.ts'
 
 /** An answer is the whole card, so it stands in for the card that it was begun on. */
 export default function CreativeCardBody(props: LearnerProps) {
