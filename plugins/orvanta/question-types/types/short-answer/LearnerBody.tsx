@@ -21,6 +21,7 @@ export default function LearnerBody(props: LearnerProps) {
   }
   // biome-ignore lint/correctness/useExhaustiveDependencies: it is as high as the text needs
   useLayoutEffect(() => {
+    if (globalThis.CSS?.supports('field-sizing', 'content')) return
     const { style, offsetHeight, clientHeight } = field.current!
     style.height = ''
     style.height = `${field.current!.scrollHeight + offsetHeight - clientHeight}px`
