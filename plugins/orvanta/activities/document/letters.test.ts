@@ -5,6 +5,8 @@ test.each([
   ['Turkish', 'tr', 'deniz mavi', 'DENİZ MAVİ'],
   ['Turkish words on an English page', 'en-US', 'deniz kapı', 'DENİZ KAPI'],
   ['an English lesson in Turkey', 'tr-TR', 'fish wind', 'FISH WIND'],
+  ['a German lesson in Turkey', 'tr', 'Kind spielt', 'KIND SPIELT'],
+  ['Turkish with a word from abroad', 'tr', 'protein balık', 'PROTEİN BALIK'],
   ['English', 'en-GB', 'fish ship', 'FISH SHIP'],
   ['Greek, which leaves out accents', 'el', 'θάλασσα', 'ΘΑΛΑΣΣΑ'],
   ['German, whose ß stays one letter', 'de', 'straße', 'STRAßE'],

@@ -6,7 +6,7 @@ const segmenter = new Intl.Segmenter()
 export const lettersOf = (text: string): string[] => Array.from(segmenter.segment(text), ({ segment }) => segment)
 
 /** Letters and pairs that Turkish has only in words from abroad, and hardly there. */
-const NOT_TURKISH = /[qwxßä]|ck|[cst]h|ee|oo|ou/i
+const NOT_TURKISH = /[qwxßàáäèéëíñóùú]|ck|[cst]h|ee|ei|eu|ie|oo|ou|tz/i
 
 /**
  * The language in which words are spelled, where it decides on their capitals: that of whoever wrote them, unless they are
@@ -14,8 +14,8 @@ const NOT_TURKISH = /[qwxßä]|ck|[cst]h|ee|oo|ou/i
  */
 export function spellingOf(words: readonly string[], writtenIn = formatLocale()): string {
   const text = words.join(' ')
-  if (/[ıİ]/.test(text)) return 'tr'
-  return /^tr\b/.test(writtenIn) && NOT_TURKISH.test(text) ? 'en' : writtenIn
+  if (/[ıİğ]/.test(text)) return 'tr'
+  return /^tr\b/.test(writtenIn) && NOT_TURKISH.test(text) && !/ş/i.test(text) ? 'en' : writtenIn
 }
 
 /** A word's letters as tiles show them: in capitals, so that none tells where the word begins. */
