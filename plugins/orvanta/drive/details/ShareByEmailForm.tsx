@@ -37,7 +37,8 @@ export class ShareByEmailForm extends FormPanel {
   validateEmails(): boolean {
     const { externalSharingEmailInvalidMsg, tooManyRecipients } = this.lang.drive.details.share
     const { sendToEmails } = this
-    this.error = sendToEmails.every(isEmailAddress) ? undefined : externalSharingEmailInvalidMsg
+    const faulty = sendToEmails.filter((address) => !isEmailAddress(address))
+    this.error = faulty.length > 0 ? stringFormat(externalSharingEmailInvalidMsg, faulty.join(', ')) : undefined
     if (sendToEmails.length > MOST_RECIPIENTS) this.error = stringFormat(tooManyRecipients, MOST_RECIPIENTS)
     return !this.error
   }

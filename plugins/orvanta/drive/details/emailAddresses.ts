@@ -3,9 +3,17 @@ export const MOST_RECIPIENTS = 20
 const ADDRESS =
   /^([^<>()[\]\\.,;:\s@"]+(\.[^<>()[\]\\.,;:\s@"]+)*|".+")@(\[\d{1,3}(\.\d{1,3}){3}\]|([a-zA-Z\d-]+\.)+[a-zA-Z]{2,})$/
 
-export const isEmailAddress = (text: string): boolean => ADDRESS.test(text)
+const LONGEST = 254
 
-/** The pieces of a typed list, without blanks and each once. */
-export function splitAddresses(text: string): string[] {
-  return [...new Set(text.replace(/\s/g, '').split(',').filter(Boolean))]
+export const isEmailAddress = (text: string): boolean => text.length <= LONGEST && ADDRESS.test(text)
+
+/** The pieces of a list, each once. */
+export const splitAddresses = (text: string): string[] => [...new Set(listPieces(text).filter(Boolean))]
+
+/** Mail programs put semicolons between addresses, others only a blank. A comma at the end leaves an empty piece. */
+export function listPieces(text: string): string[] {
+  return text
+    .trim()
+    .split(/\s*[,;]\s*|\n+/)
+    .flatMap((part) => (part.split('@').length > 2 ? part.split(/\s+/) : part.replace(/\s/g, '')))
 }

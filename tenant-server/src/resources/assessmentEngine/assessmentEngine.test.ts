@@ -286,6 +286,24 @@ describe('the way through the questions', () => {
     }
     expect([asked, student.question.id]).toEqual([way, undefined])
   })
+
+  test('a skipped question that its level needs is known for it after a reload, too', async () => {
+    const { server, maya, teacher, deliver } = await openClass()
+    const quiz = await makeAssessment(teacher, 'ab')
+    const { id } = quiz.assessmentSections[0]!
+    const levels = QUESTION_LEVELS.map((level) => ({ level, correctAnswersForNextLevel: 1 }))
+    await teacher('POST /assessmentSection/saveProperties', { id, assessmentId: quiz.id, leveled: true, levels })
+    await saveQuestion(teacher, id, 'h', { level: QUESTION_LEVELS[1] })
+    const { student, assessmentToken } = await deliver(quiz.id, { skipQuestions: true })
+    const isReturned = async () => (await sit(server, maya.ask, assessmentToken, maya.userToken)).start.isReturned
+    const told = [await isReturned()]
+    for (const _ of 'ab') {
+      await student.submit({ skipped: true })
+      await student.next()
+      told.push(await isReturned())
+    }
+    expect(told).toEqual([false, false, true])
+  })
 })
 
 test('a pause halts the clock; at the end the server stops it and takes what was begun for half a minute', async () => {

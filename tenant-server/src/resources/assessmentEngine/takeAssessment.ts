@@ -70,9 +70,11 @@ export function startSitting(call: SessionCall, joined: Sitting): StudentStart {
     const student = { ...joined.student, status: 'STARTED' as const, startedAt: call.now }
     sitting = moveTo(call, { delivery, student }, orderOf(stagesOf(joined))[0]!)
   }
-  const { token, marks, status } = sitting.student
+  const { token, marks, status, place } = sitting.student
+  const cameAgain = place !== null && marks.skipped.includes(place)
   return {
     ...toStep(call, sitting),
+    isReturned: cameAgain && isReturned(stagesOf(sitting), place, place, progressOf(call, sitting)),
     studentAssessmentToken: token,
     assessmentDetails: toDetails(delivery),
     flaggedQuestionIds: marks.flagged,

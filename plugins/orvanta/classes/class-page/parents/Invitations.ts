@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx'
+import { isEmailAddress, listPieces } from '#drive/details/emailAddresses.ts'
 import { showSuccess } from '#drive/notices.ts'
-import { Validators } from '#foundation/constants/Validators.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
@@ -90,12 +90,13 @@ export class Invitations {
 
   /** True when every invitation has left. One faulty address holds all back. */
   async send(): Promise<boolean> {
+    // A comma at the end leaves an empty address, which fails the check.
     const entries = this.fields
       .filter((field) => this.texts.get(field))
-      .map((studentId) => ({ studentId, emails: formatInputInvite(this.texts.get(studentId)!) }))
+      .map((studentId) => ({ studentId, emails: listPieces(this.texts.get(studentId)!) }))
     const emails = entries.flatMap((entry) => entry.emails)
     this.takeErrors({ errors: [] })
-    this.invalidEmailList = emails.filter((email) => !Validators.email(email))
+    this.invalidEmailList = emails.filter((email) => !isEmailAddress(email))
     if (emails.length === 0 || this.invalidEmailList.length > 0) return false
     if (emails.length > MOST_INVITATIONS) {
       showError(stringFormat(lang.class.invitePanel.tooMany, MOST_INVITATIONS))
@@ -128,13 +129,3 @@ export class Invitations {
     }
   }
 }
-
-/**
- * Mail programs put semicolons between addresses, others only a blank. A comma at the end leaves an empty one, which
- * fails the check.
- */
-const formatInputInvite = (text: string) =>
-  text
-    .trim()
-    .split(/\s*[,;]\s*|\n+/)
-    .flatMap((part) => (part.split('@').length > 2 ? part.split(/\s+/) : part.replace(/\s/g, '')))
