@@ -21,8 +21,6 @@ export interface Joining {
 export interface Sparing {
   /** Any running session, or only one with a class or with learners in it. */
   spare?: 'any' | 'inUse'
-  /** Also of a colleague's, which ends. */
-  takesOver?: boolean
 }
 
 /** The school's class sessions. Refusals reject with their first key. */
@@ -37,9 +35,6 @@ export const ClassSessionController = {
 
   /** Without a token when the teacher has none running. */
   getSession: () => askForRecord('session/getUserSessionToken'),
-  /** The session in which a colleague has the class; empty when there is none. */
-  findHolder: (sectionId: string) =>
-    ask<SessionRecord & { teacherName?: string }>('classroom/session/findHolder', { sectionId }),
   createSession: (sectionId?: string) => askForRecord('session/create', { sectionId }),
   /** Ends the teacher's running session, unless it is to be spared: then the answer is that one. */
   startSession: (serverUrl: string | null, sessionCode: string, options?: Sparing) =>

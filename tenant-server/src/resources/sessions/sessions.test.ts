@@ -50,9 +50,6 @@ test('a class has one session at a time, which only its own teachers run', async
   )
   const taken = { status: 409, errorMsgKeys: ['error.concurrent.sessions.exceeded'] }
   expect(await colleague('POST /session/start', start)).toMatchObject(taken)
-  const { id: sectionId } = server.db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!
-  const { data: holder } = await colleague('POST /classroom/session/findHolder', { sectionId })
-  expect(holder).toMatchObject({ sessionToken: session, teacherName: 'Maya Lindqvist' })
   page.bus.close()
   await expect
     .poll(async () => (await colleague('POST /session/start', start)).status, { message: 'takes over an empty one' })

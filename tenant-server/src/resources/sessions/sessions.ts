@@ -1,14 +1,11 @@
 import { z } from 'zod'
-import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { COLLABORATION_ROOT, MESSAGE_KEYS } from '../../../contract/paths.ts'
 import type { SessionRoster } from '../../../contract/sessions.ts'
 import { Guesses } from '../../auth/Guesses.ts'
-import { findUser } from '../../auth/users.ts'
 import { id, line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { findClass } from '../classes/records.ts'
-import { teachesClass } from '../classes/rights.ts'
 import { bringBackBoard, prepareBoard } from '../lessons/boards.ts'
 import { requireLesson } from '../lessons/rights.ts'
 import { findClaimable, toSectionInfo } from './classLists.ts'
@@ -22,7 +19,6 @@ import {
   findMember,
   findMembers,
   findRunning,
-  findRunningOfClass,
   findRunningOfTeacher,
   isInUse,
   toConnectedUser,
@@ -57,18 +53,6 @@ export const sessions = resource({
       return newest ? toSessionRecord(call, newest) : {}
     },
   },
-  /** Who holds a class that can't be started, and what runs there. */
-  'POST /classroom/session/findHolder': {
-    access: 'staff',
-    body: { sectionId: line },
-    answer: (call) => {
-      const { db, now, user, body } = call
-      if (!teachesClass(db, user.id, body.sectionId)) throw refusal(403, MESSAGE_KEYS.accessDenied)
-      const session = findRunningOfClass(db, body.sectionId, now).find(({ teacherId }) => teacherId !== user.id)
-      if (!session) return {}
-      return { ...toSessionRecord(call, session), teacherName: formatUserFullname(findUser(db, session.teacherId)) }
-    },
-  },
   /** The record has no session token yet: it opens the channels of a session that has started. */
   'POST /session/create': {
     access: 'staff',
@@ -82,12 +66,12 @@ export const sessions = resource({
   /** Only a teacher who was asked ends a session that is in use: a page that opens spares it, and goes on with it. */
   'POST /session/start': {
     access: 'staff',
-    body: { sessionCode: line, spare: z.enum(['any', 'inUse']).optional(), takesOver: z.boolean().optional() },
+    body: { sessionCode: line, spare: z.enum(['any', 'inUse']).optional() },
     answer: (call) => {
       const { db, now, user, body } = call
       const [running] = body.spare ? findRunningOfTeacher(db, user.id, now) : []
       const isSpared = running && (body.spare === 'any' || isInUse(call, running))
-      return toSessionRecord(call, isSpared ? running : startSession(call, user.id, body.sessionCode, body.takesOver))
+      return toSessionRecord(call, isSpared ? running : startSession(call, user.id, body.sessionCode))
     },
   },
   /** One that has ended already counts as stopped. */

@@ -52,18 +52,15 @@ export function prepareSession(call: Call, teacherId: string, classId: string | 
   return findPrepared(db, teacherId, code)!
 }
 
-/**
- * Starts the session of a code. A teacher has one running session, so the others end. A colleague's ends only for whoever
- * `takesOver`, as long as somebody's page holds it.
- */
-export function startSession(call: Call, teacherId: string, code: string, takesOver = false): SessionRow {
+/** Starts the session of a code. A teacher has one running session, so the others end. */
+export function startSession(call: Call, teacherId: string, code: string): SessionRow {
   const { db, now, bus } = call
   const running = findRunningByCode(db, code, now)
   const isOwn = running?.teacherId === teacherId
   const section = findClasses(db, teacherId).find(({ classCode }) => classCode.toUpperCase() === code.toUpperCase())
   const prepared = findPrepared(db, teacherId, code)
   if (!isOwn && !section && !prepared) throw refusal(403, MESSAGE_KEYS.accessDenied)
-  if (running && !isOwn && !takesOver && bus.isHeard(`${running.token}.presenter`)) {
+  if (running && !isOwn && bus.isHeard(`${running.token}.presenter`)) {
     throw refusal(409, SESSION_REFUSALS.tooMany)
   }
   for (const other of findRunningOfTeacher(db, teacherId, now)) {

@@ -1,8 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest'
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
-import { addClassmates, attend, startClass } from '#tenant-server/src/bus/testBus.ts'
-import { PASSWORD } from '#tenant-server/src/testServer.ts'
+import { addClassmates, attend } from '#tenant-server/src/bus/testBus.ts'
 // Each test loads the page anew. The first time may take a busy machine longer than a test has.
 import '../testSession.ts'
 import '../ClassSessionController.ts'
@@ -136,27 +135,6 @@ test('delivering the assessment that runs leads back to it', async () => {
   const asked = vi.spyOn(SessionInProgressConfirmation, 'showConfirmation').mockRejectedValue(undefined)
   await store.presentWithActiveClass({ id: 'entry', objectId: 'quiz', objectType: 'ASSESSMENT' })
   expect([asked.mock.calls.length, location.hash]).toEqual([0, '#!/assessmentPresenter/quiz'])
-})
-
-test('a class that a colleague has left open is taken over after a question that names them', async () => {
-  const { server, store, client, classId } = await openStore('admin')
-  const { db } = server
-  const colleagueId = db.one<{ id: string }>("SELECT id FROM account WHERE login = 'admin'")!.id
-  db.run('INSERT INTO class_teacher (class_id, account_id) VALUES (?, ?)', classId, colleagueId)
-  const { page, session } = await startClass(server)
-  page.listen(`${session}.presenter`)
-  await page.bus.confirm()
-  // This machine has one sign-in.
-  await client.post('login/submit', { userId: 'admin', password: PASSWORD })
-  const answer = async (place: number) => {
-    const asked = store.connectToClass(classId)
-    const question = await vi.waitFor(() => document.querySelector('[role=alertdialog]') ?? Promise.reject())
-    expect(question.textContent).toContain('Maya Lindqvist is running this class right now')
-    question.querySelectorAll('button')[place]!.click()
-    return asked
-  }
-  expect([await answer(0), store.sessionState.sectionId]).toEqual([false, undefined])
-  expect([await answer(1), store.sessionState.sectionId]).toEqual([true, classId])
 })
 
 test('a session ends without a question only while nobody would miss it', async () => {

@@ -24,7 +24,6 @@ import { readPresenceToken, type SessionMessage } from '../messages/SessionMessa
 import { SessionChannels } from '../SessionChannels.ts'
 import type { SessionRecord } from '../sessionRecords.ts'
 import type { DeliveredItem } from './SessionStoreService.ts'
-import { startForClass } from './startForClass.ts'
 
 const { LEARNER, PRESENTER } = CLASS_SESSION_CONSTANTS.CLIENT_TYPE
 const { USER_TOKEN } = CONSTANTS.STORAGE
@@ -115,16 +114,13 @@ export class TeacherSession {
     return this.lookAgain().catch(() => this.setRejoinTimer())
   }
 
-  /** A change that fails leaves the page with the session that runs, and so does one that the teacher gives up. */
-  async connectToClass(classId: string): Promise<boolean> {
+  /** A change that fails leaves the page with the session that runs. */
+  async connectToClass(classId: string): Promise<void> {
     const { sessionToken } = this.sessionState
     this.leave()
     try {
       if (classId && classId !== AD_HOC) {
-        if (!(await startForClass(classId))) {
-          await this.lookAgain()
-          return false
-        }
+        await ClassroomSessionService.startSession(await ClassSessionController.getSessionCode(classId))
       } else if (sessionToken) await ClassSessionController.stopSession(sessionToken)
     } catch (error) {
       this.inBackground(this.lookAgain())
@@ -133,7 +129,6 @@ export class TeacherSession {
     // One that is under way may have seen the former session.
     await this.refreshing?.catch(() => undefined)
     await this.refreshSession()
-    return true
   }
 
   async refreshConnectedUsers(mode: string = LEARNER): Promise<void> {

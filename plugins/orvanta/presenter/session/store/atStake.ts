@@ -2,7 +2,6 @@ import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { CLASS_SESSION_CONSTANTS } from '../CLASS_SESSION_CONSTANTS.ts'
 import { ClassSessionController } from '../ClassSessionController.ts'
-import type { SessionRecord } from '../sessionRecords.ts'
 
 /** What a class loses when the teacher's session ends, or what runs in it. */
 export interface Stake {
@@ -16,8 +15,8 @@ export interface Stake {
 }
 
 /** Nothing while nobody is connected and nothing runs. The school is asked, as another page may have begun it. */
-export async function findStake(known?: SessionRecord): Promise<Stake | undefined> {
-  const session = known ?? (await ClassSessionController.getSession())
+export async function findStake(): Promise<Stake | undefined> {
+  const session = await ClassSessionController.getSession()
   if (!session.sessionToken) return undefined
   const { sectionId: classId, sectionName: className, assessmentName, isPolling } = session
   const users = await ClassSessionController.getConnectedUsers(session.sessionToken)

@@ -11,5 +11,6 @@ export async function connectSession(classId: string): Promise<boolean> {
   if (ClassSessionStore.sessionState.sectionId === classId) return true
   const { title, message, cancel, continue: act } = lang.elementOpenClass.changeClass.confirmation
   if (!(await mayEnd({ title, message, cancel, act }))) return false
-  return ClassSessionStore.connectToClass(classId)
+  await ClassSessionStore.connectToClass(classId)
+  return true
 }
