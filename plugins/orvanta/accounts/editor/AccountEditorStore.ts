@@ -231,7 +231,7 @@ export const tellSaved = () => showNotice({ type: 'success', text: lang.user.edi
 function askAboutEdits(): Promise<string | null> {
   const { modalTitle, saveChangesPrompt, ignore, save } = lang.user.editAccount.saveChangesModal
   const answers = [
-    { id: 'discard', text: ignore },
+    { id: 'discard', text: ignore, wrapperCls: 'caution' },
     { id: 'save', text: save, buttonType: 1 as const },
   ]
   return ask({ title: modalTitle, body: saveChangesPrompt, answers, defaultAnswer: 'save' }).answer

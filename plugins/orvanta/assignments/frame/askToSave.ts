@@ -10,7 +10,7 @@ export async function askToSave(): Promise<'save' | 'discard' | 'cancel'> {
     defaultAnswer: 'cancel',
     answers: [
       { id: 'cancel', text: buttons.cancel },
-      { id: 'discard', text: buttons.dontSave },
+      { id: 'discard', text: buttons.dontSave, wrapperCls: 'caution' },
       { id: 'save', text: buttons.save, buttonType: 1 },
     ],
   }).answer

@@ -16,8 +16,8 @@ export async function mayLeave(store: BuilderStore): Promise<boolean> {
   if (await store.saveAll()) return true
   const { title, msg, yesText, noText } = lang.builder.save
   const answers = [
-    { id: 'leave', text: yesText },
-    { id: 'stay', text: noText, buttonType: 1 as const },
+    { id: 'stay', text: noText },
+    { id: 'leave', text: yesText, buttonType: 1 as const, wrapperCls: 'caution' },
   ]
   return (await ask({ title, body: msg, answers, defaultAnswer: 'stay' }).answer) === 'leave'
 }

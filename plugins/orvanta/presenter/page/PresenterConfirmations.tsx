@@ -30,7 +30,7 @@ export const PresenterConfirmations = {
     const texts = lang.lesson.presenter.confirmation
     return showConfirmation(texts.title, options.msg ?? texts.msg, options, [
       { id: 'cancel', text: options.cancelText ?? texts.cancelText },
-      { id: 'no', text: options.noSaveText ?? texts.noText, wrapperCls: 'yes' },
+      { id: 'no', text: options.noSaveText ?? texts.noText, wrapperCls: 'yes caution' },
       ...(options.isIWB ? [] : [{ id: 'saveAs', text: options.saveAsText ?? texts.saveAsText, wrapperCls: 'no' }]),
       // What throws work away is never the button that a hurried hand finds.
       ...(options.hideSave

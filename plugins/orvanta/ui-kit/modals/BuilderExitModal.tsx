@@ -37,7 +37,7 @@ export const BuilderExitModal = memo(function BuilderExitModal({
         Footer={
           <div className="ov-modal-layout__footer-actions">
             <Button text={buttons.cancel} action={() => onCancel?.()} />
-            <Button text={buttons.dontSave} action={() => onDontSave?.()} />
+            <Button wrapperCls="caution" text={buttons.dontSave} action={() => onDontSave?.()} />
             {isSaveAsVisible && <Button text={buttons.saveAs} action={() => onSaveAs?.()} />}
             {onSave && <Button buttonType={1} text={buttons.save} action={() => onSave()} />}
           </div>
