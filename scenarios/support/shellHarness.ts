@@ -1,7 +1,7 @@
 import './leaveRoot.ts'
 import { type ChildProcess, spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdtempSync } from 'node:fs'
+import { existsSync, mkdtempSync, readFileSync } from 'node:fs'
 import { rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -62,9 +62,13 @@ export const shellScenario = test
     display.paint(desktopColor)
     return display
   })
-  .extend('dataFolder', async ({ task: _ }, { onCleanup }) => {
+  .extend('dataFolder', async ({ task }, { onCleanup }) => {
     const folder = mkdtempSync(join(tmpdir(), 'shell-'))
     acceptAgreement(folder)
+    const log = join(folder, 'orvanta.log')
+    onCleanup(() => {
+      if (task.result?.state === 'fail' && existsSync(log)) console.log(readFileSync(log, 'utf8'))
+    })
     // A browser that is ending under load may still write into it. `rmSync` wouldn't see its new files at the next try.
     onCleanup(() => rm(folder, { recursive: true, force: true, maxRetries: 10 }))
     return folder

@@ -22,3 +22,23 @@ test('a school that only the proxy can reach is asked by way of it, and directly
   vi.stubEnv('http_proxy', '')
   await expect(read('http://school.invalid/fundara')).rejects.toMatchObject({ cause: { code: 'ENOTFOUND' } })
 })
+
+test('a request reaches the school after a sleep in which that has given the last connection up', async () => {
+  let wakes = false
+  const server = createServer((request, answer) => {
+    // It answers nobody who comes by a connection from before.
+    if (wakes && !fresh.has(request.socket)) request.socket.resetAndDestroy()
+    else answer.end('here')
+  })
+  const fresh = new Set<unknown>()
+  server.on('connection', (socket) => wakes && fresh.add(socket))
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+  onTestFinished(() => void server.close())
+  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
+  await (await systemFetch(url, {})).text()
+  // A turn later it is free for the next request.
+  await new Promise((resolve) => setTimeout(resolve))
+  wakes = true
+  const response = await systemFetch(url, { method: 'POST', body: '{}' })
+  expect(await response.text()).toBe('here')
+})

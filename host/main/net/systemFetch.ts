@@ -5,6 +5,12 @@ import { readSystemProxy } from './systemProxy.ts'
 /** The library behind it is loaded at the first request, which a start needn't wait for. */
 const library = () => import('undici')
 
+/**
+ * Each request has a connection of its own. One that is kept is closed by the school after some seconds, which a computer
+ * that slept or was busy doesn't notice: its next request would fail, as if there were no school.
+ */
+const alone = { pipelining: 0 }
+
 type Route = (url: string) => Promise<Dispatcher>
 
 let route: Promise<Route> | undefined
@@ -36,12 +42,13 @@ async function createRoute(): Promise<Route> {
     readSystemProxy().then(createProxyFinder),
   ])
   const ca = await systemCertsAsync({ includeNodeCertificates: true })
-  const direct = new Agent({ connect: { ca } })
+  const direct = new Agent({ ...alone, connect: { ca } })
   const byProxy = new Map<string, Dispatcher>()
   return async (url) => {
     const uri = await findProxy(url)
     if (!uri) return direct
-    const known = byProxy.get(uri) ?? new ProxyAgent({ uri, proxyTunnel: false, requestTls: { ca }, proxyTls: { ca } })
+    const known =
+      byProxy.get(uri) ?? new ProxyAgent({ ...alone, uri, proxyTunnel: false, requestTls: { ca }, proxyTls: { ca } })
     byProxy.set(uri, known)
     return known
   }
