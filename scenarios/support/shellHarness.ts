@@ -66,11 +66,11 @@ export const shellScenario = test
     const folder = mkdtempSync(join(tmpdir(), 'shell-'))
     acceptAgreement(folder)
     const log = join(folder, 'orvanta.log')
-    onCleanup(() => {
+    onCleanup(async () => {
       if (task.result?.state === 'fail' && existsSync(log)) console.log(readFileSync(log, 'utf8'))
+      // A browser that is ending under load may still write into it. `rmSync` wouldn't see its new files at the next try.
+      await rm(folder, { recursive: true, force: true, maxRetries: 10 })
     })
-    // A browser that is ending under load may still write into it. `rmSync` wouldn't see its new files at the next try.
-    onCleanup(() => rm(folder, { recursive: true, force: true, maxRetries: 10 }))
     return folder
   })
   .extend('programs', ({ task: _ }): ChildProcess[] => [])
