@@ -15,12 +15,14 @@ import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { hasError } from '#foundation/utils/hasError.ts'
 import { describeEnd } from '#lesson/editing/followWork.ts'
 import { handInLeftDrafts } from '#question-types/player/handInLeftDrafts.ts'
-import type {
-  AssessmentTrackerInfo,
-  AssignmentResource,
-  StudentAssignment,
+import {
+  ASSIGNMENT_REFUSALS,
+  type AssessmentTrackerInfo,
+  type AssignmentResource,
+  type StudentAssignment,
 } from '#tenant-server/contract/assignments.ts'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { showLeftText } from '#ui-kit/modals/showLeftText.tsx'
@@ -118,15 +120,11 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     const isFirst = !this.entity
     super._load(response)
     if (isFirst) void this.handInAnswers()
-    const isWriting = this.canEdit && !response.groupAssignment
-    if (!isWriting) this.draft = undefined
+    const isOwnText = !response.groupAssignment
+    if (this.canEdit && isOwnText) this.draft ??= this.openDraft(response, this.proxy(this.handleSaveFailure))
     else {
-      const send: ResponseDraft['send'] = async (text, loaded, key) => {
-        const stored = await StudentAssignmentService.saveResponse({ id: response.id, response: text, loaded }, key)
-        this.hideFailure?.()
-        return stored
-      }
-      this.draft ??= new ResponseDraft(response.id, response.textResponse, send, this.proxy(this.handleSaveFailure))
+      this.draft = undefined
+      if (isFirst && isOwnText) this.sendLeftText(response)
     }
   }
 
@@ -280,6 +278,35 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     else this._load(response)
     if (this.canEdit) this.isTurnedIn = false
     else if (couldEdit && !this.isTurnedIn) tellEnd(response, draft)
+  }
+
+  private openDraft(
+    { id, textResponse }: StudentAssignment,
+    onFailure: ConstructorParameters<typeof ResponseDraft>[3],
+  ) {
+    const send: ResponseDraft['send'] = async (text, loaded, key) => {
+      const stored = await StudentAssignmentService.saveResponse({ id, response: text, loaded }, key)
+      this.hideFailure?.()
+      return stored
+    }
+    return new ResponseDraft(id, textResponse, send, onFailure)
+  }
+
+  /** The work has ended since this browser last had it open. What was written here by then still goes in, or is shown. */
+  private sendLeftText(response: StudentAssignment): void {
+    const left = this.openDraft(response, (failure) => {
+      const isTooLate = hasError(failure, ASSIGNMENT_REFUSALS.notOpen) || hasError(failure, ASSIGNMENT_REFUSALS.closed)
+      if (!isTooLate) return !isRefusal(failure)
+      left.drop()
+      showLeftText(left.text, describeEnd(response))
+      return false
+    })
+    if (left.isSaved) return
+    this.untilDestroyed(() => left.close())
+    left
+      .save()
+      .then(() => this.refresh())
+      .catch((error) => ErrorLog.warn('ResponseBuilder -> sendLeftText', error))
   }
 
   private get savedText(): string | undefined {

@@ -78,6 +78,13 @@ export class ResponseDraft {
     void this.save()
   }
 
+  /** The school takes it no more. */
+  drop(): void {
+    clearTimeout(this.timer)
+    this.isSaved = true
+    LegacyStorageHelper.removeValue(this.key)
+  }
+
   private async sendAll(): Promise<boolean> {
     try {
       while (!this.isSaved && !this.isLeftToNext) {

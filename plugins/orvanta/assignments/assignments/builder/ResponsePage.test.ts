@@ -7,24 +7,39 @@ import { lang } from '#foundation/locale/lang.ts'
 import type { User } from '#foundation/records/UserSchema.ts'
 import { FailedRequest } from '#foundation/rest/request.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
-import type { StudentAssignment } from '#tenant-server/contract/assignments.ts'
+import { ASSIGNMENT_REFUSALS, type StudentAssignment } from '#tenant-server/contract/assignments.ts'
 import { StudentAssignmentService } from '../services/StudentAssignmentService.ts'
 import ResponsePage from './ResponsePage.ts'
 
 vi.mock('#ui-kit/header/NetworkCheckIndicator.tsx', () => ({ NetworkCheckIndicator: () => null }))
+Object.assign(globalThis, { CSS: { escape: String } })
 globalThis.matchMedia = () => Object.assign(new EventTarget(), { matches: false }) as MediaQueryList
 
-test('who turns in a text that the school refuses reads why, and nothing else', async () => {
+/** The page of a response whose text the school refuses. */
+async function open(status: string, refusal: string): Promise<ResponsePage> {
   UserStore.user = { permissions: [] } as unknown as User
   const assignmentTracker = { title: 'Plants', resources: [], status: 'IN_PROGRESS' }
-  const response = { id: 'r', status: 'OPENED', textResponse: 'Roots', resources: [], assignmentTracker }
+  const response = { id: 'r', status, textResponse: 'Roots', resources: [], assignmentTracker }
   vi.spyOn(StudentAssignmentService, 'openResponse').mockResolvedValue(response as unknown as StudentAssignment)
   vi.spyOn(StudentAssignmentService, 'readResponse').mockResolvedValue(response as unknown as StudentAssignment)
-  const refusal = new FailedRequest(403, '{"errorMsgKeys":["error.too.much.sent"]}')
-  vi.spyOn(StudentAssignmentService, 'saveResponse').mockRejectedValue(refusal)
+  const failure = new FailedRequest(409, JSON.stringify({ errorMsgKeys: [refusal] }))
+  vi.spyOn(StudentAssignmentService, 'saveResponse').mockRejectedValue(failure)
   const page = new ResponsePage({ params: ['r'] })
   onTestFinished(() => act(async () => page.destroy()))
   await act(async () => void page.render())
+  return page
+}
+
+test('what was written here before the work was turned in elsewhere is shown once more', async () => {
+  const kept = { text: '<p>Roots and leaves</p>', base: 'Roots' }
+  localStorage.setItem('assignment-response.r', JSON.stringify(kept))
+  await open('COMPLETED', ASSIGNMENT_REFUSALS.notOpen)
+  await vi.waitFor(() => expect(document.querySelector('.ov-left-text')?.textContent).toBe('Roots and leaves'))
+  expect(localStorage.length).toBe(0)
+})
+
+test('who turns in a text that the school refuses reads why, and nothing else', async () => {
+  const page = await open('OPENED', 'error.too.much.sent')
   await vi.waitFor(() => expect(page.module.draft).toBeDefined())
   await act(async () => page.module.draft!.write('Roots and leaves'))
   await act(() => page.module.submit())
