@@ -242,6 +242,8 @@ describe('the way through the questions', () => {
     await expect(student.submit({})).rejects.toEqual(refused(ENGINE_REFUSALS.invalidAnswer))
     await student.answer()
     await student.next()
+    // As from another device, which still shows the first.
+    await student.submit({ activityId: a!.id, skipped: true })
     const again = await student.send<QuestionStep>('nextQuestion', { questionId: a!.id })
     expect(again.questionData).toMatchObject({ instructions: 'b', questionNumber: 2 })
     expect((await student.list()).map(({ questionText }) => questionText)).toEqual(['a', 'b', undefined])

@@ -70,6 +70,8 @@ export function submitAnswer(
   const last = earlier.at(-1)
   if (last && sent.basedOn !== undefined && sent.basedOn !== last.id)
     return { ...reply(earlier), isOvertaken: true, ...(isPassed && { numberOfRetriesRemaining: 0 }) }
+  // On another device the student has gone on already.
+  if (isPassed && sent.skipped) return clock
   if (isPassed) throw notAllowed()
   if (sent.skipped) {
     if (sitting.turnedInAt !== undefined) throw refusal(409, ENGINE_REFUSALS.ended)
