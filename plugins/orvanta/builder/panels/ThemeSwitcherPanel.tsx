@@ -13,6 +13,7 @@ import { inkOn } from '#lesson/stage/views/inkOn.ts'
 import { LessonThemeService } from '#lesson/themes/LessonThemeService.ts'
 import { DEFAULT_THEME_ID, THEME_TYPES, type ThemeSummary } from '#lesson/themes/theme.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { confirmRemoval } from '#ui-kit/modals/confirmRemoval.ts'
 import CardBackgroundPanel from './browsers/CardBackgroundPanel.tsx'
 import { Panel } from './Panel.tsx'
 
@@ -39,6 +40,7 @@ export default function ThemeSwitcherPanel({
   useEffect(() => void listThemes().then(setThemes, showRefusal), [])
 
   const handleDelete = async (id: string) => {
+    if (!(await confirmRemoval(texts.delete, texts.deleteQuestion))) return
     const answer = await LessonThemeService.deleteTheme(id)
     if (isPlainObject(answer)) showRefusal(texts.deleteFailed)
     else setThemes((before) => before?.filter((theme) => theme.id !== id))
