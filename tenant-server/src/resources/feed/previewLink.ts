@@ -6,8 +6,8 @@ import type { Call } from '../../http/resource.ts'
 import type { OutsideAnswer } from '../../outside/fetchOutside.ts'
 import type { Asking } from '../classes/rights.ts'
 import { drawDrawing } from '../files/drawDrawing.ts'
+import { DRAWING } from '../files/isLight.ts'
 import { scalePicture } from '../files/scalePicture.ts'
-import { DRAWING } from '../files/shownPicture.ts'
 
 const PICTURE = { width: 320, height: 320 }
 

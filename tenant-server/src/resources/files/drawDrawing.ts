@@ -6,8 +6,10 @@ import { Turns } from '../../work/Turns.ts'
 import { workingFor } from '../../work/workingFor.ts'
 import { runProgram } from '../conversions/programs.ts'
 
-/** An honest drawing takes a second, and most of that to start the program. */
-const LONGEST = 10_000
+/** Seconds of work. An honest drawing takes one, and most of that to start the program. */
+const MOST_WORK = 5
+/** The school's computer may have more to do, or can't be told the other limit. */
+const LONGEST = 20_000
 /** Kilobytes that the program may take, where the system can be told so. */
 const MOST_MEMORY = 1_500_000
 
@@ -15,7 +17,7 @@ const MOST_MEMORY = 1_500_000
 const PROGRAM = `const [library, from, side, to] = process.argv.slice(-4)
 const sharp = require(library)
 sharp.concurrency(1)
-sharp(require('fs').readFileSync(from)).resize({ width: +side, height: +side, fit: 'inside' }).webp().toFile(to).catch(() => process.exit(1))`
+sharp(require('fs').readFileSync(from), { unlimited: true }).resize({ width: +side, height: +side, fit: 'inside' }).webp().toFile(to).catch(() => process.exit(1))`
 
 const turns = new Turns(1)
 /** What has taken too long isn't tried for each reader again. */
@@ -38,7 +40,7 @@ async function draw(path: string, longerSide: number): Promise<Buffer | undefine
     const [program = '', ...values] =
       process.platform === 'win32'
         ? command
-        : ['/bin/sh', '-c', `ulimit -d ${MOST_MEMORY}; exec "$@"`, 'sh', ...command]
+        : ['/bin/sh', '-c', `ulimit -d ${MOST_MEMORY}; ulimit -t ${MOST_WORK}; exec "$@"`, 'sh', ...command]
     const code = await runProgram(program, values, AbortSignal.timeout(LONGEST)).catch(() => null)
     return code === 0 ? await readFile(target) : undefined
   } finally {

@@ -152,11 +152,19 @@ test('pages show a picture of bounded size, and its file stays as it is', async 
     '<filter id="f"><feGaussianBlur stdDeviation="1"/></filter><rect width="9" height="9" filter="url(#f)"/>'
   expect(await show(await uploadAsStudent(drawing(blurred)), own)).toBe('webp 2048')
   expect(await show(await upload(drawing(`${blurred}<g/>`)))).toBe('svg')
-  const bomb = await uploadAsStudent(drawing(`<defs><circle id="a0" r="9"/>${groups.join('')}</defs><use href="#a8"/>`))
+  const hidden = [
+    '<rect width="9" height="9" style="&#102;ilter:blur(9px)"/>',
+    String.raw`<rect width="9" height="9" style="f\69lter:blur(9px)"/>`,
+    `${'<g opacity=".9">'.repeat(30)}<rect width="9" height="9"/>${'</g>'.repeat(30)}`,
+  ]
+  for (const content of hidden) expect(await show(await uploadAsStudent(drawing(content)), own)).toBe('webp 2048')
+  const nested = drawing(`<defs><circle id="a0" r="9"/>${groups.join('')}</defs><use href="#a8"/>`)
+  expect(await show(await upload(nested))).toBe(400)
+  const bomb = await uploadAsStudent(nested)
   expect(await show(bomb, own)).toBe(400)
   expect((await own(bomb, '&resourceFileType=THUMBNAIL')).status).toBe(400)
   expect((await own(bomb)).status).toBe(200)
-}, 30_000)
+}, 60_000)
 
 test('copies share their bytes, which go with all that was made of them once nothing has used them for a day', async () => {
   const { db, files, upload, download, onDisk, wait, signIn } = await startSchool()

@@ -9,8 +9,9 @@ import type { Store } from '../../store/Store.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import { isPreviewPage } from '../marketplace/rights.ts'
 import { type FileReader, mayOpenFile } from './grounds.ts'
+import { isLight } from './isLight.ts'
 import { findFile, findVariant, type StoredFile } from './records.ts'
-import { isLight, shownPicture } from './shownPicture.ts'
+import { shownPicture } from './shownPicture.ts'
 import { thumbnailOf } from './thumbnailOf.ts'
 
 /** The files that pages show by plain address. */

@@ -1,9 +1,9 @@
 import { drawPage } from '../conversions/drawPage.ts'
 import { drawDrawing } from './drawDrawing.ts'
 import type { FileStore } from './FileStore.ts'
+import { DRAWING, isLight } from './isLight.ts'
 import type { Content } from './records.ts'
 import { scalePicture } from './scalePicture.ts'
-import { DRAWING, isLight } from './shownPicture.ts'
 
 const THUMBNAIL = { width: 480, height: 480 }
 
