@@ -35,6 +35,8 @@ const ANSWERS = [
   [text('log 28')],
   [formula('\\log_2x'), formula('\\log_2\\left(x\\right)'), text('log₂ x'), text('log2(x)')],
   [formula('\\frac{a}{bc}'), text('a/(bc)')],
+  [formula('\\frac{a}{\\frac bc}\\cdot d'), text('(a/(b/c))*d')],
+  [text('a*d/(bc)')],
   [formula('\\frac ab\\cdot c'), formula('\\frac abc'), text('a/b*c')],
   [formula('x^{ab}'), text('x^(ab)')],
   [formula('x^a\\cdot b'), text('x^a*b')],

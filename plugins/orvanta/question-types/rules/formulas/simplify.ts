@@ -90,7 +90,8 @@ function fractionsOf(formula: Formula): Fraction[] {
   const fractions: Fraction[] = []
   for (const { of, isBelow } of formula.factors) {
     const last = fractions.at(-1)
-    if (isBelow) last?.below.push(...(of.is === 'product' ? of.factors.map((factor) => factor.of) : [of]))
+    const isPlain = of.is === 'product' && !of.factors.some((factor) => factor.isBelow)
+    if (isBelow) last?.below.push(...(isPlain ? of.factors.map((factor) => factor.of) : [of]))
     else if (last && last.below.length === 0) last.above.push(of)
     else fractions.push({ above: [of], below: [] })
   }
