@@ -23,6 +23,7 @@ test.each([
   ['pl', 'windows-1250', 'Łukasz Wójcik Żaneta Paweł Śliwa Dąbrowski Błażej Zając'],
   ['cs', 'windows-1250', 'Dvořák Jiří Černý Růžička Kučera Němec Šimek Štěpán'],
   ['hu', 'windows-1250', 'Szabó Kovács Németh Erzsébet Szűcs Ödön Fülöp Kőszegi'],
+  ['ro', 'windows-1250', 'Ştefan Ionuţ Mihăiţă Brânză Ţuţea Crăciun Răzvan Bălan'],
   ['de', 'windows-1250', 'Horvatić Kovačević Marković Željko Božić Šarić Perišić Đorđe'],
   ['tr', 'windows-1254', 'Yılmaz Şahin Çelik Öztürk Doğan Kılıç İbrahim Güneş'],
 ])(
@@ -42,6 +43,7 @@ test.each([
   ['de', '5 \x80', '5 €'],
   ['de', '20 \xb0C', '20 °C'],
   ['fr', 'L\x92\x9cuvre \xe0 l\x92\xe9cole', 'L’œuvre à l’école'],
+  ['es', 'N\xba;Nombre', 'Nº;Nombre'],
   ['es', '\xbfQu\xe9 hora es?', '¿Qué hora es?'],
 ])('on a page in %s, a question from Windows keeps its signs: %s', (language, cell, text) => {
   expect(decodeCsv({ bytes: Buffer.from(cell, 'latin1'), language })).toBe(text)

@@ -2,7 +2,7 @@
 const NEIGHBOURS: Record<string, string> = {
   á: ' bcdefghijklmnoprstuvxyzčřšž| abcdefghjklmnpqrstuvxzñčřšž',
   à: ' bcdfgijlmnoprstvz| ns',
-  ă: 'bcdlmprtzț| cdlmnrtz',
+  ă: 'bcdlmprtzţ| cdlmnrtz',
   â: ' bcdfghiklmnorstvyzéş| bcdfhklmnrtuvyzğ',
   å: ' bdfghklmnprstvå| bdegklnprstvå',
   ä: ' bdfghijklmnoprstvwzä| bcdfghijklmnprstuvxyä',
@@ -46,17 +46,16 @@ const NEIGHBOURS: Record<string, string> = {
   ô: 'cnprtv|dlmnrst',
   ö: ' bdfghijklmnoprstvwyzçö| bcdefghijklmnoprstvwyzßäöğş',
   ő: ' bdghklnrstvyz| bdfijklnprstvz',
-  õ: ' hjkmnptvç|aeghijklmnpstu',
+  õ: ' hjklmnprstvç|aeghijklmnprstuv',
   ø: ' bdefghjklmnprst| bdefgjklmnprstvy',
   œ: ' bcmnsv|cdeistu',
   ř: ' abdeikoptuváíě| aeikmotáí',
   ś: ' aeijouyę| cklmnrwć',
   š: ' abegijklmnoprtuvyáíúýāćēīļņū| abdeijklmnoprstuvyáíāąćčēėīįķňťų',
   ş: ' aefikmnoruvyüı| abeiklmotuçüı',
-  ș: ' aeiou| aeot',
   ß: 'aeiouöü| belt',
   ť: 'aeosuyíš| akotá',
-  ț: 'aeinu| aiă',
+  ţ: ' aeinruăî| aeiouă',
   ú: ' abdeghijklmnoprstvyz| abcdeghjklmnprstvzñčřš',
   ù: ' abdegilnorst| ',
   û: 's|lr',
@@ -87,12 +86,13 @@ const CONSONANTS = /^[b-df-hj-np-tv-xz]{3}$/
 const VIETNAMESE = /[ơưƠƯ\u1ea0-\u1ef9]/
 const FAULTY = /[\u0080-\u009f\ufffd]/
 
-/** It’s, l’école, the students’, and 5 m³. */
+/** It’s, l’école, the students’, 5 m³, and Nº. */
 const TYPICAL = [
   /\p{L}[‘’](?:s|t|d|m|ll|re|ve|hui)(?!\p{L})/iu,
   /(?:(?:^|[^\p{L}])[cdjlmnost]|qu|ll|un)[‘’]\p{L}/iu,
   /s’(?!\p{L})/iu,
   /(?:^|[\s\d/])[kdcm]?m[²³]/,
+  /(?:^|[^\p{L}])n[º°](?!\p{L})/iu,
 ]
 
 /** Where the signs that people type may stand. */
