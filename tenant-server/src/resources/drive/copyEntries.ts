@@ -31,7 +31,9 @@ const STUDENT_BYTES = { descriptions: 2_000_000, lessons: 8_000_000 }
 export function copyEntries(actor: Actor, ids: readonly string[], folderId?: string): Entry[] | Promise<Entry[]> {
   const { db } = actor
   // What lessons and assignments use comes first, so that their copies use its copy.
-  const originals = ids.map((id) => requireRight(actor, id, 'copy')).sort((a, b) => rankOf(a) - rankOf(b))
+  const asked = ids.map((id) => requireRight(actor, id, 'copy'))
+  const originals = asked.toSorted((a, b) => rankOf(a) - rankOf(b))
+  const asAsked = (copies: Entry[]) => asked.map((original) => copies[originals.indexOf(original)]!)
   const made: Copies = new Map()
   const count = originals.reduce((sum, entry) => sum + countBelow(db, entry), 0)
   checkRoom(actor, findParent(actor, { folderId })!, count, originals)
@@ -39,7 +41,9 @@ export function copyEntries(actor: Actor, ids: readonly string[], folderId?: str
   const finish = (copy: Entry) => adoptActivities(actor, copy)
   if (count <= SMALL) {
     return db.together(() =>
-      originals.map((original) => finish(copyEntry(actor, original, { folderId, name: nameFor(original), made }))),
+      asAsked(
+        originals.map((original) => finish(copyEntry(actor, original, { folderId, name: nameFor(original), made }))),
+      ),
     )
   }
 
@@ -47,11 +51,12 @@ export function copyEntries(actor: Actor, ids: readonly string[], folderId?: str
     const parent = findParent(actor, { folderId })!
     // Others may have grown beside them.
     checkRoom(actor, parent, 0)
-    return copies.map((copy, index) => {
+    const placed = copies.map((copy, index) => {
       checkOutside(db, parent, originals[index]!)
       writeEntry(db, { ...copy, name: nameFor(originals[index]!) })
       return finish(putInto(actor, findEntry(db, copy.id)!, parent))
     })
+    return asAsked(placed)
   })
 }
 

@@ -111,10 +111,10 @@ test('a drive on another server is browsed and copied from, without its password
   other.wait(24 * 60 * 60_000)
   const repository = { sourceType: 'user_repo' }
   const found = await rowsOf(teacher, { ...repository, searchString: 'weather', filter: { allDrive: true } })
-  const [link, picture] = (await teacher('POST /drive/copy', { ...repository, idList: found.map(({ id }) => id) }))
-    .data as [Row, Row]
-  expect(link).toMatchObject({ name: 'Clouds from above', url: 'https://example.org/clouds' })
-  expect(await textAt(teacher, fileOf(picture))).toContain('<svg')
+  const { data } = await teacher('POST /drive/copy', { ...repository, idList: found.map(({ id }) => id) })
+  const copyOf = (name: string) => (data as Row[]).find((copy) => copy.name === name)!
+  expect(copyOf('Clouds from above')).toMatchObject({ url: 'https://example.org/clouds' })
+  expect(await textAt(teacher, fileOf(copyOf('The water cycle')))).toContain('<svg')
 
   const own = await rowsOf(teacher, {
     ...repository,
