@@ -17,14 +17,17 @@ import { slowConnection } from './support/slowConnection.ts'
 import { PASSWORD } from './support/startServer.ts'
 
 /**
- * How long a signed-in teacher whose browser has stored nothing waits for the home page to be painted, beside a bare
- * page that loads the same libraries and makes the same requests; how much longer in another language than English; and
- * the same over a wireless network, where every trip to the school takes its time.
+ * How long a signed-in teacher whose browser has stored nothing waits for the home page's heading, which the school has
+ * drawn, and for the application's own, beside a bare page that loads the same libraries and makes the same requests; how
+ * much longer in another language than English; and the same over a wireless network, where every trip to the school
+ * takes its time.
  */
 
 const ROUNDS = 15
 const TRIP = 100
 const MOST_TRIPS = 3
+/** Of the application itself. */
+const OWN_HEADING = '#root main h1'
 
 const folder = mkdtempSync(join(tmpdir(), 'web-start-'))
 cpSync(join(buildFolder, 'plugins/orvanta'), folder, { recursive: true })
@@ -47,17 +50,19 @@ try {
   writeFileSync(join(folder, 'sign-in.html'), `<script>(${signIn})('${PASSWORD}')</script>`)
 
   const sides = {
+    drawn: () => measure('index.html', 'main h1'),
     ours: () => measure('index.html'),
     bare: () => measure('bare/index.html'),
     german: () => measure('index.html?lang=de'),
-    farOurs: () => measure('index.html', farUrl),
-    farBare: () => measure('bare/index.html', farUrl),
+    farOurs: () => measure('index.html', OWN_HEADING, farUrl),
+    farBare: () => measure('bare/index.html', OWN_HEADING, farUrl),
   }
   // The first round warms the server.
   await inTurns(1, sides)
   const times = await inTurns(ROUNDS, sides)
   // The bare page makes and draws nothing but its heading, and ours a header, a banner and five tiles as well.
-  report('The home page', { ours: median(times.ours), bare: median(times.bare) }, 2.6)
+  report('The heading of the home page', { ours: median(times.drawn), bare: median(times.bare) }, 1.8)
+  report('The home page itself', { ours: median(times.ours), bare: median(times.bare) }, 2.6)
   report('In German, beside English', { ours: median(times.german), bare: median(times.ours) }, 1.25)
   report(`With ${TRIP} ms for each trip`, { ours: median(times.farOurs), bare: median(times.farBare) }, 1.5)
   console.log(`Trips to the school until the heading stands: ${trips.length}, at most ${MOST_TRIPS}`)
@@ -76,16 +81,16 @@ async function listRequests(address: string): Promise<Request[]> {
   await page.request.post(`${address}/fundara/login/submit`, { data: { userId: 'teacher', password: PASSWORD } })
   const requests: Request[] = []
   page.on('requestfinished', (request) => requests.push(request))
-  await page.addInitScript(() => {
+  await page.addInitScript((heading) => {
     const watch = new MutationObserver(() => {
-      if (!document.querySelector('main h1')) return
+      if (!document.querySelector(heading)) return
       watch.disconnect()
       document.documentElement.dataset.headingStoodAt = String(performance.timeOrigin + performance.now())
     })
     watch.observe(document, { childList: true, subtree: true })
-  })
+  }, OWN_HEADING)
   await page.goto(`${address}/orvanta/`)
-  await page.locator('main h1').waitFor()
+  await page.locator(OWN_HEADING).waitFor()
   const stoodAt = Number(await page.locator('html').getAttribute('data-heading-stood-at'))
   await browser.close()
   return requests.filter((request) => request.timing().startTime + request.timing().responseEnd < stoodAt)
@@ -117,10 +122,10 @@ function addToHead(name: string, html: string): void {
   )
 }
 
-/** Runs in the page. Tells the milliseconds from the start of its navigation until its heading is painted and shown. */
+/** Runs in the page. Tells the milliseconds from the start of its navigation until the heading named by the window is shown. */
 function tellWhenShown(port: number): void {
   const marker = new MutationObserver(() => {
-    const heading = document.querySelector('main h1')
+    const heading = document.querySelector(window.name)
     heading?.setAttribute('elementtiming', 'heading')
     if (heading) marker.disconnect()
   })
@@ -135,10 +140,12 @@ async function signIn(password: string): Promise<void> {
   const body = JSON.stringify({ userId: 'teacher', password })
   await fetch('/fundara/login/submit', { method: 'POST', headers: { 'Content-Type': 'application/json' }, body })
   // The browser's own start is over by then.
-  setTimeout(() => location.replace(location.search.slice(1)), 500)
+  const [page = '', heading = ''] = location.search.slice(1).split('&heading=')
+  window.name = decodeURIComponent(heading)
+  setTimeout(() => location.replace(page), 500)
 }
 
-async function measure(page: string, address = school.url): Promise<number> {
+async function measure(page: string, heading = OWN_HEADING, address = school.url): Promise<number> {
   const profile = mkdtempSync(join(tmpdir(), 'web-start-profile-'))
   const browser = launch(
     findBrowser() ?? '',
@@ -149,7 +156,7 @@ async function measure(page: string, address = school.url): Promise<number> {
       '--disable-background-networking',
       '--window-size=1280,800',
       `--user-data-dir=${profile}`,
-      `${address}/orvanta/sign-in.html?${page}`,
+      `${address}/orvanta/sign-in.html?${page}&heading=${encodeURIComponent(heading)}`,
     ],
     { stdio: 'ignore' },
   )

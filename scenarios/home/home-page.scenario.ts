@@ -2,6 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { buildFolder } from '../../scripts/folders.mjs'
+import { atRest } from '../support/atRest.ts'
 import { expect, findBarriers, scenario, takePicture } from '../support/harness.ts'
 
 const tools = [
@@ -39,6 +40,38 @@ scenario('a teacher starts at the home page', async ({ visit }) => {
   expect(await findBarriers(page)).toEqual([])
   await takePicture(page, 'home page')
 })
+
+scenario(
+  'the school draws the tools before the application is there, which leaves them where they are',
+  async ({ visit, school }) => {
+    const page = await visit({ as: 'teacher' })
+    const looks = () =>
+      page
+        .locator('.ov-logo, .ov-masthead > nav > a, .ov-homepage-banner, .ov-homepage-banner *')
+        .evaluateAll((all) =>
+          all.map((one) => [one.textContent, JSON.stringify(one.getBoundingClientRect()), getComputedStyle(one).color]),
+        )
+    for (const lang of ['en', 'ar']) {
+      let release = () => {}
+      const released = new Promise<void>((resolve) => {
+        release = resolve
+      })
+      await page.route('**/assets/*.js', (route) => released.then(() => route.continue()))
+      await page.goto('about:blank')
+      await page.goto(`${school.url}/orvanta/?lang=${lang}`, { waitUntil: 'commit' })
+      await page.locator('.ov-quicklink--poll').click()
+      await page.mouse.move(0, 0)
+      await atRest(page)
+      const drawn = await looks()
+      expect(drawn.length).toBeGreaterThan(20)
+      release()
+      // What was pressed meanwhile opens.
+      await page.getByRole('dialog').waitFor()
+      expect(await looks()).toEqual(drawn)
+      await page.unroute('**/assets/*.js')
+    }
+  },
+)
 
 scenario('a search goes on in the storefront, and a tool opens in the teacher’s own folder', async ({ visit }) => {
   const page = await visit({ as: 'teacher' })

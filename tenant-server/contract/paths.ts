@@ -22,7 +22,7 @@ export const START_ANSWERS = {
 /** The short address that a teacher writes on the board, and the page that it leads to. */
 export const STUDENT_ENTRANCE = { path: '/student', page: `${WEB_ROOT}#!/roster` }
 
-/** The element with the form that the school draws there, in which a student types before the application has come. */
+/** The form that the school draws there, in which a student types before the application has come. */
 export const DRAWN_ENTRANCE = 'orvanta-drawn-entrance'
 
 /** Holds what was typed there when the page has to load once more. */

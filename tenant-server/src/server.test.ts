@@ -95,7 +95,7 @@ test('the students’ own address is drawn in their language before the applicat
   const web = temporaryFolder()
   const code = '<link rel="modulepreload" href="./boot.js"><script type="module" src="./index.js"></script>'
   writeFileSync(join(web, 'index.html'), `<head>${code}</head><body><div id="root"></div></body>`)
-  const { url, signIn } = await startTestServer({ webFolder: web })
+  const { url, signIn, visitor } = await startTestServer({ webFolder: web })
   const open = async (headers: Record<string, string>, query = '') =>
     (await fetch(`${url}/student${query}`, { headers })).text()
 
@@ -107,6 +107,10 @@ test('the students’ own address is drawn in their language before the applicat
   expect(await open({ 'Accept-Language': 'de' }, '?lang=zh-CN')).toContain('lang="zh-CN"')
   const student = await signIn('student1')
   expect(await (await student.download('/../student')).text()).not.toContain('role=student')
+  // The home page is drawn for who finds all its tools there.
+  const home = async (ask: Ask) => (await ask.download('/../orvanta/')).text()
+  expect(await home(await signIn('teacher'))).toContain('class="ov-quicklink ov-quicklink--lesson"')
+  for (const other of [student, visitor()]) expect(await home(other)).not.toContain('ov-quicklink')
 })
 
 /** The status for a path exactly as written: `fetch` would resolve its dots. */

@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { START_ANSWERS, STUDENT_ENTRANCE, WEB_ROOT } from '../../contract/paths.ts'
 import type { Gateway } from '../http/Gateway.ts'
 import { drawEntrance } from './drawEntrance.ts'
+import { drawHome, type HomeFacts } from './drawHome.ts'
 import { findRedirect } from './redirects.ts'
 import { pack } from './StaticFiles.ts'
 
@@ -29,16 +30,20 @@ export class StartPage {
     const html = await readFile(this.file, 'utf8').catch(() => undefined)
     if (html === undefined) return false
 
-    const answers: Record<string, unknown> = {}
+    const answers: Record<string, { status: number; body: unknown } | undefined> = {}
     for (const question of START_ANSWERS.questions) {
       answers[question] = await this.gateway.foretell(question, request, response)
     }
     const element = `<script type="application/json" id="${START_ANSWERS.element}">${scriptText(answers)}</script>`
     let page = longAddress === undefined ? html : atAddress(html, longAddress)
+    const asked = new URLSearchParams(address.slice(path?.length)).get('lang') || request.headers['accept-language']
+    const language = /^[a-z]{2,3}(-[a-z\d]+)*/i.exec(asked ?? '')?.[0]
+    const user = dataOf<HomeFacts>(answers['POST /login/user'])
     if (path?.replace(/\/$/, '') === STUDENT_ENTRANCE.path) {
-      const asked = new URLSearchParams(address.slice(path.length)).get('lang') || request.headers['accept-language']
-      const language = /^[a-z]{2,3}(-[a-z\d]+)*/i.exec(asked ?? '')?.[0]
-      page = showFirst(page, await drawEntrance(language, isSignedIn(answers)))
+      page = withCodeLater(withDrawn(page, await drawEntrance(language, user !== undefined)))
+    } else if (longAddress === undefined && user) {
+      const { features } = dataOf<HomeFacts>(answers['POST /config/findTenantFeatureDetails']) ?? {}
+      page = withDrawn(page, await drawHome(language, { ...user, features }))
     }
     const { bytes, headers } = await pack(
       request,
@@ -57,20 +62,22 @@ export class StartPage {
   }
 }
 
-const isSignedIn = (answers: Record<string, unknown>) =>
-  (answers['POST /login/user'] as { status?: number } | undefined)?.status === 200
+/** What an answer brings, if it is no refusal. */
+const dataOf = <Data>(answer: { status: number; body: unknown } | undefined) =>
+  answer?.status === 200 ? (answer.body as { data?: Data }).data : undefined
+
+const withDrawn = (html: string, drawn: string) => html.replace('<div id="root"', (root) => drawn + root)
 
 /** The application's code: its first script, what is fetched early for that, and the script that fetches a language's texts. */
 const CODE =
   /<link rel="modulepreload"[^>]*>|<script type="module"[^>]*><\/script>|<script data-early>[\s\S]*?<\/script>/g
 
 /** On a weak network everything that is fetched at once comes later. So the code waits until what is drawn can be shown. */
-function showFirst(html: string, drawn: string): string {
+function withCodeLater(html: string): string {
   const code = html.match(CODE)?.join('') ?? ''
   const fetchCode = 'document.head.append(document.currentScript.previousElementSibling.content)'
   return html
     .replace(CODE, '')
-    .replace('<div id="root"', (root) => drawn + root)
     .replace('</body>', (end) => `<template>${code}</template><script>${fetchCode}</script>${end}`)
 }
 

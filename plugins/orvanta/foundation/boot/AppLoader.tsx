@@ -60,7 +60,8 @@ async function boot({ locale, userLoader, appLoader }: Boot, setStage: (stage: S
   if (DesktopBridge.isDesktopApp()) forgetLastPage()
   await userLoader()
   await appLoader()
-  document.documentElement.setAttribute(WITHOUT_ICONS, '')
+  // What the school has drawn shows them already.
+  if (!document.querySelector('.ov-drawn')) document.documentElement.setAttribute(WITHOUT_ICONS, '')
   setStage('ready')
 }
 

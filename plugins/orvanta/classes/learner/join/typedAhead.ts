@@ -8,7 +8,7 @@ export interface TypedAhead {
 
 /** What a student has typed into the form that the school had drawn, while the application was still on its way. */
 export function readTypedAhead(): TypedAhead | undefined {
-  const form = document.getElementById(DRAWN_ENTRANCE)?.querySelector('form')
+  const form = document.getElementById(DRAWN_ENTRANCE)
   const field = form?.querySelector('input')
   const kept = sessionStorage.getItem(TYPED_CODE)
   sessionStorage.removeItem(TYPED_CODE)

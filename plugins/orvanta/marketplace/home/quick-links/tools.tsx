@@ -1,5 +1,6 @@
 import { lazy, Suspense, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { QUICK_LINKS } from './QUICK_LINKS.ts'
 import { QuickLink } from './QuickLink.tsx'
 
 const SessionModal = lazy(async () => ({
@@ -18,14 +19,7 @@ export interface BuilderQuickLinkProps extends ToolQuickLinkProps {
 
 export function InstantWhiteboardQuickLink({ disabled, size }: ToolQuickLinkProps) {
   return (
-    <QuickLink
-      variantCls="--whiteboard"
-      iconCls="p-icon-whiteboard"
-      text={lang.homepage.quickLinks.whiteboard}
-      linkHREF="/presenter/instantwhiteboard"
-      disabled={disabled}
-      sizeBase={size}
-    />
+    <QuickLink {...looksOf('whiteboard')} linkHREF={QUICK_LINKS.whiteboard.route} disabled={disabled} sizeBase={size} />
   )
 }
 
@@ -34,14 +28,7 @@ export function QuickPollQuickLink({ disabled, size }: ToolQuickLinkProps) {
   const [showSessionModal, setShowSessionModal] = useState(false)
   return (
     <>
-      <QuickLink
-        variantCls="--poll"
-        iconCls="p-icon-poll"
-        text={lang.homepage.quickLinks.poll}
-        disabled={disabled}
-        sizeBase={size}
-        onClick={() => setShowSessionModal(true)}
-      />
+      <QuickLink {...looksOf('poll')} disabled={disabled} sizeBase={size} onClick={() => setShowSessionModal(true)} />
       {/* Beside the tile: inside it, every click in the modal would also be one on the tile. */}
       <Suspense>
         {showSessionModal && <SessionModal active isQuickPoll onExit={() => setShowSessionModal(false)} />}
@@ -51,25 +38,14 @@ export function QuickPollQuickLink({ disabled, size }: ToolQuickLinkProps) {
 }
 
 export function CreateLessonQuickLink({ disabled, size }: ToolQuickLinkProps) {
-  return (
-    <QuickLink
-      variantCls="--lesson"
-      iconCls="p-icon-list-alt"
-      text={lang.homepage.quickLinks.lesson}
-      linkHREF="/planner/"
-      disabled={disabled}
-      sizeBase={size}
-    />
-  )
+  return <QuickLink {...looksOf('lesson')} linkHREF={QUICK_LINKS.lesson.route} disabled={disabled} sizeBase={size} />
 }
 
 export function CreateActivityQuickLink({ disabled, size, driveFolderID }: BuilderQuickLinkProps) {
   return (
     <QuickLink
-      variantCls="--activity"
-      iconCls="p-icon-puzzle-piece"
-      text={lang.homepage.quickLinks.activity}
-      linkHREF={toBuilder('/edit-activity', driveFolderID, disabled)}
+      {...looksOf('activity')}
+      linkHREF={disabled ? undefined : QUICK_LINKS.activity.route + driveFolderID}
       disabled={disabled}
       sizeBase={size}
     />
@@ -79,16 +55,16 @@ export function CreateActivityQuickLink({ disabled, size, driveFolderID }: Build
 export function CreateAssessmentQuickLink({ disabled, size, driveFolderID }: BuilderQuickLinkProps) {
   return (
     <QuickLink
-      variantCls="--assessment"
-      iconCls="p-icon-resource-icon-assessment"
-      text={lang.homepage.quickLinks.assessment}
-      linkHREF={toBuilder('/assessment-builder', driveFolderID, disabled)}
+      {...looksOf('assessment')}
+      linkHREF={disabled ? undefined : QUICK_LINKS.assessment.route + driveFolderID}
       disabled={disabled}
       sizeBase={size}
     />
   )
 }
 
-function toBuilder(route: string, folderId: string, disabled = false): string | undefined {
-  return disabled ? undefined : `${route}/directory/${folderId}`
-}
+const looksOf = (name: keyof typeof QUICK_LINKS) => ({
+  variantCls: `--${name}`,
+  iconCls: QUICK_LINKS[name].icon,
+  text: lang.homepage.quickLinks[name],
+})
