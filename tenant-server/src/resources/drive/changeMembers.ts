@@ -1,6 +1,6 @@
 import { setImmediate } from 'node:timers/promises'
-import { copyInTurns, isLarge } from './copyEntries.ts'
-import { copyEntry } from './core/copyEntry.ts'
+import { copyInTurns, isLarge, usedFirst } from './copyEntries.ts'
+import { type Copies, copyEntry } from './core/copyEntry.ts'
 import { type Actor, type Entry, isFolder } from './core/Entry.ts'
 import { findEntry } from './core/findEntry.ts'
 import { leaveLink, takeHome, worksOf } from './core/giveBack.ts'
@@ -14,9 +14,10 @@ export async function changeMembers(actor: Actor, folder: Entry, userIds: readon
   setMembers(db, folder, userIds)
   try {
     const leavers = before.filter((id) => !isMember(db, folder.id, id))
-    for (const work of worksOf(db, folder, new Set(leavers))) {
+    const made: Copies = new Map()
+    for (const work of usedFirst(worksOf(db, folder, new Set(leavers)))) {
       await setImmediate()
-      await handOver(actor, work)
+      await handOver(actor, work, made)
     }
   } catch (error) {
     // They keep the way to what is still there, and the same change goes on with it.
@@ -25,12 +26,12 @@ export async function changeMembers(actor: Actor, folder: Entry, userIds: readon
   }
 }
 
-async function handOver(actor: Actor, work: Entry): Promise<void> {
+async function handOver(actor: Actor, work: Entry, made: Copies): Promise<void> {
   const { db } = actor
   const place = findEntry(db, work.parentId!)
   const isThere = () => !!place && findEntry(db, work.id)?.parentId === place.id
   if (!place || !isThere()) return
-  const terms = { trustedSource: true, trustedParent: place }
+  const terms = { trustedSource: true, trustedParent: place, made }
   if (isFolder(place) && isLarge(db, work)) {
     return copyInTurns(actor, [work], terms, ([copy]) => {
       if (isThere()) takeHome(actor, work)

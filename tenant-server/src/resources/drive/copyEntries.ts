@@ -30,9 +30,8 @@ const STUDENT_BYTES = { descriptions: 2_000_000, lessons: 8_000_000 }
 /** Copies what a user has selected into a folder: all of it, or nothing. A small copy is made at once. */
 export function copyEntries(actor: Actor, ids: readonly string[], folderId?: string): Entry[] | Promise<Entry[]> {
   const { db } = actor
-  // What lessons and assignments use comes first, so that their copies use its copy.
   const asked = ids.map((id) => requireRight(actor, id, 'copy'))
-  const originals = asked.toSorted((a, b) => rankOf(a) - rankOf(b))
+  const originals = usedFirst(asked)
   const asAsked = (copies: Entry[]) => asked.map((original) => copies[originals.indexOf(original)]!)
   const made: Copies = new Map()
   const count = originals.reduce((sum, entry) => sum + countBelow(db, entry), 0)
@@ -60,7 +59,11 @@ export function copyEntries(actor: Actor, ids: readonly string[], folderId?: str
   })
 }
 
-const rankOf = ({ objectType }: Entry) => ([OBJECT_TYPE, 'RUBRIC'].includes(objectType) ? 0 : 1)
+/** What lessons and assignments use comes before them, so that their copies use its copy. */
+export function usedFirst(entries: readonly Entry[]): Entry[] {
+  const isUsed = ({ objectType }: Entry) => objectType === OBJECT_TYPE || objectType === 'RUBRIC'
+  return [...entries.filter(isUsed), ...entries.filter((entry) => !isUsed(entry))]
+}
 
 /** Lets others have their turn while copies grow without a folder. At the end `place` puts all of them into theirs. */
 export async function copyInTurns<Result>(

@@ -256,6 +256,22 @@ test('a lesson and its activity that are copied together stay together', async (
   expect(inFolder.held).toEqual(inFolder.copied)
 })
 
+test('whoever leaves a team leaves it a lesson with the activity that lies beside it', async () => {
+  const { server, teacher, colleague, activity } = await startWithActivity()
+  await teacher('POST /lesson/saveLesson', { id: 'lesson', cards: [onCard(activity.id)] })
+  const { data } = await colleague('POST /sharedcategory/create', { name: 'Team', parentCategoryObjectId: '' })
+  const { id } = data as { id: string }
+  const [maya] = (await colleague('POST /staff/search', { searchString: 'LINDQ', sortField: 'lastName' }))
+    .data as object[]
+  await colleague('POST /drive/saveMembers', { id, users: [maya] })
+  for (const item of ['lesson', activity.id]) moveEntry(actorFor(server.db, 'teacher'), item, id)
+  await colleague('POST /drive/saveMembers', { id, users: [] })
+  const left = listChildren(server.db, findEntry(server.db, id)!)
+  const idOf = (type: string) => left.find(({ objectType }) => objectType === type)!.objectId
+  expect(heldBy(server.db, idOf('LESSON'))).toEqual([idOf('LEARNINGACTIVITY')])
+  expect(heldBy(server.db, 'lesson')).toEqual([activity.id])
+})
+
 test('a guest plays what is on a card that was shown, also when it is put there later', async () => {
   const { server, teacher, activity } = await startWithActivity()
   const { page, session } = await startClass(server)
