@@ -76,18 +76,19 @@ function useSteadyView(
 
   const move = (dx: number, dy: number) => {
     if (!scale) return
-    const offset = placeCard(card, { width, height }, scale, { middle })
-    setMiddle(
-      middleAt(
-        placeCard(card, { width, height }, scale, { middle: middleAt({ x: offset.x + dx, y: offset.y + dy }, scale) }),
-        scale,
-      ),
-    )
+    const place = (at?: Point) => placeCard(card, { width, height }, scale, { middle: at })
+    // Several moves may come before the next drawing.
+    setMiddle((last) => {
+      const { x, y } = place(last)
+      return middleAt(place(middleAt({ x: x + dx, y: y + dy }, scale)), scale)
+    })
   }
   const isHere = (target: Element) => Boolean(target.closest(`[data-card-id="${model?.id}"]`))
   useTwoFingers((target, dx, dy) => pansByTouch && isHere(target) && move(dx, dy))
   useWheel((target, dx, dy) => isHere(target) && move(dx, dy))
-  return scale ? { scale, middle: current, move } : undefined
+  if (!scale) return undefined
+  const isCut = card.width * scale > width || card.height * scale > height
+  return { scale, middle: current, move: isCut ? move : undefined }
 }
 
 function focusOn(components: readonly Component[]): Box | undefined {

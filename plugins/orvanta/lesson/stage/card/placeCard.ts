@@ -7,7 +7,7 @@ export interface CardZoom {
   focus?: Box
   /** What is to lie in the middle; without it the card's own middle. */
   middle?: Point
-  /** Moves the view, in pixels of the page. */
+  /** Moves the view, in pixels of the page, where not all of the card is in sight. */
   move?(dx: number, dy: number): void
 }
 
