@@ -263,6 +263,8 @@ test('what a colleague has deleted holds up no selection, and a copy gets a name
   const copied = await colleague('POST /drive/copy', { idList, categoryId: folder.id })
   const numbers = [2, 3, 4, 5, 6, 7]
   expect((copied.data as Row[]).map(({ name }) => name)).toEqual(numbers.map((number) => `Plan (${number})`))
+  const ofCopy = await colleague('POST /drive/copy', { idList: [(copied.data as Row[])[0]!.id], categoryId: folder.id })
+  expect(ofCopy.data).toMatchObject([{ name: 'Plan (8)' }])
   expect(
     (
       await colleague(
