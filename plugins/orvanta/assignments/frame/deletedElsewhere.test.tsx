@@ -13,6 +13,7 @@ import { UserStore } from '#foundation/users/UserStore.ts'
 import { root as texts } from '#strings/root.ts'
 import type { Assignment } from '#tenant-server/contract/assignments.ts'
 import { dataOf } from '#tenant-server/src/resources/assessments/testAssessments.ts'
+import { entryNamed } from '#tenant-server/src/resources/assignments/testAssignments.ts'
 import type { ThreeColumnModulePage } from '#ui-kit/layout/ThreeColumnModulePage.tsx'
 import AssignmentBuilderPage from '../assignments/builder/AssignmentBuilderPage.ts'
 import type { InstructionsPanel } from '../assignments/builder/InstructionsPanel.tsx'
@@ -211,4 +212,22 @@ test.each([
   const stored = server.db.one('SELECT name, deleted FROM drive_entry WHERE object_id = ?', made.id)
   expect([stored, notices()]).toEqual([{ name: 'Better', deleted: 0 }, [texts.core.restored]])
   expect(page.current!.state.isModified).toBe(false)
+})
+
+test('a rubric by which a colleague has scored since it was opened can be unlocked without losing what was changed', async () => {
+  const { server } = await begin()
+  const { objectId } = entryNamed(server.db, 'Explaining a calculation')
+  const page = createRef<RubricBuilderPage>()
+  await render(<RubricBuilderPage ref={page} params={[objectId]} />)
+  await vi.waitFor(() => expect(page.current?.state.entity).toBeDefined())
+  const opened = { ...page.current!.state.entity!, usedInGradedAssignment: false }
+  const entity = { ...opened, table: opened.table.slice(1) }
+  await act(async () => page.current!.setState({ entity, savedEntity: opened, isModified: true }))
+  expect(await page.current!.handleSaveDidClick()).toBe(false)
+  await vi.waitFor(() => expect(page.current!.state.entity).toEqual({ ...entity, usedInGradedAssignment: true }))
+  const press = (text: string) =>
+    act(async () => [...document.querySelectorAll('button')].find((button) => button.textContent === text)!.click())
+  await press(texts.rubric.builder.toolbar.toolTips.unlock)
+  await press(texts.rubric.builder.toolbar.unlock.confirmation.yes)
+  expect(await page.current!.handleSaveDidClick()).toBe(true)
 })

@@ -7,6 +7,8 @@ import { outliveDeletion } from '#foundation/rest/outliveDeletion.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
+import { hasError } from '#foundation/utils/hasError.ts'
+import { ASSIGNMENT_REFUSALS } from '#tenant-server/contract/assignments.ts'
 import { EmptyContainer } from '#ui-kit/elements/states/EmptyContainer.tsx'
 import { DivContainer } from '#ui-kit/layout/DivContainer.tsx'
 import { ModuleContainer as TwoPaneModuleLayout } from '#ui-kit/layout/ModuleContainer.tsx'
@@ -177,6 +179,12 @@ export class RubricBuilderPage extends ThreeColumnModulePage<GroomedRubric, obje
       if (!entity.id) AppRouter.replace(`/${ROUTES.EDIT_RUBRIC}/${saved.id}`, true, { savedFrom: '' })
       return saved
     } catch (error) {
+      // A colleague has scored by it since it was opened, and its teacher can unlock it only here.
+      if (hasError(error, ASSIGNMENT_REFUSALS.rubricLocked))
+        this.setState(({ entity, savedEntity }) => ({
+          entity: lock(entity!),
+          savedEntity: lock(savedEntity!),
+        }))
       showRefusal(error, lang.assignment.rubrics.saveErrorMessage)
       throw error
     } finally {
@@ -184,6 +192,8 @@ export class RubricBuilderPage extends ThreeColumnModulePage<GroomedRubric, obje
     }
   }
 }
+
+const lock = (rubric: GroomedRubric): GroomedRubric => ({ ...rubric, usedInGradedAssignment: true })
 
 const isHandheld = () => matchMedia(DEVICE_QUERIES.PHONE_OR_TABLET).matches
 
