@@ -31,3 +31,16 @@ test('what was entered and not saved is there again after the page was thrown aw
   again.resetForm()
   expect(open(2).isDirty()).toBe(false)
 })
+
+test('after a reload no rating stands for a row that the rubric has lost meanwhile', () => {
+  const rows = ['a', 'b'].map((id) => ({ id, teacherText: id, ratingList: [{ id: `${id}1`, value: 1 }] }))
+  const open = (criteriaList: typeof rows) => {
+    const panel = new ScorePanel({ responseId: 'rated' })
+    const response = { status: 'COMPLETED', assignmentTracker: { score: 2 }, rubric: { criteriaList } }
+    panel.load(response as unknown as StudentAssignment)
+    return panel
+  }
+  const panel = open(rows)
+  for (const row of rows) panel.rate(row, row.ratingList[0]!.id)
+  expect(open(rows.slice(1)).rubricGrading.criteriaGradeDTOs).toMatchObject([{ rubricCriteria: { id: 'b' } }])
+})

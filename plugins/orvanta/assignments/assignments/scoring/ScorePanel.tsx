@@ -14,7 +14,7 @@ import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { RichTextField } from '#ui-kit/rich-text/html-editor/RichTextField.tsx'
 import { isRefusal, OpenFailure } from '../../frame/OpenFailure.tsx'
 import { emptyGrading, type RubricCriterion, type RubricGrading } from '../../rubrics/model/Rubric.ts'
-import { gradeOf, rowsOf, rubricScore } from '../../rubrics/model/rubricPoints.ts'
+import { gradeOf, rowsOf, rubricScore, withoutLostGrades } from '../../rubrics/model/rubricPoints.ts'
 import { formatMoment, Sheet, StatusTags } from '../Sheet.tsx'
 import { STUDENT_RESPONSE_STATUS } from '../services/ASSIGNMENT_STATUS_CONSTANTS.ts'
 import { AssignmentService } from '../services/AssignmentService.ts'
@@ -164,9 +164,11 @@ export class ScorePanel extends LegacyView {
   /** The page was thrown away before this was saved. If somebody else has scored since, saving asks as ever. */
   private goOn({ entered, lastUpdatedOn }: Draft): void {
     const { rubricGrading } = this.stored
-    const isRated = JSON.stringify(entered.rubricGrading) !== JSON.stringify(rubricGrading)
+    const { rubric = {} } = this.assignmentResponse!
+    const rated = withoutLostGrades(rubric, entered.rubricGrading)
+    const isRated = JSON.stringify(rated) !== JSON.stringify(rubricGrading)
     this.assignmentResponse = { ...this.assignmentResponse!, lastUpdatedOn }
-    this.change(isRated ? entered : { ...entered, rubricGrading })
+    this.change({ ...entered, rubricGrading: isRated ? rated : rubricGrading })
   }
 
   private get draftKey(): string {

@@ -24,6 +24,17 @@ export function gradeOf(grading: RubricGrading | undefined, { id }: RubricCriter
   return grading?.criteriaGradeDTOs.find(({ rubricCriteria }) => rubricCriteria.id === id)
 }
 
+/** Without the grades of rows and levels that the rubric no longer has: the school takes none of a grading with such. */
+export function withoutLostGrades(rubric: Rubric, grading: RubricGrading): RubricGrading {
+  const rows = rowsOf(rubric)
+  const criteriaGradeDTOs = grading.criteriaGradeDTOs.filter(({ rubricCriteria, rubricCriteriaRatingSelected }) =>
+    rows.some(
+      (row) => row.id === rubricCriteria.id && row.ratingList?.some(({ id }) => id === rubricCriteriaRatingSelected.id),
+    ),
+  )
+  return { ...grading, criteriaGradeDTOs }
+}
+
 /** The sum of the chosen ratings; null while none is chosen. */
 export function rubricScore(rubric: Rubric, grading: RubricGrading | undefined): number | null {
   const chosen = rowsOf(rubric).flatMap((row) => {
