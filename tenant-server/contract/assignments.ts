@@ -182,7 +182,8 @@ export interface AssignmentDelivery {
 export interface ScoreUpdate {
   /** That of the response as it was loaded. */
   lastUpdatedOn?: number
-  notes: string
+  /** Only if they were changed: a colleague may have written others. */
+  notes?: string
   /** This and the override go along only when the work is scored. */
   totalScore?: number | ''
   retakeLBAs: string[]

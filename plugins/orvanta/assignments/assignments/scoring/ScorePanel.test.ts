@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { StudentAssignment } from '#tenant-server/contract/assignments.ts'
+import { AssignmentService } from '../services/AssignmentService.ts'
 import { ScorePanel } from './ScorePanel.tsx'
 
 test.each([
@@ -43,4 +44,20 @@ test('after a reload no rating stands for a row that the rubric has lost meanwhi
   const panel = open(rows)
   for (const row of rows) panel.rate(row, row.ratingList[0]!.id)
   expect(open(rows.slice(1)).rubricGrading.criteriaGradeDTOs).toMatchObject([{ rubricCriteria: { id: 'b' } }])
+})
+
+test('whoever only scores leaves the feedback that a colleague has written meanwhile, and reads it', async () => {
+  const stored = { status: 'COMPLETED', assignmentTracker: { score: 12 }, notes: '<p>Well done</p>' }
+  const store = vi.spyOn(AssignmentService, 'updateScoreAndNotes')
+  store.mockImplementation(async ({ totalScore, notes = stored.notes }) => {
+    panel.change({ _overrideReason: 'Typed meanwhile' })
+    return { ...stored, totalScore, notes } as unknown as StudentAssignment
+  })
+  const panel = new ScorePanel({ responseId: 'shared' })
+  panel.load({ ...stored, notes: '' } as unknown as StudentAssignment)
+  panel.change({ _typedScore: '7' })
+  await panel.saveItemDetail()
+  expect([panel._typedScore, panel._feedback, panel.isDirty()]).toEqual(['7', stored.notes, true])
+  panel.change({ _overrideReason: '' })
+  expect(panel.isDirty()).toBe(false)
 })

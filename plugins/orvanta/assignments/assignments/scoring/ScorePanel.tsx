@@ -144,11 +144,18 @@ export class ScorePanel extends LegacyView {
   override load(response: StudentAssignment): void {
     const draft = drafts.get(this.draftKey)
     Object.assign(this, { assignmentResponse: response, failure: undefined })
+    this.stored = this.readStored(response)
+    this.resetForm()
+    this.trigger(this.EVENTS.LOADED)
+    if (draft) this.goOn(draft)
+  }
+
+  private readStored(response: StudentAssignment): Entered {
     const score = response.earlierScore ?? response.totalScore
     // A score that was typed before the rubric came would go with the next one.
     const predatesRubric = this._isScoringRubric && response.rubricScore === null && score !== null
     const isOverridden = Boolean(response.scoreOverride) || predatesRubric
-    this.stored = {
+    return {
       _typedScore: formatNumber(score ?? ''),
       _scoreOverride: this._disableOverRideScore || (this._showOverrideOptions && isOverridden),
       _overrideReason: response.overrideReason ?? '',
@@ -156,9 +163,6 @@ export class ScorePanel extends LegacyView {
       _feedback: response.notes ?? '',
       rubricGrading: response.rubricTracker ?? emptyGrading(),
     }
-    this.resetForm()
-    this.trigger(this.EVENTS.LOADED)
-    if (draft) this.goOn(draft)
   }
 
   /** The page was thrown away before this was saved. If somebody else has scored since, saving asks as ever. */
@@ -221,6 +225,7 @@ export class ScorePanel extends LegacyView {
       throw new Error('The score is out of range')
     }
     const { entered, stored } = this
+    const hasFeedback = entered._feedback !== stored._feedback
     const isGraded = entered.rubricGrading !== stored.rubricGrading
     const isScored =
       isGraded ||
@@ -231,7 +236,7 @@ export class ScorePanel extends LegacyView {
     const isGroup = this.assignmentResponse?.groupAssignment && !this.group
     const update: ScoreUpdate = {
       lastUpdatedOn: this.assignmentResponse?.lastUpdatedOn,
-      notes: entered._feedback,
+      notes: hasFeedback ? entered._feedback : undefined,
       ...(isScored && {
         totalScore: score ?? '',
         scoreOverride: entered._scoreOverride,
@@ -247,9 +252,11 @@ export class ScorePanel extends LegacyView {
       showRefusal(error, this.lang.assignment.scoring.saveScoreErrorMessage)
       throw error
     }
-    this.stored = { ...entered, keepsScore: false }
-    this.keepsScore = false
-    drafts.delete(this.draftKey)
+    // What wasn't sent may have been changed by a colleague. What was typed meanwhile stays, and waits for the next save.
+    const read = this.readStored(this.assignmentResponse)
+    this.stored = hasFeedback ? { ...read, _feedback: entered._feedback } : read
+    const typed = Object.entries(this.entered).filter(([field, value]) => value !== entered[field as keyof Entered])
+    this.change({ ...this.stored, ...Object.fromEntries(typed) })
     this.trigger(this.EVENTS.SAVE_SUCCESS)
   }
 
