@@ -115,6 +115,8 @@ async function openNotebook() {
     deleteNotebook: () => deleteEntry(made.categoryObjectId),
     deletePage: () => dataOf(teacher, 'POST /notebook/deleteNote', { notebookId, id }),
     change,
+    openFirst: () => open(page.module.leftPanel.firstItem()!.id),
+    rename: (name: string) => dataOf(teacher, 'POST /notebook/updateNotebook', { id: notebookId, name }),
     async write(values: object) {
       server.wait(1)
       await change(values)
@@ -181,6 +183,14 @@ test('a page of a notebook that only gets another name undoes nothing that anoth
   await deletePage()
   expect(await write({ name: 'Spring' })).toBe(true)
   expect((await read()).at(-1)).toEqual(['Spring', '<p>Thaw</p>'])
+})
+
+test('other tags of a notebook leave the name that another window has given it', async () => {
+  const { openFirst, rename, write, read } = await openNotebook()
+  await openFirst()
+  await rename('Travel diary')
+  expect(await write({ tags: 'weather' })).toBe(true)
+  expect((await read())[0]).toBe('Travel diary')
 })
 
 test('a course that another window has deleted with its units stays gone, and what was typed stays on the page', async () => {

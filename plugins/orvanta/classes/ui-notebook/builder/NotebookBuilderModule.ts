@@ -69,10 +69,13 @@ export class NotebookBuilderModule extends BuilderModule<Notebook> {
   }
 
   /** A page's text is sent only if it was changed here: it may have been written on in class meanwhile. */
-  override async updateEntity(record: Note & NotebookProperties & { objectType?: string; schemaData?: object }) {
+  override async updateEntity(
+    record: Note & NotebookProperties & { objectType?: string; schemaData?: object },
+    changes: NotebookProperties,
+  ) {
     const { schemaData: _, ...edited } = record
     if (edited.objectType === NOTEBOOK) {
-      await NotebookService.updateNotebook(this.notebookId, edited)
+      await NotebookService.updateNotebook(this.notebookId, changes)
       return { schemaData: edited }
     }
     const shown = plain<Note | undefined>(this.selectedNode?.schemaData)?.noteContent ?? ''
