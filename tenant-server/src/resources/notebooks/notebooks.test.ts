@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest'
+import { findUserByLogin } from '../../auth/users.ts'
 import { startTestServer } from '../../testServer.ts'
 import { classIdOf, DENIED, dataOf } from '../classes/testClasses.ts'
+import { findEntry } from '../drive/core/findEntry.ts'
+import { describeEntry } from '../drive/core/toWire.ts'
 
 interface Notebook {
   id: string
@@ -117,6 +120,16 @@ test('what is written in a lesson means the notebook and the page of its names, 
   expect(await quickSave(bell, { notebookId, loaded })).toMatchObject({ data: { id, isJoined: true } })
   await quickSave({ name: 'light', ...text('Prisms') }, { notebookId })
   expect(await stored()).toEqual(['a first', 'Light <p>Lenses</p><p>Mirrors</p><p>Homework</p><p>Prisms</p>'])
+})
+
+test('pictures from outside the school stay in a student’s notes, and whoever gets these to read loads none', async () => {
+  const { server, notebookId, quickSave, read } = await openNotebook()
+  const [outside, own] = ['<img src="https://example.com/a.svg" />', '<img src="/fundara/resource/b" />']
+  await quickSave({ name: 'a', ...withText(outside + own) }, { notebookId })
+  expect(JSON.stringify(await read())).toContain('example.com')
+  const reader = { db: server.db, now: 0, user: findUserByLogin(server.db, 'teacher')! }
+  const shown = JSON.stringify(describeEntry(reader, findEntry(server.db, notebookId)!))
+  expect([shown.includes('example.com'), shown.includes('/fundara/resource/b')]).toEqual([false, true])
 })
 
 test('a student’s notebook stays short enough to be opened beside others, and can be shortened again', async () => {
