@@ -12,20 +12,34 @@ test("a learner's text shows pictures and sounds of the school alone", () => {
 
 test("a learner's card shows those of the school and of the card that the learner was given", () => {
   const picture = (url: string) => ({ type: 'image', blob: { url } })
-  const given = { styles: { backgroundImage: 'url("https://web.test/sky.png")' }, components: [] }
+  const embedded = (content: string) => ({ type: 'embeddable', blob: { content } })
+  const given = {
+    styles: { backgroundImage: 'url("https://web.test/sky.png")' },
+    components: [embedded('<b class="x">map</b>')],
+  }
   const card = {
     ...given,
+    _bgLocalPath: 'https://evil.test/a.svg',
     components: [
+      ...given.components,
+      embedded('<table class="x">'),
+      { type: 'document', blob: { serverDomain: 'https://evil.test' } },
       ...[FILE, 'https://evil.test/a.svg', 'ht\ntps:\\\\evil.test\\a.svg', '//evil.test/a.svg'].map(picture),
       { type: 'text', blob: { content: '<p><img src="https://evil.test/b.svg" />b</p>' } },
+      ...['x:', '/x:/evil.test/a.svg', 'https://web.te'].map(picture),
       { type: 'shape', blob: { url: 'rect' } },
     ],
   }
   expect(JSON.parse(leaveOutMedia(JSON.stringify(card), findOutsideMedia(card), given))).toEqual({
     ...given,
+    _bgLocalPath: '',
     components: [
+      ...given.components,
+      embedded(''),
+      { type: 'document', blob: { serverDomain: '' } },
       ...[FILE, '', '', ''].map(picture),
       { type: 'text', blob: { content: '<p><img src="" />b</p>' } },
+      ...['', '/x:/evil.test/a.svg', ''].map(picture),
       { type: 'shape', blob: { url: 'rect' } },
     ],
   })

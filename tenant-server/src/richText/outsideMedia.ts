@@ -1,11 +1,14 @@
+import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
+import { getStoredType } from '#lesson/model/storedForm.ts'
 import { refusal } from '../http/refusal.ts'
 
 const MEDIA = /<(?:img|audio|source)\b[^>]*?\ssrc="([^"]*)"[^>]*>/g
 /** A page may name the school before the path of a file. */
 const SCHOOL = /^((?:url\()?["']?)https?:\/\/[^/\\]+(?=\/fundara\/resource\/)/i
 const OUTSIDE = /^(?:url\()?["']?(?:[a-z][\w+.-]*:|[/\\]{2})/i
-const NAMES = ['url', 'thumbnail', 'backgroundImage']
+/** Of a card, a component, or the styles of either. */
+const NAMES = ['url', 'thumbnail', 'backgroundImage', 'serverDomain', 'desktopLessonFolder', '_bgLocalPath']
 /** Each is looked for in the whole card. */
 const MOST_FOREIGN = 20
 
@@ -20,9 +23,10 @@ export function withoutOutsideMedia(html: string): string {
   })
 }
 
-/** What a card loads by itself from outside the school, as it stands there. */
-export function findOutsideMedia({ styles, components = [] }: NewCard): string[] {
-  const records = [styles, ...components.flatMap((one) => [one.styles, one.blob])] as (
+/** What a card loads by itself from outside the school, as it stands there. An embedded page is none of the school's. */
+export function findOutsideMedia(card: NewCard): string[] {
+  const { styles, components = [] } = card
+  const records = [card, styles, ...components.flatMap((one) => [one.styles, one.blob])] as (
     | Record<string, unknown>
     | undefined
   )[]
@@ -30,21 +34,34 @@ export function findOutsideMedia({ styles, components = [] }: NewCard): string[]
   const written = components.flatMap(({ blob }) =>
     [...String(blob?.content ?? '').matchAll(MEDIA)].map(([, src]) => src),
   )
-  const addresses = [...named, ...written].filter((value) => typeof value === 'string')
+  const embedded = components.filter(isEmbeddable).map(({ blob }) => blob?.content)
+  const addresses = [...named, ...written, ...embedded].filter((value) => typeof value === 'string')
   return [...new Set(addresses.filter((address) => atSchool(address) !== address))]
 }
 
 /** A learner's card as JSON, without outside media that weren't on the card that the learner was given. */
 export function leaveOutMedia(card: string, outside: readonly string[], given: object): string {
   const known = outside.length > 0 ? JSON.stringify(given) : ''
-  const inJson = (text: string) => JSON.stringify(text).slice(1, -1)
-  const foreign = outside.filter((address) => !known.includes(inJson(address)))
+  const foreign = outside.filter((address) => !inJson(address).some((text) => known.includes(text)))
   if (foreign.length > MOST_FOREIGN) throw refusal(400, 'error.invalid.request')
-  return foreign.reduce((text, address) => text.replaceAll(inJson(address), () => inJson(atSchool(address))), card)
+  return foreign.reduce((text, address) => {
+    const [value, attribute] = inJson(atSchool(address))
+    const [foreignValue, foreignAttribute] = inJson(address)
+    return text.replaceAll(foreignValue, () => value).replaceAll(foreignAttribute, () => attribute)
+  }, card)
 }
+
+/** As a whole value and as an attribute in one: without the quotes, what is left of a longer address could be another. */
+function inJson(address: string): [value: string, attribute: string] {
+  const value = JSON.stringify(address)
+  return [value, `\\${value.slice(0, -1)}\\"`]
+}
+
+const isEmbeddable = ({ type }: { type: string }) => getStoredType(type) === getStoredType(COMPONENT_TYPE.EMBEDDABLE)
 
 /** The address as a path of the school, or the empty text. */
 function atSchool(address: string): string {
+  if (address.includes('<')) return ''
   // Browsers pass over blanks and control characters.
   const bare = address.replace(/[\s\p{Cc}]/gu, '')
   if (SCHOOL.test(bare)) return bare.replace(SCHOOL, '$1')
