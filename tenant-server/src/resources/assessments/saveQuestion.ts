@@ -49,6 +49,7 @@ export function pasteProperties(actor: Actor, originalId: string, updateIds: rea
     updateIds.flatMap((id) => {
       const { entry, question } = requireQuestion(actor, id, 'edit')
       if (question.isProtected) return []
+      noteSave(actor, id)
       updateQuestion(actor, { ...question, ...pasted })
       noteChange(actor, entry)
       return findQuestion(actor.db, id)!

@@ -181,3 +181,16 @@ test('an entry is held by the editor who chose it first, until she moves on or g
   await owner.choose('two')
   expect([owner.held(), stranger.held()]).toEqual([[], undefined])
 })
+
+test('whoever pastes properties into a question is named to the colleague who has it open', async () => {
+  const { server, teacher, shared } = await open()
+  const colleague = await server.signIn('teacher2')
+  const [question] = await findItems(colleague, { itemBankIds: [shared] })
+  const save = (sent: unknown) => colleague('POST /activity/save', sent)
+  server.wait(1)
+  const { data: loaded } = await save(question)
+  server.wait(1)
+  const { id } = question!
+  await dataOf(teacher, 'POST /activity/pasteQuestionProperties', { originalId: id, updateIds: [id] })
+  expect(await save(loaded)).toMatchObject({ status: 409, data: { lastUpdatedBy: 'Maya Lindqvist' } })
+})
