@@ -1,5 +1,6 @@
 import { makeAutoObservable, runInAction } from 'mobx'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { LegacyStorageHelper } from '#foundation/utils/StorageHelper.ts'
 
@@ -16,6 +17,16 @@ interface Kept {
   /** What the school had when it was written. */
   base: string
   sent?: Sent
+  /** Devices are shared. */
+  writer?: string
+}
+
+const keyOf = (responseId: string) => `assignment-response.${responseId}`
+
+/** What the user has written in this browser and the school hasn't got, for a page that no longer opens. */
+export function findLeftText(responseId: string): string | undefined {
+  const { text, writer } = LegacyStorageHelper.getValue<Kept>(keyOf(responseId)) ?? {}
+  return writer === UserStore.user?.userId ? text : undefined
 }
 
 /**
@@ -40,7 +51,7 @@ export class ResponseDraft {
   private isKept = false
 
   constructor(responseId: string, stored: string, send: ResponseDraft['send'], onFailure: ResponseDraft['onFailure']) {
-    this.key = `assignment-response.${responseId}`
+    this.key = keyOf(responseId)
     this.send = send
     this.onFailure = onFailure
     const { kept } = this
@@ -136,7 +147,7 @@ export class ResponseDraft {
   private keep(): void {
     const { text, base, sent } = this
     try {
-      LegacyStorageHelper.setValue(this.key, { text, base, sent } satisfies Kept)
+      LegacyStorageHelper.setValue(this.key, { text, base, sent, writer: UserStore.user?.userId } satisfies Kept)
       this.isKept = true
     } catch (error) {
       this.isKept = false

@@ -8,6 +8,7 @@ import type { User } from '#foundation/records/UserSchema.ts'
 import { FailedRequest } from '#foundation/rest/request.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { ASSIGNMENT_REFUSALS, type StudentAssignment } from '#tenant-server/contract/assignments.ts'
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { StudentAssignmentService } from '../services/StudentAssignmentService.ts'
 import ResponsePage from './ResponsePage.ts'
 
@@ -36,6 +37,23 @@ test('what was written here before the work was turned in elsewhere is shown onc
   await open('COMPLETED', ASSIGNMENT_REFUSALS.notOpen)
   await vi.waitFor(() => expect(document.querySelector('.ov-left-text')?.textContent).toBe('Roots and leaves'))
   expect(localStorage.length).toBe(0)
+})
+
+test.each([
+  ['its writer', 'amara', ['Seeds']],
+  ['no other user of the device', 'ben', []],
+])('what was written in homework that has been deleted since is shown to %s', async (_, userId, shown) => {
+  document.body.replaceChildren()
+  UserStore.user = { permissions: [], userId } as unknown as User
+  localStorage.setItem('assignment-response.gone', JSON.stringify({ text: '<p>Seeds</p>', base: '', writer: 'amara' }))
+  const failure = new FailedRequest(403, JSON.stringify({ errorMsgKeys: [MESSAGE_KEYS.accessDenied] }))
+  vi.spyOn(StudentAssignmentService, 'openResponse').mockRejectedValue(failure)
+  const page = new ResponsePage({ params: ['gone'] })
+  onTestFinished(() => act(async () => page.destroy()))
+  await act(async () => void page.render())
+  await vi.waitFor(() => expect(page.state).toBe('refused'))
+  const texts = Array.from(document.querySelectorAll('.ov-left-text'), (text) => text.textContent)
+  expect(texts).toEqual(shown)
 })
 
 test('who turns in a text that the school refuses reads why, and nothing else', async () => {
