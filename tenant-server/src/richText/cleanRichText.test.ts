@@ -48,6 +48,10 @@ test('refuses what no browser could lay out, but not what only leaves its tags o
   for (const html of ['<b>'.repeat(10_000), `<table><tr>${cells}${'<tr><td>'.repeat(800)}</table>`]) {
     expect(() => cleanRichText(html)).toThrow('error.invalid.request')
   }
+  const formula = (length: number) => `<span class="mathquill-embedded-latex">${'x'.repeat(length)}</span>`
+  expect(() => cleanRichText(`<p>${formula(900).repeat(30)}</p>`)).toThrow('error.invalid.request')
+  // Pages show it as it is written.
+  expect(cleanRichText(formula(30_000))).toBe(formula(30_000))
   expect(cleanRichText('<table><tr><td colspan="1000">a</td></tr></table>')).toContain('colspan="100"')
   expect(cleanRichText('<p>a<br>'.repeat(500))).toBe('<p>a<br /></p>'.repeat(500))
 })

@@ -1,5 +1,5 @@
 import sanitizeHtml from 'sanitize-html'
-import { KEPT_TAGS, keptValue, PROMPT_CLASS } from '#foundation/richText/keptMarkup.ts'
+import { FORMULA_CLASS, KEPT_TAGS, keptValue, PROMPT_CLASS } from '#foundation/richText/keptMarkup.ts'
 import { LayoutWork } from '#foundation/richText/LayoutWork.ts'
 import { refusal } from '../http/refusal.ts'
 
@@ -34,7 +34,6 @@ const OPTIONS: sanitizeHtml.IOptions = {
   allowedSchemesByTag: { img: ['http', 'https', 'data'], audio: ['http', 'https'], source: ['http', 'https'] },
   allowProtocolRelative: false,
   selfClosing: ['br', 'col', 'hr', 'img', 'input', 'source'],
-  exclusiveFilter: ({ tag, attribs }) => tag === 'input' && attribs.class !== PROMPT_CLASS,
 }
 
 /** What another thread has cleaned for a request that is under way, by the text as it came. */
@@ -57,8 +56,13 @@ export function cleanRichText(html: string): string {
     work.close(tag)
     refuseTooMuch()
   }
+  const exclusiveFilter = ({ tag, attribs, text }: sanitizeHtml.IFrame) => {
+    if (attribs.class?.includes(FORMULA_CLASS)) work.addFormula(text)
+    refuseTooMuch()
+    return tag === 'input' && attribs.class !== PROMPT_CLASS
+  }
   // Pages compare and rewrite stored texts as strings, with the space that our editors write.
-  return sanitizeHtml(html, { ...OPTIONS, onOpenTag, onCloseTag }).replace(BLANK, '$1 >')
+  return sanitizeHtml(html, { ...OPTIONS, onOpenTag, onCloseTag, exclusiveFilter }).replace(BLANK, '$1 >')
 }
 
 function keptValues(attributes: sanitizeHtml.Attributes): sanitizeHtml.Attributes {

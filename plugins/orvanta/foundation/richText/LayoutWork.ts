@@ -6,6 +6,8 @@ const MOST_PIECES = 20_000
 const PIECES_OF_PLAYER = 50
 /** Columns or rows that one cell may take. */
 const WIDEST_SPAN = 100
+/** Characters of a formula that is drawn. The time that it takes grows faster than its length; this one takes 50 ms at most. */
+export const LONGEST_FORMULA = 1000
 
 interface Table {
   row: number
@@ -48,6 +50,11 @@ export class LayoutWork {
       }
     }
     table.columns = Math.max(table.columns, table.taken, table.named)
+  }
+
+  /** Nearly each of its signs becomes an element. */
+  addFormula(source: string): void {
+    if (source.length <= LONGEST_FORMULA) this.pieces += source.length
   }
 
   close(tag: string): void {

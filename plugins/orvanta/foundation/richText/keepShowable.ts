@@ -1,3 +1,4 @@
+import { FORMULA_CLASS } from './keptMarkup.ts'
 import { boundedSpan, LayoutWork } from './LayoutWork.ts'
 
 const SPANS = ['colspan', 'rowspan', 'span']
@@ -18,6 +19,7 @@ function measure(parent: Element, work: LayoutWork): void {
     if (work.isTooMuch) return
     const tag = element.localName
     work.open(tag, (name) => element.getAttribute(name))
+    if (element.classList.contains(FORMULA_CLASS)) work.addFormula(element.textContent ?? '')
     measure(element, work)
     work.close(tag)
   }

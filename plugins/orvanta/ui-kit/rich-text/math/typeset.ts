@@ -1,11 +1,9 @@
 import 'katex/dist/katex.min.css'
 import katex from 'katex'
+import { LONGEST_FORMULA } from '#foundation/richText/LayoutWork.ts'
 
 /** Sizes in a formula are capped, in em: a text can't cover the page around it. */
 const MAX_SIZE = 20
-
-/** Characters. The time that a formula takes grows faster than its length; this one takes 50 ms at most. */
-const LONGEST = 1000
 
 /** Commands that define others: with them a few characters stand for a text without end. */
 const DEFINES = /\\(?:[egx]?def|(?:future)?let|(?:new|renew|provide)command)(?![a-zA-Z@])/
@@ -19,7 +17,7 @@ const MOST_KEPT = 500
  * that link, load or style are not obeyed.
  */
 export function typeset(latex: string, isBlock = false): string | undefined {
-  if (latex.length > LONGEST || DEFINES.test(latex)) return undefined
+  if (latex.length > LONGEST_FORMULA || DEFINES.test(latex)) return undefined
   const key = `${isBlock} ${latex}`
   if (!drawn.has(key)) {
     if (drawn.size >= MOST_KEPT) drawn.clear()
