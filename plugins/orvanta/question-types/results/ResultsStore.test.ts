@@ -1,13 +1,15 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest'
+import '#builder/testing/render.ts'
 import { AssessmentEngineService } from '#assessment/services/AssessmentEngineService.ts'
+import { ENGINE_REFUSALS } from '#tenant-server/contract/assessmentEngine.ts'
 import { ResultsStore } from './ResultsStore.ts'
 
 test('whoever hasn’t started stands below those who struggle least and most', async () => {
   const studentResults = [
-    { id: 'absent', struggleFactor: 0, hasStarted: false },
-    { id: 'struggling', struggleFactor: 0.8, hasStarted: true },
-    { id: 'sure', struggleFactor: 0, hasStarted: true },
+    { id: 'absent', struggleFactor: 0, hasStarted: false, responses: [] },
+    { id: 'struggling', struggleFactor: 0.8, hasStarted: true, responses: [] },
+    { id: 'sure', struggleFactor: 0, hasStarted: true, responses: [] },
   ]
   vi.spyOn(AssessmentEngineService, 'getAssessmentResultSnapshot').mockResolvedValue({ studentResults } as never)
   const store = new ResultsStore('token', false)
@@ -19,4 +21,28 @@ test('whoever hasn’t started stands below those who struggle least and most', 
   store.sortBy('name')
   store.sortBy('name')
   expect(ids()).toEqual(['absent', 'struggling', 'sure'])
+})
+
+test('an answer that is gone meanwhile holds up no scores of others', async () => {
+  const school = ['amara', 'ben'].map((id) => ({ id, scoreStatus: 'SCORABLE' }))
+  vi.spyOn(AssessmentEngineService, 'getAssessmentResultSnapshot').mockImplementation(async () => {
+    const responseOf = (one: object) => ({
+      ...one,
+      studentAssessmentToken: Object(one).id,
+      questionId: 'essay',
+      score: '',
+    })
+    const studentResults = school.map((one) => ({ id: one.id, responses: [responseOf(one)] }))
+    return { activities: [{ id: 'essay', maxScore: 5 }], studentResults } as never
+  })
+  const store = new ResultsStore('token', false)
+  await store.load()
+  for (const { responses } of store.students) store.typeScore(responses[0]!, '3')
+  school[1]!.scoreStatus = 'NOT_SCORED'
+  const save = vi.spyOn(AssessmentEngineService, 'scoreStudentActivity')
+  save.mockRejectedValueOnce(ENGINE_REFUSALS.invalidScore).mockResolvedValueOnce([])
+  await store.saveStudentScore()
+  await store.saveStudentScore()
+  expect(save).toHaveBeenLastCalledWith([expect.objectContaining({ studentAssessmentToken: 'amara', score: 3 })])
+  expect(store.isDirty).toBe(false)
 })

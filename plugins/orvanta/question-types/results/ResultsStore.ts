@@ -7,12 +7,14 @@ import { clearNotices, showError, showNotice } from '#foundation/notices/showNot
 import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { readCookie, writeCookie } from '#foundation/utils/cookies.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { hasError } from '#foundation/utils/hasError.ts'
 import { round, sum } from '#foundation/utils/numbers.ts'
-import type {
-  AssessmentResultSnapshot,
-  HandScore,
-  QuestionResult,
-  StudentResult,
+import {
+  type AssessmentResultSnapshot,
+  ENGINE_REFUSALS,
+  type HandScore,
+  type QuestionResult,
+  type StudentResult,
 } from '#tenant-server/contract/assessmentEngine.ts'
 import { ask } from '#ui-kit/modals/ask.tsx'
 import { describeEngineFailure } from '../player/ERRORS.ts'
@@ -188,6 +190,8 @@ export class ResultsStore {
     } catch (reason) {
       ErrorLog.warn('ResultsStore -> saveStudentScore', reason)
       showError(fail)
+      // An answer may be gone, and the school takes all scores or none.
+      if (hasError(reason, ENGINE_REFUSALS.invalidScore)) await this.load()
     } finally {
       this.set({ isSaving: false })
     }
@@ -226,6 +230,9 @@ export class ResultsStore {
     this.order.push(...this.sorted(newcomers))
     this.arrivals.push(...newcomers.map(({ id }) => id))
     Object.assign(this, { entity, loadedAt: Date.now(), failure: '' })
+    // Work that was given back may begin anew, without the answer for which a score was typed.
+    const responses = entity.studentResults.flatMap((student) => student.responses)
+    this.dropPending(responses.filter(({ scoreStatus }) => scoreStatus === 'NOT_SCORED').map(keyOf))
   }
 
   /** The school lists students by name. Nothing is known yet of how those do who haven't started: they come last. */
