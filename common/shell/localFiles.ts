@@ -9,10 +9,10 @@ export interface InMemoryImage {
 /** A path on this computer, or a picture in memory. */
 export type LocalFile = string | InMemoryImage
 
-export const PICTURE_EXTENSIONS = ['#renderer-process/services/lesson/.png', '.gif', '.jpg', '.jpeg', '.bmp']
-export const VIDEO_EXTENSIONS = ['#renderer-process/services/lesson/.mp4', '.avi', '.webm']
-export const SOUND_EXTENSIONS = ['#renderer-process/services/lesson/.mp3', '.wav', '.ogg', '.m4a']
-export const DOCUMENT_EXTENSION = '#renderer-process/services/lesson/.pdf'
+export const PICTURE_EXTENSIONS = ['.png', '.gif', '.jpg', '.jpeg', '.bmp']
+export const VIDEO_EXTENSIONS = ['.mp4', '.avi', '.webm']
+export const SOUND_EXTENSIONS = ['.mp3', '.wav', '.ogg', '.m4a']
+export const DOCUMENT_EXTENSION = '.pdf'
 
 /** All that a working copy takes as a resource. */
 export const MEDIA_EXTENSIONS = [...PICTURE_EXTENSIONS, ...VIDEO_EXTENSIONS, ...SOUND_EXTENSIONS, DOCUMENT_EXTENSION]
