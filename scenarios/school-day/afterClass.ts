@@ -49,6 +49,7 @@ export async function setAssignment(teacher: Page): Promise<void> {
 export async function turnIn(phone: Page): Promise<void> {
   const { button, heading, open, field, answer } = assignmentPageOf(phone)
   await button('Exit').click()
+  await phone.getByRole('link', { name: 'Home' }).click()
   await button('Open menu').click()
   await phone.getByRole('link', { name: 'Classes', exact: true }).click()
   await phone.getByRole('article').getByText(ASSIGNMENT).click()

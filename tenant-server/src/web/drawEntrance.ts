@@ -1,5 +1,6 @@
 import { REFERRER_COOKIE } from '#foundation/routing/Referrer.ts'
 import learner from '#strings/en-US/learner.json'
+import tws from '#strings/en-US/tws.json'
 import { DRAWN_ENTRANCE, TYPED_CODE } from '../../contract/paths.ts'
 import { drawnPage, drawnWords } from './drawnPage.ts'
 
@@ -11,8 +12,9 @@ export async function drawEntrance(language: string | undefined, isSignedIn: boo
   const { title, codeLabel, codeHint, next, haveAccount, signIn } = learner.join
   const english = { title, codeLabel, codeHint, next, haveAccount, signIn }
   const words = await drawnWords(language, english, 'learner.join.')
+  const { home } = await drawnWords(language, { home: tws.header.home }, 'tws.header.')
   const comeBack = `document.cookie = '${REFERRER_COOKIE}=%2Froster; Path=/; Max-Age=86400; SameSite=Lax'`
-  const account = `<p class="ov-learner-join__sign-in">${words.haveAccount} <a href="#!/login/role=student" onclick="${comeBack}">${words.signIn}</a></p>`
+  const account = `${words.haveAccount} <a href="#!/login/role=student" onclick="${comeBack}">${words.signIn}</a>`
   const html = `<div class="ov-learner-join"><main class="ov-card ov-learner-join__card">
 <span class="p-icon-logo-orvanta" aria-hidden="true"></span>
 <form id="${DRAWN_ENTRANCE}" class="ov-learner-join__step" novalidate>
@@ -21,7 +23,8 @@ export async function drawEntrance(language: string | undefined, isSignedIn: boo
 <input id="drawn-code" class="form-control ov-learner-join__code" autocapitalize="characters" dir="ltr" autofocus autocomplete="off" autocorrect="off" spellcheck="false" aria-describedby="drawn-code-note">
 <p id="drawn-code-note" class="help-block">${words.codeHint}</p></div>
 <button type="submit" class="ov-button button-primary mod-no-form-fill"><span class="ov-button__text">${words.next}</span></button>
-</form>${isSignedIn ? '' : account}</main></div>
+</form>
+<p class="ov-learner-join__sign-in">${isSignedIn ? `<a href="#!/">${home}</a>` : account}</p></main></div>
 <script>(${keepTyped})(document.getElementById('${DRAWN_ENTRANCE}'), '${TYPED_CODE}')</script>`
   return drawnPage(language, html)
 }

@@ -121,14 +121,18 @@ export default function JoinPage({ params: [givenCode = ''] }: RouteProps) {
             onEntered={(name) => (name ? joinAs(name) : setError(lang.learner.error.name))}
           />
         )}
-        {!UserStore.isAuthenticated() && (
-          <p className="ov-learner-join__sign-in">
-            {roster?.students.length ? join.notListed : join.haveAccount}{' '}
-            <a href={SIGN_IN} onClick={() => writeCookie(REFERRER_COOKIE, joinRoute(roster?.sessionCode), 1)}>
-              {join.signIn}
-            </a>
-          </p>
-        )}
+        <p className="ov-learner-join__sign-in">
+          {UserStore.isAuthenticated() ? (
+            <a href={`#!/${ROUTES.HOME}`}>{lang.tws.header.home}</a>
+          ) : (
+            <>
+              {roster?.students.length ? join.notListed : join.haveAccount}{' '}
+              <a href={SIGN_IN} onClick={() => writeCookie(REFERRER_COOKIE, joinRoute(roster?.sessionCode), 1)}>
+                {join.signIn}
+              </a>
+            </>
+          )}
+        </p>
         {roster && <Button buttonType={3} text={join.otherCode} onClick={askForCode} />}
       </main>
     </div>
