@@ -306,6 +306,18 @@ describe('the way through the questions', () => {
     }
     expect(told).toEqual([false, false, true])
   })
+
+  test('a question that was jumped over in a level is offered at the end, and may be skipped', async () => {
+    const { teacher, deliver } = await openClass()
+    const quiz = await makeAssessment(teacher, 'ab')
+    const [{ id } = { id: '' }] = quiz.assessmentSections
+    const levels = QUESTION_LEVELS.map((level) => ({ level, correctAnswersForNextLevel: 1 }))
+    await teacher('POST /assessmentSection/saveProperties', { id, assessmentId: quiz.id, leveled: true, levels })
+    const { student } = await deliver(quiz.id, { navigateQuestions: true, skipQuestions: true })
+    await student.goto(questionsOf(quiz)[1]!.id)
+    await student.answer()
+    expect([await student.next(), student.isReturned]).toMatchObject([{ instructions: 'a' }, false])
+  })
 })
 
 test('a pause halts the clock; at the end the server stops it and takes what was begun for half a minute', async () => {

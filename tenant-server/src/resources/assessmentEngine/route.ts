@@ -69,7 +69,7 @@ export function findNext(stages: readonly Stage[], leftId: string, progress: Pro
   const round = [...stage.questionIds.slice(after), ...stage.questionIds.slice(0, after)]
   const unseen = round.find((id) => !progress.isSeen(id))
   if (unseen) return unseen
-  if (later[0]?.sectionId !== stage.sectionId || isPassed(stage, progress)) return firstOf(later[0])
+  if (!holdsBack(stages, stage, progress)) return firstOf(later[0])
   return round.find(progress.isOpen) ?? firstOf(later.find(({ sectionId }) => sectionId !== stage.sectionId))
 }
 
@@ -81,9 +81,8 @@ export function findLeftOut(stages: readonly Stage[], progress: Progress): strin
 /** Whether an open question of a level has come again, because too few of them are right yet. */
 export function isReturned(stages: readonly Stage[], leftId: string, nextId: string | null, progress: Progress) {
   const stage = stages.find(({ questionIds }) => questionIds.includes(leftId))
-  return (
-    nextId !== null && stage?.threshold !== undefined && stage.questionIds.includes(nextId) && progress.isSeen(nextId)
-  )
+  if (nextId === null || stage?.threshold === undefined || !stage.questionIds.includes(nextId)) return false
+  return progress.isSeen(nextId) && holdsBack(stages, stage, progress)
 }
 
 /** Jumping about opens no level that the student hasn't earned. */
@@ -92,6 +91,11 @@ export function isReached(stages: readonly Stage[], questionId: string, progress
   if (index < 0) return false
   const below = stages.slice(0, index).filter(({ sectionId }) => sectionId === stages[index]!.sectionId)
   return progress.isSeen(questionId) || below.every((stage) => isPassed(stage, progress))
+}
+
+/** Whether a further level of the section waits for this one. */
+function holdsBack(stages: readonly Stage[], stage: Stage, progress: Progress): boolean {
+  return stages[stages.indexOf(stage) + 1]?.sectionId === stage.sectionId && !isPassed(stage, progress)
 }
 
 function isPassed({ questionIds, threshold = 0 }: Stage, progress: Progress): boolean {
