@@ -62,6 +62,24 @@ test('a used rubric takes new texts; unlocked, it resets the open trackers and l
   ])
 })
 
+test('a rubric that was used without any texts takes them for all its rows, and not for one that would count alone', async () => {
+  const { teacher, amara, deliver, turnIn, attachRubric, score } = await startWithAssignment()
+  const { criteriaList = [], ...named } = rubricOf(2)
+  const ratingList = criteriaList[0]!.ratingList
+  const rubric = await attachRubric({
+    ...named,
+    criteriaList: [criteriaList[0]!, { ratingList }, { ratingList }],
+  } as never)
+  await score(await turnIn(amara, await deliver()), { rubricGradeDTO: gradingOf(rubric, [0, 1]) })
+  const [head, ...rows] = rubric.criteriaList!
+  const save = (...texts: string[]) => {
+    const written = rows.map((row, index) => ({ ...row, teacherText: texts[index] }))
+    return teacher('POST /rubric/save', { ...rubric, criteriaList: [head, ...written] })
+  }
+  expect(await save('Spelling')).toMatchObject(refused('rubricLocked'))
+  expect((await save('Spelling', 'Grammar')).status).toBe(200)
+})
+
 test('every copy of an assignment has a rubric of its own', async () => {
   const { server, teacher, assignment, attachRubric } = await startWithAssignment()
   const rubric = await attachRubric(rubricOf(2))

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { groomRubric, toStoredRubric } from '#assignments/rubrics/model/groomRubric.ts'
 import type { RubricCriterion } from '#assignments/rubrics/model/Rubric.ts'
-import { isBlank } from '#assignments/rubrics/model/rubricPoints.ts'
+import { rowsOf } from '#assignments/rubrics/model/rubricPoints.ts'
 import { ASSIGNMENT_REFUSALS } from '../../../contract/assignments.ts'
 import { id, line, loadedOn } from '../../http/fields.ts'
 import type { Read } from '../../http/readFields.ts'
@@ -82,10 +82,10 @@ function readCriteria({ newId }: Actor, { advanced, criteriaList }: SentRubric, 
 
 /** All that a grading rests on. */
 function scaleOf({ advanced, criteriaList }: StoredRubric): string {
+  const graded = rowsOf({ criteriaList })
   const rows = criteriaList.map((row) => [
     row.header || row.id,
-    // Only what is described is graded.
-    isBlank(row),
+    graded.includes(row),
     row.ratingList?.map((cell) => [cell.id, cell.value]),
   ])
   return JSON.stringify([advanced, rows])
