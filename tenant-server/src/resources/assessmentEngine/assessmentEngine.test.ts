@@ -447,6 +447,10 @@ test('a pause holds from when it was pressed, and not from when a lost network l
   server.wait(600_000)
   await manage('resumeAssessment')
   expect(await student.send('getQuestionSet')).toMatchObject({ remainingTime: 100 })
+  // Another device has paused and resumed it since.
+  await pause()
+  await manage('resumeAssessment')
+  expect(await student.send('getQuestionSet')).toMatchObject({ remainingTime: 100 })
   // The time away has been given back already.
   const now = Date.UTC(2026, 8, 1, 8) + 660_000
   notePulse(server.db, now)

@@ -59,11 +59,12 @@ export function pauseDelivery(call: SessionCall, delivery: Delivery, isPaused: b
 }
 
 function haltClock({ db, now }: SessionCall, { token }: Delivery, isPaused: boolean): void {
-  const sql = isPaused
-    ? "UPDATE delivery SET status = 'PAUSED', paused_at = ? WHERE token = ? AND status = 'STARTED'"
-    : `UPDATE delivery SET status = 'STARTED', deadline = deadline + ? - paused_at, paused_at = NULL
-       WHERE token = ? AND status = 'PAUSED'`
-  db.run(sql, now, token)
+  const paused = `UPDATE delivery SET status = 'PAUSED', paused_at = max(?, delivered_at, resumed_at)
+    WHERE status = 'STARTED' AND token = ?`
+  const resumed = `UPDATE delivery SET status = 'STARTED', deadline = deadline + ? - paused_at, paused_at = NULL,
+    resumed_at = ? WHERE status = 'PAUSED' AND token = ?`
+  if (isPaused) db.run(paused, now, token)
+  else db.run(resumed, now, now, token)
 }
 
 /** Ends a delivery, tells its session and lifts the pause. One that has ended stays as it is. */

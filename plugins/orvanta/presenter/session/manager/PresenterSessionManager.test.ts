@@ -155,6 +155,19 @@ test('answers wait for their poll’s look-up, stand in order of time, and go to
   expect([manager.state.sessionActivity, manager.activityInProgress]).toEqual([null, false])
 })
 
+test('a pause that waits for the school leaves the next poll alone', async () => {
+  const { manager, service, tell, dropBus } = await present()
+  tell('questionStart', { id: 'poll', presenterVersion: '5.3.0' })
+  await expect.poll(() => manager.state.sessionActivity?.id).toBe('poll')
+  const send = vi.spyOn(service, 'sendMessageToSession').mockRejectedValueOnce('NotConnected')
+  const pausing = manager.pauseActivity()
+  await expect.poll(() => send.mock.calls).toHaveLength(1)
+  tell('pollStop', { id: 'poll' })
+  await dropBus()
+  await pausing
+  expect([send.mock.calls.length, manager.state.paused]).toEqual([1, false])
+})
+
 test('a drawing that was read only after the stop joins the others on the poll’s card', async () => {
   const { manager, dana, elias, tell } = await present()
   const { PollRecords } = await import('../../polls/service/PollRecords.ts')

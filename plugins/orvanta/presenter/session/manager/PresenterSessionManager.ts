@@ -320,15 +320,19 @@ export class PresenterSessionManager {
 
   private async setActivityPaused(paused: boolean): Promise<void> {
     const activity = await this.requireActivity()
+    // While the school couldn't be reached, another device may have stopped it and begun the next.
+    const isRunning = () => this.inTurn(() => this.state.sessionActivity?.id === activity.id)
     if (isAssessment(activity)) {
       await (await activityServices.deliveries())[paused ? 'pauseAssessment' : 'resumeAssessment'](
         activity.assessmentToken ?? '',
       )
     } else {
       const message = await PollMessageFactory[paused ? 'pauseSession' : 'resumeSession'](activity)
-      await onceConnected(() => ClassroomSessionService.sendMessageToSession(message))
+      await onceConnected(async () => {
+        if (await isRunning()) await ClassroomSessionService.sendMessageToSession(message)
+      })
     }
-    await this.inTurn(() => notePause(this.session, paused))
+    if (await isRunning()) await this.inTurn(() => notePause(this.session, paused))
   }
 
   private requireSession(): string {
