@@ -7,15 +7,15 @@ import { ValidationMessage } from '#ui-kit/elements/form/messages.tsx'
 import { RegistrationService } from './RegistrationService.ts'
 
 interface ImageCaptchaProps {
-  /** Told after every check. */
-  onRespond?: (answer: { data: { captchaCode: string; isValid: boolean } }) => unknown
+  /** Told as a check begins. It ends with what proves a right answer, or with nothing. */
+  onCheck: (check: Promise<{ captchaCode: string } | undefined>) => unknown
 }
 
 /** Each address is another picture, and only the last one fetched counts. */
 const newPicture = () => `${Environment.url}${REST_ROOT}/captcha?${Date.now()}`
 
 /** Characters to retype from a picture. Draw it anew to ask again after a right answer. */
-export function ImageCaptcha({ onRespond }: ImageCaptchaProps) {
+export function ImageCaptcha({ onCheck }: ImageCaptchaProps) {
   const { recaptchaInstructions, Validate } = lang.registration.TeacherSignUpForm
   const texts = lang.security.signUp
   const id = useId()
@@ -30,19 +30,21 @@ export function ImageCaptcha({ onRespond }: ImageCaptchaProps) {
     setCaptchaCode('')
     setProblem(reason)
   }
-  const check = async () => {
-    if (!hasInput || state !== 'open') return
+  const check = () => {
+    if (hasInput && state === 'open') onCheck(validate())
+  }
+  const validate = async () => {
     setState('checking')
     const isValid = await RegistrationService.validateCaptcha(captchaCode).catch(() => undefined)
     setState(isValid ? 'validated' : 'open')
-    if (isValid === undefined) return setProblem(lang.core.errors.serverError)
-    if (!isValid) refresh(texts.captchaWrong)
-    onRespond?.({ data: { captchaCode, isValid } })
+    if (isValid) return { captchaCode }
+    if (isValid === undefined) setProblem(lang.core.errors.serverError)
+    else refresh(texts.captchaWrong)
   }
   const handleKeyDown = (event: KeyboardEvent) => {
     if (event.key !== 'Enter') return
     event.preventDefault()
-    void check()
+    check()
   }
 
   if (state === 'validated') {

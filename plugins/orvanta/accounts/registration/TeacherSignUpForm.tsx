@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { REGISTRATION_REFUSALS } from '#tenant-server/contract/registration.ts'
@@ -22,22 +22,29 @@ export function TeacherSignUpForm({
 }: SignUpViewProps) {
   const texts = lang.registration.TeacherSignUpForm
   const usesRecaptcha = AppConfig.isRecaptchaEnabled()
-  /** What proves that a captcha was solved. */
-  const [proof, setProof] = useState<object>()
+  /** What proves that a captcha was solved. It may still be on its way when the form is sent. */
+  const proof = useRef<Promise<object | undefined>>(undefined)
+  const [isSolved, setSolved] = useState(false)
   const [round, setRound] = useState(0)
 
   const unsolved = usesRecaptcha ? REGISTRATION_REFUSALS.recaptcha : REGISTRATION_REFUSALS.captcha
 
+  const prove = async (next?: Promise<object | undefined>) => {
+    proof.current = next
+    const solution = await next
+    if (proof.current === next) setSolved(solution !== undefined)
+  }
   const send = async ({ emailconsent, ...values }: SignUpValues) => {
-    if (!proof) throw new RegistrationError({ responseJSON: { errorMsgKeys: [unsolved] } })
+    const solution = await proof.current
+    if (!solution) throw new RegistrationError({ responseJSON: { errorMsgKeys: [unsolved] } })
     const consent = EmailConsent.encodeConsent(emailconsent === true)
     try {
-      await RegistrationService.register({ ...values, ...proof, optIns: consent ? [consent] : [], sourceSystem })
+      await RegistrationService.register({ ...values, ...solution, optIns: consent ? [consent] : [], sourceSystem })
     } catch (error) {
       // The service's token counts once. Our own picture outlasts a refusal that names a field.
       const namesField = error instanceof RegistrationError && Object.keys(error.fieldLevelCodes).length > 0
       if (usesRecaptcha || !namesField) {
-        setProof(undefined)
+        void prove()
         setRound(round + 1)
       }
       throw error
@@ -50,7 +57,7 @@ export function TeacherSignUpForm({
       isOffered={hasTeacherRegistration}
       fields={FIELDS}
       send={send}
-      settled={proof ? [unsolved] : undefined}
+      settled={isSolved ? [unsolved] : undefined}
       onBackDidClick={onBackDidClick}
     >
       <LocaleRedirectionNotice />
@@ -61,11 +68,11 @@ export function TeacherSignUpForm({
       {usesRecaptcha ? (
         <GoogleRecaptcha
           key={round}
-          onRespond={(recaptchaToken) => setProof({ recaptchaToken })}
-          onExpired={() => setProof(undefined)}
+          onRespond={(recaptchaToken) => prove(Promise.resolve({ recaptchaToken }))}
+          onExpired={prove}
         />
       ) : (
-        <ImageCaptcha key={round} onRespond={({ data }) => setProof(data.isValid ? data : undefined)} />
+        <ImageCaptcha key={round} onCheck={prove} />
       )}
       <LegalConsentCheckbox {...FIELDS.LEGAL} isTeacher />
       <EmailConsent {...FIELDS.EMAILCONSENT} />

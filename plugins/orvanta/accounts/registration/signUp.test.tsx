@@ -12,6 +12,7 @@ Object.assign(lang, texts)
 const { RegistrationService } = await import('./RegistrationService.ts')
 const { SIGN_UP_FIELDS, TEACHER_SIGN_UP_FIELDS } = await import('./SIGN_UP_FIELDS.ts')
 const { GoogleRecaptcha } = await import('./GoogleRecaptcha.tsx')
+const { TeacherSignUpForm } = await import('./TeacherSignUpForm.tsx')
 
 afterEach(() => vi.restoreAllMocks())
 
@@ -50,6 +51,34 @@ test.each([
     ['US', 'UK', 'FR', 'NO'].map((code) => [code, `https://${code.toLowerCase()}.example`]),
   )
   expect(calcRegionHost(UserLocaleParser.parse(header)[0]!, 'uk.example', sites)).toBe(site)
+})
+
+test('who signs up right after retyping the picture is signed up', async () => {
+  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true)
+  const check = withResolvers<boolean>()
+  vi.spyOn(RegistrationService, 'validateUserName').mockResolvedValue(false)
+  vi.spyOn(RegistrationService, 'validateCaptcha').mockReturnValue(check.promise)
+  const register = vi.spyOn(RegistrationService, 'register').mockResolvedValue(undefined as never)
+  const holder = document.body.appendChild(document.createElement('div'))
+  const reactRoot = createRoot(holder)
+  const views = { isFreeSite: true, hasTeacherRegistration: true, hasStudentRegistration: true }
+  const handlers = { onBackDidClick: vi.fn(), onRegister: vi.fn(), onRoleDidSelect: vi.fn() }
+  await act(async () => reactRoot.render(<TeacherSignUpForm sourceSystem="" {...views} {...handlers} />))
+  const typed = ['Ida', 'Lund', 'ida@school.example', 'ida.lund', 'Garden-house-7', 'Garden-house-7', 'K7PX2']
+  const inputs = [...holder.querySelectorAll<HTMLInputElement>('input:not([type=checkbox])')]
+  await act(async () => {
+    for (const [index, input] of inputs.entries()) {
+      Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')!.set!.call(input, typed[index])
+      input.dispatchEvent(new Event('input', { bubbles: true }))
+    }
+    for (const tick of holder.querySelectorAll<HTMLInputElement>('input[type=checkbox]')) tick.click()
+  })
+  await act(async () => inputs.at(-1)!.dispatchEvent(new FocusEvent('focusout', { bubbles: true })))
+  await act(async () => holder.querySelector<HTMLElement>('[type=submit]')!.click())
+  await act(async () => check.resolve(true))
+  await vi.waitFor(() => expect(handlers.onRegister).toHaveBeenCalled())
+  expect(register).toHaveBeenCalledWith(expect.objectContaining({ username: 'ida.lund', captchaCode: 'K7PX2' }))
+  await act(async () => reactRoot.unmount())
 })
 
 test('two reCAPTCHAs share one script, and each reports its own token and its end', async () => {
