@@ -8,7 +8,7 @@ export function rowsOf({ criteriaList = [] }: Rubric): RubricCriterion[] {
   return rows.every(isBlank) ? rows : rows.filter((row) => !isBlank(row))
 }
 
-export function isBlank({ learningStandardItem, ratingList = [], ...criterion }: RubricCriterion): boolean {
+function isBlank({ learningStandardItem, ratingList = [], ...criterion }: RubricCriterion): boolean {
   const texts = [criterion, ...ratingList].flatMap(({ teacherText, studentText }) => [teacherText, studentText])
   return !learningStandardItem && !texts.some(hasContent)
 }
