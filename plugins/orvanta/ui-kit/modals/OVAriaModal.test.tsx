@@ -4,6 +4,7 @@ import { createRoot } from 'react-dom/client'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { countPresses } from '#foundation/events/countPresses.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { mayLeavePage } from '#foundation/routing/guardLeaving.ts'
 import { root as texts } from '#strings/root.ts'
 import { OVAriaModal } from './OVAriaModal.tsx'
@@ -30,6 +31,27 @@ test('words that were written in a dialog are asked for before the page below it
   const no = [...document.querySelectorAll('button')].find(({ textContent }) => textContent === noBtn)
   await act(async () => no?.click())
   expect(await leaving).toBe(false)
+})
+
+test('Back still means the dialog after somebody has chosen to write on in it', async () => {
+  const root = createRoot(document.body.appendChild(document.createElement('div')))
+  onTestFinished(() => act(async () => root.unmount()))
+  const covers: (() => void)[] = []
+  vi.spyOn(AppRouter, 'addCover').mockImplementation((close) => {
+    covers.push(close)
+    return () => {}
+  })
+  const handleExit = vi.fn()
+  await act(async () => root.render(<OVAriaModal active titleText="Report" isDirty={() => true} onExit={handleExit} />))
+  const { noBtn, yesBtn } = texts.core.confirmation
+  for (const answer of [noBtn, yesBtn]) {
+    const close = covers.at(-1)!
+    await act(async () => void close())
+    const button = [...document.querySelectorAll('button')].find(({ textContent }) => textContent === answer)
+    expect(handleExit).not.toHaveBeenCalled()
+    await act(async () => button?.click())
+  }
+  expect(handleExit).toHaveBeenCalledOnce()
 })
 
 test.each(['section button', '.ov-base-modal-underlay'])(
