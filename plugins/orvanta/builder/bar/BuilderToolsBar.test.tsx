@@ -128,6 +128,8 @@ test('a new text goes below what is there, however tall that has grown, and casc
 
   const picture = component('picture', 'image', { styles: { top: 190, left: 0, width: 800, height: 400 } })
   expect(newTextBox(card('p', { components: [title, picture] })).styles).toMatchObject({ top: 190, left: 50 })
+  const phone = card('phone', { styles: { width: 390, height: 700 } })
+  expect(newTextBox(phone).styles).toMatchObject({ left: 50, width: 290 })
 })
 
 test('shapes cascade past a taken place and wrap', () => {
