@@ -59,10 +59,13 @@ test('what one has written on is not removed by who was away, and what nobody ha
   await here('componentUpdate', write('one', '<p>Bus</p>'))
   await here('componentCreate', { cardId: 'a2', component: box('new') })
   await here('componentStylesUpdate', { id: 'four', styles: { left: 7 } })
+  await here('cardCreate', { id: 'b2', card: { id: 'b2', type: 'TEACHER', components: [] } })
+  await here('studentCardMove', { cardId: 's1', to: 'b2' })
 
   const refused = { isError: true, errorMsg: LESSON_REFUSAL.CHANGED_SINCE }
   expect(await late('componentRemove', { id: 'one' })).toMatchObject(refused)
   expect(await late('cardRemove', { id: 'a2' })).toMatchObject(refused)
+  expect(await late('cardRemove', { id: 'b2' })).toMatchObject(refused)
   expect(await late('componentBatchRemove', { components: ['one', 'two'] })).toMatchObject({
     isSpared: true,
     data: { components: ['two'] },

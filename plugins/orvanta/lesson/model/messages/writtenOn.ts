@@ -18,6 +18,10 @@ export function writtenOn({ type, data, played }: LessonMessage): string[] {
       return [data.cardId ?? data.componentId ?? []].flat()
     case 'cardCreate':
       return [data.card.teacherCard?.id ?? []].flat()
+    case 'studentCardMove':
+    case 'swapTeacherToStudent':
+      // It would go with the card that it lies below now.
+      return [data.to]
     case 'cardNoteUpdate':
       return [data.id]
     case 'cardUpdate':
