@@ -8,6 +8,7 @@ export class TabDrafts<Draft> {
   private readonly kind: string
   /** With a storage that is full or closed, drafts last as long as the page. */
   private readonly drafts = new Map<string, Draft>()
+  private readonly followers = new Set<(key: string) => void>()
 
   constructor(kind: string) {
     this.kind = `begun/${kind}/`
@@ -32,10 +33,23 @@ export class TabDrafts<Draft> {
     } catch (error) {
       ErrorLog.warn('TabDrafts -> set', error)
     }
+    this.tell(key)
   }
 
   delete(key: string): void {
     this.drafts.delete(key)
     sessionStorage.removeItem(this.kind + key)
+    this.tell(key)
+  }
+
+  /** For a field that isn't the only one of its draft. Gives back what ends it. */
+  follow(key: string, onChange: (draft: Draft | undefined) => void): () => void {
+    const follower = (changed: string) => changed === key && onChange(this.drafts.get(key))
+    this.followers.add(follower)
+    return () => void this.followers.delete(follower)
+  }
+
+  private tell(key: string): void {
+    for (const follower of this.followers) follower(key)
   }
 }

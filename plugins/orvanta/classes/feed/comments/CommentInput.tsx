@@ -33,10 +33,16 @@ export function CommentInput({ draftKey, onAddComment, onBegin }: CommentInputPr
   const begin = useEffectEvent(() => onBegin?.())
   useEffect(() => (isBegun ? begin() : undefined), [isBegun])
   useUnsaved(isBegun || isSending, true)
+  // A post has another field beside its attachment.
+  useEffect(() => {
+    const take = (text?: TextChange) =>
+      setDraft((own) => (own.text === text || !(own.text?.rawContent || text) ? own : { ...own, text }))
+    return drafts.follow(draftKey, take)
+  }, [draftKey])
   const write = (change: TextChange) => {
+    setDraft({ text: change, round })
     if (change.rawContent) drafts.set(draftKey, change)
     else drafts.delete(draftKey)
-    setDraft({ text: change, round })
   }
   const handleSend = async () => {
     if (!text || isSending) return
@@ -51,8 +57,8 @@ export function CommentInput({ draftKey, onAddComment, onBegin }: CommentInputPr
     } catch (failure) {
       const later = drafts.get(draftKey)
       const back = later && later !== text ? describeText(text.content + later.content, '') : text
-      drafts.set(draftKey, back)
       setDraft({ text: back, round: round + 2 })
+      drafts.set(draftKey, back)
       showRefusal(failure, lang.feedComment.errors.notSent)
     } finally {
       setSending(false)

@@ -81,6 +81,8 @@ test('a post that is gone at the school goes, unless its author is writing on it
   const store = new FeedStore()
   await store.getFeed()
   store.keep('a')
+  // In another field, as the one beside an attachment.
+  store.keep('a')()
   for (const id of 'ab') await store.refresh(id)
   expect(idsOf(store.feedList)).toBe('a')
 })

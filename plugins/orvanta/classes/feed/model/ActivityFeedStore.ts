@@ -40,7 +40,7 @@ export class FeedStore {
   private userId: string | undefined = undefined
   private readonly reads = new NewestRead()
   /** They stay on the page, whatever becomes of them at the school. */
-  private readonly edited = new Set<string>()
+  private readonly edited = new Set<{ id: string }>()
   /** Counts the feeds and searches that were begun. */
   private round = 0
   /** The page to which the user went from the feed, and the post that was in sight. */
@@ -85,10 +85,15 @@ export class FeedStore {
     return left
   }
 
-  /** Keeps a post while its author writes on it. Gives back what ends that. */
+  /** Keeps a post while somebody writes on it, perhaps in two fields. Gives back what ends that. */
   keep(id: string): () => void {
-    this.edited.add(id)
-    return () => void this.edited.delete(id)
+    const writer = { id }
+    this.edited.add(writer)
+    return () => void this.edited.delete(writer)
+  }
+
+  private isEdited(id: string): boolean {
+    return [...this.edited].some((writer) => writer.id === id)
   }
 
   /** Brings a shown post, or one that is new, in step with the school; without an id all, as far as one page reaches. */
@@ -221,7 +226,7 @@ export class FeedStore {
       classId: classId || undefined,
       memberId: searchedFor?.id,
     })
-    return { posts: found ? [found] : [], speaksFor: (shown) => shown.id === id && !this.edited.has(id), hasMore }
+    return { posts: found ? [found] : [], speaksFor: (shown) => shown.id === id && !this.isEdited(id), hasMore }
   }
 
   private async readNewest(): Promise<NewsRead> {
@@ -230,7 +235,7 @@ export class FeedStore {
       pageSize: Math.min(Math.max(feedList.length, 10), LONGEST_PAGE),
     })
     const end = cursor ? posts.at(-1)!.createdOn : 0
-    return { posts, speaksFor: ({ id, createdOn }) => createdOn > end && !this.edited.has(id), hasMore }
+    return { posts, speaksFor: ({ id, createdOn }) => createdOn > end && !this.isEdited(id), hasMore }
   }
 
   private fetchPage(wish: PageWish): Promise<FeedPage> {
