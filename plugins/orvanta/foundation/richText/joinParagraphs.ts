@@ -4,7 +4,8 @@ import { hasWithin, joinPieces, joinWhole, Patience } from './joinText.ts'
 /** The work of joining two versions of a short paragraph, as `Patience` counts it. */
 const SHORT_PARAGRAPH = 2000
 const BLOCK_END = /^<\/(?:p|h\d|ul|ol|table|blockquote|pre|figure)>$/
-const PICTURE_OR_SOUND = /^<(?:img|source)[\s>]/i
+/** What a text has beside its words. */
+const EMBEDDED = /^<(?:img|audio|source|a)\s/i
 const BREAK = /^<\/?(?:p|div|br|li|h\d|t[dhr]|blockquote|pre|figure)[\s/>]/i
 
 /** What one window has made of what it had loaded, and what has been stored meanwhile. */
@@ -70,9 +71,9 @@ function isWithoutNew(text: string, before: string): boolean {
   return place === left.length
 }
 
-/** The words of a text, with its pictures and sounds. */
+/** The words of a text, with its pictures, sounds and links. */
 function contentOf(html: string): string {
-  const text = html.replace(/<[^>]*>/g, (tag) => (PICTURE_OR_SOUND.test(tag) ? tag : BREAK.test(tag) ? ' ' : ''))
+  const text = html.replace(/<[^>]*>/g, (tag) => (EMBEDDED.test(tag) ? tag : BREAK.test(tag) ? ' ' : ''))
   return text.replace(/\s+/g, ' ').trim()
 }
 

@@ -57,9 +57,26 @@ test.each([
     'so it often is',
     '<strong>so it often is</strong>',
   ],
+  [
+    'a link, and words behind it',
+    'See here',
+    'See <a href="/a">here</a>',
+    'See here now',
+    'See <a href="/a">here now</a>',
+  ],
 ])('within one paragraph, two windows have written %s', (_, ...texts) => {
   const [loaded, sent, stored, joined] = texts.map((text) => `<p>${text}</p>`)
   expect(joinParagraphs({ loaded, sent: sent!, stored: stored! })).toBe(joined)
+})
+
+const soundAt = (name: string) => `<figure><audio src="/fundara/resource/${name}" controls></audio></figure>`
+
+test.each([
+  ['a sound each', '<p></p>', soundAt('1'), soundAt('2')],
+  ['a sound, and words', '<p></p>', soundAt('1'), '<p>Listen</p>'],
+  ['a link each', '<p>Here</p>', '<p><a href="/a">Here</a></p>', '<p><a href="/b">Here</a></p>'],
+])('both stay where two windows have put %s in one place', (_, loaded, sent, stored) => {
+  expect(joinParagraphs({ loaded, sent, stored })).toBe(stored + sent)
 })
 
 test('a long paragraph stays one when two windows write in it', () => {
