@@ -56,8 +56,8 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
   const responseTime = now - poll.startTime
   const last = findLatestResponse(db, poll.id, member)
   if (!sent.id && last?.answer === answer && responseTime - last.responseTime < ECHO_TIME) return last.id
-  const isOvertaken = last && responseTime - (sent.waited ?? 0) < last.responseTime && kindOf(poll) !== 'word-seed'
-  if (isOvertaken) throw refusal(409, POLL_REFUSALS.overtaken)
+  const isOthers = last && last.id !== sent.basedOn && kindOf(poll) !== 'word-seed'
+  if (isOthers && responseTime - (sent.waited ?? 0) < last.responseTime) throw refusal(409, POLL_REFUSALS.overtaken)
   refuseFlood(db, poll.id, member)
   const row = { id: sent.id ?? generateHouseId(), pollId: poll.id, member, studentId, name, responseTime, answer }
   insertResponse(db, row)

@@ -144,8 +144,10 @@ test('an answer that has waited on one device never replaces a newer one from an
   const text = await ask('text')
   expect(await answer(maya, text, { answer: 'Newer' })).toBe('stored')
   expect(await answer(maya, text, { answer: 'Older', waited: 60_000 })).toBe(POLL_REFUSALS.overtaken)
-  expect(await answer(maya, text, { answer: 'Newest', waited: 0 })).toBe('stored')
-  expect((await read(text, true)).responses).toMatchObject([{ answer: 'Newest' }])
+  // Both were given without a network, and the second one has waited for the first.
+  expect(await answer(maya, text, { id: 'newest', answer: 'Newest', waited: 0 })).toBe('stored')
+  expect(await answer(maya, text, { answer: 'Last', waited: 30_000, basedOn: 'newest' })).toBe('stored')
+  expect((await read(text, true)).responses).toMatchObject([{ answer: 'Last' }])
 })
 
 test('what is no answer is refused with its reason', async () => {

@@ -23,6 +23,8 @@ const SENT_ANSWER = z.object({
   from: line.optional(),
   /** Milliseconds since it was submitted. */
   waited: z.number().min(0).optional(),
+  /** The answer that the same device has sent before. */
+  basedOn: id.optional(),
   answer: z.string().optional(),
   optionAnswers: z.array(z.object({ id: line.optional(), activityOptionId: line.optional() })).optional(),
   jsonAnswer: POLL_CARD.optional(),

@@ -16,6 +16,8 @@ export class PollOutbox {
   /** The page's current one. */
   communicator: LearnerChannelService | undefined
   private turn: Promise<unknown> = Promise.resolve()
+  /** The latest answer that the school has taken from here. */
+  private latest: string | undefined
 
   /** An answer that a page before this one has sent keeps its id. */
   send({ data }: LearnerResponse, overBus: boolean): Promise<void> {
@@ -30,9 +32,11 @@ export class PollOutbox {
     for (;;) {
       const { communicator } = this
       if (!communicator || communicator.isClosed) throw POLL_REFUSALS.stopped
-      const response = { data: { ...data, waited: Math.max(0, Date.now() - submittedAt) } }
-      if (await (overBus ? sendOverBus : sendByRequest)(communicator, response)) return
+      const waited = Math.max(0, Date.now() - submittedAt)
+      const response = { data: { ...data, waited, basedOn: this.latest } }
+      if (await (overBus ? sendOverBus : sendByRequest)(communicator, response)) break
     }
+    this.latest = data.id
   }
 }
 

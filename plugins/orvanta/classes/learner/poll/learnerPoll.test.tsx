@@ -40,7 +40,7 @@ describe('an answer', () => {
     await vi.advanceTimersByTimeAsync(0)
     confirm(POLL_REFUSALS.paused)
     await expect(second).rejects.toBe(POLL_REFUSALS.paused)
-    expect(sent().at(-1)).toMatchObject({ answer: 'C' })
+    expect(sent().at(-1)).toMatchObject({ answer: 'C', basedOn: id })
   })
 
   test('by request outlasts a lost network, but not the end of the session', async () => {
