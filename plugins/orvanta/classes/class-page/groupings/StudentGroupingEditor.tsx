@@ -45,6 +45,8 @@ export class StudentGroupingEditor extends ActionPanel {
   declare hasFailed?: boolean
   declare isSaving?: boolean
   declare asking?: Promise<boolean>
+  /** Ends the offer to bring a group back, which would come twice once all groups are others. */
+  declare withdrawUndo?: () => void
 
   override get EVENTS() {
     return {
@@ -82,6 +84,7 @@ export class StudentGroupingEditor extends ActionPanel {
     const handleClick = this.proxy(this._onDocumentClicked)
     document.body.addEventListener('click', handleClick, true)
     this.untilDestroyed(() => document.body.removeEventListener('click', handleClick, true))
+    this.untilDestroyed(() => this.withdrawUndo?.())
     this.untilDestroyed(guardLeaving(() => this.dirtyGrouping, this.proxy(this._confirmExitGrouping)))
     void this._loadGrouping()
   }
@@ -97,6 +100,7 @@ export class StudentGroupingEditor extends ActionPanel {
   }
 
   setGrouping(grouping: Grouping): void {
+    this.withdrawUndo?.()
     const draft = toDraft(grouping)
     this._originalData = JSON.stringify(draft)
     this.selectedMembers = []
@@ -138,7 +142,7 @@ export class StudentGroupingEditor extends ActionPanel {
       this.change(withGroupBack(this.grouping!, group, index))
       this.filterItemList()
     }
-    this.untilDestroyed(offerUndo(stringFormat(this.lang.class.grouping.groupRemoved, group.name), undo))
+    this.withdrawUndo = offerUndo(stringFormat(this.lang.class.grouping.groupRemoved, group.name), undo)
   }
 
   addItemsToGroup(students: StudentRecord[], group?: DraftGroup): void {
@@ -203,6 +207,7 @@ export class StudentGroupingEditor extends ActionPanel {
     if (!draft || this.isSaving) return
     const studentGroups = draft.studentGroups.map((group) => ({ ...group, name: group.name.trim() || newGroupName }))
     this.isSaving = true
+    this.withdrawUndo?.()
     try {
       const grouping = await StudentGroupingService.saveGroups({ ...draft, studentGroups })
       this.setGrouping(grouping)
