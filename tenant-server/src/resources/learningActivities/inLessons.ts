@@ -56,8 +56,12 @@ export function copyActivitiesOnCard(actor: Actor, original: Entry, card: Card, 
  * What changes a lesson, with copies in the place of the activities that it brings from somebody else's drive: their owner
  * may change them at any time.
  */
-export function ownForeignActivities<Change extends object>(editor: Actor, lesson: Entry, change: Change): Change {
-  const named = findActivityIds(JSON.stringify(change))
+export function ownForeignActivities<Change extends object>(
+  editor: Actor,
+  lesson: Entry,
+  change: Change,
+  named = findActivityIds(JSON.stringify(change)),
+): Change {
   if (named.length === 0) return change
   const held = findHeldByLesson(editor.db, lesson.objectId).map(({ id }) => id)
   const foreign = findReadableActivities(editor, named).filter(

@@ -232,9 +232,11 @@ test("a colleague's activity comes onto a card as a copy, and one's own as it is
     return heldBy(server.db, id)
   }
   expect(await addTo(teacher, 'mine')).toEqual([activity.id])
-  const [id = ''] = await addTo(colleague, 'theirs')
-  expect(id).not.toBe(activity.id)
-  expect(await colleague('POST /learningActivity', await read(colleague, id))).toMatchObject({ status: 200 })
+  await colleague('POST /lesson/saveLesson', { id: 'whole', cards: [onCard(activity.id)] })
+  for (const [id = ''] of [await addTo(colleague, 'theirs'), heldBy(server.db, 'whole')]) {
+    expect(id).not.toBe(activity.id)
+    expect(await colleague('POST /learningActivity', await read(colleague, id))).toMatchObject({ status: 200 })
+  }
 })
 
 test('a lesson and its activity that are copied together stay together', async () => {

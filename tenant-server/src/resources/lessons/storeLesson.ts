@@ -12,7 +12,7 @@ import type { Destination } from '../drive/core/destination.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
 import { useFiles as nameFiles } from '../drive/core/files.ts'
 import { replaceActivityIds } from '../learningActivities/activityIds.ts'
-import { holdActivities, holdActivity } from '../learningActivities/inLessons.ts'
+import { holdActivities, holdActivity, ownForeignActivities } from '../learningActivities/inLessons.ts'
 import { findThemeRow } from '../themes/readTheme.ts'
 import { mayReadTheme } from '../themes/rights.ts'
 import { cleanCard } from './cleanTexts.ts'
@@ -50,7 +50,9 @@ export function storeLessonContent(actor: Actor, entry: Entry, sent: NewLesson, 
   const lesson = { ...own, id: entry.objectId, cards: readCards(sent, titles), ...theme, revision: 0 }
   const { fileIds, activityIds } = writeLesson(actor.db, undefined, lesson)
   nameFiles(actor, entry, fileIds)
-  holdActivities(actor, lesson.id, activityIds)
+  const cards = ownForeignActivities(actor, entry, lesson.cards, [...activityIds])
+  const named = cards === lesson.cards ? activityIds : writeLesson(actor.db, lesson, { ...lesson, cards }).activityIds
+  holdActivities(actor, lesson.id, named)
 }
 
 /** The cards that a page has sent, complete and cleaned. */
