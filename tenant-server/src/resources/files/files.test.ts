@@ -107,12 +107,16 @@ test('an upload that is refused or breaks off leaves nothing', async () => {
   expect(told).toEqual([])
 })
 
-test('a thumbnail stands as the photo was taken; what claims too many pixels or is no picture has none', async () => {
+test('a thumbnail stands as the photo was taken, and shows what there is of one that was cut off', async () => {
   const { upload, download } = await startSchool()
   const thumbnail = async (content: Buffer | string) => download(await upload(content), '&resourceFileType=THUMBNAIL')
-  const small = await thumbnail(await picture(1200, 600).withMetadata({ orientation: 6 }).jpeg().toBuffer())
-  expect(await sharp(Buffer.from(await small.arrayBuffer())).metadata()).toMatchObject({ width: 240, height: 480 })
+  const photo = await picture(1200, 600).withMetadata({ orientation: 6 }).jpeg().toBuffer()
+  for (const content of [photo, photo.subarray(0, photo.length / 2)]) {
+    const small = await thumbnail(content)
+    expect(await sharp(Buffer.from(await small.arrayBuffer())).metadata()).toMatchObject({ width: 240, height: 480 })
+  }
 
+  // What claims too many pixels or is no picture has none.
   const huge = await picture(16, 16).jpeg().toBuffer()
   const frame = huge.indexOf(Buffer.from([0xff, 0xc0]))
   huge.writeUInt32BE(0x4000_4000, frame + 5)

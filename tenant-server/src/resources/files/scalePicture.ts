@@ -9,7 +9,7 @@ const turns = new Turns(1)
 
 /**
  * A picture, by its path or its bytes, turned as it was taken and shrunk to fit into a box, without its camera's notes.
- * Nothing for what is no picture, is damaged or has too many pixels.
+ * Of one that was cut off it shows what there is, as browsers do. Nothing for what is no picture or has too many pixels.
  */
 export async function scalePicture(
   picture: string | Buffer,
@@ -23,7 +23,7 @@ export async function scalePicture(
   const bytes = await turns
     .take(
       () =>
-        sharp(picture, { limitInputPixels: MOST_PIXELS, autoOrient: true, failOn: 'error' })
+        sharp(picture, { limitInputPixels: MOST_PIXELS, autoOrient: true, failOn: 'none' })
           .resize({ ...box, fit: 'inside', withoutEnlargement: true })
           .webp()
           .timeout({ seconds: 30 })
