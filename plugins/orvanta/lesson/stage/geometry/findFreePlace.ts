@@ -15,9 +15,12 @@ const GAP = 10
 /** What takes such a share of the card is what others are put on. */
 const GROUND = 0.7
 /** Of its size, for what may shrink. */
-const SHARES = [1, 0.9, 0.8, 0.7, 0.6, 0.5, 0.4]
+const SHARES = [1, 0.9, 0.8, 0.7, 0.6, 0.5, 0.4, 0.3]
 
-/** The wished place if nothing is there, else the next one below what is there, else further right. None on a full card. */
+/**
+ * The wished place if nothing is there, else the next one below what is there, else further right, else the first one from the
+ * card's corner. None on a full card.
+ */
 export function findFreePlace(card: Holder, size: Size, wished: Corner): Corner | undefined {
   return placeFinder(card)(size, wished)
 }
@@ -29,7 +32,7 @@ export function findRoom(card: Holder, { width, height }: Size): (Corner & Size)
   for (const share of SHARES) {
     const size = { width: width * share, height: height * share }
     const middle = { left: (room.width - size.width) / 2, top: (room.height - size.height) / 2 }
-    const place = find(size, middle) ?? find(size, { left: GAP, top: GAP })
+    const place = find(size, middle)
     if (place) return { ...place, ...size }
   }
   return undefined
@@ -60,8 +63,9 @@ function placeFinder(card: Holder): (size: Size, wished: Corner) => Corner | und
       taken.every(
         (box) => left >= box.right || left + width <= box.left || top >= box.bottom || top + height <= box.top,
       )
-    for (const left of from(wished.left, lefts, room.width - width))
-      for (const top of from(wished.top, tops, room.height - height)) if (isFree({ left, top })) return { left, top }
+    for (const start of [wished, { left: GAP, top: GAP }])
+      for (const left of from(start.left, lefts, room.width - width))
+        for (const top of from(start.top, tops, room.height - height)) if (isFree({ left, top })) return { left, top }
     return undefined
   }
 }
