@@ -4,6 +4,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { root } from '#strings/root.ts'
+import { ConfirmWindow } from '#ui-kit/legacy/windows/ConfirmWindow.tsx'
 import { prepareItem } from '../list/prepareItem.ts'
 import type { RawResource } from '../services/DriveResource.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
@@ -12,7 +13,7 @@ import { DriveItemActions } from './DriveItemActions.ts'
 import { displayFields } from './displayFields.ts'
 import { isEmailAddress, splitAddresses } from './emailAddresses.ts'
 import { followPublishing } from './followPublishing.ts'
-import { askForClass } from './questions.tsx'
+import { askForClass, mayShare } from './questions.tsx'
 
 beforeAll(() => void Object.assign(lang, root))
 afterEach(() => {
@@ -124,4 +125,13 @@ test('whoever presses Play again while it waits is asked for a class only once',
   expect(await askForClass('Play')).toBeNull()
   classes.resolve({ data: [] })
   expect([await first, await askForClass('Play')]).toEqual(['', ''])
+})
+
+test('who drags something to others is asked first, also from one team to another', async () => {
+  const asked = vi.spyOn(ConfirmWindow, 'show').mockReturnValue({ closed: Promise.resolve() } as never)
+  const inTeam = (sharedCategoryId: string) => ({ sourceType: 'shared_category', sharedCategoryId })
+  expect(await mayShare([inTeam('a')], inTeam('a'))).toBe(true)
+  expect(asked).not.toHaveBeenCalled()
+  for (const item of [inTeam('b'), { sourceType: 'user_drive' }])
+    expect(await mayShare([item], inTeam('a'))).toBe(false)
 })

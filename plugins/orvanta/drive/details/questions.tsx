@@ -52,14 +52,17 @@ export async function confirmSharedEdit({ name, sourceType }: { name: string; so
   })
 }
 
-type Shared = Pick<Folder, 'sourceType' | 'isSharedWithSchool'>
+type Shared = Pick<Folder, 'sourceType' | 'sharedCategoryId' | 'isSharedWithSchool'>
 
 /** Who drags a folder may let it fall a line too early, and others would have it at once. */
 export async function mayShare(items: readonly Shared[], folder: Folder): Promise<boolean> {
   const { sharing: title, sharingWithTeam, sharingWithSchool, moveBtn: yesText } = lang.drive.details.move
   const { MICRO_COMMUNITY } = SOURCE_TYPES
   const isNew = (isShared: (one: Shared) => unknown) => isShared(folder) && !items.every(isShared)
-  const isForTeam = isNew(({ sourceType }) => sourceType === MICRO_COMMUNITY)
+  const isForTeam = isNew(
+    ({ sourceType, sharedCategoryId }) =>
+      sourceType === MICRO_COMMUNITY && sharedCategoryId === folder.sharedCategoryId,
+  )
   if (!isForTeam && !isNew(({ isSharedWithSchool }) => isSharedWithSchool)) return true
   const msg = stringFormat(isForTeam ? sharingWithTeam : sharingWithSchool, inBold(folderName(folder)))
   return confirm({ title, msg, yesText, noText: lang.drive.details.form.cancelBtn })
