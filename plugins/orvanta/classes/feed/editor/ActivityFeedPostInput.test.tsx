@@ -32,5 +32,5 @@ test('a recipient who is typed and not chosen holds the post back, and Enter tak
       void field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true })),
   )
   expect([draft.canPost, draft.recipients.map(({ id }) => id)]).toEqual([true, ['maths', 'ilka']])
-  expect(document.body.textContent).toContain(parentsGetMail)
+  expect(document.body.textContent).toContain(`Everybody in Maths 5B will see this, too. ${parentsGetMail}`)
 })

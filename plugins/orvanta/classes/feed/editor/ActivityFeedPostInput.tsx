@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react'
 import type { ResourceAttachmentPanelProps } from '#drive/choosers/ResourceAttachmentPanel.tsx'
 import { objectTypesOf } from '#drive/services/componentTypes.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { listNames } from '#foundation/locale/listNames.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { Bundle } from '#foundation/routing/Bundle.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
@@ -139,7 +140,7 @@ interface ReachNotesProps {
   isEdited: boolean
 }
 
-/** Whom a post doesn't reach, or not whole, although its author may think so. */
+/** Whom a post reaches, or doesn't, although its author may think otherwise. */
 function ReachNotes({ members = [], recipients, isEdited }: ReachNotesProps) {
   const { reach } = lang.feedPost
   const hasParent = (people: FeedMember[]) => people.some(({ type }) => type === 'PARENT')
@@ -148,7 +149,12 @@ function ReachNotes({ members = [], recipients, isEdited }: ReachNotesProps) {
     (count, { withoutSignIn = 0 }) => count + withoutSignIn,
     0,
   )
+  const crowds = recipients.filter(({ type }) => type === 'SECTION' || type === 'GROUP')
+  const isAlsoForOne = crowds.length > 0 && crowds.length < recipients.length
   const notes = [
+    !isEdited &&
+      isAlsoForOne &&
+      stringFormat(reach.alsoClass, listNames(crowds.map(({ displayName = '' }) => displayName))),
     without > 0 && stringFormat(reach.withoutSignIn, without),
     hasParent(recipients) && (isEdited ? reach.parentsKeepMail : reach.parentsGetMail),
     !isEdited && hasParent(members) && !hasParent(recipients) && reach.parentsNotMeant,
