@@ -78,7 +78,7 @@ export const sharedLesson: Kind = async (school, devices, random) => {
     const word = `word${count}of${place}`
     const page = pages[place]!
     const { lesson } = page.manager
-    const card = pick(lesson.cards, random)!
+    const card = pick(getAllCards(lesson), random)!
     const box = pick(card.components, random)
     const { writing } = page
     if (writing) {
@@ -104,8 +104,20 @@ export const sharedLesson: Kind = async (school, devices, random) => {
     const component = pick(card.components, random)
     if (chance < 0.3) return component && raise(place, COMPONENT_EVENT.REMOVE, { component })
     if (chance < 0.5) return raise(place, CARD_EVENT.REMOVE, { card })
+    if (chance < 0.6) return moveStudentCard(place)
     if (chance < 0.8) return raise(place, CARD_EVENT.HISTORY_CHANGE, { isRedo: random() < 0.3 })
     return raise(place, CARD_EVENT.SELECTION_CHANGE, { card, replaceSelection: true })
+  }
+
+  /** Below another card, or out to a place of its own. */
+  function moveStudentCard(place: number): Promise<void> | undefined {
+    const { cards } = pages[place]!.manager.lesson
+    const [card, target] = [pick(cards, random)!, pick(cards, random)!]
+    const [track] = card.tracks ?? []
+    const move = { from: card.id, to: target.id }
+    if (!track) return raise(place, CARD_EVENT.SWAP_TEACHER_TO_STUDENT, { card, ...move })
+    const type = random() < 0.5 ? CARD_EVENT.MOVE_STUDENT_CARD : CARD_EVENT.SWAP_STUDENT_TO_TEACHER
+    return raise(place, type, { card: track, ...move })
   }
 
   async function reopen(place: number): Promise<void> {

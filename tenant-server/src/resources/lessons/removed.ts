@@ -78,7 +78,8 @@ export function findRemoved(db: Store, lesson: Lesson, sent: LessonMessage, page
     const found = find(id)
     if (!found || found.removedBy === page) return
     const { message } = found
-    if (message.type === 'componentCreate') restore(message.data.cardId)
+    // The card that it lies on, or below, may be gone, too.
+    for (const holder of writtenOn(message)) restore(holder)
     if (findRefusal(present, message)) return
     restored.push(found)
     present = applyLessonMessage(present, message)

@@ -91,6 +91,11 @@ test('what was removed while somebody else wrote on it is back with the new word
   ])
   const lesson = await load()
   expect(findCardById(lesson, 'b1')?.components).toMatchObject([{ id: 'four', blob: { content: '<p>Late</p>' } }])
+  // The student card goes first, and then the card that it lay below.
+  await here('cardRemove', { id: 's1' })
+  await here('cardRemove', { id: 'a1' })
+  await late('componentUpdate', write('three', '<p>Late</p>'))
+  expect(findCardById(await load(), 's1')).toMatchObject({ teacherCard: { id: 'a1' }, components: [{ id: 'three' }] })
   // Whoever has removed a text themselves means it, even if its last letters come after it.
   expect(await here('componentUpdate', write('one', '<p>x</p>'))).toMatchObject({ errorMsg: LESSON_REFUSAL.GONE })
 })
