@@ -42,11 +42,20 @@ function joinRegion({ a: sent, o: loaded, b: stored }: Region, patience: Patienc
   if (joined) return joined
   if (sent.length === loaded.length && stored.length === loaded.length)
     return loaded.flatMap((paragraph, place) => joinVersions([paragraph, sent[place]!, stored[place]!], patience))
+  const added = contentOf(loaded.join('')) === '' && joinAdded(sent, stored, patience)
+  if (added) return added
   const versions = joinVersions([loaded.join(''), sent.join(''), stored.join('')], patience)
   if (versions.length < 2) return versions
   // Paragraphs that one has left alone are in the other version, or were deleted there.
   const before = new Set(loaded)
   return [...stored, ...sent.filter((paragraph) => !before.has(paragraph))]
+}
+
+/** New paragraphs that both have, each going on from the other's: they were begun on one page and continued on two. */
+function joinAdded(sent: string[], stored: string[], patience: Patience): string[] | undefined {
+  if (sent.length !== stored.length) return undefined
+  const pairs = sent.map((paragraph, place) => joinVersions(['', paragraph, stored[place]!], patience))
+  return pairs.every(({ length }) => length === 1) ? pairs.flat() : undefined
 }
 
 function joinVersions([loaded, sent, stored]: [string, string, string], patience: Patience): string[] {

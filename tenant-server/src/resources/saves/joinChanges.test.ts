@@ -69,6 +69,11 @@ test.each([
   expect(joinParagraphs({ loaded, sent: sent!, stored: stored! })).toBe(joined)
 })
 
+test('two new paragraphs that both windows have, and have gone on with, stay two', () => {
+  const texts = { loaded: '', sent: '<p>Bus 7</p><p>Tram</p>', stored: '<p>Bus</p><p>Tram 4</p>' }
+  expect(joinParagraphs(texts)).toBe('<p>Bus 7</p><p>Tram 4</p>')
+})
+
 const soundAt = (name: string) => `<figure><audio src="/fundara/resource/${name}" controls></audio></figure>`
 
 test.each([
