@@ -86,19 +86,23 @@ test.each([
   ['a table with decimal commas', 'Marks.csv', 'Schüler;Note;Klasse\nJörg 1;2,3;7A\n', '(StarCalc):59,34,76'],
   ['an English table', 'Marks.csv', 'Pupil,Mark;Note\nZoë,2.3;7A\n', '(StarCalc):44,34,76'],
   ['a text of an older program', 'Letter.txt', 'Liebe Schüler, schöne Grüße', '(encoded):UTF8'],
-])('%s is shown by the letters and separators that an import would read', async (_, name, text, filter) => {
-  const folder = temporaryFolder()
-  const office = await standInProgram(
-    folder,
-    'office',
-    `fs.writeFileSync(${JSON.stringify(join(folder, 'seen.json'))},
+  ['rich text that is called a Word file', 'Letter.doc', '{\\rtf1\\ansi Hello}', '=Rich Text Format'],
+])(
+  '%s is shown as what it holds, by the letters and separators that an import would read',
+  async (_, name, text, filter) => {
+    const folder = temporaryFolder()
+    const office = await standInProgram(
+      folder,
+      'office',
+      `fs.writeFileSync(${JSON.stringify(join(folder, 'seen.json'))},
        JSON.stringify([values.find((one) => one.startsWith('--infilter')), fs.readFileSync(values.at(-1), 'utf8')]))`,
-  )
-  const teacher = await (await startTestServer({ converters: { office } })).signIn('teacher')
-  await upload(teacher, Buffer.from(text, 'latin1'), name)
-  const seen = JSON.parse(await readFile(join(folder, 'seen.json'), 'utf8'))
-  expect(seen).toEqual([expect.stringContaining(filter), text])
-})
+    )
+    const teacher = await (await startTestServer({ converters: { office } })).signIn('teacher')
+    await upload(teacher, Buffer.from(text, 'latin1'), name)
+    const seen = JSON.parse(await readFile(join(folder, 'seen.json'), 'utf8'))
+    expect(seen).toEqual([expect.stringContaining(filter), text])
+  },
+)
 
 test('an interrupted conversion says nothing of the file, and is tried again', async () => {
   const folder = temporaryFolder()

@@ -29,7 +29,10 @@ export const endingOf = (name: string): string => extname(name).slice(1).toLower
 export function formatOf({ name, type }: { name: string; type: string }): Format | undefined {
   if (type === 'application/pdf') return 'pdf'
   const ending = endingOf(name)
-  return isOfficeFormat(ending) && OFFICE_FORMATS[ending].types.includes(type) ? ending : undefined
+  if (!isOfficeFormat(ending)) return undefined
+  // School programs write such letters and call them ".doc".
+  const format = type === 'application/rtf' ? 'rtf' : ending
+  return OFFICE_FORMATS[format].types.includes(type) ? format : undefined
 }
 
 export function isOfficeFormat(ending: string): ending is OfficeFormat {
