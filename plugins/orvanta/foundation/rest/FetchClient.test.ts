@@ -72,6 +72,18 @@ test.each([
   expect(settled).toHaveBeenCalledExactlyOnceWith(true)
 })
 
+test('a photo that a bad network has swallowed goes out again', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const send = vi.spyOn(globalThis, 'fetch').mockReturnValueOnce(new Promise(() => {}))
+  send.mockImplementation(async () => new Response('{"url":"/photo"}'))
+  const form = new FormData()
+  form.append('file', new Blob(['x'.repeat(20_000)]))
+  const answer = new PageFetchClient(outsideShell).upload('api/poll/v1/uploadResponseFile/any', form)
+  await vi.advanceTimersByTimeAsync(8000)
+  expect(await answer).toEqual({ url: '/photo' })
+})
+
 test.each([
   ['no keys but an error', '{"error":"too large"}', 'too large'],
   ['an empty list of keys', '{"errorMsgKeys":[]}', 'Unknown Error'],

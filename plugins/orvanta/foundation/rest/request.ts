@@ -71,7 +71,8 @@ export async function send(request: SentRequest): Promise<unknown> {
 const PATIENCE: Partial<Record<Care, number>> = { repeated: 30_000, background: 10_000 }
 /** Bytes in a millisecond over the slowest line. A drawing must get through there before it is given up. */
 const SLOWEST_LINE = 10
-const SMALL = 10_000
+/** In bytes: as much as a photo that answers a question. */
+const SMALL = 40_000
 
 /**
  * The answer as a whole: one that breaks off on its way counts as none. A request that a bad network has swallowed would
@@ -101,8 +102,13 @@ export async function fetchReply(url: string, request: RequestInit, care?: Care)
 
 /** A large request needs its time on a slow line. */
 function countsOnce({ headers, body }: RequestInit, care?: Care): boolean {
-  const isSmall = !body || (typeof body === 'string' && body.length < SMALL)
-  return isSmall && (care === 'repeated' || new Headers(headers).has(REQUEST_HEADERS.key))
+  return sizeOf(body) < SMALL && (care === 'repeated' || new Headers(headers).has(REQUEST_HEADERS.key))
+}
+
+function sizeOf(body: RequestInit['body']): number {
+  if (!body || typeof body === 'string') return body?.length ?? 0
+  if (!(body instanceof FormData)) return Number.POSITIVE_INFINITY
+  return [...body.values()].reduce((sum, value) => sum + (typeof value === 'string' ? value.length : value.size), 0)
 }
 
 /** The address with the members of a record as its query parameters. */
