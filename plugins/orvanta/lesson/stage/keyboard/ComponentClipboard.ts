@@ -1,7 +1,10 @@
-import { ImageUriUploadService, type UploadedPicture } from '#drive/uploads/ImageUriUploadService.ts'
+import { ImageUriUploadService } from '#drive/uploads/ImageUriUploadService.ts'
+import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import type { MediaResource } from '../../commands/addMedia.ts'
 import { ComponentEditingService, type EditRequest } from '../../commands/ComponentEditingService.ts'
 import { isGroup, withMembers } from '../../commands/groupComponents.ts'
 import { readPixels } from '../../model/readPixels.ts'
@@ -32,16 +35,11 @@ export class ComponentClipboard {
       return this.add(request, pasted.type, styleAsNew(pasted.data))
     }
     if (pasted.type !== 'upload') return this.add(request, pasted.type, pasted.data)
-    const resource = await upload(pasted.picture)
-    if (resource) await this.add(request, 'image', resource.id, resource)
+    const picture = await store(pasted.picture)
+    if (picture) await this.add(request, 'image', picture.id ?? picture.url, picture)
   }
 
-  private async add(
-    { src, card }: EditRequest,
-    type: string,
-    data?: string,
-    resource?: UploadedPicture,
-  ): Promise<void> {
+  private async add({ src, card }: EditRequest, type: string, data?: string, resource?: MediaResource): Promise<void> {
     const [content, last] = [`${type} ${data}`, this.lastPastedContent]
     const isRepeat = last?.content === content && last.cardId === card.id
     const offset = isRepeat ? { left: last.left + CASCADE, top: last.top + CASCADE } : { left: 0, top: 0 }
@@ -62,14 +60,17 @@ export class ComponentClipboard {
   }
 }
 
-/** Nothing when it fails, and in the desktop shell, which puts the picture on the card by itself. */
-async function upload(picture: File | string): Promise<UploadedPicture | undefined> {
+/**
+ * Nothing when it fails, and in the desktop shell, which puts the picture on the card by itself. A guest has no files at the
+ * school: their picture stays inside the card.
+ */
+async function store(picture: File | string): Promise<MediaResource | undefined> {
   try {
-    return await ImageUriUploadService._createResourceFromBase64(
-      typeof picture === 'string' ? picture : await toJpeg(picture),
-    )
+    const url = typeof picture === 'string' ? picture : await toJpeg(picture)
+    if (!UserStore.isAuthenticated() && !DesktopBridge.isDesktopApp()) return { url }
+    return await ImageUriUploadService._createResourceFromBase64(url)
   } catch (error) {
-    ErrorLog.error('ComponentClipboard -> upload', error)
+    ErrorLog.error('ComponentClipboard -> store', error)
     showError(lang.core.cardComponent.pasteFailed)
     return undefined
   }

@@ -2,6 +2,8 @@
 import { act } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ImageUriUploadService } from '#drive/uploads/ImageUriUploadService.ts'
+import type { User } from '#foundation/records/UserSchema.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
 import type { Component } from '../../model/Component.ts'
 import { cardOf, cardPage, componentOf } from '../card/testCard.tsx'
 import { StageKeyboardCapture } from './StageKeyboardCapture.tsx'
@@ -46,7 +48,10 @@ async function clipboard(type: string, data: Record<string, string> = {}): Promi
   return (events[0]?.data?.components ?? []) as Component[]
 }
 
-beforeEach(() => void vi.useFakeTimers())
+beforeEach(() => {
+  vi.useFakeTimers()
+  UserStore.user = { id: 'teacher' } as User
+})
 
 test.each<[string[], object[]]>([
   [['ArrowRight'], [{ data: { components: [{ component: { styles: { left: 11 } } }] } }]],
@@ -129,6 +134,13 @@ test.each<[Record<string, string>, object]>([
   vi.spyOn(ImageUriUploadService, '_createResourceFromBase64').mockResolvedValue({ id: 'r1' })
   await show([])
   expect(await clipboard('paste', data)).toMatchObject([component])
+})
+
+test('a guest’s picture stays inside the card', async () => {
+  UserStore.user = null
+  await show([])
+  const url = 'data:image/png;base64,AAAA'
+  expect(await clipboard('paste', { 'text/plain': url })).toMatchObject([{ type: 'image', blob: { url } }])
 })
 
 test('a picture that cannot be uploaded says so', async () => {
