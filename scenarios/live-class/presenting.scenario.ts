@@ -170,7 +170,7 @@ story(
   },
 )
 
-story('a reload and a time without network cost a guest nothing', async ({ lesson, present, attend, tolerate }) => {
+story('Back, a reload and a lost network cost a guest nothing', async ({ lesson, present, attend, tolerate }) => {
   tolerate(/ERR_INTERNET_DISCONNECTED|WebSocket/)
   const board = await present(lesson.route)
   const dana = await attend('Dana Haddad')
@@ -183,6 +183,9 @@ story('a reload and a time without network cost a guest nothing', async ({ lesso
   await Promise.all([dana.reload(), board.reload()])
   await Promise.all([cardOn(dana, 'Squares'), cardOn(board, 'Squares'), countOn(board, 1)])
   await expect.poll(() => inked(dana)).toBe(true)
+  await dana.goBack()
+  await dana.getByRole('button', { name: 'Stay' }).click()
+  await cardOn(dana, 'Squares')
 
   await dana.context().setOffline(true)
   await dana.getByText('Reconnecting…').waitFor()

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useEffectEvent } from 'react'
 import type { LearnerAssessmentProps } from '#classes/learner/learnerViews.ts'
+import { isSureToLeave } from '#classes/learner/page/isSureToLeave.ts'
 import { LearnerQuestionToolbar, type QuestionAction } from '#classes/learner/poll/LearnerQuestionToolbar.tsx'
 import { lang } from '#foundation/locale/lang.ts'
-import { ask } from '#ui-kit/modals/ask.tsx'
 import type { AssessmentPlayerStore } from './AssessmentPlayerStore.ts'
 import { PlayerView } from './PlayerView.tsx'
 import { playerButtons } from './playerButtons.ts'
@@ -47,7 +47,7 @@ const AssessmentModeContainer = observer(function AssessmentModeContainer(props:
     <PlayerView
       {...{ store, paused }}
       finishText={lang.assessmentlearner.buttons.finish}
-      onExit={async () => (store.ending || (await isSureToLeave())) && props.onExit()}
+      onExit={async () => (store.ending || (await isSureToLeave('assessment'))) && props.onExit()}
     >
       <LearnerQuestionToolbar
         {...buttons}
@@ -61,15 +61,5 @@ const AssessmentModeContainer = observer(function AssessmentModeContainer(props:
     </PlayerView>
   )
 })
-
-/** A guest would have to join again. */
-async function isSureToLeave(): Promise<boolean> {
-  const { exitTitle: title, stay, leave } = lang.assessmentPresenter
-  const answers = [
-    { id: 'no', text: stay },
-    { id: 'yes', text: leave, buttonType: 1 as const },
-  ]
-  return (await ask({ title, body: lang.assessmentPlayer.leaving, answers, defaultAnswer: 'no' }).answer) === 'yes'
-}
 
 export default AssessmentModeContainer

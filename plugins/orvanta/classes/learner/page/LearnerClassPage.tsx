@@ -1,6 +1,6 @@
 import '../learner.css'
 import { observer } from 'mobx-react-lite'
-import { type RefObject, Suspense, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { type RefObject, Suspense, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
 import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -22,6 +22,7 @@ import { PageVisibilityTracker } from '../parts/PageVisibilityTracker.ts'
 import { describeJoinRefusal } from '../session/describeJoinRefusal.ts'
 import { LearnerSessionManager } from '../session/LearnerSessionManager.ts'
 import { Farewell, LearnerOverlay } from './idleViews.tsx'
+import { isSureToLeave } from './isSureToLeave.ts'
 import { LearnerClass } from './LearnerClass.ts'
 import type { Display } from './LearnerScreen.ts'
 import { PrimaryDisplay, SidePanel } from './learnerDisplays.tsx'
@@ -112,6 +113,11 @@ const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromA
     if (didComeFromAssignment) window.close()
     leave()
   }
+  useBackAsExit(!farewell, async () => {
+    const isLeaving = await isSureToLeave(display.kind === 'ASSESSMENT' ? 'assessment' : 'class')
+    if (isLeaving) handleExit()
+    return isLeaving
+  })
   // The teacher may open the class again at once.
   if (farewell) return <Farewell reason={farewell} onLeave={() => leave(joinRoute())} />
   return (
@@ -162,6 +168,26 @@ const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromA
     </OffCanvasPage>
   )
 })
+
+/** A swipe from a phone's edge is a step back, too, and would lead out of the class. `exit` tells whether the learner left. */
+function useBackAsExit(isActive: boolean, exit: () => Promise<boolean>): void {
+  const tryExit = useEffectEvent(exit)
+  useEffect(() => {
+    if (!isActive) return
+    let uncover: (() => void) | undefined
+    const cover = () => {
+      uncover = AppRouter.addCover(async () => {
+        const hasLeft = await tryExit()
+        if (uncover && !hasLeft) cover()
+      })
+    }
+    cover()
+    return () => {
+      uncover?.()
+      uncover = undefined
+    }
+  }, [isActive])
+}
 
 interface WritingProps {
   main: RefObject<HTMLDivElement | null>
