@@ -241,3 +241,28 @@ test('a rubric by which a colleague has scored since it was opened can be unlock
   await press(texts.rubric.builder.toolbar.unlock.confirmation.yes)
   expect(await page.current!.handleSaveDidClick()).toBe(true)
 })
+
+test('a row of a rubric comes back also while the rubric is saved without it', async () => {
+  const { teacher } = await begin()
+  const [header, row] = RUBRIC.criteriaList
+  const record = { ...RUBRIC, criteriaList: [header, row, { ...row, teacherText: 'Style' }] }
+  const { id } = await dataOf<{ id: string }>(teacher, 'POST /rubric/save', record)
+  const page = createRef<RubricBuilderPage>()
+  await render(<RubricBuilderPage ref={page} params={[id]} />)
+  await vi.waitFor(() => expect(page.current?.state.entity).toBeDefined())
+  const press = (name: string) =>
+    act(async () =>
+      [...document.querySelectorAll('button')]
+        .find(({ textContent, title }) => textContent === name || title === name)!
+        .click(),
+    )
+  const field = [...document.querySelectorAll('.ov-rubric-editor [contenteditable]')].at(-1)!
+  await act(async () => field.dispatchEvent(new FocusEvent('focusin', { bubbles: true })))
+  await press(texts.rubric.builder.toolbar.toolTips.deleteRow)
+  expect(page.current!.state.entity?.table).toHaveLength(1)
+  const saving = page.current!.handleSaveDidClick()
+  await press(texts.core.undo)
+  expect(await saving).toBe(true)
+  await vi.waitFor(() => expect(page.current!.state.entity?.table).toHaveLength(2))
+  expect(page.current!.state.isModified).toBe(true)
+})

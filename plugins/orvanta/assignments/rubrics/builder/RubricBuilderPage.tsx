@@ -148,6 +148,13 @@ export class RubricBuilderPage extends ThreeColumnModulePage<GroomedRubric, obje
   }
 
   private handleRubricDidChange = (change: (rubric: GroomedRubric) => GroomedRubric): void => {
+    // Undo lies over the page, and can be pressed while that is being saved. The answer would take its place.
+    const { saving } = this
+    if (saving) {
+      const changeNow = () => this.handleRubricDidChange(change)
+      saving.then(changeNow, changeNow)
+      return
+    }
     this.setState(({ entity, savedEntity }) => {
       const changed = change(entity!)
       return { entity: changed, isModified: differs(changed, savedEntity) }
