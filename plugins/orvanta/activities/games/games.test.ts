@@ -281,10 +281,14 @@ describe('a word search', () => {
     expect(score()).toBe('1/2, 2 wrong')
   })
 
-  test('takes a word that is traced inside a longer one', async () => {
-    const { score } = await play('WORD_SEARCH', ['sun', 'sunset'])
-    const sunset = cellsOf('SUNSET')
-    for (const last of [2, 5]) trace(sunset[0]!, centreOf(sunset[last]!))
+  test.each([
+    ['sun', 'sunset', 0, 2],
+    ['ei', 'biene', 2, 1],
+  ])('takes %s where it is traced inside %s', async (short, long, from, to) => {
+    const { score } = await play('WORD_SEARCH', [short, long])
+    const cells = cellsOf(long.toUpperCase())
+    trace(cells[from]!, centreOf(cells[to]!))
+    trace(cells[0]!, centreOf(cells.at(-1)!))
     expect(score()).toBe('2/2, 0 wrong')
   })
 })

@@ -116,12 +116,13 @@ export class WordSearchContainer extends ContainerObject<WordSearchConfig> {
     return touched
   }
 
-  /** By what the cells spell: a word that is traced inside a longer one is found, too. */
+  /** By what the cells spell, from either end: a word that is traced inside a longer one is found, too. */
   private judge(cells: number[]): void {
     const { wordSearch, onFound } = this.config
     const spell = (run: number[]) => run.map((cell) => wordSearch.letters[cell]).join(' ')
+    const spelt = [cells, [...cells].reverse()].map(spell)
     const isOpen = (word: number) => !this.found.has(word)
-    const word = wordSearch.places.findIndex((place, index) => isOpen(index) && spell(place) === spell(cells))
+    const word = wordSearch.places.findIndex((place, index) => isOpen(index) && spelt.includes(spell(place)))
     if (word < 0) {
       this.game.getScoreController().onIncorrectAnswer()
       return
