@@ -339,6 +339,11 @@ export class ResourceListView extends PagedListView implements ListSettings {
     this.trigger(this.EVENTS.LIST_ITEM_UPDATED, { item: plain(row) })
   }
 
+  /** Has the details of all other rows read afresh once they are selected. */
+  forgetOthers(id: string): void {
+    for (const row of this.source.items as Row[]) if (row.id !== id) row.driveEntry = undefined
+  }
+
   /** Announces the selection again, with its details read afresh. */
   refreshSelection(): void {
     const selected = this.getAllSelected() as Row[]

@@ -345,6 +345,8 @@ export class ResourceBrowserView extends ModuleLayout {
       this.resourceList.findItemById(item.id)?.get('sharedStatus') !== item.sharedStatus
     if (isUnlisted) this.refresh()
     else this.resourceList.updateItem(item)
+    // Its readers may open what it holds and links to, wherever that lies.
+    if (item.isFolder) this.resourceList.forgetOthers(item.id)
   }
 
   /** The list stays where it was scrolled to. */
