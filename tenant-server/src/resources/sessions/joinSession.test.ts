@@ -3,6 +3,7 @@ import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
 import type { ConnectedUser, JoinResult, SessionRoster } from '../../../contract/sessions.ts'
 import { attend, join, startClass } from '../../bus/testBus.ts'
 import { type Ask, startTestServer, type TestServer } from '../../testServer.ts'
+import { addTeacher } from '../classes/teachers.ts'
 
 const JOIN = 'POST /classroom/session/join'
 const idOf = ({ db }: TestServer, login: string) =>
@@ -33,6 +34,20 @@ test('a code tells guests only the classmates who can’t sign in', async () => 
   })
   server.db.run("UPDATE account SET first_name = 'Dana', last_name = 'Haddad' WHERE login = 'student5'")
   expect(((await fetchRoster()).data as SessionRoster).students).toMatchObject([{ name: 'Dana Haddad (student4)' }])
+})
+
+test('the code that students know leads them to the colleague who teaches the class today', async () => {
+  const server = await startTestServer()
+  const { id: classId } = server.db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!
+  addTeacher(server.db, classId, idOf(server, 'teacher2'))
+  const { code } = server.db.one<{ code: string }>('SELECT code FROM co_teacher_code WHERE class_id = ?', classId)!
+  await (await server.signIn('teacher2'))('POST /session/start', { sessionCode: code })
+  const student = await server.signIn('student1')
+  const joining = { sessionCode: 'math5', userName: '' }
+  expect((await student('POST /classroom/session/fetchRoster', joining)).data).toMatchObject({ sessionCode: code })
+  expect((await student(JOIN, joining)).data).toMatchObject({ sessionCode: code })
+  const asPresenter = { ...joining, mode: 'presenter' }
+  expect(await (await server.signIn('teacher'))(JOIN, asPresenter)).toMatchObject({ status: 403 })
 })
 
 test('a class lets in its students under their own names, and nobody else', async () => {

@@ -22,6 +22,7 @@ import {
   findPlaces,
   findRunning,
   findRunningByCode,
+  findRunningOfClass,
   isLearner,
   type Member,
   type SessionRow,
@@ -46,7 +47,7 @@ type Identity = Pick<Member, 'userName' | 'accountId' | 'studentId'>
  */
 export function joinSession(call: Call, user: User | null, joining: Joining): JoinResult {
   const { deviceName = '', deviceType = '', mode = deviceType || 'learner' } = joining
-  const session = findByCode(call, joining.sessionCode)
+  const session = findByCode(call, joining.sessionCode, isLearner({ mode }))
   const seat = { sessionToken: session.token, mode, deviceName, deviceType }
   if (isLearner(seat)) return joinAsLearner(call, seat, () => readLearner(call, session, user, joining))
   const { db, now } = call
@@ -100,14 +101,23 @@ export function welcome(call: Call, member: Member, device = isLearner(member) ?
 
 export const SESSION_CODE = 'session code'
 
-export function findByCode(call: Call, code: string): SessionRow {
+/** Each teacher of a class has a code of their own. The one that learners know also leads them to a colleague's session. */
+export function findByCode(call: Call, code: string, isForLearner = true): SessionRow {
   // A code has so few characters that somebody could try them all.
   const guesses = Guesses.at(call, SESSION_CODE)
   if (guesses.areUsedUp) throw refusal(403, 'error.too.many.tries')
   const session = findRunningByCode(call.db, code.trim(), call.now)
-  if (session) return session
+  const found = session ?? (isForLearner ? findOfColleague(call, code.trim()) : undefined)
+  if (found) return found
   guesses.countFailure()
   throw refusal(403, SESSION_REFUSALS.notActive)
+}
+
+/** Colleagues may run theirs side by side: then the code doesn't tell which is meant. */
+function findOfColleague({ db, now }: Call, code: string): SessionRow | undefined {
+  const section = findClassByCode(db, code)
+  const running = section ? findRunningOfClass(db, section.id, now) : []
+  return running.length === 1 ? running[0] : undefined
 }
 
 function readPresenter(db: Store, session: SessionRow, user: User | null, { userName }: Joining): Identity {
