@@ -95,10 +95,17 @@ test('a page that is opened again while the one before still sends adds nothing 
   left.write('One, two')
   left.close()
   const opened = new ResponseDraft('r', '', send, () => true)
+  answers.shift()?.()
+  await vi.advanceTimersByTimeAsync(0)
+  opened.write('One, two, three')
   while (answers.length > 0) {
     for (const answer of answers.splice(0)) answer()
     await vi.advanceTimersByTimeAsync(0)
   }
-  expect([left.isSaved, opened.isSaved]).toEqual([true, true])
-  expect(new Map(send.mock.calls.map(([text, , key]) => [key, text]))).toHaveProperty('size', 2)
+  expect(opened.isSaved).toBe(true)
+  const stored = new Map(send.mock.calls.map(([text, loaded, key]) => [key, [text, loaded]]))
+  expect([...stored.values()]).toEqual([
+    ['One', ''],
+    ['One, two, three', 'One'],
+  ])
 })

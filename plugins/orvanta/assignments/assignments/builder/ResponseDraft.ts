@@ -17,6 +17,8 @@ interface Kept {
   /** What the school had when it was written. */
   base: string
   sent?: Sent
+  /** The page that wrote it last. */
+  visit?: string
   /** Devices are shared. */
   writer?: string
 }
@@ -39,6 +41,7 @@ export class ResponseDraft {
   hasFailed = false
   private base: string
   private sent?: Sent
+  private readonly visit = generateHouseId()
   private readonly key: string
   /** Gives what the school has then, if that is another text. */
   readonly send: (text: string, base: string, key: string) => Promise<string | null | undefined>
@@ -113,9 +116,9 @@ export class ResponseDraft {
     return this.isSaved
   }
 
-  /** Its student has come back to the page since, and goes on from this text there. */
+  /** Its student has come back to the page since, and goes on from this text there. Sent by both, it would be doubled. */
   private get isLeftToNext(): boolean {
-    return this.isClosed && this.isKept && this.kept?.text !== this.text
+    return this.isClosed && this.isKept && this.kept?.visit !== this.visit
   }
 
   private get kept(): Kept | undefined {
@@ -145,9 +148,9 @@ export class ResponseDraft {
   }
 
   private keep(): void {
-    const { text, base, sent } = this
+    const { text, base, sent, visit } = this
     try {
-      LegacyStorageHelper.setValue(this.key, { text, base, sent, writer: UserStore.user?.userId } satisfies Kept)
+      LegacyStorageHelper.setValue(this.key, { text, base, sent, visit, writer: UserStore.user?.userId } satisfies Kept)
       this.isKept = true
     } catch (error) {
       this.isKept = false
