@@ -101,7 +101,7 @@ test('the students’ own address is drawn in their language before the applicat
 
   const german = await open({ 'Accept-Language': 'de-DE,en;q=0.5' })
   expect(german).toMatch(
-    /lang="de" dir="ltr">[\s\S]*Klassencode[\s\S]*<a href[\s\S]*<div id="root">[\s\S]*<template><link rel="module/,
+    /lang="de" dir="ltr">[\s\S]*Klassencode[\s\S]*<a href[\s\S]*<div id="root">[\s\S]*"orvanta-start-answers"[\s\S]*<template><link rel="module/,
   )
   expect(german.split(code)).toHaveLength(2)
   expect(await open({ 'Accept-Language': 'de' }, '?lang=zh-CN')).toContain('lang="zh-CN"')

@@ -35,7 +35,9 @@ export class StartPage {
       answers[question] = await this.gateway.foretell(question, request, response)
     }
     const element = `<script type="application/json" id="${START_ANSWERS.element}">${scriptText(answers)}</script>`
-    let page = longAddress === undefined ? html : atAddress(html, longAddress)
+    // Before all that fetches code later: what the browser has stored may run while the rest is still on its way.
+    let page = html.replace('</body>', (end) => element + end)
+    if (longAddress !== undefined) page = atAddress(page, longAddress)
     const asked = new URLSearchParams(address.slice(path?.length)).get('lang') || request.headers['accept-language']
     const language = /^[a-z]{2,3}(-[a-z\d]+)*/i.exec(asked ?? '')?.[0]
     const user = dataOf<HomeFacts>(answers['POST /login/user'])
@@ -45,10 +47,7 @@ export class StartPage {
       const { features } = dataOf<HomeFacts>(answers['POST /config/findTenantFeatureDetails']) ?? {}
       page = withDrawn(page, await drawHome(language, { ...user, features }))
     }
-    const { bytes, headers } = await pack(
-      request,
-      page.replace('</body>', (end) => element + end),
-    )
+    const { bytes, headers } = await pack(request, page)
     response.writeHead(200, {
       ...headers,
       'Content-Type': 'text/html; charset=utf-8',
