@@ -7,6 +7,7 @@ test.each([
   ['an English lesson in Turkey', 'tr-TR', 'fish wind', 'FISH WIND'],
   ['a German lesson in Turkey', 'tr', 'Kind spielt', 'KIND SPIELT'],
   ['Turkish with a word from abroad', 'tr', 'protein balık', 'PROTEİN BALIK'],
+  ['Turkish with pairs as English has them', 'tr', 'koordinat ithal', 'KOORDİNAT İTHAL'],
   ['English', 'en-GB', 'fish ship', 'FISH SHIP'],
   ['Greek, which leaves out accents', 'el', 'θάλασσα', 'ΘΑΛΑΣΣΑ'],
   ['German, whose ß stays one letter', 'de', 'straße', 'STRAßE'],

@@ -7,6 +7,8 @@ export const lettersOf = (text: string): string[] => Array.from(segmenter.segmen
 
 /** Letters and pairs that Turkish has only in words from abroad, and hardly there. */
 const NOT_TURKISH = /[qwxßàáäèéëíñóùú]|ck|[cst]h|ee|ei|eu|ie|oo|ou|tz/i
+/** Beginnings of words that are Turkish nevertheless, such as "koordinat" and "ithal". */
+const TURKISH = /\b(koo[rp]|zoolo|itha|feth[ei]|methi|isha|reis|atei[sz])/gi
 
 /**
  * The language in which words are spelled, where it decides on their capitals: that of whoever wrote them, unless they are
@@ -15,7 +17,7 @@ const NOT_TURKISH = /[qwxßàáäèéëíñóùú]|ck|[cst]h|ee|ei|eu|ie|oo|ou|t
 export function spellingOf(words: readonly string[], writtenIn = formatLocale()): string {
   const text = words.join(' ')
   if (/[ıİğ]/.test(text)) return 'tr'
-  return /^tr\b/.test(writtenIn) && NOT_TURKISH.test(text) && !/ş/i.test(text) ? 'en' : writtenIn
+  return /^tr\b/.test(writtenIn) && NOT_TURKISH.test(text.replace(TURKISH, '')) && !/ş/i.test(text) ? 'en' : writtenIn
 }
 
 /** A word's letters as tiles show them: in capitals, so that none tells where the word begins. */
