@@ -47,8 +47,9 @@ const SPOKEN_LATER = /([\u0e40-\u0e44])([\u0e01-\u0e2e])/g
 /** Nothing for a language that sorts as English does, by `nameKey`. */
 export function findAlphabet(language = 'en'): Alphabet | undefined {
   if (latest.language === language) return latest.alphabet
-  // Browsers may name anything, but there are only so many orders.
-  const { locale } = new Intl.Collator(formatLocale(language)).resolvedOptions()
+  // Browsers may name anything, but there are only so many languages. Without the wishes after their names, that is.
+  const { baseName } = new Intl.Locale(formatLocale(language))
+  const { locale } = new Intl.Collator(baseName).resolvedOptions()
   if (!alphabets.has(locale)) alphabets.set(locale, readAlphabet(locale))
   latest = { language, alphabet: alphabets.get(locale) }
   return latest.alphabet

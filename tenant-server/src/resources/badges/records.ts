@@ -43,7 +43,7 @@ export function listBadges(db: Store, userId: string): ListedBadge[] {
       `SELECT badge.id, name, points, file_id AS fileId
        FROM badge CROSS JOIN drive_entry ON object_id = badge.id AND link_to IS NULL AND deleted = 0
        WHERE (place = 'user_drive' AND owner_id = ?) OR root_id IN (SELECT entry_id FROM drive_member WHERE account_id = ?)
-       ORDER BY points < 0, sort_name, badge.id`,
+       ORDER BY points < 0, name_key(name), badge.id`,
       userId,
       userId,
     )
