@@ -4,7 +4,10 @@ import { CardComponentWrapper } from '../card/CardComponentWrapper.tsx'
 import type { ViewProps } from '../card/ViewProps.ts'
 import { toPixels } from '../geometry/toPixels.ts'
 import { mediaAddress } from './addresses.ts'
+import { growthOf } from './growthOf.ts'
 import { MediaPlaceholder, MissingContent } from './MediaPlaceholder.tsx'
+
+const PLAYER = { size: 54, least: 36, share: 1 }
 
 export function AudioComponentView(view: ViewProps) {
   const { styles, blob, resource } = view.model
@@ -25,7 +28,14 @@ export function AudioComponentView(view: ViewProps) {
     if (!view.interactiveEnable) return <MediaPlaceholder icon="p-icon-volume-up" />
     return (
       // biome-ignore lint/a11y/useMediaCaption: a teacher's file comes without captions
-      <audio className="ov-live-content" controls preload="metadata" src={address} onError={() => setFailed(address)} />
+      <audio
+        className="ov-live-content"
+        style={{ zoom: growthOf(view, PLAYER) }}
+        controls
+        preload="metadata"
+        src={address}
+        onError={() => setFailed(address)}
+      />
     )
   }
 

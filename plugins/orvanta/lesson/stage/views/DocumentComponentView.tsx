@@ -6,13 +6,12 @@ import { CardComponentWrapper, cardSizeIfUnsized } from '../card/CardComponentWr
 import { guests } from '../card/guests.ts'
 import { THUMB_MODES } from '../card/modes.ts'
 import type { ViewProps } from '../card/ViewProps.ts'
-import { toPixels } from '../geometry/toPixels.ts'
 import { mediaAddress } from './addresses.ts'
+import { growthOf } from './growthOf.ts'
 import { MediaPlaceholder, StillPicture } from './MediaPlaceholder.tsx'
 
-const BUTTON = 44
-const FINGER = 36
-const MOST_OF_DOCUMENT = 0.2
+/** They leave most of the document in sight. */
+const BUTTONS = { size: 44, least: 36, share: 0.2 }
 
 export interface DocumentViewerProps {
   url: string
@@ -25,12 +24,6 @@ export interface DocumentViewerProps {
   interactiveEnable?: boolean
 }
 
-/** On a small screen a card's buttons would be too small for a finger. They still leave most of the document in sight. */
-function growthOfButtons({ model, height, scaleFactor }: ViewProps): number {
-  const shown = toPixels(model.styles.height) ?? height
-  return Math.max(1, Math.min(FINGER / scaleFactor, shown * MOST_OF_DOCUMENT) / BUTTON)
-}
-
 export function DocumentComponentView(view: ViewProps) {
   const { interactiveEnable, mode, model } = view
   const { firstPage, ...pages } = findPages(view)
@@ -41,7 +34,7 @@ export function DocumentComponentView(view: ViewProps) {
       {Viewer ? (
         <div
           className={interactiveEnable ? 'ov-live-content' : 'ov-still-content'}
-          style={{ '--ov-pager-zoom': growthOfButtons(view) } as CSSProperties}
+          style={{ '--ov-pager-zoom': growthOf(view, BUTTONS) } as CSSProperties}
         >
           {/* The component keeps its place while the viewer's code comes. */}
           <Suspense>
