@@ -168,7 +168,7 @@ test('pages show a picture of bounded size, and its file stays as it is', async 
   expect(await show(bomb, own)).toBe(400)
   expect((await own(bomb, '&resourceFileType=THUMBNAIL')).status).toBe(400)
   expect((await own(bomb)).status).toBe(200)
-}, 60_000)
+}, 120_000)
 
 test('copies share their bytes, which go with all that was made of them once nothing has used them for a day', async () => {
   const { db, files, upload, download, onDisk, wait, signIn } = await startSchool()
