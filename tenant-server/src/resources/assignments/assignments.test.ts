@@ -111,6 +111,25 @@ describe('delivering', () => {
     expect(db.all('SELECT 1 FROM drive_entry WHERE id = ? AND deleted = 0', diary.id)).toEqual([])
     expect(db.all("SELECT 1 FROM delivery WHERE kind = 'SELF_PACED'")).toEqual([])
   })
+
+  test("a class goes on with its homework when its teacher's account is deleted", async () => {
+    const { server, db, amara, add, deliver, open } = await startWithAssignment()
+    const admin = await server.signIn('admin')
+    await add('Fractions')
+    await add('Weather diary')
+    const trackerId = await deliver()
+    expect((await admin('POST /staff/delete', { id: idOf(db, 'teacher') })).status).toBe(200)
+
+    const { id, assignmentTracker } = await open(amara, trackerId)
+    expect(assignmentTracker.resources).toMatchObject([{ name: 'Fractions' }, { name: 'Weather diary' }])
+    for (const resource of assignmentTracker.resources)
+      await dataOf(amara, 'POST /assignment/student/resource/download', { ...resource, studentAssignmentTrackerId: id })
+    await dataOf(admin, 'POST /assignment/tracker/delete', { id: trackerId })
+    const ids = JSON.stringify(assignmentTracker.resources.map((resource) => resource.id))
+    expect(
+      db.all('SELECT 1 FROM drive_entry WHERE deleted = 0 AND id IN (SELECT value FROM json_each(?))', ids),
+    ).toEqual([])
+  })
 })
 
 describe('responding', () => {

@@ -2,7 +2,9 @@ import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { SETUP_REFUSALS } from '../../../contract/setup.ts'
 import type { User } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
+import { leaveToTrackers } from '../assignments/assignmentKind.ts'
 import { removeTeacher } from '../classes/teachers.ts'
+import type { Entry } from '../drive/core/Entry.ts'
 import { removeEntry } from '../drive/core/removeEntry.ts'
 import { selectEntries } from '../drive/core/rows.ts'
 import { leaveFeed } from '../feed/leaveFeed.ts'
@@ -84,7 +86,9 @@ function clearDrive(call: Administering, leaver: User): void {
     leaver.id,
   )
   const tops = selectEntries(db, 'entry.owner_id = ? AND entry.parent_id IS NULL AND entry.deleted = 0', leaver.id)
-  for (const top of tops) removeEntry({ ...call, user: leaver }, top, { trusted: true })
+  // Students go on with their homework, and need what it is about.
+  const spare = (entry: Entry) => void leaveToTrackers(db, entry)
+  for (const top of tops) removeEntry({ ...call, user: leaver }, top, { trusted: true, spare })
 }
 
 /** The query for one of some accounts, an active one if there is any. */

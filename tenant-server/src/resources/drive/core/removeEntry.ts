@@ -12,9 +12,13 @@ import { workOfColleagues } from './workOfColleagues.ts'
 /**
  * Deletes an entry with all below it; of a link, only the link. What a course, pack or assignment elsewhere links stays
  * there, and what colleagues have made of it in a shared folder goes back to them. With `trusted` the server clears up on
- * its own account, and no right is asked.
+ * its own account, and no right is asked. `spare` may take out of the tree what is still needed.
  */
-export function removeEntry(actor: Actor, entry: Entry, { trusted = false } = {}): void {
+export function removeEntry(
+  actor: Actor,
+  entry: Entry,
+  { trusted = false, spare }: { trusted?: boolean; spare?: (entry: Entry) => void } = {},
+): void {
   const { db } = actor
   if (!trusted) requireRight(actor, entry, 'move')
   db.together(() => {
@@ -26,6 +30,7 @@ export function removeEntry(actor: Actor, entry: Entry, { trusted = false } = {}
     if (hasLeft()) return
     const before = subtreeOf(db, entry)
     for (const one of before) if (!one.linkTo) kinds()[one.objectType]?.willRemove?.(actor, one)
+    if (spare) for (const one of before) if (!one.linkTo) spare(one)
     if (hasLeft()) return
     const all = subtreeOf(db, entry).filter(({ deleted }) => !deleted)
     const real = all.filter(({ linkTo }) => !linkTo)
