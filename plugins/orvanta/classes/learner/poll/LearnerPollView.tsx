@@ -20,7 +20,7 @@ import { LearnerSessionManager } from '../session/LearnerSessionManager.ts'
 import { describePollRefusal } from './describePollRefusal.ts'
 import { LearnerAssessmentService } from './LearnerAssessmentService.ts'
 import { LearnerQuestionToolbar } from './LearnerQuestionToolbar.tsx'
-import { PollDrafts, type SentAnswer } from './PollDrafts.ts'
+import { openPollDrafts, type SentAnswer } from './PollDrafts.ts'
 
 const FOCUS_WATCH = 1000
 /** As long as it takes to see that an answer has come back, and why. */
@@ -40,7 +40,7 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
   // The same poll is fetched again after every break, which must not cost what is half typed or drawn.
   const [poll] = useState(props.questionData)
   const questionData = useMemo(() => toQuestion(poll), [poll])
-  const [drafts] = useState(() => new PollDrafts(poll, LearnerSessionManager.userToken))
+  const [drafts] = useState(() => openPollDrafts(poll, LearnerSessionManager.userToken))
   const question = useRef<LearnerQuestionView>(null)
   const [canSubmit, setCanSubmit] = useState(false)
   /** A page that was loaded again begins with what the school has. */

@@ -18,9 +18,7 @@ export class PollDrafts {
   private readonly drafts: Drafts
 
   constructor(poll: { id?: string }, learner = '') {
-    const name = `${poll.id}/${learner}`
-    forgetBegun(KEY + name, learner)
-    this.drafts = new Drafts(name, KEY)
+    this.drafts = new Drafts(`${poll.id}/${learner}`, KEY)
     this.begun = this.drafts.get(BEGUN)?.answer
   }
 
@@ -57,13 +55,17 @@ export function listLeftPolls(learner = ''): string[] {
   return listPolls().flatMap(([id, who]) => (who === learner && new Drafts(`${id}/${who}`, KEY).hasSubmitted ? id : []))
 }
 
-/** Only the latest poll can still be answered. What was sent in others is kept until its fate is told. */
-function forgetBegun(own: string, learner: string): void {
+/**
+ * For the poll that has come. Only this one can still be answered, perhaps by two children at one device. What the learner
+ * has sent in others is kept until its fate is told.
+ */
+export function openPollDrafts(poll: { id?: string }, learner = ''): PollDrafts {
   const left = listLeftPolls(learner)
   for (const [id, who] of listPolls()) {
-    const key = `${KEY}${id}/${who}`
-    if (key !== own && !(who === learner && left.includes(id))) localStorage.removeItem(key)
+    const isKept = id === String(poll.id) || (who === learner && left.includes(id))
+    if (!isKept) localStorage.removeItem(`${KEY}${id}/${who}`)
   }
+  return new PollDrafts(poll, learner)
 }
 
 function listPolls(): [pollId: string, learner: string][] {
