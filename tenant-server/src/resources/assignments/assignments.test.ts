@@ -368,7 +368,7 @@ describe('scoring', () => {
     const { server, teacher, amara, deliver, turnIn, attachRubric, score } = await startWithAssignment()
     const rubric = await attachRubric()
     const trackerId = await deliver({ dueDate: NOW })
-    server.wait(1)
+    server.wait(60_000)
     const id = await turnIn(amara, trackerId)
     const update = { totalScore: 1, notes: '<p>Praise</p>', rubricGradeDTO: gradingOf(rubric, [0, 1, 2]) }
     expect((await score(id, update)).data).toMatchObject({
@@ -412,6 +412,21 @@ describe('scoring', () => {
     await score(id, { totalScore: 13 })
     expect(await forTeacher()).not.toHaveProperty('earlierScore')
     expect(await read(amara, id)).toMatchObject({ totalScore: 13 })
+  })
+
+  test('work that came in the minute in which it was due is in time, and stays so however often it is given back', async () => {
+    const { server, teacher, amara, ben, deliver, details, turnIn } = await startWithAssignment()
+    const trackerId = await deliver({ dueDate: NOW })
+    server.wait(59_999)
+    const id = await turnIn(amara, trackerId)
+    for (const _ of ['once', 'twice']) {
+      server.wait(60_000)
+      await dataOf(teacher, 'POST /assignment/reDeliver', { id })
+      await dataOf(amara, 'POST /assignment/turnIn', { id })
+    }
+    await turnIn(ben, trackerId)
+    const { responses } = await details(trackerId)
+    expect(responses.flatMap(({ name, late }) => (late ? name : []))).toEqual(['Ben Castillo'])
   })
 
   test('whoever still reads the work from before it was given back is asked before scoring the new one', async () => {

@@ -6,10 +6,11 @@ import { listDeliveryTokens, type Response, selectTrackers } from './records.ts'
 /** Gives a student a response and a place in the tracker's assessments, unless they have them. */
 export function addRecipient(db: Store, trackerId: string, studentId: string, group?: Response): void {
   db.run(
-    `INSERT INTO assignment_response (id, tracker_id, account_id, group_response_id, status, submitted_at)
-     VALUES (?, ?, ?, ?, ?, ?) ON CONFLICT DO NOTHING`,
+    `INSERT INTO assignment_response (id, tracker_id, account_id, group_response_id, status, submitted_at,
+       first_submitted_at)
+     VALUES (?, ?, ?, ?, ?, ?, ?) ON CONFLICT DO NOTHING`,
     ...[generateHouseId(), trackerId, studentId],
-    ...[group?.id ?? null, group?.status ?? 'CREATED', group?.submittedAt ?? null],
+    ...[group?.id ?? null, group?.status ?? 'CREATED', group?.submittedAt ?? null, group?.firstSubmittedAt ?? null],
   )
   for (const token of listDeliveryTokens(db, trackerId)) enrol(db, token, studentId)
 }

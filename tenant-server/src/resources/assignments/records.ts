@@ -43,6 +43,8 @@ export interface Response extends Marks {
   groupId: string | null
   status: ResponseStatus
   submittedAt: number | null
+  /** Of work that was given back since: when it was first turned in. */
+  firstSubmittedAt: number | null
   submittedBy: string | null
   folderId: string | null
   lessonId: string | null
@@ -86,7 +88,7 @@ export function selectResponses(db: Store, where: string, ...values: Value[]): R
       last_name AS lastName,
       coalesce(group_name, trim(first_name || ' ' || last_name) || coalesce(' (' || ${NAMESAKE_LOGIN} || ')', '')) AS name,
       group_response_id AS groupResponseId, group_id AS groupId, response.status, submitted_at AS submittedAt,
-      submitted_by AS submittedBy, folder_id AS folderId, lesson_id AS lessonId, notes, typed_score AS typedScore, score_override AS scoreOverride,
+      first_submitted_at AS firstSubmittedAt, submitted_by AS submittedBy, folder_id AS folderId, lesson_id AS lessonId, notes, typed_score AS typedScore, score_override AS scoreOverride,
       override_reason AS overrideReason, rubric_score AS rubricScore, earlier_score AS isEarlier,
       EXISTS (SELECT 1 FROM class_student JOIN assignment_tracker tracker USING (class_id)
               WHERE tracker.id = tracker_id AND class_student.account_id = response.account_id) AS isEnrolled
@@ -132,8 +134,11 @@ export function findTurnInTimes(db: Store, deliveryToken: string): Map<string, n
   return new Map(rows.map(({ studentId, time }) => [studentId, time]))
 }
 
-export const isLate = ({ dueDate }: Tracker, { status, submittedAt }: Response): boolean =>
-  status === 'COMPLETED' && submittedAt !== null && submittedAt > dueDate
+/** The minute that is named still counts, and whoever was in time isn't late for having the work given back. */
+export const isLate = ({ dueDate }: Tracker, { status, submittedAt, firstSubmittedAt }: Response): boolean =>
+  status === 'COMPLETED' && minuteOf(firstSubmittedAt ?? submittedAt ?? 0) > minuteOf(dueDate)
+
+const minuteOf = (time: number) => Math.floor(time / 60_000)
 
 /** A group's members share its status. */
 export function setStatus(
@@ -142,7 +147,8 @@ export function setStatus(
   status: ResponseStatus,
   turnedIn?: { at: number; by?: string },
 ): void {
-  const sql = `UPDATE assignment_response SET status = ?, submitted_at = ?, submitted_by = ?
+  const sql = `UPDATE assignment_response SET first_submitted_at = coalesce(first_submitted_at, submitted_at),
+      status = ?, submitted_at = ?, submitted_by = ?
     WHERE id = ? OR group_response_id = ?`
   db.run(sql, status, turnedIn?.at ?? null, turnedIn?.by ?? null, work.id, work.id)
 }
