@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util'
 import type { DeliveryFlags } from '#assessment/model/Assessment.ts'
 import { fromDeliveryForm, toDeliveryForm } from '#assessment/model/deliveryForm.ts'
 import type { Question } from '#assessment/model/Question.ts'
@@ -13,9 +14,9 @@ import type { Actor } from '../drive/core/Entry.ts'
 import { mayUseFile } from '../drive/core/files.ts'
 import { findFileIds } from '../files/findFileIds.ts'
 import { MINUTE } from './clock.ts'
-import { type Delivery, enrol, enrolClass, findDelivery } from './records.ts'
+import { type Delivery, enrol, enrolClass, findDelivery, listQuestions } from './records.ts'
 import { denied } from './rights.ts'
-import { orderOf, toOutline } from './route.ts'
+import { type Outline, orderOf, toOutline } from './route.ts'
 
 export interface DeliveryWish {
   kind: Delivery['kind']
@@ -35,50 +36,78 @@ export interface DeliveryWish {
 export function startDelivery(call: Actor, wish: DeliveryWish): Delivery {
   const { db, now, user } = call
   const { kind, classId = null, assessmentSectionId = null } = wish
+  const { assessment, section, ...content } = readContent(call, wish)
+  if (classId && !teachesClass(db, user.id, classId)) throw denied()
+  const { allottedTime } = content.settings
+  const deadline = kind === 'LIVE' && allottedTime ? now + allottedTime * MINUTE : null
+  const token = newSecret()
+  db.together(() => {
+    db.run(
+      `INSERT INTO delivery (token, kind, owner_id, class_id, assessment_id, assessment_section_id, lesson_id, title, language,
+         settings, outline, status, delivered_at, deadline) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, '{}', '{}', 'STARTED', ?, ?)`,
+      ...[token, kind, user.id, classId, assessment.id, assessmentSectionId, assessment.lessonId ?? null],
+      ...[section?.title || assessment.title || '', wish.language ?? null, now, deadline],
+    )
+    storeContent(call, token, content)
+    if (kind === 'LIVE') enrolClass(db, { token, classId })
+    for (const studentId of kind === 'PREVIEW' ? [user.id] : (wish.studentIds ?? [])) enrol(db, token, studentId)
+  })
+  return findDelivery(db, token)!
+}
+
+/** What was mended in the assessment since reaches a delivery that nobody has begun. Without a change it writes nothing. */
+export function renewDelivery(call: Actor, token: string): void {
+  const { db } = call
+  const delivery = findDelivery(db, token)
+  const isBegun = db.one("SELECT 1 FROM student_delivery WHERE delivery_token = ? AND status <> 'CREATED'", token)
+  if (!delivery || delivery.status === 'ENDED' || isBegun) return
+  const { assessmentId, assessmentSectionId, settings, outline } = delivery
+  const what = { assessmentId, assessmentSectionId: assessmentSectionId ?? undefined }
+  const { assessment: _, section: __, ...content } = readContent(call, what)
+  const before: Content = { settings, outline, questions: listQuestions(db, token) }
+  if (isDeepStrictEqual(JSON.parse(JSON.stringify(content)), before)) return
+  db.together(() => storeContent(call, token, content))
+}
+
+interface Content {
+  settings: DeliverySettings
+  outline: Outline
+  /** In the order of the outline. */
+  questions: Question[]
+}
+
+function readContent(call: Actor, wish: Omit<DeliveryWish, 'kind'>) {
+  const { assessmentSectionId } = wish
   const assessment = readWholeAssessment(call, requireAssessment(call, wish.assessmentId, 'answers'))
   const sections = assessment.assessmentSections.filter(({ id }) => id === (assessmentSectionId ?? id))
   const section = assessmentSectionId ? sections[0] : undefined
-  if ((classId && !teachesClass(db, user.id, classId)) || (assessmentSectionId && !section)) throw denied()
+  if (assessmentSectionId && !section) throw denied()
 
   const outline = toOutline(sections)
   const order = orderOf(outline.stages)
   if (order.length === 0) throw refusal(409, ENGINE_REFUSALS.noQuestions)
   const stored = section ?? { ...assessment, allottedTime: assessment.allottedTime || assessment.allowedTime }
-  const settings = wish.settings ?? toSettings(stored)
-  const deadline = kind === 'LIVE' && settings.allottedTime ? now + settings.allottedTime * MINUTE : null
   const questions = sections.flatMap(({ id, leveled, activities }) =>
     activities.map((question) => ({
       ...question,
       assessmentSectionId: id,
       level: leveled ? question.level : undefined,
-      passage: question.passageId ? findPassage(db, question.passageId) : undefined,
+      passage: question.passageId ? findPassage(call.db, question.passageId) : undefined,
     })),
   )
-  const token = newSecret()
-  db.together(() => {
-    db.run(
-      `INSERT INTO delivery (token, kind, owner_id, class_id, assessment_id, assessment_section_id, lesson_id, title, language,
-         settings, outline, status, delivered_at, deadline) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, 'STARTED', ?, ?)`,
-      ...[token, kind, user.id, classId, assessment.id, assessmentSectionId, assessment.lessonId ?? null],
-      ...[
-        section?.title || assessment.title || '',
-        wish.language ?? null,
-        JSON.stringify(settings),
-        JSON.stringify(outline),
-        now,
-        deadline,
-      ],
-    )
-    for (const question of questions) {
-      const values = [token, question.id, order.indexOf(question.id), JSON.stringify(question)]
-      db.run('INSERT INTO delivery_question VALUES (?, ?, ?, ?)', ...values)
-    }
-    for (const fileId of new Set(questions.flatMap(filesOf)))
-      if (mayUseFile(call, fileId)) db.run('INSERT INTO delivery_file VALUES (?, ?)', token, fileId)
-    if (kind === 'LIVE') enrolClass(db, { token, classId })
-    for (const studentId of kind === 'PREVIEW' ? [user.id] : (wish.studentIds ?? [])) enrol(db, token, studentId)
-  })
-  return findDelivery(db, token)!
+  questions.sort((a, b) => order.indexOf(a.id) - order.indexOf(b.id))
+  return { assessment, section, settings: wish.settings ?? toSettings(stored), outline, questions }
+}
+
+function storeContent(call: Actor, token: string, { settings, outline, questions }: Content): void {
+  const { db } = call
+  const values = [JSON.stringify(settings), JSON.stringify(outline), token]
+  db.run('UPDATE delivery SET settings = ?, outline = ? WHERE token = ?', ...values)
+  db.run('DELETE FROM delivery_question WHERE delivery_token = ?', token)
+  for (const [position, question] of questions.entries())
+    db.run('INSERT INTO delivery_question VALUES (?, ?, ?, ?)', token, question.id, position, JSON.stringify(question))
+  for (const fileId of new Set(questions.flatMap(filesOf)))
+    if (mayUseFile(call, fileId)) db.run('INSERT OR IGNORE INTO delivery_file VALUES (?, ?)', token, fileId)
 }
 
 /** The form has one switch for both kinds of feedback and ties two to navigating; stored settings may differ. */

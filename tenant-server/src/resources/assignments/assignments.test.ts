@@ -4,7 +4,8 @@ import type { StudentStart } from '../../../contract/assessmentEngine.ts'
 import type { AssignmentResource, StudentAssignment } from '../../../contract/assignments.ts'
 import type { RoutePath } from '../../http/resource.ts'
 import { type Ask, formWith } from '../../testServer.ts'
-import { makeAssessment, questionsOf } from '../assessments/testAssessments.ts'
+import { listQuestions } from '../assessmentEngine/records.ts'
+import { makeAssessment, questionsOf, saveQuestion } from '../assessments/testAssessments.ts'
 import { addToClass } from '../classes/students.ts'
 import { classIdOf, DENIED, dataOf, idOf } from '../classes/testClasses.ts'
 import { loadLesson, openEditor } from '../lessons/testLessons.ts'
@@ -129,6 +130,28 @@ describe('delivering', () => {
     expect(
       db.all('SELECT 1 FROM drive_entry WHERE deleted = 0 AND id IN (SELECT value FROM json_each(?))', ids),
     ).toEqual([])
+  })
+
+  test('what is mended in a quiz reaches its homework until the first student begins', async () => {
+    const { db, teacher, amara, ben, deliver, open, add } = await startWithAssignment()
+    const [section] = (await makeAssessment(teacher, 'a')).assessmentSections
+    const [question] = section!.activities
+    await add('Quiz')
+    const trackerId = await deliver()
+    const tokenFor = async (student: Ask) =>
+      (await open(student, trackerId)).assignmentTracker.assessmentTrackersInfo![0]!.assessmentTrackerId
+    const token = await tokenFor(amara)
+    const mend = (instructions: string) => saveQuestion(teacher, section!.id, instructions, { id: question!.id })
+    const asked = () => listQuestions(db, token).map(({ instructions }) => instructions)
+
+    await mend('mended')
+    await saveQuestion(teacher, section!.id, 'b')
+    expect(await tokenFor(amara)).toBe(token)
+    expect(asked()).toEqual(['mended', 'b'])
+    expect((await start(amara, token)).data).toMatchObject({ questionData: { instructions: 'mended' } })
+    await mend('too late')
+    await tokenFor(ben)
+    expect(asked()).toEqual(['mended', 'b'])
   })
 })
 

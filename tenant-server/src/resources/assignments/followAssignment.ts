@@ -3,6 +3,7 @@ import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { findUser } from '../../auth/users.ts'
 import { Refusal } from '../../http/refusal.ts'
 import { startSelfPaced } from '../assessmentEngine/selfPaced.ts'
+import { renewDelivery } from '../assessmentEngine/startDelivery.ts'
 import { listSections } from '../assessments/records.ts'
 import { openAssessment } from '../assessments/rights.ts'
 import type { Actor, Entry, Reader } from '../drive/core/Entry.ts'
@@ -102,7 +103,7 @@ function copyResourceList({ db }: Actor, tracker: Tracker, members: Entry[]): vo
   }
 }
 
-/** One self-paced delivery for an assessment, and one for each question set of a lesson. */
+/** One self-paced delivery for an assessment, and one for each question set of a lesson. Each is fixed once a student begins it. */
 function deliverQuestions(teacher: Actor, tracker: Tracker, member: Entry, language?: string): void {
   const { db } = teacher
   const isLesson = member.objectType === 'LESSON'
@@ -110,13 +111,16 @@ function deliverQuestions(teacher: Actor, tracker: Tracker, member: Entry, langu
   if (!assessmentId) return
   for (const sectionId of isLesson ? listSections(db, assessmentId).map(({ id }) => id) : ['']) {
     const key = [tracker.id, member.id, sectionId]
-    if (db.one('SELECT 1 FROM assignment_assessment WHERE tracker_id = ? AND entry_id = ? AND section_id = ?', ...key))
-      continue
+    const held = db.one<{ token: string }>(
+      'SELECT delivery_token AS token FROM assignment_assessment WHERE tracker_id = ? AND entry_id = ? AND section_id = ?',
+      ...key,
+    )
     const studentIds = selectResponses(db, 'tracker_id = ?', tracker.id).flatMap(({ studentId }) => studentId ?? [])
     const { classId } = tracker
     const wish = { assessmentId, assessmentSectionId: sectionId || undefined, classId, studentIds, language }
     try {
-      db.run('INSERT INTO assignment_assessment VALUES (?, ?, ?, ?)', startSelfPaced(teacher, wish).token, ...key)
+      if (held) renewDelivery(teacher, held.token)
+      else db.run('INSERT INTO assignment_assessment VALUES (?, ?, ?, ?)', startSelfPaced(teacher, wish).token, ...key)
     } catch (error) {
       // What has no questions yet, or isn't the teacher's to give, is tried again the next time.
       if (!(error instanceof Refusal)) throw error
