@@ -128,7 +128,7 @@ interface RowProps {
 }
 
 const StudentRow = observer(function StudentRow({ store, student, activities }: RowProps) {
-  const { id: studentId, responses, totalScore, struggling, hasCompleted } = student
+  const { id: studentId, responses, totalScore, struggling, hasStarted, hasCompleted } = student
   const texts = lang.assessment.resultsViewer
   const selected = store.selected?.studentId === studentId ? store.selected : undefined
   const name = store.nameOf(student)
@@ -150,7 +150,7 @@ const StudentRow = observer(function StudentRow({ store, student, activities }: 
           )}
         </button>
       </th>
-      {totalScore !== null && <td className="ov-results__total ov-num">{formatNumber(totalScore)}</td>}
+      {totalScore !== null && <td className="ov-results__total ov-num">{hasStarted && formatNumber(totalScore)}</td>}
       {responses.map((response, index) => {
         const { questionId, scoreStatus } = response
         const model = QuestionResultModel(response, activities[index]!)

@@ -103,7 +103,7 @@ const StudentResultDetailsPanel = observer(function StudentResultDetailsPanel({
   const places = index < 0 ? [...activities.keys()] : [index]
   return (
     <Panel title={store.nameOf(student)} onClose={() => store.select()}>
-      {student.totalScore !== null && (
+      {student.hasStarted && student.totalScore !== null && (
         <p className="ov-muted">
           {labelled(
             texts.total,

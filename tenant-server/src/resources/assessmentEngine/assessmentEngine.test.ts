@@ -111,6 +111,8 @@ test('every type is answered, followed by the presenter, scored by hand and expo
   await score(1.5)
   const path = `/assessmentEngine/exportAssessmentSummaryForSection?assessmentToken=${assessmentToken}`
   expect(await (await teacher.download(path)).text()).toContain(',Maya,2,2,2,2,2,2,2,2,1.5,2,2,2,2,,,25.5')
+  // Who was absent hasn't got 0 points.
+  expect(await (await teacher.download(path)).text()).toMatch(/^Novak,Amara,*\r?$/m)
 
   await Promise.all([page.bus.confirm(), maya.bus.confirm()])
   const types = page.heard.map(({ body }) => body.type)
@@ -480,6 +482,7 @@ test('at their own pace each student has their own clock, and can be reset', asy
   resetStudent(db, student.token)
   expect((await sit(server, amara!, token)).start).toMatchObject({ remainingTime: 120 })
   expect(countResponses(server, token)).toMatchObject({ numCorrect: 0, numSkippedOrNotAnswered: 1 })
+})
 })
 
 test('a preview counts nowhere and goes after a day; the demo delivery stays', async () => {

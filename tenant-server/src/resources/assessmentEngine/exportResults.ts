@@ -17,11 +17,12 @@ export async function exportResults(db: Store, delivery: Delivery, language?: st
   const head = questions.map(({ maxScore }, index) =>
     stringFormat(maxScore ? words.scoredQuestion : words.question, index + 1, write(maxScore)),
   )
-  const rows = listStudentResults(db, delivery).map(({ lastName, firstName, namesakeLogin, responses, totalScore }) => [
-    lastName,
-    formatUserFullname({ firstName, namesakeLogin }),
-    ...responses.map(({ score }) => score && round(score, -2)),
-    totalScore,
+  const rows = listStudentResults(db, delivery).map((student) => [
+    student.lastName,
+    formatUserFullname({ firstName: student.firstName, namesakeLogin: student.namesakeLogin }),
+    ...student.responses.map(({ score }) => score && round(score, -2)),
+    // Who was absent hasn't got 0 points.
+    student.hasStarted ? student.totalScore : '',
   ])
   const table = [[words.lastName, words.firstName, ...head, words.total], ...rows]
   return csvAnswer(`${delivery.title || words.results}.csv`, table, language)
