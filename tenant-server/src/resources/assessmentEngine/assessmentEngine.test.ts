@@ -482,7 +482,11 @@ test('at their own pace each student has their own clock, and can be reset', asy
   resetStudent(db, student.token)
   expect((await sit(server, amara!, token)).start).toMatchObject({ remainingTime: 120 })
   expect(countResponses(server, token)).toMatchObject({ numCorrect: 0, numSkippedOrNotAnswered: 1 })
-})
+  // A page that is open from before finds its question refused, and goes on to the first one.
+  resetStudent(db, student.token)
+  await expect(student.answer()).rejects.toEqual(refused(ENGINE_REFUSALS.notAllowed))
+  await student.next()
+  expect(await student.answer()).toMatchObject({ remainingTime: 120 })
 })
 
 test('a preview counts nowhere and goes after a day; the demo delivery stays', async () => {

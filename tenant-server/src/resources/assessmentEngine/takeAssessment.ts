@@ -65,11 +65,7 @@ export function joinDelivery(call: StudentCall, assessmentToken: string): Sittin
 export function startSitting(call: SessionCall, joined: Sitting): StudentStart {
   const { delivery } = joined
   requireUnpaused(delivery)
-  let sitting = joined
-  if (joined.student.status === 'CREATED' && !readClock(joined, call.now).isOver) {
-    const student = { ...joined.student, status: 'STARTED' as const, startedAt: call.now }
-    sitting = moveTo(call, { delivery, student }, orderOf(stagesOf(joined))[0]!)
-  }
+  const sitting = begin(call, joined)
   const { token, marks, status, place } = sitting.student
   const cameAgain = place !== null && marks.skipped.includes(place)
   return {
@@ -86,6 +82,8 @@ export function startSitting(call: SessionCall, joined: Sitting): StudentStart {
 export function leaveQuestion(call: SessionCall, sitting: Sitting, questionId: string): QuestionStep {
   const { delivery, student } = sitting
   requireUnpaused(delivery)
+  // The work was given back to begin anew, and this page is still open from before.
+  if (student.status === 'CREATED') return toStep(call, begin(call, sitting))
   if (student.place !== questionId || !isAtWork(call, sitting)) return toStep(call, sitting)
   const isDone =
     student.marks.skipped.includes(questionId) || listAttempts(call.db, student.token, { questionId }).length
@@ -149,6 +147,12 @@ export function toDetails({ title, settings, outline: { stages } }: Delivery): D
 
 export function requireUnpaused({ status }: Delivery): void {
   if (status === 'PAUSED') throw refusal(409, ENGINE_REFUSALS.paused)
+}
+
+function begin(call: SessionCall, sitting: Sitting): Sitting {
+  if (sitting.student.status !== 'CREATED' || readClock(sitting, call.now).isOver) return sitting
+  const student = { ...sitting.student, status: 'STARTED' as const, startedAt: call.now }
+  return moveTo(call, { ...sitting, student }, orderOf(stagesOf(sitting))[0]!)
 }
 
 function isAtWork({ now }: SessionCall, sitting: Sitting): boolean {
