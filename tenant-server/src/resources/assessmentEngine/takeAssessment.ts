@@ -10,6 +10,7 @@ import {
 } from '../../../contract/assessmentEngine.ts'
 import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
 import { refusal } from '../../http/refusal.ts'
+import { followDelivery } from '../assignments/followAssignment.ts'
 import { requireReleased } from '../assignments/rights.ts'
 import { readDevice } from '../sessions/devices.ts'
 import { learnerIdOf, type SessionCall } from '../sessions/records.ts'
@@ -58,7 +59,10 @@ export function joinDelivery(call: StudentCall, assessmentToken: string): Sittin
   const needsSession = delivery.kind === 'LIVE' && delivery.status !== 'ENDED'
   const student = user && !needsSession ? findStudent(db, delivery.token, user.id) : undefined
   if (!student) throw notFound()
-  return requireReleased(call, { delivery, student })
+  const sitting = requireReleased(call, { delivery, student })
+  if (delivery.kind !== 'SELF_PACED' || student.status !== 'CREATED') return sitting
+  followDelivery(call, assessmentToken)
+  return { ...sitting, delivery: findDelivery(db, assessmentToken)! }
 }
 
 /** Begins at the first question, or goes on at the student's place. */

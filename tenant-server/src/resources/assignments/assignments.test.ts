@@ -148,10 +148,11 @@ describe('delivering', () => {
     await saveQuestion(teacher, section!.id, 'b')
     expect(await tokenFor(amara)).toBe(token)
     expect(asked()).toEqual(['mended', 'b'])
-    expect((await start(amara, token)).data).toMatchObject({ questionData: { instructions: 'mended' } })
+    await mend('mended again')
+    expect((await start(amara, token)).data).toMatchObject({ questionData: { instructions: 'mended again' } })
     await mend('too late')
     await tokenFor(ben)
-    expect(asked()).toEqual(['mended', 'b'])
+    expect(asked()).toEqual(['mended again', 'b'])
   })
 })
 

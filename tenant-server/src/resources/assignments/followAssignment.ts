@@ -44,6 +44,12 @@ export function followAssignment(moment: Moment, tracker: Tracker, language?: st
   })
 }
 
+/** For a student who is about to begin an assessment from a page that may be days old. */
+export function followDelivery(moment: Moment, deliveryToken: string): void {
+  const where = 'id = (SELECT tracker_id FROM assignment_assessment WHERE delivery_token = ?)'
+  for (const tracker of selectTrackers(moment.db, where, deliveryToken)) followAssignment(moment, tracker)
+}
+
 export function followAll(moment: Moment, assignmentId: string): void {
   for (const tracker of selectTrackers(moment.db, 'assignment_id = ? AND closed_at IS NULL', assignmentId))
     followAssignment(moment, tracker)
