@@ -81,6 +81,19 @@ test('a group that is made during the lesson hears its cards at once', async () 
   await vi.waitFor(() => expect(stay.screen.display).toMatchObject({ kind: 'CARD', card: { id: 'card' } }), 10_000)
 })
 
+test('a page that is loaded again, and again, is back in the lesson after the class has got a new code', async () => {
+  const { open, server, teacher, learner } = await attendAsDana()
+  const { id: classId } = server.db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!
+  await dataOf(teacher, 'POST /class/getNewClassCode', { classId })
+  const { userToken } = learner
+  for (const _ of [1, 2]) {
+    expect(learner.isKnownAt('MATH5')).toBe(true)
+    const stay = await open()
+    expect(stay.place?.userToken).toBe(userToken)
+    stay.close()
+  }
+})
+
 test('a poll is shown also after another tab of the browser has joined another class', async () => {
   const { open, server, client, session } = await attendAsDana()
   const stay = await open()

@@ -59,14 +59,14 @@ class Learner {
   async joinAs(sessionCode: string, userName: string, classmateId?: string): Promise<JoinResult> {
     const isSame = this.isKnownAt(sessionCode) && userName.trim() === this.userName
     const place = isSame ? await this.findPlace(sessionCode).catch(() => undefined) : undefined
-    return this.keep(place ?? (await askToJoin(sessionCode, userName, classmateId)), classmateId)
+    return this.keep(place ?? (await askToJoin(sessionCode, userName, classmateId)), sessionCode, classmateId)
   }
 
   /** Goes back to the place of before a reload without asking for it by name. */
   async join(sessionCode: string): Promise<JoinResult> {
     const studentId = this.userId ?? storage.getValue<string>(USER_ID)
     const place = (await this.findPlace(sessionCode)) ?? (await askToJoin(sessionCode, this.userName, studentId))
-    return this.keep(place, studentId)
+    return this.keep(place, sessionCode, studentId)
   }
 
   /** Rejects when the session has ended, or the learner has been removed from it. */
@@ -103,16 +103,17 @@ class Learner {
     if (!userToken || !isOwn || !isSameCode(sessionCode, this.sessionCode)) return undefined
     try {
       const { data: place } = await ClassSessionController.rejoinSession(userToken)
-      return place?.mode === LEARNER && isSameCode(place.sessionCode, sessionCode) ? place : undefined
+      return place?.mode === LEARNER ? place : undefined
     } catch (reason) {
       if (reason === SESSION_REFUSALS.notActive) return undefined
       throw reason
     }
   }
 
-  private keep(place: JoinResult, studentId: string | undefined): JoinResult {
+  /** The page's address goes on naming the code by which the learner came, also once the class has a new one. */
+  private keep(place: JoinResult, sessionCode: string, studentId: string | undefined): JoinResult {
     const values = {
-      [SESSION_CODE]: place.sessionCode,
+      [SESSION_CODE]: sessionCode,
       [USER_TOKEN]: place.userToken,
       [USER_ID]: studentId,
       [USER_NAME]: this.userId ? undefined : place.userName,
