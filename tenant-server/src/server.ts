@@ -31,6 +31,7 @@ import { channels, resources } from './resources/index.ts'
 import type { JobKind } from './resources/jobs/JobKind.ts'
 import { Jobs } from './resources/jobs/Jobs.ts'
 import { RESUMED_KINDS } from './resources/jobs/resumedKinds.ts'
+import { endExpired } from './resources/sessions/startSession.ts'
 import type { SignInProvider } from './resources/signInProviders/SignInProvider.ts'
 import { Vault } from './secrets/Vault.ts'
 import { seedSchoolBasics } from './seed/schoolBasics.ts'
@@ -109,7 +110,8 @@ export interface RunningServer extends Pick<Means, 'db' | 'files' | 'jobs' | 'va
   close: () => Promise<void>
 }
 
-const HOUR = 60 * 60_000
+const MINUTE = 60_000
+const HOUR = 60 * MINUTE
 
 /** For so long the end of a server waits for what it is answering. */
 const FINISHING_TIME = 5000
@@ -167,6 +169,14 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
       log.add({ kind: 'fault', text: `Ending assessments: ${error}` })
     }
   }, 1000)
+  // Not at once: after a restart, pages need a moment to come back, and what they show is kept.
+  const caretaker = setInterval(() => {
+    try {
+      endExpired({ db, bus, now: now() })
+    } catch (error) {
+      log.add({ kind: 'fault', text: `Ending class sessions: ${error}` })
+    }
+  }, MINUTE)
   return {
     url: url(),
     db,
@@ -181,6 +191,7 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
       server.closeAllConnections()
       clearInterval(sweeper)
       clearInterval(timekeeper)
+      clearInterval(caretaker)
       await Promise.all([closed, swept])
       // Who has gone may have left an answer half made, which still writes.
       await Promise.race([Promise.all(answering), setTimeout(FINISHING_TIME, undefined, { ref: false })])

@@ -4,6 +4,7 @@ import { textToBytes, toBase64 } from '#foundation/compression/pieces.ts'
 import { attend, join, startClass } from '../../bus/testBus.ts'
 import { startTestServer } from '../../testServer.ts'
 import { ACTIVITY_KINDS } from './activities.ts'
+import { endExpired } from './startSession.ts'
 
 type Data = Record<string, string>
 
@@ -79,15 +80,19 @@ test('whoever joins later sees the card that was last shown to them', async () =
   ])
 })
 
-test('nothing stays of a session that nobody has stopped', async () => {
-  const { db, signIn, wait } = await startTestServer()
-  const start = async () => (await signIn('teacher'))('POST /session/start', { sessionCode: 'MATH5' })
-  await start()
-  wait(24 * 60 * 60_000)
-  await start()
-  expect(db.all('SELECT code FROM class_session')).toHaveLength(1)
-  const hours = db.all('SELECT (ended_at - started_at) / 3600000 AS hours FROM session_tracker ORDER BY started_at')
-  expect(hours.slice(-2)).toEqual([{ hours: 12 }, { hours: null }])
+test('a session that nobody has stopped ends after a school day, and the page that still shows it hears so', async () => {
+  const server = await startTestServer()
+  const { page, session } = await startClass(server)
+  page.listen(session)
+  await page.bus.confirm()
+  server.wait(24 * 60 * 60_000)
+  endExpired({ ...server, now: Date.UTC(2026, 8, 2, 8) })
+  await vi.waitFor(() => expect(page.heard).toMatchObject([{ body: { type: 'disconnect' } }]))
+  expect(server.db.all('SELECT code FROM class_session')).toEqual([])
+  const hours = server.db.all(
+    'SELECT (ended_at - started_at) / 3600000 AS hours FROM session_tracker ORDER BY started_at',
+  )
+  expect(hours.at(-1)).toEqual({ hours: 12 })
 })
 
 test('a page that has found no session doesn’t end the one that began meanwhile', async () => {

@@ -39,8 +39,6 @@ export function prepareSession(call: Call, teacherId: string, classId: string | 
     code,
     now - PREPARED_TIME,
   )
-  // They would leave their cards and the learners' names behind.
-  for (const expired of findExpired(db, now)) stopSession(call, expired)
   db.run(
     'INSERT INTO class_session (token, code, teacher_id, class_id, created_at) VALUES (?, ?, ?, ?, ?)',
     newSecret(),
@@ -81,6 +79,14 @@ export function startSession(call: Call, teacherId: string, code: string): Sessi
     db.run('UPDATE class_session SET started_at = ?, tracker_id = ? WHERE token = ?', now, trackerId, token)
   })
   return findRunning(db, token, now)!
+}
+
+/**
+ * Ends the sessions whose day is over. The server calls it every minute: a board that was left on overnight would else
+ * show a code by which nobody can join.
+ */
+export function endExpired(call: SessionCall): void {
+  for (const expired of findExpired(call.db, call.now)) stopSession(call, expired)
 }
 
 /** Ends a session with what runs in it; its pages hear of it before their channels close. */
