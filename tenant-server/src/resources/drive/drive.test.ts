@@ -3,6 +3,7 @@ import { performance } from 'node:perf_hooks'
 import { expect, test, vi } from 'vitest'
 import { SHARED_ROOT_ID } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
+import { SETUP_REFUSALS } from '../../../contract/setup.ts'
 import type { Mail } from '../../mail/outbox.ts'
 import type { ServerOptions } from '../../server.ts'
 import { Store } from '../../store/Store.ts'
@@ -397,6 +398,22 @@ test('a large folder is copied whole while others get their answers', async () =
   const double = async () => (await colleague('POST /drive/copy', { idList: [year.id] })).errorMsgKeys
   for (let copies = 0; copies < 6; copies++) await double()
   expect(await double()).toEqual(['error.drive.full'])
+})
+
+test('whoever copies a folder while its owner deletes it hears so, and gets no part of it for the whole', async () => {
+  const { teacher, colleague, add, db } = await school()
+  const year = add('Year', { objectType: 'CATEGORY' })
+  const week = add('Week', { objectType: 'CATEGORY', folderId: year.id })
+  db.together(() => {
+    for (let index = 0; index < 600; index++) add(`Sheet ${index}`, { folderId: week.id })
+  })
+  await colleague('POST /drive/share', { idList: [year.id], sharing: 'EVERYONE' })
+  const sheets = () => db.all("SELECT 1 FROM drive_entry WHERE name LIKE 'Sheet%' AND deleted = 0").length
+  const copying = teacher('POST /drive/copy', { idList: [year.id] })
+  await expect.poll(sheets, { interval: 1 }).toBeGreaterThan(600)
+  expect((await colleague('POST /drive/delete', [{ id: year.id }])).status).toBe(200)
+  expect((await copying).errorMsgKeys).toEqual([SETUP_REFUSALS.gone])
+  expect(sheets()).toBe(0)
 })
 
 test('a student can’t fill the school with copies of long texts', async () => {

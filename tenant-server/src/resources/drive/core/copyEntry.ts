@@ -1,7 +1,9 @@
+import { SETUP_REFUSALS } from '../../../../contract/setup.ts'
+import { refusal } from '../../../http/refusal.ts'
 import { copyFile, findFile } from '../../files/records.ts'
 import { kinds } from '../kinds.ts'
 import { checkFits, type Destination, findParent, locate } from './destination.ts'
-import { type Actor, type Entry, liesNowhere } from './Entry.ts'
+import { type Actor, type Entry, isContainer, liesNowhere } from './Entry.ts'
 import { findEntry, realEntry } from './findEntry.ts'
 import { insertLink } from './linkEntry.ts'
 import { eachChild } from './listChildren.ts'
@@ -114,5 +116,7 @@ export function* copyInto(
     else if (known && liesNowhere(known)) putInto(actor, known, copy)
     else yield* copyInto(actor, member, copy, rights, { fromProduct: options.fromProduct, protect, made })
   }
+  // Whoever copies a folder that is about to go would take a part of it for the whole.
+  if (isContainer(original) && !original.deleted && !findEntry(db, original.id)) throw refusal(403, SETUP_REFUSALS.gone)
   return findEntry(db, id)!
 }
