@@ -124,6 +124,29 @@ test('an assignment goes on for its class, and what can’t come back with it is
   ])
 })
 
+test('whoever still writes on what a class has got has it back from the deleted assignment', async () => {
+  const { server, teacher, make, remove, restore, entryOf } = await school()
+  const { id: assignmentId, categoryObjectId: parentId } = await make('POST /assignment/create', { name: 'Plants' })
+  await make('POST /drive/createEmptyItem', { name: 'Slides', objectType: 'LESSON', parentId })
+  const { id } = server.db.one<Made>("SELECT object_id AS id FROM drive_entry WHERE name = 'Slides'")!
+  await dataOf(teacher, 'POST /assignment/assignToClass', {
+    ...{ assignmentId, sectionId: classIdOf(server.db, 'MATH5'), studentList: [{ id: idOf(server.db, 'student1') }] },
+    ...{ startDate: 0, dueDate: Date.UTC(2026, 8, 9) },
+  })
+  await remove(parentId)
+  const student = await server.signIn('student1')
+  expect((await restore(id, student)).data).toMatchObject({ isRestored: false })
+  expect((await restore(id)).data).toEqual({ isRestored: true, losses: [] })
+  await dataOf(teacher, 'POST /drive/updateItemDetail', { id: entryOf(id), name: 'Trees' })
+  expect((await student('POST /drive/item/details', { categoryObjectId: id })).status).toBe(200)
+
+  expect((await restore(assignmentId)).data).toEqual({ isRestored: true, losses: [] })
+  const { resources } = await dataOf<{ resources: object[] }>(teacher, 'POST /assignment/fullyLoaded', {
+    id: assignmentId,
+  })
+  expect(resources).toMatchObject([{ name: 'Trees' }])
+})
+
 test('only who has deleted something has it back, for a day and for herself alone', async () => {
   const { server, teacher, make, remove, restore } = await school()
   const gone = { status: 403, errorMsgKeys: [SETUP_REFUSALS.gone] }

@@ -3,7 +3,7 @@ import { refusal } from '../../../http/refusal.ts'
 import type { Store, Value } from '../../../store/Store.ts'
 import { uninvite } from '../invitations.ts'
 import { kinds } from '../kinds.ts'
-import type { Actor, Entry } from './Entry.ts'
+import { type Actor, type Entry, liesNowhere } from './Entry.ts'
 import { findEntry, realEntry } from './findEntry.ts'
 import { leaveLink } from './giveBack.ts'
 import { insertLink } from './linkEntry.ts'
@@ -59,6 +59,10 @@ export function restoreEntry(actor: Actor, id: string, parts?: readonly string[]
   const { db } = actor
   const entry = findEntry(db, id, { evenDeleted: true })
   const rights = entry && rightsOf(actor, entry)
+  if (entry && rights?.read && !rights.edit && isLeftToClasses(actor, entry)) {
+    const own = db.together(() => putInto(actor, entry, rootOf(actor)))
+    return { isRestored: true, losses: [], gone: withoutPartsOf(actor, own, parts) }
+  }
   if (entry && rights?.read) {
     return { isRestored: false, losses: [], gone: rights.edit ? withoutPartsOf(actor, entry, parts) : undefined }
   }
@@ -68,6 +72,12 @@ export function restoreEntry(actor: Actor, id: string, parts?: readonly string[]
     if (!restored) throw refusal(403, SETUP_REFUSALS.gone)
     return { isRestored: true, losses, gone: withoutPartsOf(actor, restored, parts) }
   })
+}
+
+/** Whether it is the user's own work, which only the classes still have that got it with an assignment. */
+function isLeftToClasses({ db, user }: Actor, entry: Entry): boolean {
+  const isOwn = liesNowhere(entry) && entry.ownerId === null && entry.authorId === user.id
+  return isOwn && db.one('SELECT 1 FROM assignment_tracker_resource WHERE entry_id = ?', entry.id) !== undefined
 }
 
 function withoutPartsOf({ db }: Actor, entry: Entry, ids?: readonly string[]): string[] | undefined {
