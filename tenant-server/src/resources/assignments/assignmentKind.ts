@@ -6,7 +6,10 @@ import type { Actor, Entry } from '../drive/core/Entry.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import type { Kind } from '../drive/core/Kind.ts'
 import { listChildren } from '../drive/core/listChildren.ts'
+import { putInto } from '../drive/core/moveEntry.ts'
 import { holds } from '../drive/core/rightsOf.ts'
+import { rootOf } from '../drive/core/rootOf.ts'
+import { uninvite } from '../drive/invitations.ts'
 import { findRubric } from '../rubrics/records.ts'
 import { followAll } from './followAssignment.ts'
 import { findAssignment, writeAssignment } from './records.ts'
@@ -60,5 +63,18 @@ export function leaveToTrackers(db: Store, { id }: Entry): boolean {
   const sql = `UPDATE drive_entry SET parent_id = NULL, root_id = id, place = NULL, owner_id = NULL, shelf_id = NULL,
       sharing = 'PRIVATE', open_collaboration = 0
     WHERE id = ? AND id IN (SELECT entry_id FROM assignment_tracker_resource)`
-  return db.run(sql, id) > 0
+  const isLeft = db.run(sql, id) > 0
+  // To colleagues whom a mail had let in, it is deleted.
+  if (isLeft) uninvite(db, { id })
+  return isLeft
+}
+
+/** What its author has deleted, but a class still has, goes back into her drive. */
+export function takeFromTrackers(actor: Actor, id: string): boolean {
+  const { db, user } = actor
+  const entry = findEntry(db, id)
+  const isLeft = entry && !entry.place && !entry.parentId && entry.authorId === user.id
+  if (!isLeft || !db.one('SELECT 1 FROM assignment_tracker_resource WHERE entry_id = ?', entry.id)) return false
+  putInto(actor, entry, rootOf(actor))
+  return true
 }

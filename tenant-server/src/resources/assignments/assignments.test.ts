@@ -113,6 +113,27 @@ describe('delivering', () => {
     expect(db.all("SELECT 1 FROM delivery WHERE kind = 'SELF_PACED'")).toEqual([])
   })
 
+  test('a folder that is deleted with an assignment and what that is about leaves both to the class', async () => {
+    const { db, teacher, amara, assignment, add, deliver, open } = await startWithAssignment()
+    const diary = entryNamed(db, 'Weather diary')
+    await add('Weather diary')
+    const trackerId = await deliver()
+    const folder = await dataOf<{ id: string }>(teacher, 'POST /drive/createFolder', { name: 'October' })
+    const moved = [diary.id, assignment.categoryObjectId].map((id) => ({ id, categoryId: folder.id }))
+    await dataOf(teacher, 'POST /drive/move', moved)
+    await dataOf(teacher, 'POST /drive/delete', [folder])
+    expect(entryNamed(db, 'Weather diary')).toBeUndefined()
+
+    const { id, assignmentTracker } = await open(amara, trackerId)
+    const copy = { ...assignmentTracker.resources[0], studentAssignmentTrackerId: id }
+    await dataOf(amara, 'POST /assignment/student/resource/download', copy)
+    // She still has it open in another window, and writes on.
+    expect((await amara('POST /drive/restore', diary)).data).toMatchObject({ isRestored: false })
+    expect(await dataOf(teacher, 'POST /drive/restore', diary)).toMatchObject({ isRestored: true })
+    expect(entryNamed(db, 'Weather diary')).toEqual(diary)
+    await dataOf(amara, 'POST /assignment/student/resource/download', copy)
+  })
+
   test("a class goes on with its homework when its teacher's account is deleted", async () => {
     const { server, db, amara, add, deliver, open } = await startWithAssignment()
     const admin = await server.signIn('admin')

@@ -3,6 +3,7 @@ import { answer } from '../../http/envelope.ts'
 import { id, line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
+import { leaveToTrackers, takeFromTrackers } from '../assignments/assignmentKind.ts'
 import { widgetProviders } from '../widgets/records.ts'
 import { addFolder } from './addFolder.ts'
 import { copyEntries } from './copyEntries.ts'
@@ -196,7 +197,9 @@ export const drive = resource({
         const chosen = new Map(entries.map((entry) => [entry.id, entry]))
         // A search can list a folder beside what lies in it, which goes, or stays with others, by the folder alone.
         const tops = [...chosen.values()].filter((entry) => !ancestorsOf(db, entry).some(({ id }) => chosen.has(id)))
-        for (const entry of tops) removeEntry(call, entry)
+        // A class goes on with its homework when the assignment and what it is about are deleted together.
+        const spare = (entry: Entry) => void leaveToTrackers(db, entry)
+        for (const entry of tops) removeEntry(call, entry, { spare })
       })
       // Colleagues who had one of them open may have lost it.
       call.bus.review()
@@ -205,7 +208,12 @@ export const drive = resource({
   'POST /drive/restore': {
     access: 'signed-in',
     body: { id, parts: z.array(id).max(MOST_PARTS).optional() },
-    answer: (call) => restoreEntry(call, call.body.id, call.body.parts),
+    answer: (call) => {
+      const { id, parts } = call.body
+      const isTaken = takeFromTrackers(call, id)
+      const restored = restoreEntry(call, id, parts)
+      return isTaken ? { ...restored, isRestored: true } : restored
+    },
   },
 })
 

@@ -30,13 +30,11 @@ export function removeEntry(
     if (hasLeft()) return
     const before = subtreeOf(db, entry)
     for (const one of before) if (!one.linkTo) kinds()[one.objectType]?.willRemove?.(actor, one)
-    if (spare) for (const one of before) if (!one.linkTo) spare(one)
+    if (spare) for (const one of before) if (!one.linkTo && !isPublished(one)) spare(one)
     if (hasLeft()) return
     const all = subtreeOf(db, entry).filter(({ deleted }) => !deleted)
     const real = all.filter(({ linkTo }) => !linkTo)
-    if (real.some(({ productId, revoked }) => productId !== null && !revoked)) {
-      throw refusal(400, 'drive.item.delete.denied.published')
-    }
+    if (real.some(isPublished)) throw refusal(400, 'drive.item.delete.denied.published')
     for (const one of real) {
       kinds()[one.objectType]?.isGoing?.(actor, one)
       keepRemains(actor, one, isContainer(one) ? held.filter((member) => member.parentId === one.id) : [])
@@ -56,3 +54,5 @@ export function removeEntry(
     for (const gone of real) kinds()[gone.objectType]?.remove(actor, gone)
   })
 }
+
+const isPublished = ({ productId, revoked }: Entry) => productId !== null && !revoked
