@@ -6,9 +6,7 @@ import type { Actor, Entry } from '../drive/core/Entry.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import type { Kind } from '../drive/core/Kind.ts'
 import { listChildren } from '../drive/core/listChildren.ts'
-import { putInto } from '../drive/core/moveEntry.ts'
 import { holds } from '../drive/core/rightsOf.ts'
-import { rootOf } from '../drive/core/rootOf.ts'
 import { uninvite } from '../drive/invitations.ts'
 import { findRubric } from '../rubrics/records.ts'
 import { followAll } from './followAssignment.ts'
@@ -67,14 +65,4 @@ export function leaveToTrackers(db: Store, { id }: Entry): boolean {
   // To colleagues whom a mail had let in, it is deleted.
   if (isLeft) uninvite(db, { id })
   return isLeft
-}
-
-/** What its author has deleted, but a class still has, goes back into her drive. */
-export function takeFromTrackers(actor: Actor, id: string): boolean {
-  const { db, user } = actor
-  const entry = findEntry(db, id)
-  const isLeft = entry && !entry.place && !entry.parentId && entry.authorId === user.id
-  if (!isLeft || !db.one('SELECT 1 FROM assignment_tracker_resource WHERE entry_id = ?', entry.id)) return false
-  putInto(actor, entry, rootOf(actor))
-  return true
 }

@@ -3,7 +3,7 @@ import { answer } from '../../http/envelope.ts'
 import { id, line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
-import { leaveToTrackers, takeFromTrackers } from '../assignments/assignmentKind.ts'
+import { leaveToTrackers } from '../assignments/assignmentKind.ts'
 import { widgetProviders } from '../widgets/records.ts'
 import { addFolder } from './addFolder.ts'
 import { copyEntries } from './copyEntries.ts'
@@ -208,12 +208,7 @@ export const drive = resource({
   'POST /drive/restore': {
     access: 'signed-in',
     body: { id, parts: z.array(id).max(MOST_PARTS).optional() },
-    answer: (call) => {
-      const { id, parts } = call.body
-      const isTaken = takeFromTrackers(call, id)
-      const restored = restoreEntry(call, id, parts)
-      return isTaken ? { ...restored, isRestored: true } : restored
-    },
+    answer: (call) => restoreEntry(call, call.body.id, call.body.parts),
   },
 })
 
