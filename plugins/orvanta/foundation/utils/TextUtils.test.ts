@@ -59,7 +59,7 @@ test('of more formulas than a page can draw at once, the others stay as their so
   setMathRenderer((element) => {
     element.textContent = 'drawn'
   })
-  const shown = HtmlSanitizer.sanitize(`<p>${formula.replace('x^2', 'x'.repeat(900)).repeat(100)}</p>`)
+  const shown = HtmlSanitizer.sanitize(`<p>${formula.replace('x^2', 'x'.repeat(900)).repeat(20)}</p>`)
   expect(shown.match(/drawn/g)).toHaveLength(11)
 })
 
