@@ -57,7 +57,8 @@ story(
     const captured = await picture.evaluate(readColors, [...places, [1105, 675]] as typeof places)
     expect(captured.pop()).toBe(desktopColor)
     expect(captured).toContain('#20a0f0')
-    expect(await display.colors(...places)).toEqual(captured)
+    // The screen may need a moment longer than the page.
+    await expect.poll(() => display.colors(...places)).toEqual(captured)
     await drawStrokes(whiteboard, through('100,520 300,560 500,500'))
     await takePicture(display, whiteboard, 'whiteboard over the desktop')
     expect(await findBarriers(whiteboard)).toEqual([])
