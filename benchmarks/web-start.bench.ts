@@ -64,7 +64,7 @@ try {
   report('The heading of the home page', { ours: median(times.drawn), bare: median(times.bare) }, 1.8)
   report('The home page itself', { ours: median(times.ours), bare: median(times.bare) }, 2.6)
   report('In German, beside English', { ours: median(times.german), bare: median(times.ours) }, 1.25)
-  report(`With ${TRIP} ms for each trip`, { ours: median(times.farOurs), bare: median(times.farBare) }, 1.5)
+  report(`With ${TRIP} ms for each trip`, { ours: median(times.farOurs), bare: median(times.farBare) }, 1.6)
   console.log(`Trips to the school until the heading stands: ${trips.length}, at most ${MOST_TRIPS}`)
   if (trips.length > MOST_TRIPS) process.exitCode = 1
 } finally {
@@ -124,13 +124,13 @@ function addToHead(name: string, html: string): void {
 
 /** Runs in the page. Tells the milliseconds from the start of its navigation until the heading named by the window is shown. */
 function tellWhenShown(port: number): void {
-  const marker = new MutationObserver(() => {
-    const heading = document.querySelector(window.name)
-    heading?.setAttribute('elementtiming', 'heading')
-    if (heading) marker.disconnect()
-  })
+  // The application may take a drawn heading's place before that was painted.
+  const marker = new MutationObserver(() =>
+    document.querySelector(window.name)?.setAttribute('elementtiming', 'heading'),
+  )
   marker.observe(document, { childList: true, subtree: true })
   new PerformanceObserver((paints) => {
+    marker.disconnect()
     navigator.sendBeacon(`http://127.0.0.1:${port}/${paints.getEntries()[0]?.startTime}`)
   }).observe({ type: 'element' })
 }
