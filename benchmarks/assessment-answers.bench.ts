@@ -15,6 +15,8 @@ const ROUNDS = 60
 
 const folder = await mkdtemp(join(tmpdir(), 'orvanta-answers-'))
 const server = await start({ file: join(folder, 'school.sqlite'), passwordCost: 4 })
+/** The phones of the guests by name and session, each with the cookie by which the school knows it. */
+const phones = new Map<string, string>()
 try {
   await seedDemoSchool({ ...server, password: PASSWORD, passwordCost: 4 })
   const [giveLong, giveShort] = [await prepare('teacher', 40), await prepare('teacher2', 3)]
@@ -61,9 +63,6 @@ async function prepare(userId: string, questionCount: number) {
     return students
   }
 }
-
-/** The phones of the guests by name and session, each with the cookie by which the school knows it. */
-const phones = new Map<string, string>()
 
 /** The answer submits to the student's next question, and gives the milliseconds until that was confirmed. */
 async function sit(userName: string, sessionCode?: string, assessmentToken?: string) {
