@@ -19,13 +19,13 @@ try {
   await Promise.all([large.close(), small.close()])
 }
 
-/** The posts go in turn to every class, group and person of the teacher, and each has two comments. */
+/** The posts go in turn to every class, group and student of the teacher, and each has two comments. */
 async function openSchool(count: number) {
   const school = await start({ passwordCost: 4 })
   const { db } = school
   await seedDemoSchool({ ...school, password: PASSWORD, passwordCost: 4 })
   const teacher = viewerOf(actorFor(db, 'teacher'))
-  const addressees = listAddressees(teacher)
+  const addressees = listAddressees(teacher).filter(({ type }) => type !== 'PARENT')
   db.together(() => {
     db.run('DELETE FROM post')
     for (let age = count - 1; age >= 0; age--) {
