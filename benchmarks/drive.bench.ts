@@ -31,8 +31,8 @@ try {
         () => large.list(body),
         () => small.list(body),
       ),
-      // To find one, all 5,000 are read, which takes about as long as the rest of the answer.
-      name === 'a search that finds one' ? 3 : 2,
+      // All 5,000 are read to find one, and all that is found to put the nearest names first.
+      name.startsWith('a search') ? 3 : 2,
     )
   }
 } finally {

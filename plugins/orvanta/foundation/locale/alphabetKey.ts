@@ -58,8 +58,10 @@ export function findAlphabet(language = 'en'): Alphabet | undefined {
 function readAlphabet(locale: string): Alphabet | undefined {
   const collator = new Intl.Collator(locale, { sensitivity: 'base' })
   // Arabic letters have another place where nothing follows.
-  const compare = (one: string, other: string) => collator.compare(`${one}\u062f`, `${other}\u062f`)
-  const english = new Intl.Collator('en', { sensitivity: 'base' })
+  const compareBy = (rules: Intl.Collator) => (one: string, other: string) =>
+    rules.compare(`${one}\u062f`, `${other}\u062f`)
+  const compare = compareBy(collator)
+  const compareInEnglish = compareBy(new Intl.Collator('en', { sensitivity: 'base' }))
   const isEastAsian = /^(ja|zh)/.test(locale)
   // "ch" may follow all else in c, and "aa" even z.
   const pairs = LATIN.flatMap((one) => LATIN.map((other) => one + other)).filter(
@@ -67,7 +69,7 @@ function readAlphabet(locale: string): Alphabet | undefined {
   )
   const isOwn = (letter: string) => fold(letter) === letter || compare(letter, fold(letter)) !== 0
   const own = [...pairs, ...LETTERS.filter(isOwn), ...(isEastAsian ? EAST_ASIAN : [])].sort(compare)
-  const isAlike = (one: string, other: string) => Math.sign(english.compare(one, other)) === compare(one, other)
+  const isAlike = (one: string, other: string) => compareInEnglish(one, other) === compare(one, other)
   if (!isEastAsian && own.every((letter, at) => !at || isAlike(own[at - 1]!, letter))) return undefined
 
   const places = new Map<string, string>()
