@@ -31,7 +31,7 @@ test('what somebody writes waits neither for all searches, nor for all that anot
     })
   await Promise.all([
     ...Array.from({ length: 8 }, () => as('searching', () => inWorker('findPageIn', file, search))),
-    ...Array.from({ length: 8 }, () => as('flooding', () => inWorker('cleanRichTexts', [text]))),
+    ...Array.from({ length: 40 }, () => as('flooding', () => inWorker('cleanRichTexts', [text]))),
     as('honest', () => inWorker('packText', 'a')),
   ])
   const after = done.slice(done.indexOf('honest'))
