@@ -6,6 +6,10 @@ const PATIENCE = 15_000
 const { waitFor } = vi
 vi.waitFor = (callback, options) => waitFor(callback, options ?? { timeout: PATIENCE })
 
+/** Only closing ends it for good: a page that tries again and again to reach its school would keep the run from ending. */
+const { happyDOM: page } = globalThis as { happyDOM?: { abort(): Promise<void>; close(): Promise<void> } }
+if (page) page.abort = () => page.close()
+
 afterEach(() => {
   vi.useRealTimers()
   vi.restoreAllMocks()
