@@ -122,6 +122,23 @@ test.each(['socket', 'request'])('a reader that stalls on a %s is closed, and th
   expect(server.told).toEqual([expect.stringContaining('reading too slowly')])
 })
 
+test('a device that has left its network without a word is gone, and one that only listens stays', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  const { connect, rogue, server, session } = await startLesson()
+  const [lost, idle] = [await connect(true), await connect(true)]
+  const address = `${session}.user.${rogue.userToken}`
+  lost.socket.send(frameOf({ type: 'register', address }))
+  await vi.waitFor(() => expect(server.bus.isHeard(address)).toBe(true))
+  lost.wire.pause()
+  for (let heartbeats = 0; heartbeats < 8; heartbeats++) {
+    const beat = once(idle.socket, 'ping')
+    vi.advanceTimersByTime(5000)
+    await beat
+  }
+  await vi.waitFor(() => expect(server.bus.isHeard(address)).toBe(false))
+  expect(idle.socket.readyState).toBe(WebSocket.OPEN)
+})
+
 test('a packed card that would never end or is far too large isn’t kept', async () => {
   const { show, lastCard } = await startLesson()
   const honest = [pack('{"id":"card 1"}')]

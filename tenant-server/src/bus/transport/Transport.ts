@@ -9,6 +9,11 @@ import { type Exchange, LIMITS, type Line } from './Line.ts'
 
 const PREFIX = COLLABORATION_ROOT + EVENT_BUS.path
 const HEARTBEAT = 5000
+/**
+ * Heartbeats that a socket may leave unanswered. A device that has left its network tells nobody, and its user would
+ * seem to be at work for many minutes. Its page gives up a little earlier.
+ */
+const MOST_UNANSWERED = 6
 const CLOSE_FRAME = 'c[1000,"Normal closure"]'
 
 /** A page without a socket, which reads by one request after the other. */
@@ -32,6 +37,8 @@ export class Transport {
   private readonly unfinished = new Set<Intake>()
   private readonly pollers = new Map<string, Poller>()
   private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: LIMITS.frame })
+  /** The heartbeats since a socket has last said anything. */
+  private readonly unanswered = new WeakMap<WebSocket, number>()
   private readonly heartbeat = setInterval(() => this.beat(), HEARTBEAT).unref()
   private readonly library: (request: IncomingMessage, response: ServerResponse) => boolean
 
@@ -90,7 +97,10 @@ export class Transport {
         setTimeout(() => socket.terminate(), 1000).unref()
       },
     })
-    wire.prependListener('data', (piece: Buffer) => intake.count(piece.length))
+    wire.prependListener('data', (piece: Buffer) => {
+      this.unanswered.delete(socket)
+      intake.count(piece.length)
+    })
     socket.on('message', (frame) => {
       const wait = intake.take(frame.toString())
       if (!wait) return
@@ -160,7 +170,17 @@ export class Transport {
   }
 
   private beat(): void {
-    for (const socket of this.sockets.clients) socket.send('h')
+    for (const socket of this.sockets.clients) {
+      const unanswered = this.unanswered.get(socket) ?? 0
+      // One that has to wait with what it sends can't answer.
+      if (!socket.isPaused) this.unanswered.set(socket, unanswered + 1)
+      if (unanswered >= MOST_UNANSWERED) socket.terminate()
+      else {
+        socket.send('h')
+        // The browser answers by itself, also for a tab that sleeps.
+        socket.ping()
+      }
+    }
   }
 }
 
