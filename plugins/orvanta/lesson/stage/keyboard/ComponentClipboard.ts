@@ -29,7 +29,11 @@ export class ComponentClipboard {
   }
 
   async paste(pasted: Pasted, request: EditRequest): Promise<void> {
-    if (pasted.type === COMPONENT_FORMAT) return this.add(request, pasted.type, this.copiedComponent)
+    if (pasted.type === COMPONENT_FORMAT) {
+      // Another tab may have copied since.
+      this.copiedComponent = pasted.data || this.copiedComponent
+      return this.add(request, pasted.type, this.copiedComponent)
+    }
     if (pasted.type === 'content') {
       const { styleAsNew } = await import('../views/typingStyle.ts')
       return this.add(request, pasted.type, styleAsNew(pasted.data))

@@ -113,6 +113,12 @@ test('what was copied can be pasted on the next stage', async () => {
   expect(await clipboard('paste')).toMatchObject([{ type: 'shape' }])
 })
 
+test('what another tab has copied since is pasted, not what this one had copied', async () => {
+  await show([a])
+  await clipboard('copy')
+  expect(await clipboard('paste', { 'text/x-component': JSON.stringify([b]) })).toMatchObject([{ type: 'text' }])
+})
+
 test.each<[Record<string, string>, object]>([
   [{ 'text/plain': 'https://example.org/a.png' }, { type: 'image', blob: { url: 'https://example.org/a.png' } }],
   [{ 'text/html': '<img src="https://example.org/b">' }, { type: 'image', blob: { url: 'https://example.org/b' } }],

@@ -8,7 +8,8 @@ export type Pasted =
   | { type: 'image' | 'url' | 'content'; data: string }
   /** A picture that the school doesn't have yet: a file, or a data address. */
   | { type: 'upload'; picture: File | string }
-  | { type: typeof COMPONENT_FORMAT }
+  /** With the components as JSON text, where a lesson's page has copied them. */
+  | { type: typeof COMPONENT_FORMAT; data: string }
 
 const IMAGE_ADDRESS = /^(https?:\/\/|\/)\S*\.(gif|giff|jpg|jpeg|png|svg|svgz|webp)$/
 const WEB_ADDRESS = /^https?:\/\/(www\.)?[-\w@:%.+~#=]{2,256}\.[a-z]{2,6}\b[-\w@:%+.~#?&/=]*$/
@@ -24,13 +25,14 @@ export function readClipboard(clipboard: Pick<DataTransfer, 'getData'> & { files
   const picture = Array.from(clipboard.files).find(({ type }) => type.startsWith('image'))
   if (picture) return { type: 'upload', picture }
   if (WEB_ADDRESS.test(text)) return { type: 'url', data: text }
-  if (COMPONENTS.test(text)) return { type: COMPONENT_FORMAT }
+  const components = { type: COMPONENT_FORMAT, data: clipboard.getData(COMPONENT_FORMAT) } as const
+  if (COMPONENTS.test(text)) return components
 
   const markup = clipboard.getData('text/html')
   const cleaned = HtmlSanitizer.clean(markup)
   if (!text && !HtmlSanitizer.text(cleaned).trim()) {
     const address = parseHtml(cleaned).querySelector('img')?.getAttribute('src')
-    return address ? pictureAt(address) : { type: COMPONENT_FORMAT }
+    return address ? pictureAt(address) : components
   }
   const lines = text.split(/\r?\n/).map((line) => `<p>${escapeHtml(line) || '<br>'}</p>`)
   return { type: 'content', data: markup.replace(SELECTION_COLOR, '') || lines.join('') }
