@@ -333,6 +333,7 @@ export class ResourceBrowserView extends ModuleLayout {
 
   _onResourceAdded({ item, tmpItem }: { item: ListedItem; tmpItem?: ListedItem }): void {
     const list = this.resourceList
+    for (const companion of item.beside ?? []) this.showArrival(companion)
     if (tmpItem) list.removeItem(tmpItem.id)
     const isHere = !list.isSearching && item.categoryId === this.path.at(-1)?.id
     if (isHere || tmpItem) list.addItem(list._processNode({ ...item }), 0, !tmpItem)

@@ -142,6 +142,8 @@ export interface RawResource extends ItemProperties {
   rights?: DriveRights
   subscriptionInfo?: SubscriptionInfo
   driveEntry?: DriveEntry
+  /** What has come into the folder together with a new entry, such as a copied lesson's games. */
+  beside?: RawResource[]
   [field: string]: unknown
 }
 

@@ -24,6 +24,7 @@ import { LIST_REQUEST, listEntries, toRow } from './listEntries.ts'
 import { copyFromOutside } from './outside/copyFromOutside.ts'
 import { findOutsideSource, outsideProviders } from './outside/sources.ts'
 import { schoolProviders } from './providers.ts'
+import { toArrival } from './toArrival.ts'
 
 const flag = z.boolean().optional()
 /** The ids of outside sources are long. */
@@ -182,7 +183,7 @@ export const drive = resource({
           // Nobody opens the copy by this answer, and the cards of a long lesson would keep others waiting. The row has the
           // cover.
           const driveEntry = { ...describeWithReaders(call, copy), coverCard: undefined, cards: undefined }
-          return { ...toRow(call, copy), driveEntry }
+          return { ...toArrival(call, copy), driveEntry }
         })
       return copies instanceof Promise ? copies.then(describe) : describe(copies)
     },

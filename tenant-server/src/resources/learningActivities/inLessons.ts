@@ -36,6 +36,11 @@ export function listHeldActivities(db: Store, { objectType, objectId }: Entry): 
   )
 }
 
+/** Those that lie in the lesson's own folder. */
+export function listActivitiesBeside(db: Store, lesson: Entry): Entry[] {
+  return listHeldActivities(db, lesson).filter(({ parentId }) => parentId !== null && parentId === lesson.parentId)
+}
+
 /**
  * The activities for a lesson's copy, so that no change of the original's reaches what it shows. Only the lessons that hold
  * them open them, until `adoptActivities`. Answers with the id to name for each.

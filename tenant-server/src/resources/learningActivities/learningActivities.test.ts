@@ -192,8 +192,12 @@ test('every copy of a lesson has an activity of its own, which lies beside it fo
   await teacher('POST /lesson/saveLesson', { id: 'lesson', cards: [onCard(activity.id)] })
   const lesson = updateEntry(owner, findEntry(server.db, 'lesson')!, { sharing: 'EVERYONE' })
   const activityOfCopy = async (ask: Ask) => {
-    const [copy] = (await ask('POST /drive/copy', { idList: [lesson.id] })).data as { objectId: string }[]
-    return heldBy(server.db, copy!.objectId)[0]!
+    const copies = (await ask('POST /drive/copy', { idList: [lesson.id] })).data
+    const [copy] = copies as { objectId: string; beside: { objectId: string }[] }[]
+    const [held = ''] = heldBy(server.db, copy!.objectId)
+    // An open list takes it up from there.
+    expect(copy!.beside).toMatchObject([{ objectId: held }])
+    return held
   }
   const second = await read(teacher, await activityOfCopy(teacher))
   expect(second).toMatchObject({ name: 'Capitals (2)', activityItemDTOs: [{ text: '<b>France</b>' }, {}] })

@@ -2,7 +2,7 @@ import { answer } from '../../http/envelope.ts'
 import { id } from '../../http/fields.ts'
 import { resource } from '../../http/resource.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
-import { toRow } from '../drive/listEntries.ts'
+import { toArrival } from '../drive/toArrival.ts'
 import { exportLesson } from './exportLesson.ts'
 import { readLessonArchive } from './readLessonArchive.ts'
 
@@ -16,7 +16,7 @@ export const lessonArchives = resource({
       readLessonArchive(call, call.file.path, (store) => {
         const entry = store({ folderId: call.body.categoryObjectId })
         // With its questions, which it got after it was made.
-        const item = toRow(call, findEntry(call.db, entry.id)!)
+        const item = toArrival(call, findEntry(call.db, entry.id)!)
         return answer({ objectId: entry.objectId, categoryObjectId: entry.id }, { item })
       }),
   },
