@@ -20,7 +20,7 @@ import { holdActivities, ownForeignActivities } from '../learningActivities/inLe
 import { joinParagraphs } from '../saves/joinChanges.ts'
 import { cleanMessage } from './cleanTexts.ts'
 import { nameSessions } from './pollSessions.ts'
-import { findRoom, findSessionsShutOut, lessonAddress } from './presence.ts'
+import { findInHand, findRoom, findSessionsShutOut, lessonAddress } from './presence.ts'
 import { joinProperties, splitProperties } from './properties.ts'
 import { countBytes, readLesson, writeLesson } from './records.ts'
 import { findRemoved, keepRemoved } from './removed.ts'
@@ -68,11 +68,12 @@ export function changeLesson(
     let lesson = stored
     let isNewContent = false
     const page = origin?.signature ?? ''
+    const inHand = findInHand(bus, stored, editor.session.id)
     const take = (sent: LessonMessage, envelope: object = {}) => {
       const wired = origin ? sent : ({ type: sent.type, data: toWireData(sent.data) } as LessonMessage)
       const given = ownForeignActivities(editor, entry, wired)
       const message = joinTexts(lesson, cleanMessage(lesson, given), joinText)
-      const step = takeStep(editor, entry, lesson, spareWritten(db, lesson, message, { page, seen }))
+      const step = takeStep(editor, entry, lesson, spareWritten(db, lesson, message, { page, seen, inHand }))
       const revision = lesson.revision + 1
       keepRemoved(editor, lesson, step.lesson, { page, revision })
       lesson = { ...step.lesson, revision }

@@ -1,4 +1,7 @@
+import { withMembers } from '#lesson/commands/groupComponents.ts'
 import { type CollabState, CollabStateHelper } from '#lesson/editing/CollabStateHelper.ts'
+import { getAllCards } from '#lesson/model/findCardById.ts'
+import type { Lesson } from '#lesson/model/Lesson.ts'
 import { LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
 import { LESSON_MESSAGE_TYPE } from '#lesson/model/messages/LessonMessage.ts'
 import type { Bus } from '../../bus/Bus.ts'
@@ -19,6 +22,20 @@ export const lessonAddress = (lessonId: string) => `lesson.${lessonId}`
 
 export function findRoom(bus: Bus, lessonId: string): Room | undefined {
   return rooms.get(bus)?.get(lessonId)
+}
+
+/** The components that others than this session have selected, with the members of groups. */
+export function findInHand(bus: Bus, lesson: Lesson, sessionId: string): ReadonlySet<string> {
+  const selected = Object.values(findRoom(bus, lesson.id)?.state.components ?? {})
+  const others = new Set(selected.flatMap(({ id, selectedBy }) => (selectedBy === sessionId ? [] : id)))
+  if (others.size === 0) return others
+  const held = getAllCards(lesson).flatMap(({ components }) =>
+    withMembers(
+      components,
+      components.filter(({ id }) => others.has(id)),
+    ),
+  )
+  return new Set(held.map(({ id }) => id))
 }
 
 /** The others hear of a session with its first connection. */

@@ -76,6 +76,17 @@ test('what one has written on is not removed by who was away, and what nobody ha
   expect(findCardById(lesson, 'a1')?.components.map(({ id }) => id)).toEqual(['one', 'ink'])
 })
 
+test('what somebody has selected is not cleared away under their hands', async () => {
+  const { here, late, load } = await startApart()
+  await late('componentSelect', { cardId: 'a1', components: ['one'], selected: true })
+  const cleared = await here('componentBatchRemove', { components: ['one', 'two'] })
+  expect(cleared).toMatchObject({ isSpared: true, data: { components: ['two'] } })
+  const refused = { isError: true, errorMsg: LESSON_REFUSAL.CHANGED_SINCE }
+  expect(await here('componentRemove', { id: 'one' })).toMatchObject(refused)
+  expect(await late('componentRemove', { id: 'one' })).not.toHaveProperty('isError')
+  expect(findComponentById(await load(), 'one')).toBeUndefined()
+})
+
 test('what was removed while somebody else wrote on it is back with the new words, and who removed it hears so', async () => {
   const { here, late, heard, load } = await startApart()
   await here('componentRemove', { id: 'four' })

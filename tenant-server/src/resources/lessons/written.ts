@@ -58,19 +58,22 @@ export function selectWritten(db: Store, lessonId: string, { signature, seen }: 
   return db.all<{ uid: string }>(sql, lessonId, seen, signature).map(({ uid }) => uid)
 }
 
-/** The message without the removal of what another page has written on since: its sender hasn't seen it. */
+/**
+ * The message without the removal of what another page has written on since, as its sender hasn't seen it, and of the
+ * components that others have `inHand`: they may be in the middle of a word.
+ */
 export function spareWritten(
   db: Store,
   lesson: Lesson & { revision: number },
   message: LessonMessage,
-  { page, seen = lesson.revision }: { page: string; seen?: number },
+  { page, seen = lesson.revision, inHand }: { page: string; seen?: number; inHand: ReadonlySet<string> },
 ): LessonMessage {
   const { type, data } = message
-  if (!isRemoval(message) || seen >= lesson.revision) return message
+  if (!isRemoval(message) || (seen >= lesson.revision && inHand.size === 0)) return message
   const sql = `SELECT DISTINCT value AS id FROM lesson_message, json_each(written)
     WHERE lesson_id = ? AND revision > ? AND page <> ? AND written IS NOT NULL`
   const written = new Set(db.all<{ id: string }>(sql, lesson.id, seen, page).map(({ id }) => id))
-  const isSpared = (id: string) => written.has(id)
+  const isSpared = (id: string) => written.has(id) || inHand.has(id)
 
   switch (type) {
     case 'cardRemove': {
