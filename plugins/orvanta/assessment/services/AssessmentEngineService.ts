@@ -27,8 +27,12 @@ export function createStudentEngine(readUserToken: () => string | undefined = ()
     askEngine<Data>(operation, { ...body, userToken: readUserToken() || undefined }, { care: 'repeated' })
   return {
     getTempUser: (userToken: string) => askEngine<{ id: string }>('getTempUser', { userToken }),
-    joinAssessment: ({ assessmentToken }: { assessmentToken: string }) =>
-      ask<{ studentAssessmentToken: string; lessonName: string }>('joinAssessment', { assessmentToken }),
+    /** With a student's token it is refused to everybody else. */
+    joinAssessment: (wanted: { assessmentToken: string; studentAssessmentToken?: string }) => {
+      const { assessmentToken, studentAssessmentToken } = wanted
+      const named = { assessmentToken, studentAssessmentToken }
+      return ask<{ studentAssessmentToken: string; lessonName: string }>('joinAssessment', named)
+    },
     startStudentAssessment: (assessmentToken: string) =>
       ask<StudentStart>('startStudentAssessment', { assessmentToken }),
     /** It names the question that is left. */

@@ -1,12 +1,14 @@
 import './open-failure.css'
 import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { errorKeysOf } from '#foundation/rest/post.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
 
 /** Stands where something couldn't be fetched: it is gone or not the user's, or the server didn't answer. */
 export function OpenFailure({ isRefused, onRetry }: { isRefused: boolean; onRetry: () => unknown }) {
-  const { description, retry } = lang.core.loadFailure
+  const { description, signedInAs, retry } = lang.core.loadFailure
   return (
     <div role="alert" className="ov-open-failure">
       <EmptyState
@@ -14,7 +16,12 @@ export function OpenFailure({ isRefused, onRetry }: { isRefused: boolean; onRetr
         title={lang.assignment.frame.openFailed}
         description={isRefused ? lang.drive.details.errors.loadDenied : description}
       >
-        {!isRefused && <Button buttonType={1} text={retry} action={onRetry} />}
+        {isRefused ? (
+          // At a shared device it may be somebody else's.
+          <p>{stringFormat(signedInAs, UserStore.userFullname())}</p>
+        ) : (
+          <Button buttonType={1} text={retry} action={onRetry} />
+        )}
       </EmptyState>
     </div>
   )

@@ -79,7 +79,11 @@ export interface NoteEditorOptions {
 
 /** What the learner's page needs of the assessment engine. */
 export interface LearnerEngine {
-  joinAssessment(joining: { assessmentToken: string; studentId?: string }): Promise<{ lessonName?: string } | undefined>
+  joinAssessment(joining: {
+    assessmentToken: string
+    studentAssessmentToken?: string
+    studentId?: string
+  }): Promise<{ lessonName?: string } | undefined>
   getTempUser(userToken: string): Promise<{ id: string }>
   getQuestionSet(studentAssessmentToken: string): Promise<QuestionSet>
   submitAnswer(answer: object): Promise<unknown>

@@ -32,9 +32,13 @@ export const assessmentTaking = resource({
   },
   'POST /assessmentEngine/joinAssessment': {
     access: 'public',
-    body: JOINING,
+    body: { ...JOINING, studentAssessmentToken: line.optional() },
     answer: (call) => {
-      const { delivery, student } = joinDelivery(call, call.body.assessmentToken)
+      const { assessmentToken, studentAssessmentToken } = call.body
+      // At a shared device somebody else may have signed in since the page was first opened.
+      const { delivery, student } = studentAssessmentToken
+        ? requireSitting(call, studentAssessmentToken)
+        : joinDelivery(call, assessmentToken)
       return { studentAssessmentToken: student.token, lessonName: delivery.title }
     },
   },

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
-import type { StudentStart } from '../../../contract/assessmentEngine.ts'
+import { ENGINE_REFUSALS, type StudentStart } from '../../../contract/assessmentEngine.ts'
 import type { AssignmentResource, StudentAssignment } from '../../../contract/assignments.ts'
 import type { RoutePath } from '../../http/resource.ts'
 import { type Ask, formWith } from '../../testServer.ts'
@@ -178,6 +178,21 @@ describe('delivering', () => {
 })
 
 describe('responding', () => {
+  test('an assessment that one student has opened is closed to whoever signs in at that device afterwards', async () => {
+    const { amara, ben, deliver, open, add } = await startWithAssignment()
+    await add('Nature and numbers')
+    const trackerId = await deliver()
+    await open(ben, trackerId)
+    const [info] = (await open(amara, trackerId)).assignmentTracker.assessmentTrackersInfo!
+    const page = {
+      assessmentToken: info!.assessmentTrackerId,
+      studentAssessmentToken: info!.studentAssessmentTrackerId,
+    }
+    const join = (student: Ask) => student('POST /assessmentEngine/joinAssessment', page)
+    expect(await join(amara)).toMatchObject({ data: { lessonName: 'Nature and numbers' } })
+    expect(await join(ben)).toMatchObject({ errorMsgKeys: [ENGINE_REFUSALS.notFound] })
+  })
+
   test('what is turned in stays as it was', async () => {
     const { server, teacher, amara, deliver, add, open, findOwn } = await startWithAssignment()
     await add('Nature and numbers')

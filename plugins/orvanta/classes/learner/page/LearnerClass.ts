@@ -78,7 +78,7 @@ export class LearnerClass {
     try {
       const joined = await (await learnerViews.loadEngine()).joinAssessment({
         assessmentToken,
-        studentId: learner.userId,
+        studentAssessmentToken,
       })
       learner.lessonName = joined?.lessonName ?? ''
     } finally {

@@ -1,4 +1,7 @@
 import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
+import { ENGINE_REFUSALS } from '#tenant-server/contract/assessmentEngine.ts'
 import { SESSION_REFUSALS } from '#tenant-server/contract/sessions.ts'
 
 /** Why a learner isn't let in, in words for them. Nothing for a failure that the school hasn't explained. */
@@ -10,6 +13,8 @@ export function describeJoinRefusal(reason: unknown): string | undefined {
     [SESSION_REFUSALS.badName, error.name],
     [SESSION_REFUSALS.needsSignIn, lang.login.errors.classRequiresAuth],
     [SESSION_REFUSALS.removed, session.removedTitle],
+    [ENGINE_REFUSALS.notFound, stringFormat(error.othersAssessment, UserStore.userFullname())],
+    [ENGINE_REFUSALS.ended, lang.assessmentPlayer.errors.ended],
     ['error.too.many.tries', error.tooManyTries],
   ]).get(reason)
 }
