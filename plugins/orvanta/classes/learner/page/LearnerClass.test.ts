@@ -64,6 +64,20 @@ test('a card that takes long to fetch doesn’t replace a later one, and the sam
   expect(screen.display).toBe(display)
 })
 
+test('a poll that is stopped before it is fetched isn’t shown in place of the card', async () => {
+  const { open, say } = await attendAsDana()
+  const { LearnerPollService } = await import('../session/LearnerPollService.ts')
+  const { screen } = await open()
+  await say('showCard', { id: 'card' }, { _uid: 'message' })
+  const slow = withResolvers<never>()
+  vi.spyOn(LearnerPollService, 'findPollById').mockReturnValue(slow.promise)
+  await say('questionStart', { id: 'poll' })
+  await say('pollStop', { id: 'poll' })
+  slow.resolve({ id: 'poll' } as never)
+  await say('heavy')
+  expect(screen.display).toMatchObject({ kind: 'CARD', card: { id: 'card' } })
+})
+
 test('a group that is made during the lesson hears its cards at once', async () => {
   const { open, teacher, page, session, server } = await attendAsDana()
   const stay = await open()

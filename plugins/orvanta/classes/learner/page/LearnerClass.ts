@@ -237,10 +237,15 @@ export class LearnerClass {
 
   private stop(assessmentToken?: string): void {
     const { display } = this.screen
-    // A card that the teacher has sent since stays.
-    if (display.kind === 'CARD') return
-    if (display.kind !== 'ASSESSMENT' || display.assessment.sourceSystem === SCRIBORAQ) this.show(IDLE)
-    else if (display.assessment.assessmentToken === assessmentToken) this.show(withEnd(display))
+    const isForeign = display.kind === 'ASSESSMENT' && display.assessment.sourceSystem === SCRIBORAQ
+    if (display.kind === 'POLL' || display.kind === 'IDLE' || isForeign) this.show(IDLE)
+    else if (display.kind === 'ASSESSMENT' && display.assessment.assessmentToken === assessmentToken)
+      this.show(withEnd(display))
+    else {
+      // What was stopped may still be on its way to the screen, and so may a card that the teacher has sent since.
+      this.shown += 1
+      void this.restore()
+    }
   }
 
   private startAssessment(data: SessionMessage['data'], sourceSystem?: string): void {
