@@ -22,7 +22,7 @@ import { PageVisibilityTracker } from '../parts/PageVisibilityTracker.ts'
 import { describeJoinRefusal } from '../session/describeJoinRefusal.ts'
 import { LearnerSessionManager } from '../session/LearnerSessionManager.ts'
 import { Farewell, LearnerOverlay } from './idleViews.tsx'
-import { isSureToLeave } from './isSureToLeave.ts'
+import { dropQuestion, isSureToLeave } from './isSureToLeave.ts'
 import { LearnerClass } from './LearnerClass.ts'
 import type { Display } from './LearnerScreen.ts'
 import { PrimaryDisplay, SidePanel } from './learnerDisplays.tsx'
@@ -118,6 +118,8 @@ const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromA
     if (isLeaving) handleExit()
     return isLeaving
   })
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a question that came of a stray swipe would hide what the teacher does next
+  useEffect(() => dropQuestion, [display, paused, farewell])
   // The teacher may open the class again at once.
   if (farewell) return <Farewell reason={farewell} onLeave={() => leave(joinRoute())} />
   return (

@@ -1,5 +1,7 @@
 import { lang } from '#foundation/locale/lang.ts'
-import { ask } from '#ui-kit/modals/ask.tsx'
+import { ask, type OpenQuestion } from '#ui-kit/modals/ask.tsx'
+
+let asked: OpenQuestion | undefined
 
 /** A guest would have to join again. */
 export async function isSureToLeave(running: 'class' | 'assessment'): Promise<boolean> {
@@ -13,5 +15,9 @@ export async function isSureToLeave(running: 'class' | 'assessment'): Promise<bo
     { id: 'no', text: stay },
     { id: 'yes', text: leave, buttonType: 1 as const },
   ]
-  return (await ask({ ...question, answers, defaultAnswer: 'no' }).answer) === 'yes'
+  asked = ask({ ...question, answers, defaultAnswer: 'no' })
+  return (await asked.answer) === 'yes'
 }
+
+/** The learner stays. */
+export const dropQuestion = (): void => asked?.close()
