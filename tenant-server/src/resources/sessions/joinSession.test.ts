@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
 import type { ConnectedUser, JoinResult, SessionRoster } from '../../../contract/sessions.ts'
-import { attend, join, startClass } from '../../bus/testBus.ts'
+import { attend, join, openBus, readCollaborationToken, startClass } from '../../bus/testBus.ts'
 import { type Ask, startTestServer, type TestServer } from '../../testServer.ts'
 import { addTeacher } from '../classes/teachers.ts'
 
@@ -48,6 +48,26 @@ test('the code that students know leads them to the colleague who teaches the cl
   expect((await student(JOIN, joining)).data).toMatchObject({ sessionCode: code })
   const asPresenter = { ...joining, mode: 'presenter' }
   expect(await (await server.signIn('teacher'))(JOIN, asPresenter)).toMatchObject({ status: 403 })
+})
+
+test('a session that its teacher has left open keeps no student from the colleague who teaches', async () => {
+  const server = await startTestServer()
+  const { page } = await startClass(server)
+  const { id: classId } = server.db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!
+  addTeacher(server.db, classId, idOf(server, 'teacher2'))
+  const { code } = server.db.one<{ code: string }>('SELECT code FROM co_teacher_code WHERE class_id = ?', classId)!
+  const colleague = await server.signIn('teacher2')
+  await colleague('POST /session/start', { sessionCode: code })
+  const place = await join(colleague, { userName: '', mode: 'presenter', sessionCode: code })
+  const collaborationToken = await readCollaborationToken(colleague)
+  const board = await openBus(server, { collaborationToken }, { userToken: place.userToken })
+  board.listen(`${place.sessionToken}.presenter`)
+  await board.bus.confirm()
+  const student = await server.signIn('student1')
+  const joinByKnownCode = async () => (await join(student, { userName: '' })).sessionCode
+  expect(await joinByKnownCode()).toBe('MATH5')
+  page.bus.close()
+  await expect.poll(joinByKnownCode).toBe(code)
 })
 
 test('a class lets in its students under their own names, and nobody else', async () => {

@@ -101,23 +101,29 @@ export function welcome(call: Call, member: Member, device = isLearner(member) ?
 
 export const SESSION_CODE = 'session code'
 
-/** Each teacher of a class has a code of their own. The one that learners know also leads them to a colleague's session. */
 export function findByCode(call: Call, code: string, isForLearner = true): SessionRow {
   // A code has so few characters that somebody could try them all.
   const guesses = Guesses.at(call, SESSION_CODE)
   if (guesses.areUsedUp) throw refusal(403, 'error.too.many.tries')
   const session = findRunningByCode(call.db, code.trim(), call.now)
-  const found = session ?? (isForLearner ? findOfColleague(call, code.trim()) : undefined)
+  const found = isForLearner ? findTaught(call, code.trim(), session) : session
   if (found) return found
   guesses.countFailure()
   throw refusal(403, SESSION_REFUSALS.notActive)
 }
 
-/** Colleagues may run theirs side by side: then the code doesn't tell which is meant. */
-function findOfColleague({ db, now }: Call, code: string): SessionRow | undefined {
-  const section = findClassByCode(db, code)
-  const running = section ? findRunningOfClass(db, section.id, now) : []
-  return running.length === 1 ? running[0] : undefined
+/**
+ * Each teacher of a class has a code of their own. The one that learners know also leads them to the colleague who teaches
+ * now, even if the session under that code was left open. Where colleagues teach side by side, it doesn't tell who is meant.
+ */
+function findTaught({ db, now, bus }: Call, code: string, session: SessionRow | undefined): SessionRow | undefined {
+  const isTaught = ({ token }: SessionRow) => bus.isHeard(`${token}.presenter`)
+  if (session && (!session.classId || isTaught(session))) return session
+  const classId = session?.classId ?? findClassByCode(db, code)?.id
+  const running = classId ? findRunningOfClass(db, classId, now) : []
+  const taught = running.filter(isTaught)
+  if (taught.length === 1) return taught[0]
+  return session ?? (running.length === 1 ? running[0] : undefined)
 }
 
 function readPresenter(db: Store, session: SessionRow, user: User | null, { userName }: Joining): Identity {
