@@ -130,7 +130,7 @@ export interface GivenScore {
   scoreOverride?: boolean
 }
 
-/** The work of a student or a group. A student gets scores, notes and grading only once they are shown. */
+/** The work of a student or a group. A student gets scores, notes and grading only once they are shown, but the notes also with work that is given back. */
 export interface StudentAssignment extends GivenScore {
   id: string
   name: string

@@ -474,6 +474,19 @@ describe('scoring', () => {
     expect(await read(amara, id)).toMatchObject({ totalScore: 13 })
   })
 
+  test('work that is given back comes with its feedback, whether scores are shown or not', async () => {
+    const { teacher, amara, deliver, turnIn, score } = await startWithAssignment()
+    const id = await turnIn(amara, await deliver())
+    await score(id, { totalScore: 11.5, notes: '<p>Say why.</p>' })
+    expect(await read(amara, id)).not.toHaveProperty('notes')
+    await dataOf(teacher, 'POST /assignment/reDeliver', { id })
+    const again = await read(amara, id)
+    expect(again.notes).toBe('<p>Say why.</p>')
+    expect(JSON.stringify(again)).not.toContain('11.5')
+    await dataOf(amara, 'POST /assignment/turnIn', { id })
+    expect(await read(amara, id)).not.toHaveProperty('notes')
+  })
+
   test('work that came in the minute in which it was due is in time, and stays so however often it is given back', async () => {
     const { server, teacher, amara, ben, deliver, details, turnIn } = await startWithAssignment()
     const trackerId = await deliver({ dueDate: NOW })

@@ -140,6 +140,10 @@ export const isLate = ({ dueDate }: Tracker, { status, submittedAt, firstSubmitt
 
 const minuteOf = (time: number) => Math.floor(time / 60_000)
 
+/** Its student has it again, and goes by the teacher's feedback. */
+export const isGivenBack = ({ status, firstSubmittedAt }: Response): boolean =>
+  status === 'OPENED' && firstSubmittedAt !== null
+
 /** A group's members share its status. */
 export function setStatus(
   db: Store,

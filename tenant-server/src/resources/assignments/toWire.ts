@@ -20,6 +20,7 @@ import {
   findGrading,
   findSubmitter,
   type Grading,
+  isGivenBack,
   isLate,
   listScoredResponses,
   listTrackerResources,
@@ -134,9 +135,11 @@ export function responseToWire(reader: Reader, { tracker, response }: OpenRespon
       assessmentTrackersInfo: listSittings(db, response),
     },
     ...marksOf(response, group),
-    ...(isShown && {
-      // A member reads what was said to the group too.
+    // A member reads what was said to the group too.
+    ...((isShown || isGivenBack(response)) && {
       notes: (isTeacher ? '' : (group?.notes ?? '')) + response.notes,
+    }),
+    ...(isShown && {
       rubricTracker: (isTeacher || !isStale) && rubric && grading ? gradingToWire(rubric, grading) : undefined,
     }),
     ...(isTeacher &&

@@ -37,7 +37,7 @@ interface StudentInstructionsProps {
  */
 export function StudentInstructions({ response, onOpen }: StudentInstructionsProps) {
   const { assignmentTracker: tracker, totalScore, notes } = response
-  const { builder, responder } = lang.assignment
+  const { builder, responder, scoring } = lang.assignment
   const texts = lang.class.assignments
   const score = formatScore(totalScore, tracker.score)
   return (
@@ -49,7 +49,7 @@ export function StudentInstructions({ response, onOpen }: StudentInstructionsPro
       </p>
       {(score || hasContent(notes)) && (
         <div className="ov-sheet__result">
-          <h3>{responder.resultTitle}</h3>
+          <h3>{score ? responder.resultTitle : scoring.feedbackLabel}</h3>
           {score && <b className="ov-num">{score}</b>}
           <SanitizedHtml isBlock text={notes} />
         </div>
