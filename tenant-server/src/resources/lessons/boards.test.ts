@@ -1,7 +1,8 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { Component } from '#lesson/model/Component.ts'
 import { findCardById } from '#lesson/model/findCardById.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
+import { LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
 import { openLesson } from '#lesson/model/openLesson.ts'
 import { box } from '#lesson/model/testing/sampleLesson.ts'
 import { POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
@@ -100,6 +101,19 @@ test('a class finds its board again in its own session, and the next class begin
   await teacher('POST /classroom/session/bringBack', { lessonId: 'lesson', sessionTrackerId })
   expect(await onBoard()).toEqual(solved)
   expect(await written()).toEqual(before)
+})
+
+test('nobody removes a card on which a colleague is writing with a class', async () => {
+  const { server, page, colleague, present } = await presentLesson()
+  await page.send('lessonShareUpdate', { openCollaboration: true }, KEPT)
+  const editor = await openEditor(server, colleague)
+  await page.send('componentCreate', { cardId: 'a1', component: { ...box('line'), type: 'scribble' } }, PLAYED)
+  const remove = (id: string) => editor.send('cardRemove', { id })
+  expect(await remove('a1')).toMatchObject({ isError: true, errorMsg: LESSON_REFUSAL.CHANGED_SINCE })
+  expect(await remove('a2')).not.toHaveProperty('isError')
+  await present()
+  page.bus.close()
+  await vi.waitFor(async () => expect(await remove('a1')).not.toHaveProperty('isError'))
 })
 
 test('whoever teaches a class too finds what a colleague has written for it, and nobody else does', async () => {

@@ -19,6 +19,7 @@ import { updateEntry } from '../drive/core/updateEntry.ts'
 import { holdActivities, ownForeignActivities } from '../learningActivities/inLessons.ts'
 import { joinParagraphs } from '../saves/joinChanges.ts'
 import { cleanMessage } from './cleanTexts.ts'
+import { isWrittenInClass } from './isWrittenInClass.ts'
 import { nameSessions } from './pollSessions.ts'
 import { findInHand, findRoom, findSessionsShutOut, lessonAddress } from './presence.ts'
 import { joinProperties, splitProperties } from './properties.ts'
@@ -183,6 +184,7 @@ function takeStep(editor: Editor, entry: Entry, lesson: Lesson, message: LessonM
       const [card, room] = [findCardById(lesson, data.id), findRoom(editor.bus, lesson.id)]
       const isInUse = card && room && CollabStateHelper.isCardInUse(room.state, card, editor.session.id)
       if (isInUse) throw refusal(409, LESSON_REFUSAL.CARD_IN_USE)
+      if (card && isWrittenInClass(editor, lesson, card)) throw refusal(409, LESSON_REFUSAL.CHANGED_SINCE)
       return applied(message)
     }
     default:
