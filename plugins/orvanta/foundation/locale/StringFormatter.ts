@@ -1,5 +1,6 @@
 import { formatLocale } from './formatLocale.ts'
 import { formatNumber } from './formatNumber.ts'
+import { readsFromRight } from './readsFromRight.ts'
 
 /** A form for each kind of number that a language tells apart: `{0, plural, one {# card} other {# cards}}`. */
 export const PLURAL = /\{(\d), plural,((?: \w+ \{[^{}]*\})+)\}/g
@@ -10,7 +11,14 @@ export const PLURAL = /\{(\d), plural,((?: \w+ \{[^{}]*\})+)\}/g
  */
 export function stringFormat(template: string, ...values: unknown[]): string {
   const text = template.replace(PLURAL, (_, index, forms) => choosePlural(forms, Number(values[index])))
-  return values.reduce<string>((filled, value, index) => filled.replaceAll(`{${index}}`, () => write(value)), text)
+  const filled = values.reduce<string>((part, value, index) => part.replaceAll(`{${index}}`, () => write(value)), text)
+  return keepDirection(text, filled)
+}
+
+/** Its first letter decides from which side a text is read: a Latin name there would turn an Arabic sentence round. */
+function keepDirection(template: string, text: string): string {
+  const isTurned = globalThis.document?.dir === 'rtl' && readsFromRight(template) && !readsFromRight(text)
+  return isTurned ? `\u200f${text}` : text
 }
 
 function choosePlural(forms: string, count: number): string {
