@@ -17,7 +17,8 @@ interface Wish {
   body?: unknown
 }
 
-const PAUSES = [1000, 2000, 4000, 8000, 15_000, 15_000, 15_000]
+/** Together a minute. What a teacher has pressed, such as Pause, waits for the end of one when the school is back. */
+const PAUSES = [1000, 2000, 4000, ...Array<number>(11).fill(5000)]
 /** For how long the same wish counts as another try of the one whose answer was lost. */
 const MEMORY = 10 * 60_000
 
