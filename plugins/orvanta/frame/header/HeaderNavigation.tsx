@@ -61,6 +61,7 @@ export function createHeaders(user?: User | null): HeaderItems {
 }
 
 const isSmall = () => BaseComponent.pageResolution === BaseComponent.RESOLUTION.SMALL
+const canAwardBadges = () => AppConfig.hasBadges() && UserStore.hasPermission(PERMISSION_CODES.BADGE_ACCESS)
 const isSignedOut = () => !UserStore.isAuthenticated()
 const hasStorefront = () => AppConfig.hasMarketplace() && AppConfig.isCloudEnabled()
 const signUpText = () => (AppConfig.isFreeSite() ? lang.tws.header.signupFree : lang.tws.header.signup)
@@ -91,7 +92,7 @@ function userTools({ userType }: User): HeaderItem[] {
       ref: 'badgeButton',
       worksUnseen: true,
       accessible: isTeaching && BadgeButton !== undefined,
-      visible: () => !isSmall() && AppConfig.hasBadges(),
+      visible: () => !isSmall() && canAwardBadges(),
     },
     { itemClass: HeaderHelp, accessible: isTeaching, visible: () => !isSmall() && AppConfig.isCloudEnabled() },
     { itemClass: UserMenu, accessible: UserMenu !== undefined },
@@ -158,7 +159,7 @@ const BadgeButton = badgeButton && (() => <Bundle load={badgeButton} optional />
 const UserMenu =
   userCenter &&
   (() => {
-    const onBadgeSelect = badgeButton && AppConfig.hasBadges() ? toggleBadge : undefined
+    const onBadgeSelect = badgeButton && canAwardBadges() ? toggleBadge : undefined
     return <Bundle load={userCenter} props={{ onBadgeSelect }} optional />
   })
 

@@ -88,7 +88,8 @@ const OpenClassContentWithStore = observer(function OpenClassContentWithStore(pr
           <div className="ov-ocm-connections-layout__left">{showConnections()}</div>
           {!hideConnectionsRightCol && (
             <div className="ov-ocm-connections-layout__right">
-              <OVOCMQuickPollUI />
+              {/* A poll is asked on a card of a lesson. */}
+              {UserStore.hasPermission('LESSON_ACCESS') && <OVOCMQuickPollUI />}
               {!isQuickPoll && <RecentlyInDriveWithStore store={store} />}
               <Reconnecting />
             </div>

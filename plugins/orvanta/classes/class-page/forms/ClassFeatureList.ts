@@ -23,7 +23,12 @@ export const ClassFeatureList = {
     })
     return [
       feature('SHARE_CONTENT', texts.shareContent, 'share', canShare),
-      feature('ASSIGNMENTS', texts.assignments, 'edit', AppConfig.hasAssignment()),
+      feature(
+        'ASSIGNMENTS',
+        texts.assignments,
+        'edit',
+        AppConfig.hasAssignment() && UserStore.hasPermission('TEACHER_ASSIGNMENT_ACCESS'),
+      ),
       feature('STUDENT_ACCOUNTS', texts.studentAccounts, 'user-group', AppConfig.isStudentRosterEnabled()),
       feature('PARENT_APP', texts.parentApp, 'mobile-phone', AppConfig.isParentServiceEnabled()),
       feature(
@@ -33,7 +38,12 @@ export const ClassFeatureList = {
         UserStore.hasPermission('ASSESSMENT_ACCESS'),
       ),
       feature('RESULTS_HISTORY', texts.resultsHistory, 'bar-chart-o', true),
-      feature('AWARD_BADGES', texts.awardBadges, 'trophy', AppConfig.hasBadges()),
+      feature(
+        'AWARD_BADGES',
+        texts.awardBadges,
+        'trophy',
+        AppConfig.hasBadges() && UserStore.hasPermission('BADGE_ACCESS'),
+      ),
     ].filter(({ name, capable }) => capable && (withAccounts || !NEED_ACCOUNTS.includes(name)))
   },
 }

@@ -2,16 +2,20 @@
 import { act } from 'react'
 import { expect, test } from 'vitest'
 import { render } from '#builder/testing/render.ts'
+import { FEATURES } from '#foundation/constants/FEATURES.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { typeText } from '#ui-kit/testing/typeText.ts'
 import { FeedMemberSchema } from '../model/feedRecords.ts'
 import { ActivityFeedPostInput } from './ActivityFeedPostInput.tsx'
 import { describeText } from './describeText.ts'
 import { PostDraft } from './PostDraft.ts'
 
+const maths = FeedMemberSchema({ id: 'maths', type: 'SECTION', displayName: 'Maths 5B' })
+const ilka = FeedMemberSchema({ id: 'ilka', type: 'PARENT', firstName: 'Ilka', lastName: 'Novak' })
+
 test('a recipient who is typed and not chosen holds the post back, and Enter takes the only match', async () => {
-  const maths = FeedMemberSchema({ id: 'maths', type: 'SECTION', displayName: 'Maths 5B' })
-  const ilka = FeedMemberSchema({ id: 'ilka', type: 'PARENT', firstName: 'Ilka', lastName: 'Novak' })
+  AppConfig.tenantFeatures = [FEATURES.SHARING.EMAIL]
   const draft = new PostDraft()
   draft.set({ defaultRecipients: [maths] })
   draft.changeText(describeText('<p>Amara was ill today.</p>', ''))
@@ -33,4 +37,13 @@ test('a recipient who is typed and not chosen holds the post back, and Enter tak
   )
   expect([draft.canPost, draft.recipients.map(({ id }) => id)]).toEqual([true, ['maths', 'ilka']])
   expect(document.body.textContent).toContain(`Everybody in Maths 5B will see this, too. ${parentsGetMail}`)
+})
+
+test.each([[[maths]], [[ilka]]])('where the school sends no mail, a post promises parents none', async (recipients) => {
+  AppConfig.tenantFeatures = []
+  const draft = new PostDraft()
+  draft.chooseRecipients(recipients)
+  draft.changeText(describeText('<p>The trip is on Friday.</p>', ''))
+  await render(<ActivityFeedPostInput draft={draft} members={[maths, ilka]} />)
+  expect(document.querySelector('.help-block')?.textContent).toBe(lang.security.errorCodes['error.feed.no.mail'])
 })

@@ -6,7 +6,9 @@ import { lang } from '#foundation/locale/lang.ts'
 import { listNames } from '#foundation/locale/listNames.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { Bundle } from '#foundation/routing/Bundle.tsx'
+import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { MailNote } from '#ui-kit/elements/states/MailNote.tsx'
 import { useUnsaved } from '#ui-kit/modals/useUnsaved.ts'
 import { ErrorBlock } from '../../class-page/shell/blocks.tsx'
 import { AttachmentList } from '../attachments/AttachmentList.tsx'
@@ -151,13 +153,19 @@ function ReachNotes({ members = [], recipients, isEdited }: ReachNotesProps) {
   )
   const crowds = recipients.filter(({ type }) => type === 'SECTION' || type === 'GROUP')
   const isAlsoForOne = crowds.length > 0 && crowds.length < recipients.length
+  const toParents = isEdited ? reach.parentsKeepMail : reach.parentsGetMail
+  const ofParents = hasParent(recipients) ? toParents : !isEdited && hasParent(members) && reach.parentsNotMeant
   const notes = [
     !isEdited &&
       isAlsoForOne &&
       stringFormat(reach.alsoClass, listNames(crowds.map(({ displayName = '' }) => displayName))),
     without > 0 && stringFormat(reach.withoutSignIn, without),
-    hasParent(recipients) && (isEdited ? reach.parentsKeepMail : reach.parentsGetMail),
-    !isEdited && hasParent(members) && !hasParent(recipients) && reach.parentsNotMeant,
+    ofParents && !AppConfig.allowEmail() ? lang.security.errorCodes['error.feed.no.mail'] : ofParents,
   ].filter(Boolean)
-  return notes.length > 0 && <p className="help-block">{notes.join(' ')}</p>
+  return (
+    <>
+      {notes.length > 0 && <p className="help-block">{notes.join(' ')}</p>}
+      {!isEdited && hasParent(recipients) && <MailNote />}
+    </>
+  )
 }

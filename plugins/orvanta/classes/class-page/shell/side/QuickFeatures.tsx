@@ -4,6 +4,7 @@ import { ResourceProviderService } from '#drive/services/ResourceProviderService
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
 import { SessionModalWithStore } from '#presenter/open-class/SessionModalWithStore.tsx'
 import { Icon, TitledCard } from '../blocks.tsx'
 
@@ -20,20 +21,23 @@ export function QuickFeatures({ wrapperCls, isStudent = false, isTeacher = false
   const driveFolderID = menu.value?.data?.[0]?.orvantaDrives?.[0]?.id
   // Without a folder the builders keep their work in the user's own.
   const inDrive = driveFolderID ? `directory/${driveFolderID}` : ''
-  const presents = isTeacher && !DesktopBridge.isDesktopApp()
   const isUser = isTeacher || isStudent
+  const makesLessons = isUser && UserStore.hasPermission('LESSON_ACCESS')
+  const makesAssessments = isTeacher && UserStore.hasPermission('ASSESSMENT_ACCESS')
+  // Whiteboards and polls are lessons, too.
+  const presents = isTeacher && makesLessons && !DesktopBridge.isDesktopApp()
   const texts = lang.elementQuickFeatures
   const features = [
     ['instantWhiteboard', texts.instantWhiteboard, 'whiteboard k-whiteboard', 'presenter/instantwhiteboard', presents],
     ['quickPoll', texts.quickPoll, 'poll k-poll', 'class', presents],
-    ['newLesson', texts.newLesson, 'resource-icon-lesson k-lesson', 'planner/', isUser],
+    ['newLesson', texts.newLesson, 'resource-icon-lesson k-lesson', 'planner/', makesLessons],
     ['newActivity', texts.newActivity, 'puzzle-piece k-activity', `edit-activity/${inDrive}`, isUser],
     [
       'newQuiz',
       texts.newQuizOrTest,
       'resource-icon-assessment k-assessment',
       `assessment-builder/${inDrive}`,
-      isTeacher,
+      makesAssessments,
     ],
     ['newNotebook', texts.newNotebook, 'resource-icon-notebook k-notebook', `edit-notebook/${inDrive}`, isStudent],
   ] as const
