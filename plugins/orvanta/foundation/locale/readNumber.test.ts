@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { formatNumber } from './formatNumber.ts'
-import { numberSigns } from './numberSigns.ts'
+import { numberSigns, UNKNOWN_SIGNS } from './numberSigns.ts'
 import { readStoredNumber, toStoredNumber } from './readNumber.ts'
 
 /** What is typed, and what it means on an English, a German, a French, a Turkish and an Arabic page. */
@@ -48,6 +48,11 @@ describe.each(['en', 'de', 'fr', 'tr', 'ar'])('on a page in %s', (language) => {
   test.each(['0', '-1234.567', '3.125', '6.6e-34', '1000', '2.50'])('%s is read as it was written', (stored) => {
     expect(toStoredNumber(formatNumber(stored, undefined, signs), signs)).toBe(stored)
   })
+})
+
+test('where the language isn’t known, Arabic signs still tell what a number means', () => {
+  const read = (typed: string) => toStoredNumber(typed, UNKNOWN_SIGNS)
+  expect(['٣٫١٢٥', '٣٬١٢٥', '٣٬١٢٥٫٥', '3.125'].map(read)).toEqual(['3.125', '3125', '3125.5', ''])
 })
 
 // Trying each way to part the digits would take far longer.

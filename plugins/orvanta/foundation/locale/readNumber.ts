@@ -4,6 +4,9 @@ import { type NumberSigns, numberSigns } from './numberSigns.ts'
 const TYPED = /^([+-]?) ?([\d.,' ]*?) ?(?:e([+-]?\d+))?$/i
 const THOUSANDS = /^\d{1,3}([.,' ])\d{3}(?:\1\d{3})*$/
 const EITHER = /^[1-9]\d{0,2}[.,]\d{3}$/
+/** Signs with one meaning in every language; they are read as a point and a comma. */
+const ARABIC = /[\u066b\u066c]/
+const ARABIC_SIGNS: NumberSigns = { decimal: '.', group: ',' }
 const STORED = /^[+-]?(?:\d+(?:\.\d*)?|\.\d+)(?:e[+-]?\d+)?$/i
 
 /**
@@ -15,7 +18,8 @@ export function readNumber(typed: string, signs?: NumberSigns): number | undefin
 }
 
 /** The one form in which a typed number is kept: Latin digits and a point, in every language. */
-export function toStoredNumber(typed: string, signs = numberSigns()): string {
+export function toStoredNumber(typed: string, pageSigns = numberSigns()): string {
+  const signs = ARABIC.test(typed) ? ARABIC_SIGNS : pageSigns
   const [, sign, digits = '', exponent] = TYPED.exec(latinSigns(typed, signs)) ?? []
   const point = placeOfPoint(digits, signs)
   const [whole, decimals] = [digits.slice(0, point), digits.slice(point + 1)]
