@@ -70,6 +70,7 @@ export const CollabStateHelper = {
   getHolds,
   getUserCards,
   getUserComponents,
+  findPresentedCard,
   isCardInUse,
   updateCardSelectionState,
   selectComponents,
@@ -143,6 +144,22 @@ function getUserCards(state: CollabState, sessionId: string): string[] {
 
 function getUserComponents(state: CollabState, sessionId: string): string[] {
   return Object.values(state.components).flatMap(({ id, selectedBy }) => (selectedBy === sessionId ? [id] : []))
+}
+
+/**
+ * The card that a user presents on another device. Colleagues may present the same lesson to their own classes, and then
+ * only the latest choice of them all is known as such.
+ */
+function findPresentedCard(
+  { cards, users, syncCardId }: CollabState,
+  userId = '',
+  isRemote = false,
+): string | undefined {
+  const isOn = ([, card]: [string, CardPresence]) => card.users.some((id) => (users[id]?.globalId ?? '') === userId)
+  const own = Object.entries(cards)
+    .filter(isOn)
+    .map(([id]) => id)
+  return own.find((id) => id === syncCardId) ?? (isRemote ? own[0] : undefined)
 }
 
 /** Somebody else is on the card, or on the student card that would go with it. */

@@ -463,6 +463,23 @@ test('whoever signs in again over the page is still on the same card, in the sam
   expect(places.map((records) => records.map(({ id }) => id))).toEqual([['a1'], ['two']])
 })
 
+test.each([
+  ['a board stays on its card while a colleague presents the lesson', false, 'theirs', 'a1'],
+  ['a board goes on where the teacher’s phone is', false, 'own', 'b1'],
+  ['a phone goes to its teacher’s board, whatever a colleague has chosen since', true, 'theirs', 'a2'],
+])('%s', async (_, isRemote, presenter, shown) => {
+  const userId = vi.spyOn(UserContext, 'userId').mockReturnValue('me')
+  onTestFinished(() => userId.mockRestore())
+  const { manager } = open({ isPresenter: true, isRemote })
+  await manager.cardSelect({ cardId: 'a1' }, false)
+  const users = { own: { globalId: 'me' }, theirs: { globalId: 'colleague' } }
+  let state = CollabStateHelper.join(CollabStateHelper.create(), users as never)
+  if (isRemote) state = CollabStateHelper.updateCardSelectionState(state, 'a2', 'own', true)
+  state = CollabStateHelper.apply(state, { type: 'cardSelect', data: { id: 'b1', sync: true } }, presenter)
+  manager.presence.welcome(state)
+  expect(manager.getCurrentCard()?.id).toBe(shown)
+})
+
 test('held notes open when their holder lets go, and then follow the teacher from card to card', async () => {
   const { manager, raise, hear, sent, onActiveToolChanged } = open()
   await hear('cardNoteSelect', { id: 'a1', selected: true })

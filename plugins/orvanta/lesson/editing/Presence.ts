@@ -138,7 +138,8 @@ export class Presence {
     this.set(Helper.join(Helper.leave(theirs, me), theirs.users))
     const { isPresenter, isRemote } = this.session.params
     const yields = isPresenter && (isRemote || !welcomedAs)
-    const presented = yields ? findCardById(this.session.lesson, theirs.syncCardId) : undefined
+    const presentedId = yields ? Helper.findPresentedCard(theirs, UserContext.userId(), isRemote) : undefined
+    const presented = findCardById(this.session.lesson, presentedId)
     this.welcomedAs = me
     if (presented) {
       this.selectCard({ cardId: presented.id, replaceSelection: true })
