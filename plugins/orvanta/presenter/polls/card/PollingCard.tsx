@@ -66,6 +66,8 @@ export const PollingCard = observer(function PollingCard(props: PollingCardProps
   const isGone = pollIds.length > 0 && content.bubbles.length === 0 && pollIds.every((id) => records.goneIds.has(id))
   const runningPoll = running && records.pollDataById.get(running.pollId)
   const isAwaited = Boolean(runningPoll && !runningPoll.responses?.length)
+  const ended = running ? [] : pollIds.flatMap((id) => records.pollDataById.get(id) ?? [])
+  const isUnanswered = isComplete && ended.length > 0 && ended.every(({ responses }) => !responses?.length)
   return (
     <div ref={element} className="polling-card" style={{ width, height, ...style }}>
       <PollingCardManager
@@ -75,9 +77,9 @@ export const PollingCard = observer(function PollingCard(props: PollingCardProps
         pollPlaceholder={<PollPlaceholder active={isAwaited} pollBubble={running} sessionActivity={runningPoll} />}
       />
       {runningPoll && !isPreviewMode && <PollNews key={runningPoll.id} poll={runningPoll} />}
-      {isGone && (
+      {(isGone || isUnanswered) && (
         <div className="poll-error-wrapper">
-          <p className="help-block">{lang.pollingCard.pollGone}</p>
+          <p className="help-block">{isGone ? lang.pollingCard.pollGone : lang.presenter.pollresults.nobodyAnswered}</p>
         </div>
       )}
       {records.failedIds.size > 0 && (
