@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef } from 'react'
+import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react'
 import { PopoverMenu } from '#ui-kit/elements/buttons/PopoverMenu.tsx'
 import { placeDropdown } from '#ui-kit/elements/buttons/placeDropdown.ts'
 import { watchOutsidePresses } from '#ui-kit/elements/buttons/watchPresses.ts'
@@ -20,10 +20,8 @@ export function FloatingMenu({ target, className, onClose, children }: FloatingM
       (pressed) => target.contains(pressed) || onClose(),
     ),
   )
-  const handleKeyClose = () => {
-    target.focus()
-    onClose()
-  }
+  // Whoever closes it or chooses by keyboard goes on at the button.
+  useLayoutEffect(() => () => void (box.current?.contains(document.activeElement) && target.focus()), [target])
   return (
     <PopoverMenu
       ref={box}
@@ -31,7 +29,7 @@ export function FloatingMenu({ target, className, onClose, children }: FloatingM
       anchor={() => target.getBoundingClientRect()}
       place={placeDropdown}
       focusFirst={target.matches(':focus-visible')}
-      onClose={handleKeyClose}
+      onClose={onClose}
     >
       {children}
     </PopoverMenu>

@@ -76,6 +76,7 @@ test.each([
   ['Enter', 'button'],
   [' ', 'button'],
   ['Shift', 'button'],
+  ['Alt', 'button'],
   ['Shift+Tab', 'button'],
 ])('%j is left to %s', async (key, selector) => {
   await show([a])

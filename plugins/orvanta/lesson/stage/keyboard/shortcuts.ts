@@ -64,14 +64,15 @@ const OWN_KEYS = [
   ...['dialog', 'alertdialog', 'menu', 'listbox', 'slider', 'combobox'].map((role) => `[role="${role}"]`),
 ].join()
 const BUTTONS = 'button, a[href], summary, [role="button"], [role="tab"], [role="option"], [role="treeitem"]'
+/** Shift may begin a Tab backwards, and Alt moves a card in the strip: these keys come before the one they belong to. */
+const LEFT_ALONE = ['tab', 'shift', 'alt']
 /** While one of these is open the card is out of reach, wherever the focus is. */
 const OPEN_ABOVE = 'dialog[open], [aria-modal="true"], .ov-popover-menu'
 
 /** Whether a key belongs to something other than the stage: a field, a dialog, a menu, or the way from button to button. */
 export function belongsElsewhere(event: KeyboardEvent): boolean {
   const key = keyOf(event)
-  // Shift alone may be the beginning of a Tab backwards.
-  if (event.defaultPrevented || key === 'tab' || key === 'shift' || document.querySelector(OPEN_ABOVE)) return true
+  if (event.defaultPrevented || LEFT_ALONE.includes(key) || document.querySelector(OPEN_ABOVE)) return true
   const { target } = event
   if (!(target instanceof Element) || target.id === CAPTURE_ID) return false
   return Boolean(target.closest(key === 'enter' || key === ' ' ? `${OWN_KEYS},${BUTTONS}` : OWN_KEYS))
