@@ -14,7 +14,7 @@ import type { Component, ComponentBlob } from '#lesson/model/Component.ts'
 import { getCardSize, getLessonCardSize } from '#lesson/model/cardSizes.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
 import { NEW_PICTURE } from '#lesson/model/newPicture.ts'
-import { findFreePlace } from '#lesson/stage/geometry/findFreePlace.ts'
+import { findFreePlace, findRoom } from '#lesson/stage/geometry/findFreePlace.ts'
 import type { BuilderStore } from './BuilderStore.ts'
 
 const LINK_SIZE = { width: 320, height: 120 }
@@ -34,13 +34,15 @@ export function insertResourceInNewCard(store: BuilderStore, resource: DriveReso
   return store.sendLessonEvent({ type: LESSON_EVENT.ADD_DRIVE_ITEM_IN_NEW_CARD, data: { item: toCardItem(resource) } })
 }
 
-/** Changes the embeddable that was being edited, or adds one: in the middle of the card, or below what is there. */
+/** Changes the embeddable that was being edited, or adds one: in the middle of the card, or where the others leave room. */
 export function saveEmbeddable(store: BuilderStore, blob: ComponentBlob, edited?: Component): void {
   const card = store.lessonManager.getCurrentCard()
   const room = getCardSize(card)
   const size = blob.isLink ? LINK_SIZE : { width: room.width * 0.75, height: room.height * 0.75 }
   const middle = { left: (room.width - size.width) / 2, top: (room.height - size.height) / 2 }
-  const styles = { ...size, ...((card && findFreePlace(card, size, middle)) ?? middle) }
+  // A link has to stay readable; a page may be smaller.
+  const place = card && (blob.isLink ? findFreePlace(card, size, middle) : findRoom(card, size))
+  const styles = { ...size, ...(place ?? middle) }
   const component = { type: COMPONENT_TYPE.EMBEDDABLE, styles, blob, _focusOnCreate: true }
   const events = edited
     ? changeEvents(card?.id, [edited], [{ ...edited, blob: { ...edited.blob, ...blob } }])

@@ -4,6 +4,8 @@ const PRESSES = ['mousedown', 'touchstart']
 const RELEASES = ['mouseup', 'touchend', 'touchcancel']
 /** Of text, where a browser counts the wheel in lines. */
 const LINE = 20
+/** What may scroll by itself. A link or a film never does. */
+const SCROLLING = '.ov-live-content:not(a, audio, video), [contenteditable=true]'
 
 /** Whether a finger or the mouse is down anywhere on the page. */
 export function usePressed(): boolean {
@@ -58,7 +60,7 @@ export function useWheel(onMove: (target: Element, dx: number, dy: number) => vo
     const { signal, stop } = createListening()
     const handleWheel = (event: WheelEvent) => {
       const { target, deltaMode } = event
-      const isOwn = !(target instanceof Element) || target.closest('.ov-live-content, [contenteditable=true]')
+      const isOwn = !(target instanceof Element) || target.closest(SCROLLING)
       if (isOwn || event.defaultPrevented || event.ctrlKey) return
       const unit = deltaMode === WheelEvent.DOM_DELTA_LINE ? LINE : 1
       handleMove(target, -event.deltaX * unit, -event.deltaY * unit)
