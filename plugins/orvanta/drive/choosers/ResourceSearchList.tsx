@@ -132,6 +132,7 @@ function Row({ item, isSelected, hasBox, onClick, onChoose }: RowProps) {
   return (
     <button
       type="button"
+      tabIndex={-1}
       className="list-item"
       aria-pressed={isSelected}
       onClick={onClick}

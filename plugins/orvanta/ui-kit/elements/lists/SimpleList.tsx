@@ -2,6 +2,7 @@ import clsx from 'clsx'
 import { memo, type ReactNode, useCallback, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { useCellKeys } from '../../focus/useCellKeys.ts'
 import { LoadingSpinner } from '../states/loading.tsx'
 import type { ListPage } from './DataList.tsx'
 import { heightBelow, NEAR_END } from './nearEnd.ts'
@@ -36,7 +37,7 @@ export interface SimpleListProps<Item extends object> {
   onSelect?: (selectedItems: Item[]) => unknown
 }
 
-/** A list whose owner draws the contents of its rows. */
+/** A list whose owner draws the contents of its rows. The arrows lead along rows that are buttons of the class `list-item`. */
 export function SimpleList<Item extends object>({
   className,
   data,
@@ -52,6 +53,7 @@ export function SimpleList<Item extends object>({
   onSelect,
 }: SimpleListProps<Item>) {
   const { items, loadMore } = usePages(data, dataLoader)
+  const rowKeys = useCellKeys<HTMLUListElement>('list-item')
   const [ownSelection, setOwnSelection] = useState<Item[]>([])
   const selection = selectedItems ?? ownSelection
   const selectedKeys = new Set(selection.map(rowIdentifier))
@@ -92,7 +94,7 @@ export function SimpleList<Item extends object>({
   if (!items) return <LoadingSpinner />
   if (!items.length) return emptyRenderer?.()
   return (
-    <ul className={clsx('ov-list', className)}>
+    <ul {...rowKeys} className={clsx('ov-list', className)}>
       <RowWindow
         items={items}
         renderRow={(item, index) => {
