@@ -7,9 +7,8 @@ export function showLeftText(text: string, message: string): void {
   const { title, hint } = lang.core.leftText
   const body = (
     <>
-      <p>
-        {message} {hint}
-      </p>
+      <p>{message}</p>
+      <p>{hint}</p>
       <div className="ov-left-text ov-card">
         <SanitizedHtml isBlock text={text} />
       </div>
