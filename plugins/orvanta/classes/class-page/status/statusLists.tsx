@@ -3,6 +3,7 @@ import './status.css'
 import type { ReactNode } from 'react'
 import { type Loaded, useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import type { AssessmentStatus, AssignmentStatus } from '#tenant-server/contract/classes.ts'
 import { ClassService } from '../services/ClassService.ts'
 import { Awaited, TitledCard } from '../shell/blocks.tsx'
@@ -18,7 +19,9 @@ export function AssessmentStatusList({ classId }: StatusListProps) {
   const answer = useLoaded(classId ?? '', () => ClassService.getAssessmentStatusList('5', classId))
   const renderRow = (item: AssessmentStatus) => {
     const { id, resultsBar, responsesToScore, ...labels } = describeAssessment(item)
-    const delivered = `${labels.deliveredDateLbl} ${labels.deliveredDateReadable}`
+    // The hour tells the runs of one day apart.
+    const hour = DateFormatter.format(item.deliveredDate, 'HOUR')
+    const delivered = `${labels.deliveredDateLbl} ${labels.deliveredDateReadable} ${hour}`
     return (
       <a key={id} className="list-item ov-status-row" href={`#!/resultsviewer/${id}`}>
         <RowHead

@@ -97,6 +97,7 @@ function SessionFacts({ session }: { session: PollSession }) {
   )
 }
 
+/** A colleague's lesson and the teacher's own copy of it have one name. */
 function nameLessons({ lessons = [] }: PollSession): string {
-  return lessons.map(({ name }) => name).join(lang.class.poll.lessonSeparator)
+  return [...new Set(lessons.map(({ name }) => name))].join(lang.class.poll.lessonSeparator)
 }
