@@ -11,6 +11,9 @@ test.each([
   ['"Eva";"Klein"', 'Eva', 'Klein'],
   ['William "Bill" Smith', 'William "Bill"', 'Smith'],
   ['Cher', 'Cher', ''],
+  ['Ben Okoro (from 6B, sits in front, more time)', 'Ben', 'Okoro'],
+  ['Okoro, Ben (6B)', 'Ben', 'Okoro'],
+  ['Wei (Will) Li', 'Wei (Will)', 'Li'],
   ['7;Ana Ruiz;5b', 'Ana', 'Ruiz'],
 ])('%j', (line, firstName, lastName) => {
   expect(readNames(['', line, ' \r'])).toEqual([{ firstName, lastName }])

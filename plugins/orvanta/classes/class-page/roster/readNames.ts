@@ -11,6 +11,9 @@ type Places = Record<keyof Name, number>
 /** What office lists call the columns, whatever the page's language. */
 const TITLES: Record<keyof Name, string[]> = { firstName: ['First name'], lastName: ['Last name', 'Surname', 'Name'] }
 
+/** What somebody has noted in brackets behind a name. */
+const REMARK = /(\S)\s*\([^()]*\)\s*$/
+
 /** So many names don't stand in the order of the alphabet by chance. */
 const ENOUGH_TO_BE_SORTED = 5
 
@@ -19,7 +22,8 @@ const ENOUGH_TO_BE_SORTED = 5
  * their headings, which `titles` has in the page's language, or else by their looks. Some programs put every cell into
  * quotation marks.
  */
-export function readNames(lines: readonly string[], titles?: Name): Name[] {
+export function readNames(pasted: readonly string[], titles?: Name): Name[] {
+  const lines = pasted.map((line) => line.replace(REMARK, '$1'))
   const separator = lines.some((line) => /\S.*[\t;]/.test(line)) ? /[\t;]/ : /,/
   const rows = lines
     .map((line) => line.trimEnd().replace(/(^|[\t;,] ?)"([^"]*)"(?=$| ?[\t;,])/g, '$1$2'))
