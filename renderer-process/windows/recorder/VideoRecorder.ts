@@ -43,8 +43,10 @@ export class VideoRecorder {
       this.mediaType = 'audio/webm;codecs=opus'
       this.stream = await mediaDevices.getUserMedia({ audio: true })
     }
-    const [main] = this.stream.getTracks().sort((one, other) => other.kind.localeCompare(one.kind))
-    main?.addEventListener('ended', () => this.tell({ type: 'source-lost' }))
+    // Nobody would notice a voice that is missing from there on.
+    for (const track of this.stream.getTracks())
+      track.addEventListener('ended', () => this.tell({ type: 'source-lost' }))
+    const [main] = [...this.stream.getVideoTracks(), ...this.stream.getAudioTracks()]
     return main?.getSettings().deviceId
   }
 
