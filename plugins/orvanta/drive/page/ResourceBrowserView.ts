@@ -210,6 +210,7 @@ export class ResourceBrowserView extends ModuleLayout {
 
   /** Shows one item by itself, as a link in a mail asks for it. */
   showItem(itemId: string): void {
+    this.resourceSearch.reset()
     this.resourceSearch.setBreadcrumb([{ id: itemId, text: this.lang.drive.list.sharedWithYou }])
     this.resourceList.load({ itemId })
   }
