@@ -145,6 +145,7 @@ export interface HttpRequest {
   /** Sent as a multipart form; a file is read from its path while it is sent. */
   form?: Record<string, string | { path: string; fileName?: string; contentType?: string }>
   body?: string | Uint8Array
+  /** 20 seconds if nothing else is said; large files need more. */
   timeoutMs?: number
 }
 

@@ -1,4 +1,6 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { once } from 'node:events'
+import { type AddressInfo, createServer } from 'node:net'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { registerPreferences } from '#main-process/services/preferences.ts'
 import { createProtection, type Protection } from '#main-process/services/protection.ts'
 import { registerSchoolRequests } from '#main-process/services/schoolRequests.ts'
@@ -72,6 +74,19 @@ test('a teacher whose sign-in has ended over a long lesson finds her classes all
   server.wait(30 * 24 * 3_600_000)
   const asked = [1, 2, 3].map(() => classService.getUserClasses())
   expect(await Promise.all(asked)).toEqual([classes, classes, classes])
+})
+
+test('a sign-in that the network swallows ends by itself, and the next one gets its turn', async () => {
+  const silent = createServer()
+  silent.listen(0, '127.0.0.1')
+  await once(silent, 'listening')
+  onTestFinished(() => void silent.close())
+  // The patience has ended at once.
+  const patience = vi.spyOn(AbortSignal, 'timeout').mockReturnValueOnce(AbortSignal.abort())
+  const swallowed = authService.login('teacher', PASSWORD, `http://127.0.0.1:${(silent.address() as AddressInfo).port}`)
+  await expect(swallowed).rejects.toThrow()
+  expect(patience.mock.calls[0]![0]).toBeLessThan(30_000)
+  await authService.login('teacher', PASSWORD, school)
 })
 
 test('the device signs in again by its token, which nobody can read in the storage', async () => {

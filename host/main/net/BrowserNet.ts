@@ -11,6 +11,9 @@ import { systemFetch } from './systemFetch.ts'
 
 const mostRedirects = 20
 
+/** What the network has swallowed gets no answer any more, while somebody waits for it. */
+const patience = 20_000
+
 /** Requests of main, sent with the cookies of the browser profile. */
 export class BrowserNet implements Net {
   private readonly cookies: BrowserCookies
@@ -22,7 +25,7 @@ export class BrowserNet implements Net {
   }
 
   async request(request: HttpRequest): Promise<HttpResponse> {
-    const response = await this.fetch(request)
+    const response = await this.fetch({ ...request, timeoutMs: request.timeoutMs ?? patience })
     const headers = Object.fromEntries(response.headers)
     return { status: response.status, headers, body: readBody(await response.text(), headers['content-type']) }
   }
