@@ -23,7 +23,7 @@ test('a school that only the proxy can reach is asked by way of it, and directly
   await expect(read('http://school.invalid/fundara')).rejects.toMatchObject({ cause: { code: 'ENOTFOUND' } })
 })
 
-test('a request reaches the school after a sleep in which that has given the last connection up', async () => {
+test('a request reaches the school after a sleep in which that or the proxy has given the last connection up', async () => {
   let wakes = false
   const server = createServer((request, answer) => {
     // It answers nobody who comes by a connection from before.
@@ -34,11 +34,15 @@ test('a request reaches the school after a sleep in which that has given the las
   server.on('connection', (socket) => wakes && fresh.add(socket))
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
   onTestFinished(() => void server.close())
-  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
-  await (await systemFetch(url, {})).text()
+  const own = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
+  vi.stubEnv('http_proxy', own)
+  const ways = [own, 'http://school.invalid']
+  for (const url of ways) await (await systemFetch(url, {})).text()
   // A turn later it is free for the next request.
   await new Promise((resolve) => setTimeout(resolve))
   wakes = true
-  const response = await systemFetch(url, { method: 'POST', body: '{}' })
-  expect(await response.text()).toBe('here')
+  for (const url of ways) {
+    const response = await systemFetch(url, { method: 'POST', body: '{}' })
+    expect(await response.text()).toBe('here')
+  }
 })

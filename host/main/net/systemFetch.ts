@@ -36,19 +36,21 @@ function explained(error: unknown): unknown {
 }
 
 async function createRoute(): Promise<Route> {
-  const [{ Agent, ProxyAgent }, { systemCertsAsync }, findProxy] = await Promise.all([
+  const [{ Agent, Pool, ProxyAgent }, { systemCertsAsync }, findProxy] = await Promise.all([
     library(),
     import('system-ca'),
     readSystemProxy().then(createProxyFinder),
   ])
   const ca = await systemCertsAsync({ includeNodeCertificates: true })
   const direct = new Agent({ ...alone, connect: { ca } })
+  // Its connections to the proxy itself take over none of its options.
+  const factory = (origin: string | URL, options: object) => new Pool(origin, { ...options, ...alone })
   const byProxy = new Map<string, Dispatcher>()
   return async (url) => {
     const uri = await findProxy(url)
     if (!uri) return direct
     const known =
-      byProxy.get(uri) ?? new ProxyAgent({ ...alone, uri, proxyTunnel: false, requestTls: { ca }, proxyTls: { ca } })
+      byProxy.get(uri) ?? new ProxyAgent({ factory, uri, proxyTunnel: false, requestTls: { ca }, proxyTls: { ca } })
     byProxy.set(uri, known)
     return known
   }
