@@ -39,6 +39,8 @@ webAppScenario(
     await clickLink(online, `${school.url}/orvanta/index.html?forceSave=true`)
     await expect.poll(() => readFileSync(join(dataFolder, 'index.html'), 'utf8')).toContain('<!doctype html>')
     await expect.poll(controls.notices).toMatchObject([{ title: 'Saved to your downloads', message: 'index.html' }])
+    await clickLink(online, `${school.url}/fundara/lesson/export?lessonId=gone&forceSave=true`)
+    await expect.poll(controls.notices).toMatchObject([{}, { title: 'The download didn’t finish' }])
     expect(online.url()).toContain('/orvanta/')
 
     // Asked for once more, the window hides, and then shows the same page again.

@@ -49,14 +49,11 @@ export class Downloads {
   /** For what the browser itself would rather show than keep. */
   async fetch(page: Page, url: string): Promise<void> {
     let fileName = ''
-    const arrived = await this.net.download(url, (suggested) => {
+    const arriving = this.net.download(url, (suggested) => {
       fileName = safeName(suggested)
       return join(this.arrivals, randomUUID())
     })
-    const path = takePlace(page, fileName)
-    await mkdir(dirname(path), { recursive: true })
-    await move(arrived, path)
-    page.downloaded({ fileName: basename(path), path, state: 'completed' })
+    await deliver(page, arriving, () => takePlace(page, fileName))
   }
 
   private begin({ frameId, guid, suggestedFilename }: Protocol.Browser.DownloadWillBeginEvent): void {
@@ -71,11 +68,22 @@ export class Downloads {
     if (!download || state === 'canceled') await rm(arrived, { force: true })
     if (!download) return
     const { page, path } = download
-    if (state === 'completed') {
-      await mkdir(dirname(path), { recursive: true })
-      await move(arrived, path)
-    }
-    page?.downloaded({ fileName: basename(path), path, state })
+    if (state === 'canceled') page?.downloaded({ fileName: basename(path), path, state })
+    else await deliver(page, Promise.resolve(arrived), () => path)
+  }
+}
+
+/** Takes what has arrived to its place. The page hears how it ended, also when there is no room or the way has broken off. */
+async function deliver(page: Page | undefined, arriving: Promise<string>, place: () => string): Promise<void> {
+  let path = ''
+  try {
+    const arrived = await arriving
+    path = place()
+    await move(arrived, path)
+    page?.downloaded({ fileName: basename(path), path, state: 'completed' })
+  } catch (error) {
+    page?.downloaded({ fileName: basename(path), path, state: 'canceled' })
+    throw error
   }
 }
 
@@ -107,11 +115,13 @@ function freePath(folder: string, name: string): string {
 
 async function move(from: string, to: string): Promise<void> {
   try {
+    await mkdir(dirname(to), { recursive: true })
     await renamePatiently(from, to)
   } catch (error) {
     // The goal may lie on another disk.
-    if ((error as NodeJS.ErrnoException).code !== 'EXDEV') throw error
-    await copyFile(from, to)
-    await rm(from)
+    if ((error as NodeJS.ErrnoException).code === 'EXDEV') await copyFile(from, to)
+    else throw error
+  } finally {
+    await rm(from, { force: true })
   }
 }

@@ -6,6 +6,7 @@ import type { EntityOpenRequest, Messages } from '#common/shell/messages.ts'
 import { WINDOW_ID } from '#common/shell/windowId.ts'
 import { isWindowOnTop, stampWindow } from '#common/shell/windowUtils.ts'
 import type { HostPage, HostWindow } from '#host/main/types.ts'
+import { NotificationService } from '../../services/NotificationService.ts'
 import type { Shell } from '../../shell.ts'
 import { replaceWindow } from '../replaceWindow.ts'
 import { bridgeOptions } from './bridges.ts'
@@ -125,7 +126,9 @@ export class WebAppWindows {
     }
     // No bar of a browser's tells of it here.
     window.page.onDownload(({ fileName, state }) => {
-      if (state === 'completed') this.shell.system.notify({ title: i18n.notifications.downloaded, message: fileName })
+      const { downloaded, notDownloaded } = i18n.notifications
+      if (state === 'completed') this.shell.system.notify({ title: downloaded, message: fileName })
+      else new NotificationService(this.shell).notify({ ...notDownloaded, subtitle: fileName })
     })
     if (!ignoreNavigation) window.page.onNewWindow((url) => this.decideNewWindow(window.page, address, url))
     return window
