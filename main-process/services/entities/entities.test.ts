@@ -116,15 +116,21 @@ test('a change that comes while the file is written leaves the working copy mark
 test.each([
   ['the disk', 'ENOSPC'],
   ['the account', 'EDQUOT'],
-])('a lesson for which %s has no room isn’t called damaged', async (_, code) => {
+])('a file for which %s has no room isn’t called damaged', async (_, code) => {
   const { entityContainerFolder } = await entities.createNewEntityExtracted('lesson')
   const file = at('documents', 'Whole.ovl')
   await saveAs('lesson', entityContainerFolder, file, { name: 'Whole' })
+  const activity = await entities.createNewEntityExtracted('activity')
+  const activityFile = at('documents', 'Whole.ova')
+  await saveAs('activity', activity.entityContainerFolder, activityFile, { name: 'Whole' })
   const write = vi.mocked(writeFile)
   const toDisk = write.getMockImplementation()!
   onTestFinished(() => void write.mockImplementation(toDisk))
-  write.mockRejectedValue(Object.assign(new Error('no room'), { code }))
+  const full = Object.assign(new Error('no room'), { code })
+  write.mockRejectedValue(full)
   await expect(entities.unzipEntity('lesson', file)).rejects.toMatchObject({ errorCode: 'NO_ROOM' })
+  vi.spyOn(ArchiveService, 'extractZip').mockRejectedValueOnce(full)
+  await expect(builder.copyActivityIntoLesson(entityContainerFolder, activityFile)).rejects.toMatchObject({ code })
 })
 
 test('a lesson whose own disk is full can be saved on another one, and then makes room', async () => {

@@ -4,6 +4,7 @@ import { plainName } from '#common/entities/entityNames.ts'
 import { type EntityMetadata, METADATA_TYPES } from '#common/entities/getEntityMetadata.ts'
 import { ArchiveService } from '#common/files/ArchiveService.ts'
 import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
+import { isDiskFull } from '#common/files/isDiskFull.ts'
 import { ServiceFailure } from '#common/files/ServiceFailure.ts'
 import { i18n } from '#common/shell/i18n.ts'
 import { checkEntityArchive } from '../entities/checkEntityArchive.ts'
@@ -39,6 +40,7 @@ async function unpackActivity(filePath: string, into: string): Promise<{ record:
     if (record?.type === METADATA_TYPES.activity && folders.includes(record.id))
       return { record, folder: join(into, root, plainName(record.id)) }
   } catch (error) {
+    if (isDiskFull(error)) throw error
     throw new ServiceFailure('DAMAGED_ARCHIVE', i18n.components.panels.Apps.fileErrors.damaged, error)
   }
   throw noActivity()
