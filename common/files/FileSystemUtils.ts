@@ -110,8 +110,6 @@ export const FileSystemUtils = {
     return folder
   },
 
-  generateTempFileName: (extension: string): string => join(tmpdir(), `${randomUUID()}.${extension}`),
-
   async ensureFile(path: string): Promise<string> {
     await mkdir(dirname(path), { recursive: true })
     await (await open(path, 'a')).close()

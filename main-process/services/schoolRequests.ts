@@ -1,3 +1,4 @@
+import { join } from 'node:path'
 import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
 import type { HttpRequest, HttpResponse, PageKind } from '#host/types.ts'
 import type { Shell } from '../shell.ts'
@@ -32,7 +33,8 @@ export function registerSchoolRequests({ net, services, windows }: Pick<Shell, '
 }
 
 async function downloadPicture(net: Shell['net'], url: string): Promise<string> {
-  const file = FileSystemUtils.generateTempFileName('picture')
+  const folder = await FileSystemUtils.createTempDirectory()
+  const file = join(folder, 'picture')
   try {
     await net.download(url, file)
     const bytes = await FileSystemUtils.readFile(file)
@@ -41,7 +43,7 @@ async function downloadPicture(net: Shell['net'], url: string): Promise<string> 
     if (!mime.startsWith('image/')) throw new Error(`${url} is no picture`)
     return `data:${mime};base64,${bytes.toString('base64')}`
   } finally {
-    await FileSystemUtils.removeDirectory(file)
+    await FileSystemUtils.removeDirectory(folder)
   }
 }
 

@@ -1,6 +1,6 @@
+import { existsSync } from 'node:fs'
 import { chmod, mkdir, readdir, readFile, writeFile } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { dirname, join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { getLessonDimensions } from '#common/entities/getLessonDimensions.ts'
 import { ArchiveService } from '#common/files/ArchiveService.ts'
@@ -64,7 +64,7 @@ test('the converter is told what to write, and its output becomes a lesson in th
     ...['--userId', 'klp818', '--flipchart', at('Angles.flipchart'), '--orvanta', zipPath],
     ...['--tmpDir', folder, ...size],
   ])
-  expect(await readdir(tmpdir())).not.toContain(zipPath.split('/').pop())
+  expect(existsSync(dirname(zipPath))).toBe(false)
 
   await ArchiveService.extractZip(at('Angles.ovl'), at('lesson'))
   const root = at('lesson', 'Angles')

@@ -24,13 +24,14 @@ export async function convertFlipChart(
   const program = programs[process.platform]
   if (!installed && !program) throw new Error('flipchart converter not available for this platform')
   const dimensions = getLessonDimensions(windows.screen.primary().bounds)
-  const zipPath = FileSystemUtils.generateTempFileName('zip')
   const folder = await FileSystemUtils.createTempDirectory()
+  const archive = join(folder, 'converted.zip')
+  const unpacked = join(folder, 'converted')
   try {
     const { code, stdout, stderr } = await system
       .run(
         installed || join(app.info.paths.app, 'plugins', 'flipchart-converter', ...program!),
-        converterArguments({ source: filePath, archive: zipPath, workFolder: dirname(outputPath) }, dimensions),
+        converterArguments({ source: filePath, archive, workFolder: dirname(outputPath) }, dimensions),
       )
       .catch((error) => ({ code: error.code, stdout: '', stderr: error.message }))
     if (code !== 0) {
@@ -38,10 +39,9 @@ export async function convertFlipChart(
       const { noConverter, notConverted } = i18n.components.panels.Apps.fileErrors
       throw new Error(stdout || (code === 'ENOENT' ? noConverter : notConverted))
     }
-    await ArchiveService.extractZip(zipPath, folder)
-    await convertFlipChartArchiveToLesson(folder, outputPath, dimensions)
+    await ArchiveService.extractZip(archive, unpacked)
+    await convertFlipChartArchiveToLesson(unpacked, outputPath, dimensions)
   } finally {
-    await FileSystemUtils.removeDirectory(zipPath)
     await FileSystemUtils.removeDirectory(folder)
   }
   return { convertedFilePath: outputPath }
