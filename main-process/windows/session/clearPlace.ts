@@ -19,13 +19,13 @@ export function clearPlace(strip: Size, wanted: Point, taken: Rect[], area: Rect
   return { x: best.x, y: best.y }
 }
 
-/** How much of these places lies below the strip. */
+/** How much of these places lies below the strip: the sum of their hidden shares, so that a small button counts as much as a large tile. */
 export function coveredBy(strip: Rect, taken: Rect[]): number {
   const shared = (from: number, size: number, otherFrom: number, otherSize: number) =>
     Math.max(0, Math.min(from + size, otherFrom + otherSize) - Math.max(from, otherFrom))
   return taken.reduce(
     (sum, { x, y, width, height }) =>
-      sum + shared(strip.x, strip.width, x, width) * shared(strip.y, strip.height, y, height),
+      sum + (shared(strip.x, strip.width, x, width) * shared(strip.y, strip.height, y, height)) / (width * height),
     0,
   )
 }

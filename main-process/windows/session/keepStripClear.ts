@@ -11,7 +11,7 @@ const PAUSE = 1000
 
 /** What a teacher reads first and presses, as far as it is seen, within this distance from the upper and lower edge. */
 const findTaken = (reach: number) => `Array.from(document.querySelectorAll(
-  'a[href], button, input, select, textarea, summary, h1, [role=button], [role=menuitem], [role=tab], [contenteditable=true]'
+  'a[href], button, input, select, textarea, summary, h1, [role=button], [role=menuitem], [role=option], [role=tab], [contenteditable=true]'
 )).flatMap((element) => {
   const { x, y, width, height } = element.getBoundingClientRect()
   if (y > ${reach} && y + height < innerHeight - ${reach}) return []
