@@ -16,7 +16,12 @@ test.each([
   ['goes to the lower edge where a bar is too low for it', 87, [userMenu, heading, search], { x: 980, y: 713 }],
   ['stays above a panel of the wheel', 87, [panel], corner],
   ['moves beside that panel when a poll makes it taller', 172, [panel], { x: 630, y: 0 }],
-  ['touches large tiles before it hides a small button', 258, [userMenu, heading, ...tiles, ...offers], { x: 900, y: 0 }],
+  [
+    'touches large tiles before it hides a small button',
+    258,
+    [userMenu, heading, ...tiles, ...offers],
+    { x: 900, y: 0 },
+  ],
   ['covers as little as it can where all is full', 87, [{ ...laptop, width: 990 }, userMenu], { x: 980, y: 713 }],
 ])('the strip %s', (_, height, taken, place) => {
   expect(clearPlace({ width: 300, height }, corner, taken, laptop)).toEqual(place)

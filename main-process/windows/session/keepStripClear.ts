@@ -13,6 +13,7 @@ const PAUSE = 1000
 const findTaken = (reach: number) => `Array.from(document.querySelectorAll(
   'a[href], button, input, select, textarea, summary, h1, [role=button], [role=menuitem], [role=option], [role=tab], [contenteditable=true]'
 )).flatMap((element) => {
+  if (element.matches(':disabled, [aria-disabled=true]')) return []
   const { x, y, width, height } = element.getBoundingClientRect()
   if (y > ${reach} && y + height < innerHeight - ${reach}) return []
   const seen = width && height && document.elementFromPoint(x + width / 2, y + height / 2)
