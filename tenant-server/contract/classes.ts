@@ -48,6 +48,8 @@ export interface StudentRecord {
   displayName?: string
   /** False for an account of an outside provider, whose name and password no teacher changes. */
   editable?: boolean
+  /** Joins sessions as a guest only, and never gets what is there for those who sign in. */
+  hasNoSignIn?: boolean
   parentCount?: number
   profile?: { id: string; firstName: string; lastName: string; avatarPath?: string }
 }

@@ -1,6 +1,7 @@
 import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
 import { GOOGLE_PROVIDER, type SectionRecord, type StudentRecord } from '../../../contract/classes.ts'
 import { NAMESAKE_LOGIN } from '../../auth/namesakes.ts'
+import { HAS_NO_SIGN_IN } from '../../auth/users.ts'
 import type { Store } from '../../store/Store.ts'
 import { EDUCATION_LEVELS } from '../referenceData/referenceCodes.ts'
 import { SUBJECT_LIST } from '../referenceData/subjects.ts'
@@ -74,21 +75,27 @@ export function findTeachers(db: Store, classId: string): Teacher[] {
 
 /** Pictures are large, so that a list has them only on request. */
 export function findStudents(db: Store, classId: string, { withPictures = false } = {}): StudentRecord[] {
-  type Row = Pick<StudentRecord, 'id' | 'firstName' | 'lastName'> & { isOutside: number; avatar: string | null }
+  type Row = Pick<StudentRecord, 'id' | 'firstName' | 'lastName'> & {
+    isOutside: number
+    isGuest: number
+    avatar: string | null
+  }
   return db
     .all<Row>(
       `SELECT id, first_name AS firstName, last_name AS lastName, login AS userName,
          ${NAMESAKE_LOGIN} AS namesakeLogin, trim(first_name || ' ' || last_name) AS displayName, iif(?, avatar, NULL) AS avatar,
          is_external OR EXISTS (SELECT 1 FROM provider_identity WHERE account_id = account.id) AS isOutside,
+         ${HAS_NO_SIGN_IN} AS isGuest,
          (SELECT count(*) FROM parent WHERE student_id = account.id) AS parentCount
        FROM account JOIN class_student ON account_id = id AND class_id = ?
        ORDER BY name_key(last_name), name_key(first_name), name_key(login)`,
       Number(withPictures),
       classId,
     )
-    .map(({ isOutside, avatar, ...student }) => {
+    .map(({ isOutside, isGuest, avatar, ...student }) => {
       const { id, firstName, lastName } = student
-      return { ...student, editable: !isOutside, profile: { id, firstName, lastName, avatarPath: avatar ?? undefined } }
+      const profile = { id, firstName, lastName, avatarPath: avatar ?? undefined }
+      return { ...student, editable: !isOutside, hasNoSignIn: Boolean(isGuest), profile }
     })
 }
 

@@ -34,6 +34,12 @@ test('typed names become new accounts, all or none, and never one that exists', 
   expect(logins.sort()).toEqual(['lukasz.weiss', 'student4', 'student5', 'zoe.oneil', 'zoe.oneil2'])
 })
 
+test('the list tells who never signs in, as homework and posts don’t reach them', async () => {
+  const { teacher, sectionId } = await openSchool()
+  const guests = (await studentsOf(teacher, sectionId)).filter(({ hasNoSignIn }) => hasNoSignIn)
+  expect(guests.map(({ userName }) => userName).sort()).toEqual(['student4', 'student5'])
+})
+
 /** A teacher's lists of names. Students are named by their user names here. */
 function listsOf({ db }: Pick<TestServer, 'db'>, teacher: Ask) {
   /** `answers` tells whom each name means: nobody she knows, when it is empty. */

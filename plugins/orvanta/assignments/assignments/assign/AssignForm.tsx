@@ -77,6 +77,12 @@ export class AssignForm extends LegacyView {
     return countAssigned(this.choice, this._availableStudentsList)
   }
 
+  /** Of those who are to get it. */
+  get countWithoutSignIn(): number {
+    const ids = new Set(getStudentList(this.choice, this._availableStudentsList).map(({ id }) => id))
+    return this._availableStudentsList.filter(({ id, hasNoSignIn }) => hasNoSignIn && ids.has(id)).length
+  }
+
   /** Reads the class, and the delivery that `calendarId` names if one is edited. */
   async reload(calendarId?: string | null, selectedClass = this.selectedClass): Promise<void> {
     const read = ++this.reads
@@ -155,7 +161,7 @@ export class AssignForm extends LegacyView {
   override _tplContent(): ReactNode {
     const texts = this.lang.assignment.assign
     const { assignedCountLabel, maxScoreRequired, studentSelectionRequired } = this.lang.drive.details.actions.event
-    const { state, showsErrors, assignedCount, _assignmentScored: isScored } = this
+    const { state, showsErrors, assignedCount, countWithoutSignIn, _assignmentScored: isScored } = this
     if (state === 'loading') return <div className="ov-skeleton ov-assign-form__waiting" />
     if (state === 'failed') {
       return (
@@ -175,7 +181,8 @@ export class AssignForm extends LegacyView {
             (type) => (type !== WHOLE_AND_FUTURE_CLASS || this.futureStudentsAssignable) && this.renderType(type),
           )}
           <p className="help-block" aria-live="polite">
-            {stringFormat(assignedCountLabel, assignedCount, this._availableStudentsList.length)}
+            {stringFormat(assignedCountLabel, assignedCount, this._availableStudentsList.length)}{' '}
+            {countWithoutSignIn > 0 && stringFormat(this.lang.feedPost.reach.withoutSignIn, countWithoutSignIn)}
           </p>
           {showsErrors && assignedCount === 0 && <ErrorBlock>{studentSelectionRequired}</ErrorBlock>}
         </fieldset>
