@@ -133,6 +133,8 @@ export type WindowEvents = { [Name in keyof SessionRequests]: [requestId: string
   'session-answer': [requestId: string, outcome: SessionOutcome]
   /** Main → session callback service. */
   'session-url-changing': []
+  /** Main → strip: where it has come to stand. */
+  'strip-side': [side: { isLeft: boolean; isLow: boolean }]
 
   /** A page that can't ask for a sign-in → wheel → that page. */
   'sign-in-ended': []

@@ -1,9 +1,10 @@
 import { coveredBy } from '#main-process/windows/session/clearPlace.ts'
 import { expect } from '../support/shellHarness.ts'
+import { fingerDrag } from '../support/touch.ts'
 import { pressOnWheel, schoolScenario, signInFor } from '../support/whiteboardHarness.ts'
 
 schoolScenario(
-  'the class’s code lies over no button of the web application, and returns to its corner',
+  'the class’s code lies over no button of the web application, returns to its corner, and follows a finger',
   async ({ school, openShell, findPage, display }) => {
     const shell = await openShell(school.url)
     const wheel = await findPage('wheel')
@@ -27,5 +28,8 @@ schoolScenario(
 
     shell.windows.get('orvanta')!.close()
     await expect.poll(place).toMatchObject({ x: 980, y: 0 })
+
+    await fingerDrag(strip, strip.getByText('MATH5'), { x: 100, y: 200 })
+    await expect.poll(() => place().y).toBeGreaterThan(0)
   },
 )

@@ -3,9 +3,9 @@ import { isLow, STUDENTS_HEIGHT, stripShape, windowHeight } from '#common/shell/
 import { WINDOW_ID } from '#common/shell/windowId.ts'
 import { isWindowOnTop, isWindowVisible } from '#common/shell/windowUtils.ts'
 import type { HostWindow } from '#host/main/types.ts'
-import type { Point, Rect } from '#host/types.ts'
+import type { Rect } from '#host/types.ts'
 import type { Shell } from '../../shell.ts'
-import { clearPlace, coveredBy } from './clearPlace.ts'
+import { StripPlace } from './StripPlace.ts'
 
 const PAUSE = 1000
 
@@ -20,46 +20,36 @@ const findTaken = (reach: number) => `Array.from(document.querySelectorAll(
   return seen && (element.contains(seen) || seen.contains(element)) ? [{ x, y, width, height }] : []
 })`
 
-/**
- * Moves the strip off the title and the buttons of the window in front, and off the wheel. One that the teacher has
- * dragged elsewhere stays there.
- */
+/** Has the strip stand where it covers neither the wheel nor what is pressed, and tells it on which side that is. */
 export function keepStripClear({ windows }: Pick<Shell, 'windows'>, strip: HostWindow<Messages>): void {
-  let placed: Point = strip.getBounds()
-  let corner = placed.x
-  let isDragged = false
-  let lastScene = ''
+  const place = new StripPlace(strip.getBounds())
+  let lastSide = ''
 
   const look = async () => {
-    const bounds = strip.getBounds()
-    // With its list open the teacher is at work in it.
-    if (!isWindowVisible(strip.id, windows) || bounds.height >= windowHeight + STUDENTS_HEIGHT) return
-    const { workArea } = windows.screen.primary()
-    const corners = [workArea.x, workArea.x + workArea.width - bounds.width]
-    if (bounds.x !== placed.x) {
-      isDragged = !corners.includes(bounds.x)
-      corner = bounds.x
-    } else if (bounds.y !== placed.y && bounds.y !== workArea.y && !isLow(bounds, workArea)) isDragged = true
-    placed = bounds
-    if (isDragged) return
+    if (!isWindowVisible(strip.id, windows)) return
     const front = [WINDOW_ID.ORVANTA, WINDOW_ID.BUILDER, WINDOW_ID.WHITEBOARD, WINDOW_ID.SESSION].find((id) =>
       isWindowOnTop(id, windows),
     )
+    const page = await takenIn(front ? windows.get(front) : undefined, strip.getBounds().height)
+    const bounds = strip.getBounds()
+    // With its list open the teacher is at work in it.
+    if (bounds.height >= windowHeight + STUDENTS_HEIGHT) return
+    const { workArea } = windows.screen.primary()
     const wheel = windows.get('wheel')?.getBounds()
-    const taken = [...(wheel ? [wheel] : []), ...(await takenIn(front ? windows.get(front) : undefined, bounds.height))]
-    // While a page changes, the strip only leaves what it covers.
-    const scene = JSON.stringify([front, wheel, taken.length])
-    const isNew = scene !== lastScene
-    lastScene = scene
-    if (isNew && !coveredBy(bounds, taken)) return
-    const goal = clearPlace(bounds, { x: corner, y: workArea.y }, taken, workArea)
-    const now = strip.getBounds()
-    if (now.x !== bounds.x || now.y !== bounds.y || (goal.x === now.x && goal.y === now.y)) return
-    placed = goal
-    strip.setBounds(goal)
-    const isAtLowerEdge = isLow({ ...bounds, ...goal }, workArea)
-    strip.setShape(stripShape(bounds.height, isAtLowerEdge))
-    await strip.page.evaluate(`void document.body.classList.toggle('mod-low', ${isAtLowerEdge})`)
+    const goal = place.next(bounds, { front, wheel: wheel ? [wheel] : [], page }, workArea)
+    if (goal.x !== bounds.x || goal.y !== bounds.y) strip.setBounds(goal)
+    tellSide({ ...bounds, ...goal }, workArea)
+  }
+
+  const tellSide = (bounds: Rect, area: Rect) => {
+    const side = {
+      isLeft: bounds.x - area.x < area.x + area.width - bounds.x - bounds.width,
+      isLow: isLow(bounds, area),
+    }
+    if (JSON.stringify(side) === lastSide) return
+    lastSide = JSON.stringify(side)
+    strip.setShape(stripShape(bounds.height, side.isLow))
+    windows.events.emit('strip-side', side)
   }
 
   let isLooking = false

@@ -9,7 +9,7 @@ import { ShellButton } from '../../components/ShellButton.tsx'
 import { host } from '../../host.ts'
 import { readSessionState } from '../session/SessionWindow.ts'
 import { handleWheelTouchMove } from '../wheel/handleWheelTouchMove.ts'
-import { ConnectionWindow, WINDOW_POSITION, type WindowPosition } from './ConnectionWindow.ts'
+import { ConnectionWindow, WINDOW_POSITION } from './ConnectionWindow.ts'
 import { PollStatus } from './PollStatus.tsx'
 import { StudentsList } from './StudentsList.tsx'
 
@@ -18,7 +18,7 @@ export function Connections() {
   const { sessionState, hasPollingCards } = useSession()
   const [isExpanded, setIsExpanded] = useState(false)
   const [showLatency, setShowLatency] = useState(false)
-  const [position, setPosition] = useState<WindowPosition>(WINDOW_POSITION.TOP_RIGHT)
+  const { isLeft, isLow } = useSide()
   const { sessionCode, sessionActivity, connectedStudents = [], paused, isReconnecting } = sessionState
   const hasActivity = Boolean(sessionActivity)
   const height = stripHeight({ hasActivity, hasPollingCards, showLatency, isExpanded })
@@ -26,17 +26,12 @@ export function Connections() {
   if (!sessionCode) return null
 
   const texts = i18n.components.panels.ClassSession
-  const isLeft = position === WINDOW_POSITION.TOP_LEFT
-  const moveToOtherCorner = () => {
-    const other = isLeft ? WINDOW_POSITION.TOP_RIGHT : WINDOW_POSITION.TOP_LEFT
-    ConnectionWindow.moveTo(other)
-    setPosition(other)
-  }
   const remark = isReconnecting ? texts.reconnecting : paused && !hasActivity && texts.paused
   const looks = {
     'mod-show-latency': showLatency,
     'mod-show-polling': hasActivity,
     'mod-show-results': hasPollingCards,
+    'mod-low': isLow,
   }
   return (
     <div className={clsx('connection drag', looks)}>
@@ -46,7 +41,7 @@ export function Connections() {
           wrapperCls="mod-icon no-drag"
           icon={isLeft ? 'p-icon-align-screen-right' : 'p-icon-align-screen-left'}
           tooltip={isLeft ? texts.moveRight : texts.moveLeft}
-          action={moveToOtherCorner}
+          action={() => ConnectionWindow.moveTo(isLeft ? WINDOW_POSITION.TOP_RIGHT : WINDOW_POSITION.TOP_LEFT)}
         />
         <button
           type="button"
@@ -69,6 +64,17 @@ export function Connections() {
       )}
     </div>
   )
+}
+
+/** Where the strip stands: it also moves by itself, to keep clear of what is pressed. */
+function useSide() {
+  const [side, setSide] = useState({ isLeft: false, isLow: false })
+  useEffect(() => {
+    const { events } = host.windows
+    events.on('strip-side', setSide)
+    return () => events.off('strip-side', setSide)
+  }, [])
+  return side
 }
 
 /** The latest session state, and whether the lesson on top has polling cards. */

@@ -11,7 +11,7 @@ export function PollStatus({ activity, studentsCount }: { activity?: SessionActi
   const showResults = SessionWindow.toggleResultViewer
   if (!activity) {
     return (
-      <div className="connection-row no-drag">
+      <div className="connection-row">
         <ShellButton style="full" icon="p-icon-poll" text={texts.resultsViewer} action={showResults} />
       </div>
     )
@@ -19,7 +19,7 @@ export function PollStatus({ activity, studentsCount }: { activity?: SessionActi
   const responders = countResponders(activity)
   const isPaused = activity.status === 'PAUSED'
   return (
-    <div className="connection-row no-drag">
+    <div className="connection-row">
       <div className="connection-progress">
         <strong className="ov-num">
           {responders}/{studentsCount}

@@ -1,0 +1,59 @@
+import { expect, test } from 'vitest'
+import { StripPlace } from './StripPlace.ts'
+
+const area = { x: 0, y: 0, width: 1280, height: 800 }
+const strip = { x: 980, y: 0, width: 300, height: 87 }
+const low = { x: 980, y: 713 }
+const hub = { x: 1093, y: 630, width: 90, height: 90 }
+const panel = { x: 930, y: 100, width: 350, height: 618 }
+const userMenu = { x: 1200, y: 10, width: 60, height: 40 }
+
+/** What happens, one second after the other, and where the strip stands then. */
+test.each([
+  [
+    'leaves the buttons of a page that comes, and returns to its corner when that has gone',
+    [{ page: [userMenu] }, { stands: { x: 900, y: 0 } }, { page: [] }, {}, { stands: strip }],
+  ],
+  [
+    'makes room for a panel of the wheel, and returns to where it was dragged',
+    [
+      { moved: { x: 960, y: 300 }, stands: { x: 960, y: 300 } },
+      { wheel: panel, stands: { x: 960, y: 0 } },
+      { wheel: hub },
+      { stands: { x: 960, y: 300 } },
+    ],
+  ],
+  [
+    'never hides the wheel',
+    [{ moved: low, stands: { x: 790, y: 713 } }, { wheel: { ...hub, y: 300 } }, { stands: low }],
+  ],
+  [
+    'stays in the corner to which it was sent until the page changes',
+    [
+      { page: [userMenu] },
+      { stands: { x: 900, y: 0 } },
+      { moved: { x: 980 }, stands: strip },
+      { stands: strip },
+      { page: [userMenu, userMenu], stands: { x: 900, y: 0 } },
+    ],
+  ],
+  [
+    'comes back whole when it grows near the lower edge',
+    [
+      { moved: { x: 100, y: 700 } },
+      { height: 258, stands: { x: 100, y: 542 } },
+      { height: 87, moved: { x: 100, y: 713 }, stands: { x: 100, y: 700 } },
+    ],
+  ],
+] as const)('the strip %s', (_, seconds) => {
+  const place = new StripPlace(strip)
+  let bounds = strip
+  let seen: { wheel: typeof hub; page: readonly (typeof hub)[] } = { wheel: hub, page: [] }
+  for (const second of seconds as readonly Partial<{ moved: object; stands: object; height: number } & typeof seen>[]) {
+    const { moved, stands, height = bounds.height, ...news } = second
+    seen = { ...seen, ...news }
+    bounds = { ...bounds, ...moved, height }
+    bounds = { ...bounds, ...place.next(bounds, { wheel: [seen.wheel], page: [...seen.page] }, area) }
+    if (stands) expect(bounds).toMatchObject({ ...stands, height })
+  }
+})
