@@ -1,6 +1,6 @@
 import type { IncomingHttpHeaders } from 'node:http'
 import { ENGINE_REFUSALS } from '../../../contract/assessmentEngine.ts'
-import { MESSAGE_KEYS } from '../../../contract/paths.ts'
+import { MESSAGE_KEYS, REQUEST_HEADERS } from '../../../contract/paths.ts'
 import type { User } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
@@ -22,7 +22,12 @@ export interface StudentCall {
 }
 
 export const denied = () => refusal(403, MESSAGE_KEYS.accessDenied)
-export const notFound = () => refusal(403, ENGINE_REFUSALS.notFound)
+
+/** To whom it isn't open. The page of a student whose sign-in has ended asks for it, and goes on. */
+export const notFound = ({ user, headers }: Pick<StudentCall, 'user' | 'headers'>) =>
+  !user && headers[REQUEST_HEADERS.user.toLowerCase()]
+    ? refusal(401, MESSAGE_KEYS.sessionInvalid)
+    : refusal(403, ENGINE_REFUSALS.notFound)
 
 /** The teachers of its class may, and without a class its owner. */
 export function mayManage(db: Store, user: User | null, { classId, ownerId }: Pick<Delivery, 'classId' | 'ownerId'>) {
@@ -54,7 +59,7 @@ export function findLearner(
 /** The student's token only names the record: the caller has to be that student. */
 export function requireSitting(call: StudentCall, studentToken: string, afterwards = false): Sitting {
   const sitting = findSitting(call.db, studentToken)
-  if (!sitting || !isStudent(call, sitting)) throw notFound()
+  if (!sitting || !isStudent(call, sitting)) throw notFound(call)
   return requireReleased(call, sitting, afterwards)
 }
 

@@ -49,7 +49,7 @@ export const notAllowed = () => refusal(403, ENGINE_REFUSALS.notAllowed)
 export function joinDelivery(call: StudentCall, assessmentToken: string): Sitting {
   const { db, user } = call
   const delivery = findDelivery(db, assessmentToken)
-  if (!delivery) throw notFound()
+  if (!delivery) throw notFound(call)
   const learner = findLearner(call, delivery)
   if (learner && delivery.status !== 'ENDED') {
     const student = enrol(db, delivery.token, learnerIdOf(learner), learner.studentId ? undefined : learner.userName)
@@ -58,7 +58,7 @@ export function joinDelivery(call: StudentCall, assessmentToken: string): Sittin
   }
   const needsSession = delivery.kind === 'LIVE' && delivery.status !== 'ENDED'
   const student = user && !needsSession ? findStudent(db, delivery.token, user.id) : undefined
-  if (!student) throw notFound()
+  if (!student) throw notFound(call)
   const sitting = requireReleased(call, { delivery, student })
   if (delivery.kind !== 'SELF_PACED' || student.status !== 'CREATED') return sitting
   followDelivery(call, assessmentToken)

@@ -2,6 +2,7 @@ import { describe, expect, test } from 'vitest'
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { ENGINE_REFUSALS, type StudentStart } from '../../../contract/assessmentEngine.ts'
 import type { AssignmentResource, StudentAssignment } from '../../../contract/assignments.ts'
+import { MESSAGE_KEYS, REQUEST_HEADERS } from '../../../contract/paths.ts'
 import type { RoutePath } from '../../http/resource.ts'
 import { type Ask, formWith } from '../../testServer.ts'
 import { listQuestions } from '../assessmentEngine/records.ts'
@@ -179,7 +180,7 @@ describe('delivering', () => {
 
 describe('responding', () => {
   test('an assessment that one student has opened is closed to whoever signs in at that device afterwards', async () => {
-    const { amara, ben, deliver, open, add } = await startWithAssignment()
+    const { db, amara, ben, deliver, open, add } = await startWithAssignment()
     await add('Nature and numbers')
     const trackerId = await deliver()
     await open(ben, trackerId)
@@ -188,9 +189,13 @@ describe('responding', () => {
       assessmentToken: info!.assessmentTrackerId,
       studentAssessmentToken: info!.studentAssessmentTrackerId,
     }
-    const join = (student: Ask) => student('POST /assessmentEngine/joinAssessment', page)
+    const join = (student: Ask, headers?: Record<string, string>) =>
+      student('POST /assessmentEngine/joinAssessment', page, headers)
     expect(await join(amara)).toMatchObject({ data: { lessonName: 'Nature and numbers' } })
     expect(await join(ben)).toMatchObject({ errorMsgKeys: [ENGINE_REFUSALS.notFound] })
+    // The page that she has still open there asks for her sign-in, and keeps her work.
+    const onHerPage = { [REQUEST_HEADERS.user]: idOf(db, 'student1') }
+    expect(await join(ben, onHerPage)).toMatchObject({ status: 401, errorMsgKeys: [MESSAGE_KEYS.sessionInvalid] })
   })
 
   test('what is turned in stays as it was', async () => {
