@@ -42,12 +42,17 @@ export class FocusPlace {
       // That is another page by now.
       if (parent.matches('html, body, #root, main')) break
       const { children } = parent
-      const neighbour = parent.isConnected && [children[Math.min(index, children.length - 1)], parent].find(standsIn)
+      if (!parent.isConnected) continue
+      const neighbour = standIn(children[Math.min(index, children.length - 1)]) ?? standIn(parent)
       if (neighbour) return neighbour
     }
     if (this.below) return this.below.focus() ? this.below.element : this.below.focusNeighbour()
     // Whoever has left a page begins at the heading of the next, and hears where that is.
-    return [...document.querySelectorAll('h1:not([contenteditable] *)')].find(standsIn)
+    for (const heading of document.querySelectorAll('h1:not([contenteditable] *)')) {
+      const found = standIn(heading)
+      if (found) return found
+    }
+    return undefined
   }
 }
 
@@ -69,12 +74,16 @@ function receives(element: Focusable): boolean {
   return document.activeElement === element
 }
 
-function standsIn(element: Element | undefined): element is HTMLElement {
-  if (!(element instanceof HTMLElement) || element.matches('button, a, input, select, textarea')) return false
-  if (element.hasAttribute('tabindex')) return receives(element)
+/** The element with the focus, or the row at which Tab enters its list: what has gone may have been about one of them. */
+function standIn(element: Element | undefined): Focusable | undefined {
+  if (!(element instanceof HTMLElement) || element.matches('button, a, input, select, textarea')) return undefined
+  if (element.hasAttribute('tabindex')) return receives(element) ? element : undefined
+  const row = element.querySelector<HTMLElement>('[role="option"][tabindex="0"]')
+  row?.focus()
+  if (row && document.activeElement === row) return row
   element.tabIndex = -1
   element.addEventListener('blur', () => element.removeAttribute('tabindex'), { once: true })
-  if (receives(element)) return true
+  if (receives(element)) return element
   element.removeAttribute('tabindex')
-  return false
+  return undefined
 }

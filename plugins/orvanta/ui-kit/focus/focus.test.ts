@@ -51,6 +51,14 @@ test.each<[string, string, string, () => void, string]>([
   expect(holder()).toBe(expected)
 })
 
+test('a pane about a row leaves the focus to its list, where that goes on', () => {
+  showPage(`<div><section><ul><li role="option" tabindex="-1">Monday</li><li role="option" tabindex="0" id="next">Tuesday</li></ul></section>
+    <aside id="pane"><button id="more">More</button></aside></div>`)
+  press('more', 'Enter', () => find('pane').remove())
+  vi.advanceTimersByTime(1000)
+  expect(holder()).toBe('next')
+})
+
 test('a button that was off while it worked gets the focus back', () => {
   const save = find('save') as HTMLButtonElement
   press('save', 'Enter', () => {

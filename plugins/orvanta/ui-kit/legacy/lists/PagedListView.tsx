@@ -325,7 +325,10 @@ export class PagedListView extends LegacyView {
 
   removeItem(idOrItem: string | { id: string }): void {
     const id = typeof idOrItem === 'string' ? idOrItem : idOrItem.id
+    const index = this.source.items.findIndex((item) => item.id === id)
     this.source.replace(this.source.items.filter((item) => item.id !== id))
+    // The keyboard goes on at the row that follows.
+    if (index >= 0 && this.leftId === id) this.set('leftId', (this.source.items[index] ?? this.source.items.at(-1))?.id)
     if (this.pagination.type !== PAGING.NAVIGATION) this.source.closeGap()
     runInAction(() => this.selectedIds.delete(id))
     this.toggleEmptyList(!this.source.items.length)

@@ -25,6 +25,7 @@ const TreeNode = observer(function TreeNode({ view, item, level, tabStop }: Tree
   const handleKeyDown = (event: KeyboardEvent<HTMLElement>) => handleNodeKey(event, view, item)
   const handleFocus = (event: FocusEvent) => {
     event.stopPropagation()
+    if (event.target === event.currentTarget) showRow(event.currentTarget)
     // From a button in its node, Tab goes on to the selected one below.
     const { selected } = view
     const leadsOn = event.target !== event.currentTarget && selected && view.findItemPath(selected).includes(item)
@@ -62,6 +63,11 @@ const TreeNode = observer(function TreeNode({ view, item, level, tabStop }: Tree
     </div>
   )
 })
+
+/** The browser brings a focused node into view with all its branches, and so may show the end of them only. */
+function showRow(node: Element): void {
+  requestAnimationFrame(() => node.firstElementChild?.scrollIntoView({ block: 'nearest' }))
+}
 
 function twigOf(isExpanded: boolean, isLoaded: boolean): string {
   if (!isExpanded) return 'p-icon-caret-right'
