@@ -43,12 +43,15 @@ test.each<[string, string, (field: HTMLElement) => unknown, unknown[] | undefine
   expect([onChange.mock.lastCall?.[0], onCreate.mock.lastCall?.[0], field.value]).toEqual([chosen, created, ''])
 })
 
-test.each<[string, string, (field: HTMLElement) => unknown, unknown[] | undefined, string]>([
+test.each<[string, string, (field: HTMLElement) => unknown, unknown[] | undefined, string, boolean?]>([
   ['Enter takes the only entry that holds the text', 'de 12', enter, ['Grade 12'], ''],
   ['none of several', 'Grade', enter, undefined, 'Grade'],
-  ['leaving the field drops nothing', 'de 12', leave, undefined, 'de 12'],
-])('where a text has to be dealt with, %s', async (_, typed, act_, chosen, left) => {
-  act(() => root.render(<Multiselect aria-label="Grades" keepsText data={DATA} value={[]} onChange={onChange} />))
+  ['leaving the field drops the text', 'de 12', leave, undefined, ''],
+  ['but not one that has to be dealt with', 'de 12', leave, undefined, 'de 12', true],
+])('where nothing can be created, %s', async (_, typed, act_, chosen, left, keepsText = false) => {
+  act(() =>
+    root.render(<Multiselect aria-label="Grades" keepsText={keepsText} data={DATA} value={[]} onChange={onChange} />),
+  )
   const field = document.querySelector('input')!
   await act(async () => field.focus())
   await act(async () => typeText(field, typed))

@@ -17,7 +17,7 @@ export interface MultiselectProps extends ChoiceProps {
   onCreate?: (text: string) => unknown
   /** A text that is left standing in the field becomes an entry too. */
   createOnBlur?: boolean
-  /** A text that names no entry stays in the field until it is dealt with, and Enter takes the only entry that holds it. */
+  /** A text that names no entry stays in the field until it is dealt with. */
   keepsText?: boolean
   /** What stands typed in the field, also when a choice empties it. */
   onTextChange?: (text: string) => unknown
@@ -66,7 +66,7 @@ function MultiselectView(props: ChoiceViewProps<MultiselectProps>) {
     setTyped('')
     onCreate?.(typed)
   }
-  /** Takes the entry whose whole text has been typed, if there is just one. */
+  /** Takes the entry whose whole text has been typed, or that `isMeant` names, if there is just one. */
   const takeTyped = (isMeant = (text: string) => text === keyOf(typed)) => {
     const [option, another] = options.filter(({ text }) => isMeant(keyOf(text)))
     if (!option || another) return false
@@ -82,9 +82,10 @@ function MultiselectView(props: ChoiceViewProps<MultiselectProps>) {
     if (props.createOnBlur && typed) create()
     else if (!props.keepsText || !typed.trim()) setTyped('')
   }
+  /** Where nothing can be created, Enter takes the only entry that holds the text. */
   const handleKeyCapture = (event: KeyboardEvent<HTMLInputElement>) => {
     isTabbingOut.current = event.key === 'Tab'
-    if (!props.keepsText || event.key !== 'Enter' || event.nativeEvent.isComposing || !typed.trim()) return
+    if (onCreate || event.key !== 'Enter' || event.nativeEvent.isComposing || !typed.trim()) return
     const holdsText = (text: string) => keyOf(text).includes(keyOf(typed))
     // A list that opens again shows all entries, and marks one that has nothing to do with the text.
     const marked = document.getElementById(event.currentTarget.getAttribute('aria-activedescendant') ?? '')
@@ -96,10 +97,9 @@ function MultiselectView(props: ChoiceViewProps<MultiselectProps>) {
   const handleKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {
     if (event.key === 'Backspace' && !typed && chosen.length && !readOnly) removeAt(chosen.length - 1)
     const isOnOption = event.currentTarget.hasAttribute('aria-activedescendant')
-    if (event.key !== 'Enter' || event.nativeEvent.isComposing || !typed || isOnOption) return
-    const isTaken = takeTyped()
-    if (isTaken || onCreate) event.preventDefault()
-    if (!isTaken && onCreate) create()
+    if (!onCreate || event.key !== 'Enter' || event.nativeEvent.isComposing || !typed || isOnOption) return
+    event.preventDefault()
+    if (!takeTyped()) create()
   }
   return (
     <PageLocale>
