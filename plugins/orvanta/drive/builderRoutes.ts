@@ -1,3 +1,7 @@
+import type { PermissionCode } from '#foundation/constants/PERMISSION_CODES.ts'
+import { UserContext } from '#foundation/users/UserContext.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
+
 /** Where each of our own kinds is edited; the object's id follows, or "directory/" and a folder for a new one. */
 export const BUILDER_ROUTES: Readonly<Record<string, string>> = {
   LESSON: '/planner/',
@@ -19,6 +23,31 @@ export const PRESENTER_ROUTES: Readonly<Record<string, string>> = {
   LESSON: '/presenter/',
   LEARNINGACTIVITY: '/presenter/',
   ASSESSMENT: '/assessment-presenter/',
+}
+
+/** Kinds that aren't named need no permission of their own. */
+const BUILDER_PERMISSIONS: Readonly<Partial<Record<string, PermissionCode>>> = {
+  LESSON: 'LESSON_ACCESS',
+  ASSIGNMENT: 'TEACHER_ASSIGNMENT_ACCESS',
+  ASSESSMENT: 'ASSESSMENT_ACCESS',
+  ACTIVITYBANK: 'ITEM_BANK_ACCESS',
+  RUBRIC: 'RUBRIC_ACCESS',
+  BEHAVIORAL_BADGE: 'BADGE_ACCESS',
+}
+
+/** Whether this user makes and changes things of that kind at all. */
+export function mayBuild(objectType: string): boolean {
+  const permission = BUILDER_PERMISSIONS[objectType]
+  return !permission || UserStore.hasPermission(permission)
+}
+
+/** Whether this user shows things of that kind to a class. An activity stands on a card of a lesson then. */
+export function mayPresent(objectType: string): boolean {
+  return (
+    objectType in PRESENTER_ROUTES &&
+    !UserContext.isStudent() &&
+    mayBuild(objectType === 'ASSESSMENT' ? objectType : 'LESSON')
+  )
 }
 
 const OPENED_BY_ENTRY = ['LEARNING_PACK', 'LEARNINGPACK', 'COURSE']

@@ -6,7 +6,7 @@ import { UserContext } from '#foundation/users/UserContext.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import type { ViewClass } from '#ui-kit/legacy/core/LegacyView.tsx'
 import type { FormActionMenu, ItemAction } from '#ui-kit/legacy/layouts/FormActionMenu.tsx'
-import { builderRouteOf, PRESENTER_ROUTES } from '../builderRoutes.ts'
+import { builderRouteOf, mayBuild, mayPresent } from '../builderRoutes.ts'
 import { AddToResourcesPanel } from '../choosers/AddToResourcesPanel.tsx'
 import { MovePanel } from '../choosers/MovePanel.ts'
 import { driveParts } from '../driveParts.ts'
@@ -67,7 +67,7 @@ function rows({ actions, publish }: typeof texts.drive.details): Record<ActionId
     EDIT: {
       text: ({ objectType }) => editTexts[objectType] ?? actions.edit,
       icon: 'pencil',
-      capable: (item) => item.rights?.edit && builderRouteOf(item),
+      capable: (item) => item.rights?.edit && builderRouteOf(item) && mayBuild(item.objectType),
       handler: handlers.edit,
     },
     ADD: {
@@ -92,8 +92,7 @@ function rows({ actions, publish }: typeof texts.drive.details): Record<ActionId
     DELIVER: {
       text: texts.drive.actions.play,
       icon: 'send-to-device',
-      capable: ({ objectType, rights }) =>
-        PRESENTER_ROUTES[objectType] && (rights?.copy || rights?.edit) && !UserContext.isStudent(),
+      capable: ({ objectType, rights }) => (rights?.copy || rights?.edit) && mayPresent(objectType),
       handler: handlers.deliver,
     },
     EDIT_METADATA: {

@@ -1,7 +1,9 @@
 // @vitest-environment happy-dom
-import { afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
+import { UserSchema } from '#foundation/records/UserSchema.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { root } from '#strings/root.ts'
 import { ConfirmWindow } from '#ui-kit/legacy/windows/ConfirmWindow.tsx'
@@ -15,7 +17,10 @@ import { isEmailAddress, splitAddresses } from './emailAddresses.ts'
 import { followPublishing } from './followPublishing.ts'
 import { askForClass, mayShare } from './questions.tsx'
 
+const signInWith = (...permissions: string[]) => (UserStore.user = UserSchema({ userType: 'STAFF', permissions }))
+
 beforeAll(() => void Object.assign(lang, root))
+beforeEach(() => void signInWith('LESSON_ACCESS'))
 afterEach(() => {
   vi.restoreAllMocks()
   vi.useRealTimers()
@@ -69,6 +74,21 @@ test.each<[string, () => object, string]>([
 ])('the actions for %s', (_, make, actions) =>
   expect(offered(make()).replace(/ (SHARE|PUBLISH)(?= )/g, '')).toBe(actions),
 )
+
+test.each([
+  ['LESSON', [], ''],
+  ['LESSON', ['ASSESSMENT_ACCESS'], ''],
+  ['ASSESSMENT', ['ASSESSMENT_ACCESS'], 'EDIT DELIVER'],
+  ['LEARNINGACTIVITY', [], 'EDIT'],
+  ['LEARNINGACTIVITY', ['LESSON_ACCESS'], 'EDIT DELIVER'],
+])('an own %s, for somebody who may only %j', (objectType, permissions, actions) => {
+  signInWith(...permissions)
+  expect(
+    offered(item(objectType))
+      .match(/EDIT(?!_)|DELIVER/g)
+      ?.join(' ') ?? '',
+  ).toBe(actions)
+})
 
 test('a student neither delivers nor downloads a lesson', () => {
   vi.spyOn(UserContext, 'isStudent').mockReturnValue(true)

@@ -13,7 +13,7 @@ import { dragRows } from '#ui-kit/legacy/lists/dragRows.ts'
 import type { ListItem, ListReply, ReadRequest } from '#ui-kit/legacy/lists/ListSource.ts'
 import { PagedListView } from '#ui-kit/legacy/lists/PagedListView.tsx'
 import { LARGEST_PAGE } from '#ui-kit/legacy/lists/paging.ts'
-import { BUILDER_ROUTES, builderRouteOf } from '../builderRoutes.ts'
+import { BUILDER_ROUTES, builderRouteOf, mayBuild } from '../builderRoutes.ts'
 import { plain } from '../plain.ts'
 import { browse, isBuiltInFolder, type Listing } from '../services/browse.ts'
 import { flattenTypes } from '../services/componentTypes.ts'
@@ -304,7 +304,8 @@ export class ResourceListView extends PagedListView implements ListSettings {
   itemLauncher({ data: item }: { data: Row }): void {
     const isIn = (groups: readonly (readonly string[])[]) => groups.flat().includes(item.objectType)
     const isHeld = item.sourceType === SOURCE_TYPES.USER_DRIVE || item.sourceType === SOURCE_TYPES.MICRO_COMMUNITY
-    const route = isHeld && !item.protectedObject && isIn(BUILDER_COMPONENT_TYPES) && builderRouteOf(item)
+    const isOpen = isHeld && !item.protectedObject && mayBuild(item.objectType)
+    const route = isOpen && isIn(BUILDER_COMPONENT_TYPES) && builderRouteOf(item)
     if (route) AppRouter.navigate(route)
     else if (isIn(PREVIEW_COMPONENT_TYPES)) this.showPreview(item)
     else if (item.isFolder || isPlainFolder(item)) this._nodeConfigurationSelect(item)

@@ -1,8 +1,8 @@
 import { SHARED_ROOT_ID, SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
-import type { PermissionCode } from '#foundation/constants/PERMISSION_CODES.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
+import { mayBuild } from '../builderRoutes.ts'
 import { iconOf } from '../list/itemLabels.ts'
 import type { UploadRequest } from '../uploads/startUpload.ts'
 import type { FolderRecord } from './DriveFolderTree.tsx'
@@ -41,7 +41,6 @@ export function createMenu(folder?: FolderRecord): CreateEntry[] {
   }
   if (!takesItems(folder)) return [newFolder]
 
-  const has = (code: PermissionCode) => UserStore.hasPermission(code)
   const builder = (builds: string, text: string) => ({ text, icon: iconOf(builds), builds })
   const importer = (text: string, type: UploadRequest['type'], questionType?: string) => ({
     text,
@@ -50,20 +49,20 @@ export function createMenu(folder?: FolderRecord): CreateEntry[] {
   const entries: (CreateEntry | false)[] = [
     newFolder,
     { text: '-' },
-    has('LESSON_ACCESS') && builder('LESSON', texts.lesson),
-    has('ASSESSMENT_ACCESS') && builder('ASSESSMENT', texts.assessment),
+    mayBuild('LESSON') && builder('LESSON', texts.lesson),
+    mayBuild('ASSESSMENT') && builder('ASSESSMENT', texts.assessment),
     builder('LEARNINGACTIVITY', texts.activity),
-    has('TEACHER_ASSIGNMENT_ACCESS') && builder('ASSIGNMENT', texts.assignment),
-    has('ITEM_BANK_ACCESS') && builder('ACTIVITYBANK', texts.itemBank),
-    has('RUBRIC_ACCESS') && builder('RUBRIC', texts.rubric),
-    has('BADGE_ACCESS') && builder('BEHAVIORAL_BADGE', texts.badge),
+    mayBuild('ASSIGNMENT') && builder('ASSIGNMENT', texts.assignment),
+    mayBuild('ACTIVITYBANK') && builder('ACTIVITYBANK', texts.itemBank),
+    mayBuild('RUBRIC') && builder('RUBRIC', texts.rubric),
+    mayBuild('BEHAVIORAL_BADGE') && builder('BEHAVIORAL_BADGE', texts.badge),
     UserContext.isStaff() && builder('LEARNING_PACK', texts.pack),
     UserContext.isStaff() && builder('COURSE', texts.course),
-    has('NOTES_ACCESS') && builder('NOTEBOOK', texts.notebook),
+    UserStore.hasPermission('NOTES_ACCESS') && builder('NOTEBOOK', texts.notebook),
     { text: '-' },
     { text: texts.link, icon: 'p-icon-chain', type: 'ADD_LINK' },
     { ...importer(texts.uploadFile, 'UPLOAD'), icon: 'p-icon-upload' },
-    has('LESSON_ACCESS') && {
+    mayBuild('LESSON') && {
       text: texts.convert,
       icon: 'p-icon-flipchart',
       children: [
@@ -72,7 +71,7 @@ export function createMenu(folder?: FolderRecord): CreateEntry[] {
         importer(texts.smartNotebook, 'NOTEBOOK'),
       ],
     },
-    has('ASSESSMENT_ACCESS') && {
+    mayBuild('ASSESSMENT') && {
       text: texts.csv,
       icon: 'p-icon-table',
       children: [

@@ -1,3 +1,4 @@
+import { mayPresent } from '#drive/builderRoutes.ts'
 import { canDownload } from '#drive/details/download.ts'
 import type { ListedItem } from '#drive/list/prepareItem.ts'
 import { getComponentType, isOfKind } from '#drive/services/componentTypes.ts'
@@ -32,7 +33,10 @@ export function offerOf(product: ProductDetails, { role, isKestrionBrowser }: Vi
   const offered: [ProductAction, unknown][] = product.currentUserMayTake
     ? [
         [DOWNLOAD, isDownloadable],
-        [PRESENT, (objectType === 'LESSON' || objectType === 'ASSESSMENT') && !isKestrionBrowser],
+        [
+          PRESENT,
+          (objectType === 'LESSON' || objectType === 'ASSESSMENT') && mayPresent(objectType) && !isKestrionBrowser,
+        ],
         [ADD_TO_RESOURCES, true],
         [INSERT_TO_PPT, isKestrionBrowser],
       ]

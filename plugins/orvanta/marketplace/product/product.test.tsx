@@ -3,8 +3,10 @@ import { act } from 'react'
 import { expect, test, vi } from 'vitest'
 import { press, render } from '#builder/testing/render.ts'
 import { orVantaAppQuery } from '#foundation/hosts/orVantaAppQuery.ts'
+import { UserSchema } from '#foundation/records/UserSchema.ts'
 import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
 import { openTestPage } from '#foundation/rest/testPage.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import type { OrderRecord } from '#tenant-server/contract/marketplace.ts'
 import { detectPlatform, withTimeStamp } from '../downloads/platforms.ts'
@@ -34,6 +36,7 @@ test.each<[string, Viewer['role'], object, string[], boolean]>([
   ['a subscription', 'STAFF', subscription, ['subscribe'], false],
   ['a subscription', 'VISITOR', subscription, ['login-to-add'], false],
 ])('%s is offered to a %s', (_, role, fields, actions, showsPurchase) => {
+  UserStore.user = UserSchema({ userType: role, permissions: ['LESSON_ACCESS'] })
   const product = { objectType: 'LESSON', priceType: 'FREE', isListed: true, ...fields } as ProductDetails
   expect(offerOf(product, { role, isKestrionBrowser: false })).toEqual({ actions, showsPurchase })
 })

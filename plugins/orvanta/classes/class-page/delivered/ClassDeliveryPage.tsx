@@ -1,3 +1,4 @@
+import { mayBuild, mayPresent } from '#drive/builderRoutes.ts'
 import { ResourceSelectDialog } from '#drive/choosers/ResourceSelectDialog.tsx'
 import type { ListedItem } from '#drive/list/prepareItem.ts'
 import { plain } from '#drive/plain.ts'
@@ -30,9 +31,9 @@ export class ClassDeliveryPage extends ClassPageView {
   override afterRender(): void {
     super.afterRender()
     const { classDetail } = this.context
-    const presented = this.resourceBrowserSelectableFiltersFilters ?? ['ASSESSMENT', 'LESSON']
+    const presented = (this.resourceBrowserSelectableFiltersFilters ?? ['ASSESSMENT', 'LESSON']).filter(mayPresent)
     const listed = this.resourceBrowserContentFilters ?? [...presented, 'CATEGORY', 'MICRO_COMMUNITY']
-    const canAssign = !this.turnOffTeacherGenerated && !isTeacherGenerated(classDetail)
+    const canAssign = !this.turnOffTeacherGenerated && !isTeacherGenerated(classDetail) && mayBuild('ASSIGNMENT')
     const assigned = canAssign ? ['ASSIGNMENT'] : []
     const dialog = new ResourceSelectDialog({
       title: this.lang.class.deliverTitle,

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { mayPresent } from '#drive/builderRoutes.ts'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
 import { LessonCards } from '#drive/previews/LessonCardPlayer.tsx'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
@@ -37,7 +38,7 @@ export class DeliveredLessonDetail extends DetailPanel<DeliveredLesson> {
       PLAY_LESSON: {
         actionText: texts.playLabel,
         actionIcon: 'button-primary play',
-        capable: () => !lesson.isDeleted,
+        capable: () => !lesson.isDeleted && mayPresent('LESSON'),
         handler: () => presentToClass({ objectType: 'LESSON', objectId: lesson.id }, this.classInfo.classId),
       },
       REMOVE: {

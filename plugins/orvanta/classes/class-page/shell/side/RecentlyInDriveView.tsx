@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { BUILDER_ROUTES } from '#drive/builderRoutes.ts'
+import { BUILDER_ROUTES, mayBuild, mayPresent } from '#drive/builderRoutes.ts'
 import { ListFailure } from '#drive/list/ListStates.tsx'
 import type { ListedItem } from '#drive/list/prepareItem.ts'
 import { ResourceListView, type Row } from '#drive/list/ResourceListView.tsx'
@@ -7,7 +7,6 @@ import { ResourceThumb } from '#drive/list/ResourceThumb.tsx'
 import { objectTypesOf } from '#drive/services/componentTypes.ts'
 import { DRIVE_CONSTANTS } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { UserContext } from '#foundation/users/UserContext.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { presentToClass } from '../../delivered/presentToClass.ts'
@@ -51,11 +50,13 @@ export class RecentlyInDriveView extends ResourceListView {
   }
 
   isEditable({ objectType, protectedObject, authorAndOwner }: ListedItem): boolean {
-    return FILTERS.EDITABLE.includes(objectType) && (!protectedObject || Boolean(authorAndOwner))
+    return (
+      FILTERS.EDITABLE.includes(objectType) && mayBuild(objectType) && (!protectedObject || Boolean(authorAndOwner))
+    )
   }
 
   isPlayable({ objectType }: ListedItem): boolean {
-    return UserContext.isStaff() && FILTERS.PLAYABLE.includes(objectType) && Boolean(this.classInfo)
+    return FILTERS.PLAYABLE.includes(objectType) && mayPresent(objectType) && Boolean(this.classInfo)
   }
 
   override _tplContent(): ReactNode {
