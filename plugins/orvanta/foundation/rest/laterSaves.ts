@@ -7,6 +7,18 @@ export const LaterSaves = {
   askToReplace: undefined as ((later: LaterSave) => Promise<boolean>) | undefined,
 }
 
+const keepers = new Set<() => void>()
+
+/** For what outlasts a reload: it goes once the user has taken that save in place of it. Gives back what ends this. */
+export function onGivenUp(forget: () => void): () => void {
+  keepers.add(forget)
+  return () => void keepers.delete(forget)
+}
+
+export function giveUpKept(): void {
+  for (const forget of keepers) forget()
+}
+
 /** Where the school refuses to undo somebody's save: that save, once the user wants it replaced. */
 export async function agreedReplacement({ status, text }: Reply): Promise<string | undefined> {
   if (status !== 409 || !text.includes(MESSAGE_KEYS.savedMeanwhile)) return undefined

@@ -1,5 +1,6 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { giveUpKept } from '#foundation/rest/laterSaves.ts'
 import { reloadPage } from '#foundation/routing/guardLeaving.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import type { LaterSave } from '#tenant-server/contract/paths.ts'
@@ -21,6 +22,7 @@ export async function askToReplace({ lastUpdatedOn, lastUpdatedBy }: LaterSave):
   ]
   const answer = await ask({ title, body, answers, defaultAnswer: 'none' }).answer
   if (answer !== 'theirs') return answer === 'mine'
+  giveUpKept()
   reloadPage()
   // Nobody has to hear that the save has failed.
   return new Promise(() => {})

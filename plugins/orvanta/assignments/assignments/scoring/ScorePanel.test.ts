@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { expect, test, vi } from 'vitest'
+import { giveUpKept } from '#foundation/rest/laterSaves.ts'
 import type { StudentAssignment } from '#tenant-server/contract/assignments.ts'
 import { AssignmentService } from '../services/AssignmentService.ts'
 import { ScorePanel } from './ScorePanel.tsx'
@@ -31,6 +32,21 @@ test('what was entered and not saved is there again after the page was thrown aw
   expect(again.assignmentResponse?.lastUpdatedOn).toBe(1)
   again.resetForm()
   expect(open(2).isDirty()).toBe(false)
+})
+
+test('whoever takes a colleague’s score finds that after the reload, and no longer their own', async () => {
+  const response = { status: 'COMPLETED', assignmentTracker: { score: 12 }, totalScore: 9 }
+  vi.spyOn(AssignmentService, 'getStudentResponse').mockResolvedValue(response as StudentAssignment)
+  const open = async () => {
+    const panel = new ScorePanel({ responseId: 'contested' })
+    panel.afterRender()
+    await vi.waitFor(() => expect(panel.assignmentResponse).toBeDefined())
+    return panel
+  }
+  const panel = await open()
+  panel.change({ _typedScore: '3' })
+  giveUpKept()
+  expect((await open())._typedScore).toBe('9')
 })
 
 test('after a reload no rating stands for a row that the rubric has lost meanwhile', () => {
