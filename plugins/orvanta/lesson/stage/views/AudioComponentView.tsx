@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react'
+import { type CSSProperties, type ReactNode, useState } from 'react'
 import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { CardComponentWrapper } from '../card/CardComponentWrapper.tsx'
 import type { ViewProps } from '../card/ViewProps.ts'
@@ -7,7 +7,8 @@ import { mediaAddress } from './addresses.ts'
 import { growthOf } from './growthOf.ts'
 import { MediaPlaceholder, MissingContent } from './MediaPlaceholder.tsx'
 
-const PLAYER = { size: 54, least: 36, share: 1 }
+/** Its buttons need a finger's room, also where the sound's own box is lower. */
+const PLAYER = { size: 54, least: 36, share: Number.POSITIVE_INFINITY }
 
 export function AudioComponentView(view: ViewProps) {
   const { styles, blob, resource } = view.model
@@ -30,7 +31,7 @@ export function AudioComponentView(view: ViewProps) {
       // biome-ignore lint/a11y/useMediaCaption: a teacher's file comes without captions
       <audio
         className="ov-live-content"
-        style={{ zoom: growthOf(view, PLAYER) }}
+        style={growPlayer(view)}
         controls
         preload="metadata"
         src={address}
@@ -44,6 +45,17 @@ export function AudioComponentView(view: ViewProps) {
       <div className="card-container audio-icon">{renderContent()}</div>
     </CardComponentWrapper>
   )
+}
+
+/** The player grows out of its box to both sides, but not out of the card. */
+export function growPlayer(view: ViewProps): CSSProperties {
+  const { styles } = view.model
+  const zoom = growthOf(view, PLAYER)
+  const [top = 0, height] = [styles.top, styles.height].map(toPixels)
+  if (zoom === 1 || !height) return { zoom }
+  const half = (PLAYER.size * zoom) / 2
+  const middle = Math.max(half, Math.min(top + height / 2, view.height - half))
+  return { zoom, height: PLAYER.size, minWidth: PLAYER.size, top: `${(100 * (middle - top)) / height}%` }
 }
 
 function resourceUrl(resourceId: string, serverDomain?: string): string {

@@ -93,6 +93,7 @@ function askForFrames(url: string): Promise<boolean> {
   )
 }
 
+/** Without what is the same everywhere, a name mostly has room on one line. */
 function hostOf(url: string): string {
-  return url && !Environment.isOwnAddress(url) ? new URL(url).hostname : ''
+  return url && !Environment.isOwnAddress(url) ? new URL(url).hostname.replace(/^www\./, '') : ''
 }

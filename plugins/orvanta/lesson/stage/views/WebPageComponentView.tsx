@@ -1,16 +1,18 @@
+import clsx from 'clsx'
 import { type CSSProperties, useState } from 'react'
 import { snapshotPath } from '#drive/services/fileAddresses.ts'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { CardComponentWrapper, cardSizeIfUnsized, isUnsized } from '../card/CardComponentWrapper.tsx'
 import { THUMB_MODES } from '../card/modes.ts'
 import type { ViewProps } from '../card/ViewProps.ts'
+import { toPixels } from '../geometry/toPixels.ts'
 import { mediaAddress, pageAddress } from './addresses.ts'
-import { growthOf } from './growthOf.ts'
 import { WebContentView } from './WebContentView.tsx'
 
 const WITH_OWN_COVER: string[] = [COMPONENT_TYPE.THREE_D_MODEL, COMPONENT_TYPE.SIMULATION]
 
-const LINK = { size: 36, least: 16, share: 0.2 }
+/** On the screen, in pixels. A link that has less than the height shows only its words there. */
+const LINK = { letters: 16, height: 60 }
 
 /** Web pages, links, embedded HTML, 3D models, simulations and graphing calculators. */
 export function WebPageComponentView(view: ViewProps) {
@@ -23,9 +25,15 @@ export function WebPageComponentView(view: ViewProps) {
   const address = pageAddress(url || (html ? '' : content), urlPrefix)
   const isOwnCover = thumbnail?.includes('/fundara/') || WITH_OWN_COVER.includes(model.type)
   const pictured = thumbnail || address
-  const style = { '--ov-link-growth': growthOf(view, LINK) } as CSSProperties
+  const style = { '--ov-link-letters': `${LINK.letters / view.scaleFactor}px` } as CSSProperties
+  const height = toPixels(model.styles.height) ?? view.height
   return (
-    <CardComponentWrapper view={view} measured={cardSizeIfUnsized(view, cameUnsized)} style={style}>
+    <CardComponentWrapper
+      view={view}
+      measured={cardSizeIfUnsized(view, cameUnsized)}
+      className={clsx(height * view.scaleFactor < LINK.height && 'mod-low')}
+      style={style}
+    >
       <WebContentView
         url={address}
         content={html}

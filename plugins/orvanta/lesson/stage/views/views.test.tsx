@@ -13,6 +13,7 @@ import { guests } from '../card/guests.ts'
 import { CARD_VIEW_MODE as MODE } from '../card/modes.ts'
 import { addDroppedPicture } from '../card/renderers/addDroppedPicture.ts'
 import { cardOf, cardPage, componentOf } from '../card/testCard.tsx'
+import { growPlayer } from './AudioComponentView.tsx'
 import { findPages } from './DocumentComponentView.tsx'
 import { placePicture } from './ImageComponentView.tsx'
 
@@ -125,8 +126,13 @@ test.each([' JavaScript:alert(1)', 'java\nscript:alert(1)', 'data:text/html,<scr
 
 test('a page that refuses frames becomes a link', async () => {
   vi.spyOn(EmbeddableService, 'isEmbeddable').mockRejectedValue('refused')
-  await show(componentOf('a', 'webpage', { url: 'https://example.org/' }))
-  expect([find('iframe'), find('a')?.getAttribute('href')]).toEqual([null, 'https://example.org/'])
+  await show(componentOf('a', 'webpage', { url: 'https://www.example.org/' }))
+  const link = find('a')
+  expect([find('iframe'), link?.getAttribute('href'), link?.textContent]).toEqual([
+    null,
+    'https://www.example.org/',
+    'example.org',
+  ])
 })
 
 test.each(['embeddable', 'widget', 'video', 'audio'])('a thumbnail has no live %s', async (type) => {
@@ -147,6 +153,15 @@ test.each([
   expect(find('audio')!.getAttribute('src')).toBe(address)
   // A sound is as large as the card until it is sized, and mustn't cover what lies there.
   expect(find('.media-placeholder-container')).toBeNull()
+})
+
+test.each([
+  ['on a board', 1, { zoom: 1 }],
+  ['on a phone, and stays on the card', 0.25, { zoom: 144 / 54, height: 54, top: '120%' }],
+])('a low sound bar has room for a finger %s', (_, scaleFactor, style) => {
+  const model = { ...componentOf('a', 'audio'), styles: { top: 12, width: 400, height: 50 } }
+  const view = { ...handlers, cardId: 'card', mode: MODE.PRESENTER, model, width: 1280, height: 720, scaleFactor }
+  expect(growPlayer(view)).toMatchObject(style)
 })
 
 test.each([
