@@ -53,7 +53,7 @@ export class AddToResourcesPanel extends FolderChooser {
   }
 
   async putInto(folder: Destination): Promise<boolean> {
-    const { added, importError } = this.lang.drive.details.addtomyresources
+    const { added, severalAdded, importError } = this.lang.drive.details.addtomyresources
     const { items } = this
     try {
       const copies = DRIVE_CONSTANTS.WEB_PROVIDERS.includes(items[0]!.sourceType)
@@ -61,7 +61,8 @@ export class AddToResourcesPanel extends FolderChooser {
         : await ResourceProviderService.copyResources(items, folder.id)
       // The answer to a copy leaves out what is in it. A list reads an item's details when it has none.
       for (const item of copies) this.trigger(this.EVENTS.ITEM_DUPLICATED, { item: { ...item, driveEntry: undefined } })
-      showSuccess(stringFormat(added, this.item.name, folderName(folder)))
+      const [text, what] = items.length > 1 ? [severalAdded, items.length] : [added, items[0]!.name]
+      showSuccess(stringFormat(text, what, folderName(folder)))
       return true
     } catch (error) {
       showRefusal(error, importError)

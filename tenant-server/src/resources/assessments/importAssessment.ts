@@ -61,7 +61,8 @@ export function readAssessmentArchive<Result>(
     return use((destination) => {
       archive.keepFiles(call.user.id)
       // A cover is a file of the school that the assessment came from.
-      const open = createAssessment(call, { ...document, thumbnailResource: undefined }, destination)
+      const place = { ...destination, bringsName: true }
+      const open = createAssessment(call, { ...document, thumbnailResource: undefined }, place)
       storeContent(call, open, { ...content, sections: content.sections.map(withoutCard) })
       return open.entry
     })

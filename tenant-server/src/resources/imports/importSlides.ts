@@ -32,7 +32,7 @@ export const importSlides = lessonImport('importSlides', async (job, file, name)
   }
   const lesson = { name, styles: { cardAspectRatio: ovRatio }, cards }
   const titles = await firstTitles(job.input.language)
-  job.finish(() => made(storeLesson(job, lesson, { folderId: job.input.folderId }, titles)))
+  job.finish(() => made(storeLesson(job, lesson, { folderId: job.input.folderId, bringsName: true }, titles)))
 })
 
 function pictureCard(resourceId: string, picture: Size, card: Size): NewCard {

@@ -47,5 +47,5 @@ export function addressPictures(document: unknown): SentActivity {
 export function storeArchivedActivity(actor: Actor, document: unknown, destination: Destination): Entry {
   const sent = changePictures(document as SentActivity, (address) => address.slice(ADDRESS.length))
   if ([...listPictures(sent)].some((id) => !mayUseFile(actor, id))) throw damaged()
-  return createActivity(actor, sent, destination)
+  return createActivity(actor, sent, { ...destination, bringsName: true })
 }

@@ -77,7 +77,8 @@ test.each([
 
   const [segment, first, secondSegment, cover] = lesson.cards
   const [photo, text, group] = first!.components
-  expect(lesson).toMatchObject({ name: 'Water', coverCard: { id: cover!.id } })
+  // The first one has the name.
+  expect(lesson).toMatchObject({ name: 'Water (2)', coverCard: { id: cover!.id } })
   expect([first!.segment?.id, cover!.segment?.id]).toEqual([segment!.id, secondSegment!.id])
   expect(first).toMatchObject({ styles: { targetId: 'first' }, tracks: [{ teacherCard: { id: first!.id } }] })
   expect(group!.blob.components).toEqual([photo!.id, text!.id])

@@ -50,7 +50,8 @@ export function readLessonArchive<Result>(
           call.db.together(() => {
             keepFiles(call.user.id)
             const ids = storeActivities(call, activities, destination)
-            const entry = storeLesson(call, { ...replaceActivityIds(lesson, ids), ...fields }, destination)
+            const place = { ...destination, bringsName: true }
+            const entry = storeLesson(call, { ...replaceActivityIds(lesson, ids), ...fields }, place)
             storeQuestions?.(entry, cardIds)
             return entry
           }),

@@ -2,6 +2,7 @@ import { refusal } from '../../../http/refusal.ts'
 import { checkFits, type Destination, findParent, locate } from './destination.ts'
 import type { Actor, Entry } from './Entry.ts'
 import { findEntry } from './findEntry.ts'
+import { freeName } from './freeName.ts'
 import type { Properties } from './properties.ts'
 import { insertEntry } from './rows.ts'
 import { updateEntry } from './updateEntry.ts'
@@ -19,7 +20,7 @@ export interface NewEntry extends Destination {
 export function addEntry(actor: Actor, start: NewEntry): Entry {
   const { db, now, user } = actor
   const id = actor.newId()
-  const { objectType, objectId = id, name, properties, hasAssessment } = start
+  const { objectType, objectId = id, name, properties, hasAssessment, bringsName } = start
   return db.together(() => {
     // An id that a page has chosen must not take over somebody else's object.
     if (findEntry(db, objectId, { evenDeleted: true })) throw refusal(409, 'error.drive.item.exists')
@@ -32,7 +33,7 @@ export function addEntry(actor: Actor, start: NewEntry): Entry {
       id,
       objectType,
       objectId,
-      name,
+      name: bringsName && parent ? freeName(db, parent, name) : name,
       authorId: user.id,
       createdAt: now,
     })

@@ -15,6 +15,8 @@ export interface Destination {
   outside?: 'own' | 'unowned'
   /** An entry that the server itself has chosen and checked, such as a response's folder. No right is asked. */
   trustedParent?: Entry
+  /** What is imported or uploaded brings its name with it: where that is taken, it gets a number. */
+  bringsName?: boolean
 }
 
 /** The entry that a destination names; none for one outside every tree. */

@@ -41,7 +41,8 @@ async function store(job: ImportJob, { drafts, reasons }: Reading): Promise<void
     await setImmediate()
   }
   job.finish(() => {
-    const open = createAssessment(job, { title: withoutEnding(job.file!.name) }, { folderId: job.input.folderId })
+    const place = { folderId: job.input.folderId, bringsName: true }
+    const open = createAssessment(job, { title: withoutEnding(job.file!.name) }, place)
     storeContent(job, open, { sections: [{ settings: {}, questions }] })
     return { ...made(open.entry), reasons }
   })
