@@ -2,6 +2,7 @@ import type { FormEvent, ReactNode } from 'react'
 import { EXTERNAL_URLS } from '#foundation/constants/EXTERNAL_URLS.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { markEnglish } from '#foundation/locale/markEnglish.ts'
+import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { bind } from '#ui-kit/legacy/binders/binders.tsx'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import type { ObservableRecord } from '#ui-kit/legacy/core/ObservableRecord.ts'
@@ -36,7 +37,7 @@ export class OAuthRegisterView extends LegacyView {
 
   override init(options: { oAuthData?: object; role?: string }): void {
     super.init({ emailOptIn: false, ...options })
-    this.emailOptInAvailable = this.role === 'teacher'
+    this.emailOptInAvailable = this.role === 'teacher' && AppConfig.allowEmail()
     this.tosURL = EXTERNAL_URLS.TERMS_OF_SERVICE
     this.privacyPolicyURL = EXTERNAL_URLS.PRIVACY_POLICY
     this.cookiePolicyURL = EXTERNAL_URLS.COOKIE_POLICY

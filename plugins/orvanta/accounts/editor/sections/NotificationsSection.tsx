@@ -19,12 +19,16 @@ export const NotificationsSection = observer(function NotificationsSection({ sto
       {AppConfig.isCloudEnabled() && (
         <div>
           <h3>{labels.notificationsHeading}</h3>
-          <AccountCheckboxField
-            name="emailOptIn"
-            label={labels.emailTipsLabel}
-            checked={store.emailOptInPrefClone}
-            originalChecked={store.emailOptInPref}
-          />
+          {AppConfig.allowEmail() ? (
+            <AccountCheckboxField
+              name="emailOptIn"
+              label={labels.emailTipsLabel}
+              checked={store.emailOptInPrefClone}
+              originalChecked={store.emailOptInPref}
+            />
+          ) : (
+            <p className="ov-muted">{lang.config.tree.noMail}</p>
+          )}
         </div>
       )}
     </>

@@ -93,10 +93,11 @@ export function listActions(): TreeAction[] {
     return { text, icon, permission, action, parentType, type, capable }
   }
   const may = (code: PermissionCode) => UserStore.hasPermission(code)
+  const sendsTips = may('MARKETING_REGISTRATION_MANAGE') && AppConfig.allowEmail()
   return [
     entry(texts.newStaffLbl, managesUsers, 'CREATE_ENTITY', 'STAFF', 'staff'),
     entry(texts.importStaffLbl, managesUsers, 'IMPORT_ENTITY', 'import_staff', 'staff'),
-    entry(texts.uploadMarketing, may('MARKETING_REGISTRATION_MANAGE'), 'IMPORT_ENTITY', 'upload_marketing', 'staff'),
+    entry(texts.uploadMarketing, sendsTips, 'IMPORT_ENTITY', 'upload_marketing', 'staff'),
     entry(texts.newStudentLbl, addsStudents, 'CREATE_ENTITY', 'STUDENT', 'student'),
     entry(texts.importStudentLbl, addsStudents, 'IMPORT_ENTITY', 'import_student', 'student'),
     entry(texts.newRoleLbl, may('ROLE_CRUD'), 'CREATE_ENTITY', 'ROLE', 'role'),

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { type FormEvent, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
 import { ModalWindow, ModalWindowBody, ModalWindowFooter } from '#ui-kit/modals/ModalWindow.tsx'
@@ -29,12 +30,11 @@ export const TermsModal = observer(function TermsModal({ signIn }: { signIn: Goo
     >
       <form noValidate onSubmit={handleSubmit}>
         <ModalWindowBody wrapperCls="ov-account-form">
-          {newcomer ? (
+          {!newcomer && <p>{lang.google.tnc.description}</p>}
+          {newcomer && AppConfig.allowEmail() && (
             <Tick checked={emailOptIn} onChange={setEmailOptIn}>
               {texts.tipsAndTricksEmailMsg}
             </Tick>
-          ) : (
-            <p>{lang.google.tnc.description}</p>
           )}
           <ConsentField html={LegalConsentCheckbox.generateLegacyCopy('teacher')} validator={validator} />
           <FormError text={problem} />
