@@ -179,6 +179,19 @@ story(
   },
 )
 
+story('a class whose teacher has left gets another one, who finds it among her own', async ({ visit }) => {
+  const page = await visit({ as: 'admin', route: 'setup', screen: 'laptop' })
+  const { open, button, row, choose, details } = setupOf(page)
+  await open('Rosters')
+  await row('Reading Club').click()
+  await choose('Add a teacher', 'Noor Albright')
+  await look(page, 'another teacher')
+  await button('Add').click()
+  await details.getByText('publisher', { exact: true }).waitFor()
+  const colleague = await visit({ as: 'publisher', route: 'class' })
+  await colleague.getByRole('treeitem', { name: 'Reading Club' }).waitFor()
+})
+
 story('Google is set up, and an imported teacher signs in there', async ({ visit }) => {
   const page = await visit({ as: 'admin', route: 'setup' })
   const { open, create, button, field, tick, row } = setupOf(page)

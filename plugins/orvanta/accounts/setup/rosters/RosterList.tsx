@@ -1,15 +1,16 @@
-import type { ReactNode } from 'react'
+import type { ReactNode, Ref } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import type { RosterClass } from '#tenant-server/contract/setup.ts'
 import { SelectableListItem } from '#ui-kit/elements/lists/SelectableListItem.tsx'
 import { EmptyContainer } from '#ui-kit/elements/states/EmptyContainer.tsx'
 import { nameOf, RowText } from '../page/parts.tsx'
-import { SetupList } from '../page/SetupList.tsx'
+import { type RetryingList, SetupList } from '../page/SetupList.tsx'
 import type { SetupNode } from '../SETUP_CONSTANTS.ts'
 import { TenantSetupService } from '../TenantSetupService.ts'
 
 interface RosterListProps {
+  ref?: Ref<RetryingList<RosterClass>>
   classDetail: SetupNode
   query: string
   onSelect: (section?: RosterClass) => void
