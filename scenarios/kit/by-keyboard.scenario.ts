@@ -66,3 +66,19 @@ scenario('whoever opens a panel by keyboard is in it, and back at its button aft
   await openQuestion(page).waitFor()
   await expect.poll(() => isFocusIn(page, '.ab-row__card:not(.mod-closed)')).toBe(true)
 })
+
+scenario('the menu of a section and the panel of a presenter are reached by their keys', async ({ visit }) => {
+  const page = await visit({ as: 'teacher', route: 'planner/' })
+  const { keyboard } = page
+  await button(page, 'Card 1').focus()
+  await keyboard.press('ArrowUp')
+  await expect.poll(() => focused(page)).toBe('Section 1')
+  await keyboard.press('Tab')
+  await expect.poll(() => focused(page)).toBe('Options: Section 1')
+
+  await pressOn(page, 'Present')
+  await pressOn(page, 'Poll')
+  await expect.poll(() => isFocusIn(page, '.ov-lesson-connection-panel__panel')).toBe(true)
+  await keyboard.press('Escape')
+  await expect.poll(() => focused(page)).toBe('Poll')
+})

@@ -21,7 +21,7 @@ export interface RowSettings {
   enableRemoveLink?: boolean
   activeLBASectionId?: string
   sessionActivityStatus?: string
-  /** Tab comes to the selected card alone, from which the arrows lead on. */
+  /** Tab comes to the selected card alone, from which the arrows lead on; then it goes through the row that they came to. */
   isOneStop?: boolean
 }
 
@@ -31,6 +31,8 @@ export interface CarouselHost {
   canCardReceiveDrop(dragged: Card, target: DropTarget): boolean
   handleCardDidDrop(dragged: Card, target: DropTarget | undefined, details: object): void
   handleCardDidClick(card: Card): void
+  /** The focus has come to the card, or to a button in its row. */
+  handleRowDidEnter(card: Card): void
   handleCardKeyDown(card: Card, event: KeyboardEvent): void
   handleEmptyTrackDidClick(teacherCard: Card): void
   handleContextMenuDidClick(card: Card, event: MouseEvent<HTMLElement>): void

@@ -17,6 +17,7 @@ interface CarouselItemProps {
   settings: RowSettings
   isSelected: boolean
   isTrackSelected: boolean
+  isEntered: boolean
   isRenaming: boolean
   users?: readonly Collaborator[]
   trackUsers?: readonly Collaborator[]
@@ -35,7 +36,7 @@ type Placed = DnDElement<{ item?: Card; teacherCard?: Card }>
 
 /** A row: one card of the lesson with its student card. It stays empty until it has been in view. */
 export const CarouselItem = memo(function CarouselItem(props: CarouselItemProps) {
-  const { item, number, host, settings, isSelected, isTrackSelected, isRenaming } = props
+  const { item, number, host, settings, isSelected, isTrackSelected, isEntered, isRenaming } = props
   const row = useRef<HTMLLIElement>(null)
   const isSeen = useInView(row, true)
   const isCurrent = isSelected || isTrackSelected
@@ -59,11 +60,15 @@ export const CarouselItem = memo(function CarouselItem(props: CarouselItemProps)
     canReceiveDrop: ({ props: { item: dragged } }: Placed) =>
       Boolean(dragged && host.canCardReceiveDrop(dragged, target)),
   })
-  const common = { host, settings, number }
+  const common = { host, settings, number, isEntered }
   const hasTrack = isSeen && settings.showStudentTrack && isTeacherCard(item)
   const [studentCard] = item.tracks ?? []
   return (
-    <li ref={row} className={clsx('ov-carousel-item', isSegmentCard(item) && 'mod-segment')}>
+    <li
+      ref={row}
+      className={clsx('ov-carousel-item', isSegmentCard(item) && 'mod-segment')}
+      onFocus={() => host.handleRowDidEnter(item)}
+    >
       {isSeen && (
         <View
           {...common}

@@ -1,5 +1,12 @@
 import clsx from 'clsx'
-import { Component, type CSSProperties, type KeyboardEvent, type MouseEvent, type ReactNode } from 'react'
+import {
+  Component,
+  type CSSProperties,
+  type FocusEvent,
+  type KeyboardEvent,
+  type MouseEvent,
+  type ReactNode,
+} from 'react'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { CARD_EVENT, CARD_TYPE } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -58,6 +65,7 @@ interface LessonCarouselState {
   showStudentTrack: boolean
   isCollapsed: boolean
   renameCardId?: string
+  enteredId?: string
   menu?: { cardId: string; target: HTMLElement }
 }
 
@@ -121,6 +129,10 @@ export class LessonCarousel extends Component<LessonCarouselProps, LessonCarouse
     if (isSegmentCard(card) && (onCardPick || !segmentSelectable)) return
     if (onCardPick) onCardPick(card)
     else this.selectCard(card)
+  }
+
+  handleRowDidEnter({ id }: Card): void {
+    this.setState({ enteredId: id })
   }
 
   /** Enter selects, the arrows walk along the cards, and with Alt they take the card along. */
@@ -218,7 +230,7 @@ export class LessonCarousel extends Component<LessonCarouselProps, LessonCarouse
             <span className="ov-cut">{texts.teacherCardsColumnHeader}</span>
             <span className="ov-cut">{texts.studentCardsColumnHeader}</span>
           </div>
-          <ol className="ov-carousel-inner" onScroll={this.closeMenu}>
+          <ol className="ov-carousel-inner" onScroll={this.closeMenu} onBlur={this.handleRowsBlur}>
             {this.renderRows()}
           </ol>
           {this.props.enableTools && !cardPreviewOnly && (
@@ -264,6 +276,7 @@ export class LessonCarousel extends Component<LessonCarouselProps, LessonCarouse
         settings={settings}
         isSelected={this.isSelected(card)}
         isTrackSelected={this.isSelected(card.tracks?.[0])}
+        isEntered={card.id === this.state.enteredId}
         isRenaming={card.id === this.state.renameCardId}
         users={usersOf(card)}
         trackUsers={usersOf(card.tracks?.[0])}
@@ -325,6 +338,10 @@ export class LessonCarousel extends Component<LessonCarouselProps, LessonCarouse
     const isCollapsed = !this.state.isCollapsed
     this.setState({ isCollapsed })
     this.props.onCarouselCollapseEvent?.(isCollapsed)
+  }
+
+  private handleRowsBlur = ({ currentTarget, relatedTarget }: FocusEvent): void => {
+    if (!currentTarget.contains(relatedTarget)) this.setState({ enteredId: undefined })
   }
 
   private closeMenu = (): void => {

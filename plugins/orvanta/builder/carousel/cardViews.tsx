@@ -23,6 +23,8 @@ export interface CardViewProps extends Partial<DnDState> {
   settings: RowSettings
   number?: number
   selected?: boolean
+  /** The keyboard is in its row. */
+  isEntered?: boolean
   users?: readonly Collaborator[]
   isRenaming?: boolean
 }
@@ -58,7 +60,7 @@ export function CarouselCard(props: CardViewProps) {
         {enableContextMenu && (
           <CarouselCardMenuButton
             name={name}
-            tabIndex={tabIndexOf(settings, selected)}
+            tabIndex={tabIndexOf(props)}
             onClick={(event) => host.handleContextMenuDidClick(item, event)}
           />
         )}
@@ -79,7 +81,7 @@ export function nameOfCard(card: Card, number: number): string {
 }
 
 export function SegmentCard(props: CardViewProps) {
-  const { item, host, settings, selected, isRenaming } = props
+  const { item, host, settings, isRenaming } = props
   const { name = '' } = item
   return (
     <CarouselCardContainer {...props} className="mod-segment">
@@ -111,7 +113,7 @@ export function SegmentCard(props: CardViewProps) {
       {settings.enableContextMenu && (
         <CarouselCardMenuButton
           name={name}
-          tabIndex={tabIndexOf(settings, selected)}
+          tabIndex={tabIndexOf(props)}
           onClick={(event) => host.handleContextMenuDidClick(item, event)}
         />
       )}
@@ -166,12 +168,13 @@ interface CardButtonProps extends CardViewProps {
   onDoubleClick?: () => unknown
 }
 
-function CardButton({ item, host, settings, selected, name, children, onDoubleClick }: CardButtonProps) {
+function CardButton({ name, children, onDoubleClick, ...props }: CardButtonProps) {
+  const { item, host, selected } = props
   return (
     // biome-ignore lint/a11y/useSemanticElements: some browsers start no drag from a real button
     <div
       role="button"
-      tabIndex={tabIndexOf(settings, selected)}
+      tabIndex={tabIndexOf(props)}
       className="ov-card-component-ctr"
       aria-label={name}
       aria-current={selected || undefined}
@@ -185,7 +188,8 @@ function CardButton({ item, host, settings, selected, name, children, onDoubleCl
   )
 }
 
-const tabIndexOf = ({ isOneStop }: RowSettings, isSelected = false) => (isOneStop && !isSelected ? -1 : 0)
+const tabIndexOf = ({ settings, selected, isEntered }: CardViewProps) =>
+  settings.isOneStop && !selected && !isEntered ? -1 : 0
 
 function CardLabels({ item, settings }: CardViewProps) {
   const texts = lang.lesson.carousel

@@ -8,6 +8,7 @@ import { LessonActiveCardStore, LessonEditStore, LessonSessionStore } from '#les
 import type { Card } from '#lesson/model/Lesson.ts'
 import { Button, type ButtonProps } from '#ui-kit/elements/buttons/Button.tsx'
 import { ToggleSwitch } from '#ui-kit/elements/ToggleSwitch.tsx'
+import { usePanelFocus } from '#ui-kit/focus/takeFocus.ts'
 import { SessionButtonWithModal } from '../open-class/SessionButtonWithModal.tsx'
 import { TryAgain } from '../open-class/TryAgain.tsx'
 import { fetchQuickPollPanel, pollViews } from '../pollViews.ts'
@@ -60,6 +61,7 @@ const SessionControls = observer(function SessionControls(props: ConnectionPanel
   const isQuestionSet = Boolean(sessionActivity?.assessmentId)
   const assessmentId = LessonEditStore.lesson?.assessment?.id
   const shownPanel = isShareable && !isRunning && !(isPollCard && panel === 'share') ? panel : undefined
+  const panelBox = usePanelFocus<HTMLDivElement>(shownPanel)
 
   const toggleNames = () => LessonSessionStore.setShowNames(!LessonSessionStore.showNames)
   const act = (name: Action, work: () => unknown) => {
@@ -171,12 +173,10 @@ const SessionControls = observer(function SessionControls(props: ConnectionPanel
       {shownPanel && (
         // biome-ignore lint/a11y: no control; Escape closes it wherever the focus is in it
         <div
+          ref={panelBox}
           className="ov-lesson-connection-panel__panel"
-          onKeyDown={({ key, currentTarget }) => {
-            if (key !== 'Escape') return
-            currentTarget.parentElement?.querySelector<HTMLElement>('.showing-panel')?.focus()
-            setPanel(undefined)
-          }}
+          tabIndex={-1}
+          onKeyDown={({ key }) => key === 'Escape' && setPanel(undefined)}
         >
           {shownPanel === 'share' && (
             <LessonSharePanel
