@@ -17,8 +17,8 @@ export interface DeskService {
   leave(): Promise<boolean>
   /** The school has ended the sign-in by itself. */
   pause(): void
-  /** Who has signed in last, unless she has signed out. */
-  getTeacher(): string | undefined
+  /** Who has signed in last, unless she has signed out. While the desk changes hands it waits for the outcome. */
+  getTeacher(): Promise<string | undefined>
 }
 
 /**
@@ -76,8 +76,8 @@ export class Desk implements DeskService {
     this.isSignedIn = false
   }
 
-  getTeacher(): string | undefined {
-    return this.teacher
+  getTeacher(): Promise<string | undefined> {
+    return this.turns.take(async () => this.teacher)
   }
 
   /** The window is empty. */

@@ -260,6 +260,26 @@ test('the web application’s end leads on from the panel that asked for it', ()
   expect(wheel.state).toMatchObject({ panel: false, collapsed: false })
 })
 
+test('a class that was begun in the web application goes on at the wheel once that is closed, but not after a sign-out', async () => {
+  const restoreSession = vi.fn(async () => true)
+  controllers.SessionWindow = { restoreSession, close: async () => {} } as Partial<
+    typeof controllers.SessionWindow
+  > as never
+  await wheel.handleLoginComplete()
+  restoreSession.mockClear()
+  const closed = async () => {
+    memory.addWindow('orvanta').close()
+    memory.deliver('wheel', 'web-app-changed', [])
+    await desk.getTeacher()
+  }
+  await closed()
+  await vi.waitFor(() => expect(restoreSession).toHaveBeenCalledOnce())
+  const left = desk.leave()
+  await closed()
+  await left
+  expect(restoreSession).toHaveBeenCalledOnce()
+})
+
 test('a school that doesn’t answer is named instead of an empty window', async () => {
   signIn()
   memory.shell.services.provide<Pick<SchoolRequests, 'request'>>('school-requests', ['shell'], () => ({

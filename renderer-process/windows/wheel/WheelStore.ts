@@ -41,6 +41,7 @@ const desk = host.service<DeskService>('desk')
 export class WheelStore {
   state: WheelState = firstState
   nextPanel: NextPanel = false
+  private restoring: Promise<boolean> | undefined
   private readonly listeners = new Set<() => void>()
   private readonly loginPopup = new LoginPopup()
   readonly recorder = new WheelRecorder(this)
@@ -181,25 +182,21 @@ export class WheelStore {
   }
 
   /** The running session, or the classes with which one can be started. */
-  readonly showClassPanel = (classId = this.state.sessionState?.sectionId): void => {
-    if (!this.state.sessionState?.sessionToken || isWebAppOpen()) {
-      this.openPanel(panels.Class, { onClassSessionStarted: this.handleClassSessionStarted })
+  readonly showClassPanel = (): void => {
+    const { sessionState } = this.state
+    if (!sessionState?.sessionToken || isWebAppOpen()) {
+      this.openPanel(panels.Class, { onClassSessionStarted: this.showClassPanel })
       return
     }
     const { SessionWindow } = controllers
     this.openPanel(panels.ClassSession, {
-      classId,
+      classId: sessionState.sectionId,
       onClassSessionPause: () => SessionWindow?.pauseSession(),
       onClassSessionResume: () => SessionWindow?.resumeSession(),
       onClassSessionStop: this.handleClassSessionStop,
-      onBackClick: () => this.openPanel(panels.Class, { onClassSessionStarted: this.handleClassSessionStarted }),
+      onBackClick: () => this.openPanel(panels.Class, { onClassSessionStarted: this.showClassPanel }),
     })
   }
-
-  /** A panel that needs a class session sends the teacher to where one is started. */
-  readonly handleClassSessionStart = (): void => this.showClassPanel()
-
-  readonly handleClassSessionStarted = (classId?: string | null): void => this.showClassPanel(classId ?? undefined)
 
   readonly handleClassSessionStop = async (): Promise<unknown> => controllers.SessionWindow?.stopSession()
 
@@ -347,6 +344,12 @@ export class WheelStore {
     if (this.isTold(INFO_TYPE.OV_OPEN) && !isWebAppOpen()) this.showRing()
     else this.refresh()
     if (isWebAppOpen()) void this.followWebApp()
+    else void this.takeOverSession()
+  }
+
+  /** A class that was begun in the web application goes on without its window. */
+  private async takeOverSession(): Promise<void> {
+    if (this.state.isLoggedIn && this.state.isOnline && (await desk.getTeacher())) await this.restoreClassSession()
   }
 
   /** When a sign-in has ended, the web application asks for a new one too, and a colleague may answer. */
@@ -469,13 +472,17 @@ export class WheelStore {
     }
   }
 
-  private async restoreClassSession(): Promise<boolean> {
-    try {
-      return (await controllers.SessionWindow?.restoreSession()) ?? false
-    } catch (error) {
-      logService.error(`${source} -> restoreClassSession`, error)
-      return false
-    }
+  private restoreClassSession(): Promise<boolean> {
+    const restore = async () => (await controllers.SessionWindow?.restoreSession()) ?? false
+    this.restoring ??= restore()
+      .catch((error) => {
+        logService.error(`${source} -> restoreClassSession`, error)
+        return false
+      })
+      .finally(() => {
+        this.restoring = undefined
+      })
+    return this.restoring
   }
 
   /** The session's windows go with the sign-in. */

@@ -16,8 +16,8 @@ export function wheelItems(wheel: WheelStore): WheelItemRecord[] {
   const icon = (name: string, dim = false) => clsx(name, { dim })
   const session: SessionPanelProps = {
     onRequestActiveCard: wheel.handleRequestActiveCard,
-    onClassSessionStart: wheel.handleClassSessionStart,
-    onClassSessionStarted: wheel.handleClassSessionStarted,
+    onClassSessionStart: wheel.showClassPanel,
+    onClassSessionStarted: wheel.showClassPanel,
   }
   const whiteboard = (mode: WhiteboardMode, title: string, iconCls: string): WheelItemRecord => ({
     name: mode,
