@@ -47,6 +47,12 @@ test("the pen's button becomes the option that was chosen, and a drawing style l
   expect(findButton('Highlighter')?.getAttribute('aria-pressed')).toBe('true')
 })
 
+test('beside the answers of a poll nothing can be written', async () => {
+  await showBar([], { isWhiteboard: true, selectedCard: card('poll', { type: 'POLL' }) })
+  const isOff = (name: string) => findButton(name)?.matches(':disabled')
+  expect(['Select', 'Text', 'Pen'].map(isOff)).toEqual([false, true, true])
+})
+
 test('only the polyline asks for its mode', async () => {
   const { events, modes } = await showBar()
   await press('Shapes', 'Vertical line', 'Shapes', 'Polyline')

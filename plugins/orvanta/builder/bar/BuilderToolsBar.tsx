@@ -9,7 +9,7 @@ import { type EditHandlers, sendEdit } from '#lesson/commands/sendEdit.ts'
 import { TOOL_ACTION } from '#lesson/commands/TOOL_ACTION.ts'
 import type { EditData } from '#lesson/editing/EditEvent.ts'
 import type { Component, NewComponent } from '#lesson/model/Component.ts'
-import { hasExclusiveContent } from '#lesson/model/cardKinds.ts'
+import { hasExclusiveContent, isPollCard } from '#lesson/model/cardKinds.ts'
 import { EditorStateStore } from '#lesson/stage/views/EditorStateStore.ts'
 import { ScrollEnds } from '#ui-kit/layout/ScrollEnds.tsx'
 import type { BarFacts, ToolClass, ToolItem, ToolItemProps } from './base/ToolItem.tsx'
@@ -105,8 +105,10 @@ export class BuilderToolsBar<P = object> extends BaseComponent<BuilderToolsBarPr
     this.props.onComponentAdjust?.({ cardId: this.props.selectedCard?.id, updatedComponents })
   }
 
-  shouldDisableTool(_tool: ToolClass): boolean {
-    return Boolean(this.props.readOnly) || hasExclusiveContent(this.props.selectedCard)
+  shouldDisableTool({ toolName }: ToolClass): boolean {
+    const { readOnly, selectedCard: card } = this.props
+    // What a poll has brought can be moved, but nothing is written between.
+    return Boolean(readOnly) || hasExclusiveContent(card) || (isPollCard(card) && toolName !== 'Selector')
   }
 
   /** What a bar that derives from this one gives its items besides. */
