@@ -1,3 +1,4 @@
+import { onGivenUp } from '../rest/laterSaves.ts'
 import { ErrorLog } from './ErrorLog.ts'
 
 /**
@@ -40,6 +41,16 @@ export class TabDrafts<Draft> {
     this.drafts.delete(key)
     sessionStorage.removeItem(this.kind + key)
     this.tell(key)
+  }
+
+  /** For an open form: its draft goes when the form does, and when the user takes somebody's later save in its place. */
+  hold(key: string): () => void {
+    const forget = () => this.delete(key)
+    const stopListening = onGivenUp(forget)
+    return () => {
+      stopListening()
+      forget()
+    }
   }
 
   /** For a field that isn't the only one of its draft. Gives back what ends it. */

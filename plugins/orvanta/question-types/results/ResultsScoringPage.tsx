@@ -27,6 +27,7 @@ export default observer(function ResultsScoringPage({ params }: RouteProps) {
     return results
   }, [assessmentToken, studentId])
   const { headerTxt, save } = lang.assessment.resultsViewer.pageHeader
+  useEffect(() => store.keepTyped(), [store])
   useEffect(() => guardLeaving(() => store.isDirty, store.confirmLeaving), [store])
   useEffect(() => onPageReturn(store.load), [store])
   const handleExit = async () => (await store.confirmLeaving()) && leavePage()

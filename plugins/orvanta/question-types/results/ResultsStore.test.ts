@@ -23,7 +23,8 @@ test('whoever hasn’t started stands below those who struggle least and most', 
   expect(ids()).toEqual(['absent', 'struggling', 'sure'])
 })
 
-test('an answer that is gone meanwhile holds up no scores of others', async () => {
+/** Two students who have written an essay. */
+function openEssays() {
   const school = ['amara', 'ben'].map((id) => ({ id, scoreStatus: 'SCORABLE' }))
   vi.spyOn(AssessmentEngineService, 'getAssessmentResultSnapshot').mockImplementation(async () => {
     const responseOf = (one: object) => ({
@@ -35,6 +36,28 @@ test('an answer that is gone meanwhile holds up no scores of others', async () =
     const studentResults = school.map((one) => ({ id: one.id, responses: [responseOf(one)] }))
     return { activities: [{ id: 'essay', maxScore: 5 }], studentResults } as never
   })
+  return school
+}
+
+test('typed scores are there again after a phone has thrown the page away, but for answers that are gone', async () => {
+  const school = openEssays()
+  const open = async () => {
+    const store = new ResultsStore('kept', false)
+    const leave = store.keepTyped()
+    await store.load()
+    return { store, leave, texts: store.students.map(({ responses }) => store.scoreTextOf(responses[0]!)) }
+  }
+  const { store } = await open()
+  for (const { responses } of store.students) store.typeScore(responses[0]!, '3')
+  school[1]!.scoreStatus = 'NOT_SCORED'
+  const again = await open()
+  expect(again.texts).toEqual(['3', ''])
+  again.leave()
+  expect((await open()).texts).toEqual(['', ''])
+})
+
+test('an answer that is gone meanwhile holds up no scores of others', async () => {
+  const school = openEssays()
   const store = new ResultsStore('token', false)
   await store.load()
   for (const { responses } of store.students) store.typeScore(responses[0]!, '3')

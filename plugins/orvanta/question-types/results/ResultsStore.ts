@@ -1,14 +1,16 @@
-import { makeAutoObservable, observableRef } from 'mobx'
+import { autorun, makeAutoObservable, observableRef } from 'mobx'
 import { AssessmentEngineService as engine } from '#assessment/services/AssessmentEngineService.ts'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { readNumber } from '#foundation/locale/readNumber.ts'
 import { clearNotices, showError, showNotice } from '#foundation/notices/showNotice.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { readCookie, writeCookie } from '#foundation/utils/cookies.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
 import { round, sum } from '#foundation/utils/numbers.ts'
+import { TabDrafts } from '#foundation/utils/TabDrafts.ts'
 import {
   type AssessmentResultSnapshot,
   ENGINE_REFUSALS,
@@ -30,6 +32,11 @@ export interface Cell {
   studentId?: string
   questionId?: string
 }
+
+/** A score's field and text, and the `lastUpdatedOn` of the answer. */
+type Typed = [string, string, number | undefined]
+
+const drafts = new TabDrafts<Typed[]>('points')
 
 type Switch = 'showNames' | 'zoomed' | 'scoringOnly' | 'retryQuota' | 'showLegend'
 
@@ -156,6 +163,25 @@ export class ResultsStore {
     }
   }
 
+  /** Until it is ended, typed scores outlast the page: a phone may throw it away before they are saved. */
+  keepTyped(): () => void {
+    const key = `${UserStore.userId()}/${this.assessmentToken}`
+    for (const [field, text, lastUpdatedOn] of drafts.get(key) ?? []) {
+      this.pending.set(field, text)
+      this.seen.set(field, lastUpdatedOn)
+    }
+    const stopKeeping = autorun(() => {
+      const typed = [...this.pending].map(([field, text]): Typed => [field, text, this.seen.get(field)])
+      if (typed.length > 0) drafts.set(key, typed)
+      else drafts.delete(key)
+    })
+    const forget = drafts.hold(key)
+    return () => {
+      stopKeeping()
+      forget()
+    }
+  }
+
   /** Whether a typed score lies between 0 and the question's maximum. An empty field takes the teacher's score back. */
   isValid(response: QuestionResult): boolean {
     const text = this.pending.get(keyOf(response))
@@ -232,7 +258,8 @@ export class ResultsStore {
     Object.assign(this, { entity, loadedAt: Date.now(), failure: '' })
     // Work that was given back may begin anew, without the answer for which a score was typed.
     const responses = entity.studentResults.flatMap((student) => student.responses)
-    this.dropPending(responses.filter(({ scoreStatus }) => scoreStatus === 'NOT_SCORED').map(keyOf))
+    const answered = new Set(responses.filter(({ scoreStatus }) => scoreStatus !== 'NOT_SCORED').map(keyOf))
+    this.dropPending([...this.pending.keys()].filter((key) => !answered.has(key)))
   }
 
   /** The school lists students by name. Nothing is known yet of how those do who haven't started: they come last. */

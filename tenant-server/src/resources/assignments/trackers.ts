@@ -46,7 +46,12 @@ export const assignmentTrackers = resource({
   'POST /assignment/assignToClass': {
     access,
     body: DELIVERY,
-    answer: (call) => ({ assignmentTrackerId: assignToClass(call, call.body, languageOf(call.headers)).id }),
+    answer: (call) => {
+      const tracker = assignToClass(call, call.body, languageOf(call.headers))
+      // It may be due sooner than an open page says.
+      tellStudents(call, tracker)
+      return { assignmentTrackerId: tracker.id }
+    },
   },
   'POST /assignment/tracker/details/find': details,
   'POST /assignment/tracker/fetchStudentDetailsForScoringById': details,

@@ -4,7 +4,6 @@ import { confirm } from '#drive/details/questions.tsx'
 import { formatNumber } from '#foundation/locale/formatNumber.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
-import { onGivenUp } from '#foundation/rest/laterSaves.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { TabDrafts } from '#foundation/utils/TabDrafts.ts'
 import { LONGEST_NOTES, type ScoreUpdate, type StudentAssignment } from '#tenant-server/contract/assignments.ts'
@@ -65,9 +64,7 @@ export class ScorePanel extends LegacyView {
 
   override afterRender(): void {
     super.afterRender()
-    const forget = () => drafts.delete(this.draftKey)
-    this.untilDestroyed(forget)
-    this.untilDestroyed(onGivenUp(forget))
+    this.untilDestroyed(drafts.hold(this.draftKey))
     void this.fetchResponse()
   }
 
