@@ -27,7 +27,7 @@ export function PointsMark({ points }: { points: number }) {
 export function BadgeListEmptyState({ period }: { period: PeriodName }) {
   const { header, noneInPeriod, createDescription, awardDescription } = lang.class.badgeList.empty.badges
   // There may be some from before.
-  if (period !== 'start') return <EmptyState wrapperCls="p-icon-trophy" title={noneInPeriod} />
+  if (period !== 'start') return <EmptyState wrapperCls="p-icon-trophy" title={noneInPeriod} description="" />
   const isStudent = UserContext.isStudent()
   return (
     <EmptyState wrapperCls="p-icon-trophy" title={header} description={isStudent ? '' : createDescription}>

@@ -90,6 +90,7 @@ export const ActivityFeed = observer(function ActivityFeed(props: ActivityFeedPr
         <ActivityFeedEmptyStatePost
           isTeacher={isTeacher}
           isEmptyClasses={members?.length === 0}
+          withoutSignIn={members?.find(({ id }) => id === classId)?.withoutSignIn}
           tenantUrl={Environment.getStudentUrl(true)}
           classCode={classId ? '' : ClassSessionStore.sessionState.sessionCode}
         />

@@ -19,6 +19,8 @@ interface ActivityFeedEmptyStatePostProps {
   tenantUrl?: string
   classCode?: string
   isEmptyClasses?: boolean
+  /** How many students of its class read no posts. */
+  withoutSignIn?: number
 }
 
 /** Says what a feed is for while it has no post. */
@@ -27,8 +29,10 @@ export function ActivityFeedEmptyStatePost({
   tenantUrl = '',
   classCode = '',
   isEmptyClasses,
+  withoutSignIn = 0,
 }: ActivityFeedEmptyStatePostProps) {
   const { myFeed, teacherClassFeed, studentClassFeed } = lang.feedPost.activityFeedEmptyStatePost
+  const { reach } = lang.feedPost
   const ofClass = isTeacher ? teacherClassFeed : studentClassFeed
   return (
     <div className="ov-card empty-state ov-feed__empty">
@@ -47,8 +51,14 @@ export function ActivityFeedEmptyStatePost({
       ) : (
         <>
           <h2>{ofClass.title}</h2>
-          <p>{ofClass.infoAboutAnnouncmentsUpdates}</p>
-          <p>{ofClass.infoAboutInputArea}</p>
+          {withoutSignIn > 0 ? (
+            <p>{stringFormat(reach.withoutSignIn, withoutSignIn)}</p>
+          ) : (
+            <>
+              <p>{ofClass.infoAboutAnnouncmentsUpdates}</p>
+              <p>{ofClass.infoAboutInputArea}</p>
+            </>
+          )}
         </>
       )}
     </div>
