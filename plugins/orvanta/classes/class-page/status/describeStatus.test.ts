@@ -22,15 +22,18 @@ test('a bar parts the retries from the correct answers, unrounded, and hides wha
 const NOW = 1_000_000
 
 test.each([
-  ['is due in a minute', NOW + 60_000, ['3 In Progress', '4 Not Started']],
-  ['has no due date', null, ['3 In Progress', '4 Not Started']],
-  ['was due a minute ago', NOW - 60_000, ['0 In Progress', '7 Not Turned In']],
-])('an assignment that %s', (_, dueDate, open) => {
-  const counts = { submittedScoredCount: 1, submittedNotScoredCount: 2, inProgressCount: 3, notStartedCount: 4 }
+  ['is due in a minute', NOW + 60_000, 4, ['3 In Progress', '4 Not Started'], false],
+  ['has no due date', null, 4, ['3 In Progress', '4 Not Started'], false],
+  ['was due a minute ago', NOW - 60_000, 4, ['0 In Progress', '7 Not Turned In'], true],
+  ['was due a minute ago, and that all have turned in', NOW - 60_000, 0, ['0 In Progress', '0 Not Turned In'], false],
+])('an assignment that %s', (_, dueDate, notStartedCount, open, isLate) => {
+  const inProgressCount = notStartedCount && 3
+  const counts = { submittedScoredCount: 1, submittedNotScoredCount: 2, inProgressCount, notStartedCount }
   const row = { id: 'a', title: 'Essay', sectionId: 'c', isClosed: false, isToScore: true, scorable: true }
-  const { cells } = describeAssignment(
+  const { cells, overdue } = describeAssignment(
     { ...row, ...counts, groupAssignment: false, groupsCount: 0, studentsCount: 10, dueDate },
     NOW,
   )
   expect(cells.map(({ count, textLbl }) => `${count} ${textLbl}`)).toEqual(['1 Scored', '2 To Score', ...open])
+  expect(overdue).toBe(isLate)
 })

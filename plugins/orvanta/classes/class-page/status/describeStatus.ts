@@ -28,23 +28,25 @@ export function describeAssessment(item: AssessmentStatus) {
   }
 }
 
-/** What a row says of a delivered assignment. Once it is overdue, what is in progress counts as not turned in. */
+/** What a row says of a delivered assignment. Once its date has passed, what is in progress counts as not turned in. */
 export function describeAssignment(item: AssignmentStatus, now: number) {
   const { assignmentStatusList: texts, assessmentStatusList } = lang.class.teacher.dashboard
   const { groupsAssignedLbl, studentsAssignedLbl, tabs } = lang.class.assignments
   const { submittedNotScoredCount: waiting, inProgressCount, notStartedCount } = item
-  const overdue = isOverdue(item, now)
+  const isPast = isOverdue(item, now)
+  const openCount = notStartedCount + inProgressCount
   const cell = (textClass: string, count: number, textLbl: string) => ({ textClass, count, textLbl })
   return {
-    overdue,
+    // Nobody has to be reminded of what all have turned in.
+    overdue: isPast && openCount > 0,
     cells: [
       cell('scored', item.submittedScoredCount, item.scorable ? texts.submitted : tabs.grades.filters.turnedIn),
       cell('to-score', waiting, texts.toScore),
-      overdue
+      isPast
         ? cell('in-progress inactive', 0, texts.inProgress)
         : cell('in-progress', inProgressCount, texts.inProgress),
-      overdue
-        ? cell('not-turned-in', notStartedCount + inProgressCount, texts.notTurnedIn)
+      isPast
+        ? cell('not-turned-in', openCount, texts.notTurnedIn)
         : cell('not-started', notStartedCount, texts.notStarted),
     ],
     countLabel: item.groupAssignment
