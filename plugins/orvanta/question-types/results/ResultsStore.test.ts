@@ -48,10 +48,11 @@ test('typed scores are there again after a phone has thrown the page away, but f
     return { store, leave, texts: store.students.map(({ responses }) => store.scoreTextOf(responses[0]!)) }
   }
   const { store } = await open()
+  await store.select({ questionId: 'essay' })
   for (const { responses } of store.students) store.typeScore(responses[0]!, '3')
   school[1]!.scoreStatus = 'NOT_SCORED'
   const again = await open()
-  expect(again.texts).toEqual(['3', ''])
+  expect([again.texts, again.store.selected]).toEqual([['3', ''], { questionId: 'essay' }])
   again.leave()
   expect((await open()).texts).toEqual(['', ''])
 })

@@ -33,10 +33,13 @@ export interface Cell {
   questionId?: string
 }
 
-/** A score's field and text, and the `lastUpdatedOn` of the answer. */
-type Typed = [string, string, number | undefined]
+/** What a teacher was scoring, and for each typed score its field, its text and the `lastUpdatedOn` of the answer. */
+interface Scoring {
+  place: Pick<ResultsStore, 'selected' | 'showNames'>
+  typed: [string, string, number | undefined][]
+}
 
-const drafts = new TabDrafts<Typed[]>('points')
+const drafts = new TabDrafts<Scoring>('points')
 
 type Switch = 'showNames' | 'zoomed' | 'scoringOnly' | 'retryQuota' | 'showLegend'
 
@@ -166,13 +169,16 @@ export class ResultsStore {
   /** Until it is ended, typed scores outlast the page: a phone may throw it away before they are saved. */
   keepTyped(): () => void {
     const key = `${UserStore.userId()}/${this.assessmentToken}`
-    for (const [field, text, lastUpdatedOn] of drafts.get(key) ?? []) {
+    const { place, typed = [] } = drafts.get(key) ?? {}
+    this.set({ ...place })
+    for (const [field, text, lastUpdatedOn] of typed) {
       this.pending.set(field, text)
       this.seen.set(field, lastUpdatedOn)
     }
     const stopKeeping = autorun(() => {
-      const typed = [...this.pending].map(([field, text]): Typed => [field, text, this.seen.get(field)])
-      if (typed.length > 0) drafts.set(key, typed)
+      const { selected, showNames, pending, seen } = this
+      const typed = Array.from(pending, ([field, text]): Scoring['typed'][0] => [field, text, seen.get(field)])
+      if (typed.length > 0) drafts.set(key, { place: { selected, showNames }, typed })
       else drafts.delete(key)
     })
     const forget = drafts.hold(key)
