@@ -22,7 +22,7 @@ scenario(
     await page.getByRole('dialog').getByLabel(fi('Email address')).fill('teacher@demo-school.example')
     await press('Send link')
     await page.getByRole('dialog', { name: fi('Check your email') }).waitFor()
-    expect(mails).toMatchObject([{ subject: fi('Your new Orvanta password') }])
+    expect(mails).toMatchObject([{ subject: fi('Choose a new Orvanta password') }])
     await page.keyboard.press('Escape')
 
     await signIn(PASSWORD)

@@ -2,6 +2,7 @@ import { Awaited, DetailSection, Facts } from '#classes/class-page/shell/blocks.
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { useLoadedPages } from '#foundation/components/useLoadedPages.ts'
 import { builtInName } from '#foundation/locale/builtInName.ts'
+import { joinMeta } from '#foundation/locale/joinMeta.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
@@ -52,7 +53,12 @@ const wordsFor = (permissions: Permission[]) => joinNames(inPlainWords(permissio
 function UserDetail({ user }: { user: UserRecord }) {
   const { details, list } = lang.config
   const { labels } = lang.config.permissions
-  const ownWay = user.isGuest ? details.asGuest : details.byPassword
+  // A password goes on working beside a provider.
+  const waysIn = joinMeta(
+    user.isGuest && details.asGuest,
+    user.hasPassword && details.byPassword,
+    user.externallyAuthorized && details.external,
+  )
   return (
     <Facts
       facts={[
@@ -60,7 +66,7 @@ function UserDetail({ user }: { user: UserRecord }) {
         [labels.email, user.emailAddress],
         [labels.userCode, user.userCode],
         [details.status, user.userStatus ? details.active : list.inactive],
-        [details.signIn, user.externallyAuthorized ? details.external : ownWay],
+        [details.signIn, waysIn],
         [labels.roles, joinNames(user.userRoles)],
         [labels.include, wordsFor(user.includes)],
         [labels.exclude, wordsFor(user.excludes)],
