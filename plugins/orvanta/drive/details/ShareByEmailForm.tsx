@@ -54,17 +54,22 @@ export class ShareByEmailForm extends FormPanel {
       comment: this.comment.trim() || texts.shareLesson,
     }
     await this.submit(async () => {
-      const { unreached } = await post<{ unreached: string[] }>(
+      const { unreached, strangers = [] } = await post<{ unreached: string[]; strangers?: string[] }>(
         productId ? '/store/product/share/email' : '/drive/item/share/email',
         share,
         LocaleStore.locale ? { 'Accept-Language': LocaleStore.locale } : undefined,
       )
       this.onSent?.()
-      if (unreached.length > 0) {
+      const left = [...strangers, ...unreached]
+      if (left.length > 0) {
         // Those who have got it are not sent it again.
-        this.set('emailAddresses', unreached.join(', '))
-        this.set('shouldSendToSelf', false)
-        this.set('error', stringFormat(texts.unreached, unreached.join(', ')))
+        this.set('emailAddresses', left.join(', '))
+        if (strangers.length < emailIds.length) this.set('shouldSendToSelf', false)
+        const reasons = [
+          strangers.length > 0 && stringFormat(texts.strangers, strangers.join(', ')),
+          unreached.length > 0 && stringFormat(texts.unreached, unreached.join(', ')),
+        ]
+        this.set('error', reasons.filter(Boolean).join(' '))
         return
       }
       showSuccess(stringFormat(texts.emailSuccessMessage, item.name))

@@ -224,7 +224,7 @@ test('what is shared with the school is liked and copied, and a protected copy o
   expect([await fetchFile(teacher, copy.objectId), await fetchFile(teacher, objectId)]).toEqual([200, 403])
 })
 
-test('a mail opens an item to the staff among its recipients, for reading only', async () => {
+test('a mail goes to the staff among its recipients, and opens the item to them for reading only', async () => {
   const mails: Mail[] = []
   const { colleague, teacher, signIn, add } = await school({ sendMail: async (mail) => void mails.push(mail) })
   const { id } = add('Guide', { properties: { notes: 'Mine' } })
@@ -237,8 +237,11 @@ test('a mail opens an item to the staff among its recipients, for reading only',
       Array.from({ length: 21 }, (_, index) => `a${index}@b.org`),
     ),
   ).toMatchObject({ status: 400 })
-  await share(colleague, ['Teacher@demo-school.example', 'student1@demo-school.example'])
-  expect(mails.map(({ to }) => to.split('@')[0])).toEqual(['Teacher', 'student1', 'teacher2'])
+  const strangers = ['student1@demo-school.example', 'typo@demo-school.example']
+  expect((await share(colleague, strangers)).data).toMatchObject({ strangers })
+  expect(mails).toEqual([])
+  expect((await share(colleague, ['Teacher@demo-school.example', ...strangers])).data).toMatchObject({ strangers })
+  expect(mails.map(({ to }) => to.split('@')[0])).toEqual(['Teacher', 'teacher2'])
   expect(mails[0]!.text).toContain(`#!/drive/itemId=${id}`)
   expect((await teacher('POST /drive/item/details', { categoryObjectId: id })).data).toMatchObject({
     driveEntry: { notes: '', rights: { edit: false, copy: false } },

@@ -8,6 +8,12 @@ export function invitedByMail({ db, user }: Reader, entry: Entry) {
     : undefined
 }
 
+/** Whether somebody can follow a link that needs a sign-in of staff. */
+export function isOfStaff(db: Store, address: string): boolean {
+  const sql = "SELECT 1 FROM account WHERE type = 'STAFF' AND is_active AND email = ? COLLATE NOCASE"
+  return db.one(sql, address) !== undefined
+}
+
 /** Opens the entry to the staff who have this address. */
 export function invite(db: Store, entry: Entry, address: string): void {
   db.run(

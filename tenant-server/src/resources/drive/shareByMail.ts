@@ -11,7 +11,7 @@ import type { Read } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
 import type { Actor, Entry } from './core/Entry.ts'
-import { invite } from './invitations.ts'
+import { invite, isOfStaff } from './invitations.ts'
 
 export const SHARE_FIELDS = {
   emailIds: z.array(z.string().max(254).refine(isEmailAddress)).min(1).max(MOST_RECIPIENTS),
@@ -24,6 +24,8 @@ type Share = Read<typeof SHARE_FIELDS>
 interface ShareResult {
   /** The addresses that no mail has reached. */
   unreached: string[]
+  /** Those to which none was sent, as nobody there could open the link. */
+  strangers?: string[]
 }
 
 interface Link {
@@ -33,10 +35,14 @@ interface Link {
   admit?: (recipient: string) => void
 }
 
-/** Mails a link to an entry. The link needs a sign-in, and opens it to the staff among the recipients. */
-export function shareByMail(call: Call & Actor, entry: Entry, share: Share): Promise<ShareResult> {
+/** Mails a link to an entry to the staff among the recipients, whom it lets in. The link needs their sign-in. */
+export async function shareByMail(call: Call & Actor, entry: Entry, share: Share): Promise<ShareResult> {
+  const emailIds = share.emailIds.filter((address) => isOfStaff(call.db, address))
+  const strangers = share.emailIds.filter((address) => !emailIds.includes(address))
+  if (emailIds.length === 0) return { unreached: [], strangers }
   const admit = (recipient: string) => invite(call.db, entry, recipient)
-  return mailLink(call, { name: entry.name, route: `drive/itemId=${entry.id}`, admit }, share)
+  const link = { name: entry.name, route: `drive/itemId=${entry.id}`, admit }
+  return { ...(await mailLink(call, link, { ...share, emailIds })), strangers }
 }
 
 export async function mailLink(call: Call & Actor, { name, route, admit }: Link, share: Share): Promise<ShareResult> {
