@@ -23,24 +23,37 @@ export const EarlierClasses = observer(function EarlierClasses({ lesson, activeI
   const { value: sessions = [] } = useLoaded(`${lesson.id} ${trackerId}`, () =>
     trackerId ? ClassSessionController.findEarlier(lesson.id) : undefined,
   )
-  return sessions.map((session) => {
-    const polls = lesson.cards.filter((card) => isPassed(card) && card.askedIn === session.id)
-    if (polls.length === 0 && !session.hasBoard) return null
-    return <EarlierClass key={session.id} {...{ session, polls, lesson, activeId, renderCard }} />
-  })
+  const left = sessions
+    .map((session) => ({ session, polls: lesson.cards.filter((one) => isPassed(one) && one.askedIn === session.id) }))
+    .filter(({ session, polls }) => polls.length > 0 || session.hasBoard)
+  const names = nameSessions(left.map(({ session }) => session))
+  return left.map(({ session, polls }, index) => (
+    <EarlierClass key={session.id} name={names[index]!} {...{ session, polls, lesson, activeId, renderCard }} />
+  ))
 })
+
+/** By class and day, and where a class has had several that day also by the time. */
+export function nameSessions(sessions: readonly Pick<EarlierSession, 'className' | 'startedAt'>[]): string[] {
+  const names = sessions.map(({ className, startedAt }) =>
+    [className ?? lang.classSession.classTitleFallback, DateFormatter.format(startedAt, 'SHORT_DATE')].join(', '),
+  )
+  return names.map((name, index) => {
+    const isAlone = names.indexOf(name) === names.lastIndexOf(name)
+    return isAlone ? name : `${name} ${DateFormatter.format(sessions[index]!.startedAt, 'HOUR')}`
+  })
+}
 
 interface EarlierClassProps extends EarlierClassesProps {
   session: EarlierSession
+  name: string
   polls: Card[]
 }
 
-function EarlierClass({ session, polls, lesson, activeId, renderCard }: EarlierClassProps) {
-  const { id, className, startedAt, hasBoard } = session
+function EarlierClass({ session, name, polls, lesson, activeId, renderCard }: EarlierClassProps) {
+  const { id, hasBoard } = session
   const [isOpened, setIsOpened] = useState(false)
   const { run, marks } = useSessionAction<'bringBack'>()
   const isOpen = isOpened || polls.some((card) => card.id === activeId)
-  const name = `${className ?? lang.classSession.classTitleFallback}, ${DateFormatter.format(startedAt, 'SHORT_DATE')}`
   return (
     <>
       <li className="ov-lesson-presenter-carousel__class">
