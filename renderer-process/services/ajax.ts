@@ -10,24 +10,28 @@ interface AjaxRequest {
   url: string
   /** Sent as JSON. */
   data?: object
+  timeoutMs?: number
 }
 
 /** Asks a back-end and gives the data of its answer; a refusal rejects with what it said. */
 export const ajax = {
   get: <Data = unknown>({ url }: Pick<AjaxRequest, 'url'>) => send<Data>('GET', url),
-  post: <Data = unknown>({ url, data }: AjaxRequest) => send<Data>('POST', url, data),
+  post: <Data = unknown>({ url, data, timeoutMs }: AjaxRequest) => send<Data>('POST', url, data, timeoutMs),
 }
+
+/** For what somebody waits who needs no answer. */
+export const SHORT_PATIENCE = 5000
 
 /** Whether anything answers at the address; rejects when nothing does before the patience of somebody who waits ends. */
 export async function reach(url: string): Promise<void> {
-  await request({ method: 'GET', url, timeoutMs: 5000 })
+  await request({ method: 'GET', url, timeoutMs: SHORT_PATIENCE })
 }
 
 /** A picture of the school's as a data address, for pages from files, which can't load it themselves. */
 export const readPicture = (url: string): Promise<string> => picture(url)
 
-async function send<Data>(method: 'GET' | 'POST', url: string, json?: object): Promise<Data> {
-  return readAnswer(await request({ method, url, json }))
+async function send<Data>(method: 'GET' | 'POST', url: string, json?: object, timeoutMs?: number): Promise<Data> {
+  return readAnswer(await request({ method, url, json, timeoutMs }))
 }
 
 /** The data of a school's answer; a refusal is thrown. */

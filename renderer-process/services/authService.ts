@@ -6,7 +6,7 @@ import { callbackAddress, OAUTH_PROVIDER_IDS, OAUTH_PROVIDERS } from '../constan
 import { STORAGE } from '../constants/STORAGE.ts'
 import { host } from '../host.ts'
 import { LocalStore } from '../utils/LocalStore.ts'
-import { ajax, isEndOfSignIn } from './ajax.ts'
+import { ajax, isEndOfSignIn, SHORT_PATIENCE } from './ajax.ts'
 import { rememberedLogin } from './rememberedLogin.ts'
 import { tenantService } from './tenantService.ts'
 import { userService } from './userService.ts'
@@ -116,7 +116,7 @@ export const authService = {
 
   async logout(): Promise<void> {
     authService.forgetDevice()
-    await callTenant('login/logout')
+    await callTenant('login/logout', undefined, SHORT_PATIENCE)
     userService.logout()
   },
 }
@@ -139,8 +139,8 @@ function isRefusal(error: unknown): boolean {
   return error instanceof FailedRequest && error.status < 500 && Boolean(error.responseJSON?.errorMsgKeys?.length)
 }
 
-async function callTenant(path: string, data?: object): Promise<unknown> {
+async function callTenant(path: string, data?: object, timeoutMs?: number): Promise<unknown> {
   const { tenant } = tenantService
   if (!tenant) throw new Error('Tenant is empty')
-  return ajax.post({ url: restUrl(tenant, path), data })
+  return ajax.post({ url: restUrl(tenant, path), data, timeoutMs })
 }

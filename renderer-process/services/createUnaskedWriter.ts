@@ -7,7 +7,10 @@ import { showSaveError } from './lesson/lessonDialogs.ts'
  * For what is written without a wish of the teacher. She hears once that changes are in no working copy, and again only
  * after a write that went well. Resolves with whether this one did.
  */
-export function createUnaskedWriter(kind: EntityKind): (write: () => Promise<unknown>) => Promise<boolean> {
+export function createUnaskedWriter(
+  kind: EntityKind,
+  isWhiteboard = () => false,
+): (write: () => Promise<unknown>) => Promise<boolean> {
   let isTold = false
   return async (write) => {
     try {
@@ -18,7 +21,8 @@ export function createUnaskedWriter(kind: EntityKind): (write: () => Promise<unk
       if (isTold) return false
       isTold = true
       logService.error(`createUnaskedWriter -> ${kind}`, error)
-      void showSaveError(error, { title: i18n.components.panels.Apps[`${kind}SaveErrorTitle`], isUnasked: true })
+      const title = isWhiteboard() ? '' : i18n.components.panels.Apps[`${kind}SaveErrorTitle`]
+      void showSaveError(error, { title, isWhiteboard: isWhiteboard(), isUnasked: true })
       return false
     }
   }

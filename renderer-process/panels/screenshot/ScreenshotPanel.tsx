@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
+import { isDiskFull } from '#common/files/isDiskFull.ts'
 import { i18n } from '#common/shell/i18n.ts'
 import {
   CaptureSelection,
@@ -62,9 +63,7 @@ export function ScreenshotPanel({ recording = false, activeCard, sessionState, i
   }
   const record = (source: 'screen' | 'window' | 'audio', withAudio: boolean) => {
     setSourceType('')
-    run(source, () => startRecording(source, withAudio)).catch(({ errorCode }) =>
-      setFailure(errorCode === 'NO_SCREEN' ? texts.noScreen : texts.recordingFailed),
-    )
+    run(source, () => startRecording(source, withAudio)).catch((error) => setFailure(describeFailure(error)))
   }
   const handleSourceDidSelect = async (source: CaptureSourceName) => {
     if (running || source === 'lesson-card') return
@@ -167,3 +166,10 @@ export function ScreenshotPanel({ recording = false, activeCard, sessionState, i
   )
 }
 ScreenshotPanel.panelSize = 'large' as const
+
+/** Why a recording can't begin. */
+function describeFailure(error: unknown): string {
+  const { noScreen, recordingFailed } = i18n.components.panels.Screenshot
+  if (isDiskFull(error)) return i18n.notifications.recordingNotSaved.message
+  return Object(error).errorCode === 'NO_SCREEN' ? noScreen : recordingFailed
+}

@@ -84,7 +84,7 @@ test('a whiteboard that can’t be saved says so and stays; left again, it becom
   await rm(at('documents'))
   await write(manager)
   await service.exportWhiteboardAsLesson()
-  expect(said).toEqual(['The lesson was not saved', 'Whiteboard saved'])
+  expect(said).toEqual(['The whiteboard was not saved', 'Whiteboard saved'])
   expect(await readdir(at('documents'))).toHaveLength(1)
   expect(await readdir(at('data', 'lessons', 'extracted'))).toEqual([])
 })

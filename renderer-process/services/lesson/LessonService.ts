@@ -34,7 +34,7 @@ export class LessonService {
   private open: OpenLesson | undefined
   private next = withResolvers<OpenLesson | undefined>()
   private timer: ReturnType<typeof setInterval> | undefined
-  private readonly writeUnasked = createUnaskedWriter('lesson')
+  private readonly writeUnasked = createUnaskedWriter('lesson', () => Boolean(this.open?.isWhiteboard))
   private readonly insertions = new Turns()
   private saving: Promise<void> | undefined
 
@@ -191,7 +191,7 @@ export class LessonService {
       await open.release(() => openEntity.keepWhiteboard(open.containerFolder))
     } catch (error) {
       logService.error('LessonService -> exportWhiteboardAsLesson', error)
-      return Promise.reject(await showSaveError(error))
+      return Promise.reject(await showSaveError(error, { isWhiteboard: true }))
     }
   }
 

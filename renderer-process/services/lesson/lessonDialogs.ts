@@ -13,11 +13,12 @@ export function chooseFile(use: Use): Promise<string | undefined> {
   return dialogs.openFile({ parent: host.windowId, filters })
 }
 
-/** `isUnasked` for what is saved without a wish of the teacher, who goes on typing. */
+/** `isUnasked` for what is saved without a wish of the teacher, who goes on typing. A whiteboard has no place to choose. */
 export function showSaveError(
   error: unknown,
   {
-    title = i18n.components.panels.Apps.lessonSaveErrorTitle,
+    isWhiteboard = false,
+    title = '',
     buttons = [i18n.components.panels.Apps.lessonSaveErrorOK],
     isUnasked = false,
   } = {},
@@ -28,9 +29,10 @@ export function showSaveError(
     errorCode === 'NO_WRITE_ACCESS' || lockedCodes.includes(code)
       ? texts.lessonSaveWriteAccessErrorMessage
       : isDiskFull(error)
-        ? texts.lessonSaveNoRoomMessage
+        ? texts[isWhiteboard ? 'whiteboardSaveNoRoomMessage' : 'lessonSaveNoRoomMessage']
         : texts.lessonSaveErrorMessage
-  return dialogs.message({ parent: host.windowId, title, message, buttons, isUnasked })
+  const ownTitle = texts[isWhiteboard ? 'whiteboardSaveErrorTitle' : 'lessonSaveErrorTitle']
+  return dialogs.message({ parent: host.windowId, title: title || ownTitle, message, buttons, isUnasked })
 }
 
 const lockedCodes = ['EACCES', 'EPERM', 'EROFS']
