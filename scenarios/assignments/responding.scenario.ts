@@ -131,7 +131,7 @@ scenario(
     await scoring.button('Continue').click()
     await scoring.answer('Give back')
     await scoring.row('Amara').getByText('In progress').waitFor()
-    await phone.reload()
+    await phone.getByText('This work has been given back.').waitFor()
     await amara.button('Submit').click()
     await amara.dialog.getByText('Quick check').waitFor()
     await scoring.open('Assignment details')

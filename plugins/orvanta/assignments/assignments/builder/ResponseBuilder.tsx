@@ -276,8 +276,10 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     const { draft } = this
     if (outlineOf(response) === outlineOf(before)) this.entity = response
     else this._load(response)
-    if (this.canEdit) this.isTurnedIn = false
-    else if (couldEdit && !this.isTurnedIn) tellEnd(response, draft)
+    if (this.canEdit) {
+      this.isTurnedIn = false
+      if (!couldEdit) showNotice({ text: lang.assignment.responder.givenBack, timeout: 8000 })
+    } else if (couldEdit && !this.isTurnedIn) tellEnd(response, draft)
   }
 
   private openDraft(
