@@ -1,9 +1,16 @@
 import { lang } from '#foundation/locale/lang.ts'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { ModalLayout } from '#ui-kit/modals/ModalLayout.tsx'
 import { OVAriaModal } from '#ui-kit/modals/OVAriaModal.tsx'
 
+interface UnsupportedSizeModalProps {
+  isActive?: boolean
+  /** Leaves the builder, whose own button lies beneath. */
+  onExit(): unknown
+}
+
 /** It can't be closed: it goes when the window is wide enough again. */
-export function UnsupportedSizeModal({ isActive = false }: { isActive?: boolean }) {
+export function UnsupportedSizeModal({ isActive = false, onExit }: UnsupportedSizeModalProps) {
   const { unsupportedTitle, unsupportedText } = lang.assessmentBuilder.unsupportedModal
   return (
     <OVAriaModal
@@ -20,6 +27,7 @@ export function UnsupportedSizeModal({ isActive = false }: { isActive?: boolean 
             <p>{unsupportedText}</p>
           </div>
         }
+        Footer={<Button text={lang.core.header.exit} action={onExit} />}
       />
     </OVAriaModal>
   )

@@ -52,7 +52,7 @@ const Workplace = observer(function Workplace({ page }: PageProps) {
         {page.showsPassages && <Passages page={page} />}
       </div>
       <BuilderDialogs page={page} actions={actions} />
-      <UnsupportedSizeModal isActive={isTooSmall && page.dialog?.kind !== 'exit'} />
+      <UnsupportedSizeModal isActive={isTooSmall && page.dialog?.kind !== 'exit'} onExit={() => actions.exit()} />
     </div>
   )
 })

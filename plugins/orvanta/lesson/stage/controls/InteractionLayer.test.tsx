@@ -120,6 +120,15 @@ test.each<[string, Component[], string, string[], boolean]>([
   ])
 })
 
+test('Escape ends the walk through a card at the menu of what is selected', async () => {
+  await show([a, b], { selectedComponents: [a] })
+  const capture = Object.assign(document.createElement('i'), { id: 'capture-element' })
+  document.body.append(capture)
+  act(() => void capture.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true })))
+  capture.remove()
+  expect(document.activeElement).toBe(anchor('context-menu-anchor'))
+})
+
 test("it snaps to another's edge, whose guide shows meanwhile", async () => {
   await show([a, b], { selectedComponents: [a] })
   mouse(viewOf('a'), 'mousedown', [50, 50])

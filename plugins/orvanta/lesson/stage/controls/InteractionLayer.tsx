@@ -37,7 +37,7 @@ export const InteractionLayer = observer(function InteractionLayer(props: StageI
       layer.current!,
       interaction,
     )
-    const stopListeningToKeys = listenToKeys(interaction)
+    const stopListeningToKeys = listenToKeys(interaction, layer.current!)
     return () => {
       stopListening()
       stopListeningToKeys()
