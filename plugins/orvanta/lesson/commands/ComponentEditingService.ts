@@ -11,6 +11,7 @@ import { readPixels } from '../model/readPixels.ts'
 import { flushPendingChanges } from '../stage/card/pendingChanges.ts'
 import { computeGroupInteraction } from '../stage/controls/computeGroupInteraction.ts'
 import { withGroupBounds } from '../stage/geometry/groups.ts'
+import type { Point } from '../stage/geometry/Point.ts'
 import { addMedia } from './addMedia.ts'
 import {
   type Axis,
@@ -61,6 +62,13 @@ const STEPS = {
 } as const
 
 export type MoveAction = keyof typeof STEPS
+
+/** How far a key goes that asks for a move. */
+export function stepOf(action = ''): Point | undefined {
+  if (!Object.hasOwn(STEPS, action)) return undefined
+  const [x, y] = STEPS[action as MoveAction]
+  return { x, y }
+}
 
 const service = {
   addMedia,

@@ -129,6 +129,18 @@ test('Escape ends the walk through a card at the menu of what is selected', asyn
   expect(document.activeElement).toBe(anchor('context-menu-anchor'))
 })
 
+test.each<[string, Component, string, object]>([
+  ['a shape grows to one side', a, 'ArrowRight', { width: 120, height: 100 }],
+  ['a picture shrinks as a whole', { ...a, type: 'image' }, 'ArrowUp', { width: 85.8579, height: 85.8579 }],
+])('by its corner and an arrow key, %s', async (_, component, key, size) => {
+  await show([component], { selectedComponents: [component] })
+  const corner = anchor('resize-anchor-BR')
+  corner.getBoundingClientRect = () => new DOMRect(114, 114, 12, 12)
+  const press = new KeyboardEvent('keydown', { key, shiftKey: true, bubbles: true, cancelable: true })
+  await act(async () => void corner.dispatchEvent(press))
+  expect(events).toMatchObject([{ data: { components: [{ component: { styles: size } }] } }])
+})
+
 test("it snaps to another's edge, whose guide shows meanwhile", async () => {
   await show([a, b], { selectedComponents: [a] })
   mouse(viewOf('a'), 'mousedown', [50, 50])

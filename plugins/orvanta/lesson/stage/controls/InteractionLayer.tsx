@@ -96,6 +96,7 @@ export const InteractionLayer = observer(function InteractionLayer(props: StageI
       onModeChange,
       onContextMenuAction,
       onDragStart,
+      onStep: interaction.stepAnchor,
       clickThrough: !isGroup(model),
     }
     return <ComponentControls key={model.id} {...shared} {...own} controls={controls} />

@@ -1,3 +1,4 @@
+import { lang } from '#foundation/locale/lang.ts'
 import type { Component } from '../../model/Component.ts'
 import { toPixels } from '../geometry/toPixels.ts'
 import { type CustomDrawing, FINGER, handleAt, InteractionAnchor } from './anchors/InteractionAnchor.tsx'
@@ -32,6 +33,8 @@ export function LineControl(props: ControlProps) {
             cursor="crosshair"
             onInteractionMove={moveLineEnd(end)}
             onDragStart={onDragStart}
+            label={lang.cardTools.actions.resize}
+            onStep={props.onStep}
           />
         )
       })}

@@ -8,7 +8,7 @@ import { getCardSize } from '../../model/cardSizes.ts'
 import type { Card } from '../../model/Lesson.ts'
 import { CARD_MODES, type CardMode, INTERACTION_MODES, type InteractionMode } from '../card/modes.ts'
 import { type Box, boxAround, type Point } from '../geometry/Point.ts'
-import { ShapePaths } from '../geometry/ShapePaths.ts'
+import { ShapePaths, transformOf } from '../geometry/ShapePaths.ts'
 import { EditorStateStore } from '../views/EditorStateStore.ts'
 import { boundingBox, boxesMeet } from './boundingBox.ts'
 import { isDraggable } from './cardInteractions.ts'
@@ -17,7 +17,15 @@ import { isAdding, isPrimaryPress, type PointerPlace, type PointerRecord } from 
 import { followDrag } from './followDrag.ts'
 import { Gesture } from './Gesture.ts'
 import { InteractionControlFactory } from './InteractionControlFactory.ts'
-import type { ActionDecorations, AnchorAction, CoEditor, Guides, JoinPoint, MenuRequest } from './interaction.ts'
+import type {
+  ActionDecorations,
+  AnchorAction,
+  CoEditor,
+  Guides,
+  JoinPoint,
+  MenuRequest,
+  OnStep,
+} from './interaction.ts'
 import type { MovingComponents } from './MovingComponents.ts'
 import { translate } from './moves/translate.ts'
 import { ClickThroughSelectionControl, SelectionControl } from './SelectionControl.tsx'
@@ -159,6 +167,29 @@ export class StageInteraction {
   pressAnchor(press: PointerRecord, anchor = MOVE, beneath?: Component): void {
     if (this.stopDrag || !isPrimaryPress(press.event)) return
     this.drag(this.selected, press, anchor, () => beneath && this.tap(beneath, false))
+  }
+
+  /** Moves a handle of the selection's frame by an arrow key, as a drag would. */
+  stepAnchor: OnStep = async (anchor, handle, by) => {
+    const { model: card, scaleFactor, getRelativePoint } = this.props
+    const { components, selected, inBuilder } = this
+    const { left, top, width, height } = handle.getBoundingClientRect()
+    const start = getRelativePoint({ clientX: left + width / 2, clientY: top + height / 2 })
+    const gesture = new Gesture({
+      components,
+      card: getCardSize(card),
+      selected,
+      anchor,
+      start,
+      inBuilder,
+      scaleFactor,
+    })
+    const [picture] = selected.filter(({ type }) => type === COMPONENT_TYPE.IMAGE)
+    const point = picture
+      ? moveOutwards(start, transformOf(picture).center, by)
+      : { x: start.x + by.x, y: start.y + by.y }
+    gesture.move(point)
+    await commitGesture({ src: this.props, before: card, card, after: gesture.complete(), point })
   }
 
   /** Selects what a dragged rectangle meets, or moves the view of a zoomed card that is presented; a tap selects nothing. */
@@ -317,6 +348,12 @@ export class StageInteraction {
     }
     return this.known
   }
+}
+
+/** A picture keeps its ratio: its corner goes away from the middle or towards it. */
+function moveOutwards(corner: Point, middle: Point, by: Point): Point {
+  const share = (by.x + by.y) / Math.hypot(corner.x - middle.x, corner.y - middle.y)
+  return { x: corner.x + (corner.x - middle.x) * share, y: corner.y + (corner.y - middle.y) * share }
 }
 
 /** After a press on the card the keys are for the card, whatever field had them. */

@@ -38,7 +38,7 @@ export function TransformControl(props: TransformControlProps) {
             onDoubleClick={(event) => props.onDoubleClick?.(event, model)}
           />
         )}
-        <ResizeAnchors {...anchor} canScaleX={canScaleX} canScaleY={canScaleY} rangle={box.rangle} />
+        <ResizeAnchors {...anchor} {...{ canScaleX, canScaleY }} rangle={box.rangle} onStep={props.onStep} />
         {canRotate && <RotateAnchor {...anchor} />}
         {canRotate &&
           hideAnchors &&

@@ -50,6 +50,9 @@ export interface AnchorAction {
   onInteractionComplete?: (context: { movingComponents: Component[] }) => Component[]
 }
 
+/** An arrow key moves a handle, in card units. */
+export type OnStep = (anchor: AnchorAction, handle: Element, by: Point) => unknown
+
 export interface DragStart {
   target: EventTarget | null
   /** There when an anchor was pressed. */
@@ -104,6 +107,7 @@ export interface ControlProps {
   clickThrough?: boolean
   onModeChange?: OnModeChange
   onDragStart?: (event: Event, dragStart: DragStart) => void
+  onStep?: OnStep
   onSelectionDidCreate?: (event: Event, dragStart: DragStart, components: Component[]) => unknown
   onComponentEvent?: (event: EditEvent) => unknown
   onCardEvent?: (event: EditEvent) => unknown

@@ -1,8 +1,10 @@
-import type { CSSProperties, ReactNode, SVGAttributes } from 'react'
+import type { CSSProperties, KeyboardEvent, ReactNode, SVGAttributes } from 'react'
+import { stepOf } from '../../../commands/ComponentEditingService.ts'
 import type { Box } from '../../geometry/Point.ts'
 import { Transform } from '../../geometry/Transform.ts'
+import { getKeyCapture } from '../../keyboard/shortcuts.ts'
 import { createPointerEvents } from '../createPointerEvents.ts'
-import { type AnchorAction, type DragStart, dragStartOf } from '../interaction.ts'
+import { type AnchorAction, type DragStart, dragStartOf, type OnStep } from '../interaction.ts'
 
 export const ANCHOR_TYPES = { ROUND: 'round', SQUARE: 'square', BORDER: 'border' } as const
 export const ANCHOR_COLOR = '#5395FF'
@@ -40,6 +42,9 @@ export interface AnchorProps extends AnchorAction {
   hidden?: boolean
   /** Of a border: only its edge takes presses. */
   clickThrough?: boolean
+  /** Names a handle that the keyboard comes to, and that `onStep` moves. */
+  label?: string
+  onStep?: OnStep
   custom?: (drawing: CustomDrawing) => ReactNode
   onDragStart?: (event: Event, dragStart: DragStart) => void
   onDoubleClick?: (event: Event, anchor: AnchorProps) => void
@@ -60,7 +65,8 @@ export function InteractionAnchor(anchor: AnchorProps) {
     onDoubleClick: (event) => anchor.onDoubleClick?.(event.nativeEvent, anchor),
     className: hidden ? 'hidden' : undefined,
   }
-  const props = { ...handlers, fill, stroke, strokeWidth, 'data-anchor-role': role ?? 'InteractionAnchor' }
+  const keys = anchor.label && anchor.onStep && !hidden && keysOf(anchor)
+  const props = { ...handlers, ...keys, fill, stroke, strokeWidth, 'data-anchor-role': role ?? 'InteractionAnchor' }
 
   if (custom) return custom({ props, style, x: box.x, y: box.y, w, h, customProps: anchor })
   if (type === ANCHOR_TYPES.BORDER) {
@@ -92,6 +98,17 @@ export function InteractionAnchor(anchor: AnchorProps) {
       )}
     </>
   )
+}
+
+function keysOf(anchor: AnchorProps): SVGAttributes<SVGElement> {
+  const onKeyDown = (event: KeyboardEvent<SVGElement>) => {
+    const step = stepOf(getKeyCapture(event.nativeEvent))
+    if (!step) return
+    // The stage would move the component itself.
+    event.preventDefault()
+    anchor.onStep?.(anchor, event.currentTarget, step)
+  }
+  return { role: 'button', tabIndex: 0, 'aria-label': anchor.label, onKeyDown }
 }
 
 InteractionAnchor.types = ANCHOR_TYPES

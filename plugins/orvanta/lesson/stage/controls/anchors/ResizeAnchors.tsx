@@ -1,3 +1,4 @@
+import { lang } from '#foundation/locale/lang.ts'
 import { radianModulo } from '#foundation/utils/geometry.ts'
 import type { Transform } from '../../geometry/Transform.ts'
 import { HANDLES, type Handle, type HandleName, resizeBy } from '../moves/resize.ts'
@@ -19,6 +20,7 @@ const CURSORS = ['ew-resize', 'nwse-resize', 'ns-resize', 'nesw-resize']
 export function ResizeAnchors(props: ResizeAnchorsProps) {
   const { canScaleX = true, canScaleY = true, rangle = 0, moveBy = resizeBy, role = 'resize-anchor', ...anchor } = props
   const { hspan, vspan } = anchor.transform
+  const nameByKeys: HandleName = canScaleX ? (canScaleY ? 'BR' : 'RC') : 'BC'
   return (Object.entries(HANDLES) as [HandleName, Handle][]).map(([name, handle]) => {
     const [across, down] = handle
     if ((across !== 0.5 && !canScaleX) || (down !== 0.5 && !canScaleY)) return null
@@ -28,6 +30,7 @@ export function ResizeAnchors(props: ResizeAnchorsProps) {
         key={name}
         type={ANCHOR_TYPES.SQUARE}
         role={`${role}-${name}`}
+        label={name === nameByKeys ? lang.cardTools.actions.resize : undefined}
         cursor={CURSORS[Math.round(direction / (Math.PI / 4)) % CURSORS.length]}
         intraregion={handleAt(across, down)}
         hit={{ left: hitStart(across, hspan), top: hitStart(down, vspan), width: HIT_SIZE, height: HIT_SIZE }}
