@@ -52,7 +52,7 @@ scenario('a colleague edits along until sharing ends', async ({ visit, tolerate 
   await colleague.getByText('The owner has stopped sharing this lesson.').waitFor()
   await cardOn(colleague).waitFor({ state: 'detached' })
   await colleague.goto(address)
-  await colleague.getByText("You can't edit this lesson.").waitFor()
+  await colleague.getByText('or it is not shared with you.').waitFor()
   await expect(askSchool(colleague, '/drive/item/share/crud', { id: lesson })).rejects.toThrow()
 })
 

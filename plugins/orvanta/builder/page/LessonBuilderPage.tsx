@@ -154,6 +154,6 @@ function turnAway(): void {
   AppRouter.replace(`/${ROUTES.DRIVE_PAGE}`)
   setTimeout(() => {
     clearNotices()
-    showError(lang.lesson.openCollaboration.accessDenied)
+    showError(lang.security.errorCodes['error.lesson.invalidLessonId'])
   }, NOTICE_DELAY)
 }

@@ -10,6 +10,7 @@ import { LoadBoundary } from './LoadBoundary.tsx'
 import { Redirect } from './Redirect.tsx'
 import { Referrer } from './Referrer.ts'
 import { readParams } from './readParams.ts'
+import { useTabTitle } from './useTabTitle.ts'
 
 export interface AuthRouteProps {
   path: string
@@ -21,12 +22,10 @@ export interface AuthRouteProps {
 }
 
 /** Shows its page to signed-in users and sends everybody else home. */
-export const AuthRoute = observer(function AuthRoute({ component: Page, documentTitle = '', config }: AuthRouteProps) {
+export const AuthRoute = observer(function AuthRoute({ component: Page, documentTitle, config }: AuthRouteProps) {
   const [pathname] = useLocation()
   const isAllowed = UserStore.isAuthenticated() || Referrer.redirecting
-  useEffect(() => {
-    document.title = documentTitle ? `Orvanta - ${documentTitle}` : 'Orvanta'
-  }, [documentTitle])
+  useTabTitle(documentTitle)
   useLayoutEffect(() => {
     PageUser.isNeeded = true
     return () => {

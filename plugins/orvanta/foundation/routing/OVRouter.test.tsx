@@ -76,6 +76,7 @@ test('a page for users sends a visitor home, tells why, and from where', async (
     }),
   )
   expect(location.hash).toBe('#!/')
+  await vi.waitFor(() => expect(document.title).toBe('Orvanta'))
 })
 
 test('while somebody is signed in on the way, only pages for users are shown', async () => {

@@ -18,6 +18,7 @@ import {
   type QuestionResult,
   type StudentResult,
 } from '#tenant-server/contract/assessmentEngine.ts'
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { ask } from '#ui-kit/modals/ask.tsx'
 import { describeEngineFailure } from '../player/ERRORS.ts'
 import { createGrouping } from './createGrouping.ts'
@@ -108,7 +109,8 @@ export class ResultsStore {
       const read = await this.reads.run(() => engine.getAssessmentResultSnapshot(this.assessmentToken))
       if (read) this.take(read.answer)
     } catch (reason) {
-      this.set({ failure: describeEngineFailure(reason) })
+      const isGone = reason === MESSAGE_KEYS.accessDenied
+      this.set({ failure: isGone ? lang.drive.list.deniedDescription : describeEngineFailure(reason) })
     }
   }
 
