@@ -1,9 +1,7 @@
 import { ClassModule, viewOf } from '#classes/class-page/shell/ClassModule.tsx'
 import { onPageReturn } from '#foundation/events/onPageReturn.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
-import { errorKeysOf } from '#foundation/rest/post.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
-import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { AssignmentTrackerService } from '../assignments/services/AssignmentTrackerService.ts'
 import { isDelivery } from './calendar/layOutWeek.ts'
 import { Week } from './calendar/Week.ts'
@@ -69,12 +67,8 @@ export class PlannerCalendarView extends ClassModule {
     })
     form.bind(EVENTS.CALENDAR_ASSIGNMENT_EVENT_SAVED, async ({ data }: Saved) => {
       // The delivery takes the place of the event that it was made from.
-      if (opened.calendarId && !isDelivery(opened)) {
-        const isGone = (failure: unknown) => errorKeysOf(failure).includes(MESSAGE_KEYS.accessDenied)
-        await PlannerService.deleteEvent(opened.calendarId).catch(
-          (failure) => isGone(failure) || showRefusal(failure, deleteError),
-        )
-      }
+      if (opened.calendarId && !isDelivery(opened))
+        await PlannerService.deleteEvent(opened.calendarId).catch((failure) => showRefusal(failure, deleteError))
       const isDueMoved = isDelivery(opened) && Number(data.end) !== Number(opened.end)
       void this.follow({ start: isDueMoved ? data.end : data.start })
     })

@@ -108,6 +108,20 @@ test('an occurrence is taken out of its series only once, and not at all when th
   expect(await shown()).toHaveLength(5)
 })
 
+test('what one teacher changes outlives its deletion by another, and is made once', async () => {
+  const { save, shown, teacher, event } = await openPlanner()
+  const [single, series] = [await save({}), await save({ recurrenceRule: FORTNIGHTLY })]
+  for (const { id: calendarId } of [single, series, single])
+    expect((await teacher('POST /planner/deleteEvent', { calendarId })).status).toBe(200)
+
+  const renamed = { calendarId: single.id, lastUpdatedOn: 0, draftId: 'one', title: 'Optics' }
+  for (const title of ['Optics', 'Optics and lenses']) await save({ ...renamed, title })
+  const occurrence = { calendarId: series.id, occurrenceStart: event.startDate, recurrenceRule: FORTNIGHTLY }
+  await save({ ...occurrence, isEditOccurrence: true, draftId: 'two', title: 'Only today' })
+  expect((await teacher('POST /planner/saveEvent', { ...event, ...occurrence, isDeleteOccurrence: true })).status).toBe(409)
+  expect(await shown()).toEqual(['03-15 09:00 Only today', '03-15 09:00 Optics and lenses'])
+})
+
 test('students read what is shared with their class, and nobody but its teachers writes', async () => {
   const { server, save, find, event, itemOf, db } = await openPlanner()
   const { id: calendarId } = await save({ eventId: itemOf('Nature and numbers') })

@@ -6,7 +6,7 @@ import { resource } from '../../http/resource.ts'
 import { findOwnClasses } from '../classes/records.ts'
 import { requireTaught } from '../classes/rights.ts'
 import { listDeliveries } from './listDeliveries.ts'
-import { requireEvent, selectEvents, toWire } from './records.ts'
+import { findEvent, requireEvent, selectEvents, toWire } from './records.ts'
 import { isSoundRule } from './rules.ts'
 import { saveEvent } from './saveEvent.ts'
 
@@ -70,8 +70,11 @@ export const planner = resource({
   'POST /planner/deleteEvent': {
     access: 'staff',
     body: { calendarId: id },
-    answer: (call) =>
-      void call.db.run('DELETE FROM planner_event WHERE id = ?', requireEvent(call, call.body.calendarId).id),
+    answer: (call) => {
+      const event = findEvent(call.db, call.body.calendarId)
+      // A colleague may have been quicker.
+      if (event) call.db.run('DELETE FROM planner_event WHERE id = ?', requireEvent(call, event.id).id)
+    },
   },
 })
 

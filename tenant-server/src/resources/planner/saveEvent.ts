@@ -12,20 +12,25 @@ import { namesDay } from './rules.ts'
 const invalid = (field: string) => refusal(400, 'error.invalid.request').at(field)
 const hasChanged = () => refusal(409, 'error.event.changed')
 
-/** Stores a new event or a change: of a single event, of a whole series, or of one of its occurrences. */
-export function saveEvent(actor: Actor, sent: SentEvent): StoredEvent {
+/**
+ * Stores a new event or a change: of a single event, of a whole series, or of one of its occurrences. What a colleague has
+ * deleted while it was being changed is made anew.
+ */
+export function saveEvent(actor: Actor, asked: SentEvent): StoredEvent {
   const { db } = actor
   return db.together(() => {
+    const stored = asked.calendarId ? findEvent(db, asked.calendarId) : undefined
+    if (stored) requireEvent(actor, stored.id)
+    const sent = stored ? asked : toNewEvent(asked)
     // When the answer was lost, what the first request has made is saved again.
-    const made = !sent.calendarId || sent.isEditOccurrence ? findEvent(db, recordIdFor(actor, sent.draftId)) : undefined
+    const made = !stored || sent.isEditOccurrence ? findEvent(db, recordIdFor(actor, sent.draftId)) : undefined
     if (made) return saveWhole(actor, sent, requireEvent(actor, made.id))
-    const stored = sent.calendarId ? requireEvent(actor, sent.calendarId) : undefined
     if (!sent.isEditOccurrence && !sent.isDeleteOccurrence) return saveWhole(actor, sent, stored)
 
     const { occurrenceStart } = sent
-    if (!stored?.rule || !occurrenceStart) throw invalid('occurrenceStart')
+    if (!occurrenceStart) throw invalid('occurrenceStart')
     // A colleague has been quicker: a second event would stand for the same occurrence.
-    if (stored.exceptions.includes(occurrenceStart) && sent.isEditOccurrence) throw hasChanged()
+    if (!stored?.rule || (stored.exceptions.includes(occurrenceStart) && sent.isEditOccurrence)) throw hasChanged()
     const series = writeEvent(db, { ...stored, exceptions: [...new Set([...stored.exceptions, occurrenceStart])] })
     if (sent.isDeleteOccurrence) return series
     const apart = { rule: null, headId: series.id, recurrenceId: Date.parse(occurrenceStart) }
@@ -33,6 +38,11 @@ export function saveEvent(actor: Actor, sent: SentEvent): StoredEvent {
     noteSave(actor, event.id)
     return writeEvent(db, event)
   })
+}
+
+/** Of a series that is gone, only the occurrence that was changed comes back. */
+function toNewEvent({ isEditOccurrence, recurrenceRule, ...sent }: SentEvent): SentEvent {
+  return { ...sent, lastUpdatedOn: undefined, recurrenceRule: isEditOccurrence ? undefined : recurrenceRule }
 }
 
 function saveWhole(actor: Actor, sent: SentEvent, stored?: StoredEvent): StoredEvent {

@@ -1,3 +1,4 @@
+import { comparer, reaction } from 'mobx'
 import { followNews } from '#foundation/collab/followNews.ts'
 import type { SectionRecord, StudentRecord } from '#tenant-server/contract/classes.ts'
 import { InviteParentsPanel } from '../parents/InviteParentsPanel.tsx'
@@ -43,6 +44,12 @@ export class ClassRosterView extends ClassPageView {
       )),
     )
     void this.renderRight(detail, true)
+    // A colleague may rename or remove the student, too.
+    const showSelected = (student?: StudentRecord) => {
+      detail.show(student)
+      if (!student && this.promptableStack.length === 0) this.showDetail(false)
+    }
+    this.untilDestroyed(reaction(() => roster.selected, showSelected, { equals: comparer.structural }))
     this.select(this.hasRoomForDetail ? roster.students[0] : undefined)
     void roster.reloadRosterData()
     const { id } = roster.classDetail
@@ -67,7 +74,6 @@ export class ClassRosterView extends ClassPageView {
 
   private select(student: StudentRecord | undefined): void {
     this.roster.select(student?.id)
-    this.detail.show(student)
     this.showDetail(student !== undefined)
   }
 }

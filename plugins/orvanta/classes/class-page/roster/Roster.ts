@@ -30,6 +30,10 @@ export class Roster {
     return this.sortDirection === 'ASC' ? sorted : sorted.reverse()
   }
 
+  get selected(): StudentRecord | undefined {
+    return this.records.find(({ id }) => id === this.selectedId)
+  }
+
   /** Also brings the students' pictures. A whole class may enrol at once: one read follows the other. */
   async reloadRosterData(): Promise<void> {
     this.isOutdated = true
