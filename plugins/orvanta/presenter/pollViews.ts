@@ -1,4 +1,5 @@
-import { type ComponentType, lazy } from 'react'
+import type { ComponentType } from 'react'
+import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
 import type { PollCardResultsProps } from './polls/results/PollCardResults.tsx'
 import type { PresenterSessionManager } from './session/manager/PresenterSessionManager.ts'
@@ -28,8 +29,8 @@ export interface PollViews {
 export const fetchQuickPollPanel = () => import('./polls/choose/LessonQuickPollPanel.tsx')
 
 export const pollViews: PollViews = {
-  ResultsViewerPanel: lazy(() => import('./polls/results/ResultsViewerPanel.tsx')),
-  PollCardResults: lazy(() => import('./polls/results/PollCardResults.tsx')),
-  AssessmentResults: lazy(() => import('#question-types/results/LiveResults.tsx')),
-  QuickPollPanel: lazy(fetchQuickPollPanel),
+  ResultsViewerPanel: lazyPart(() => import('./polls/results/ResultsViewerPanel.tsx')),
+  PollCardResults: lazyPart(() => import('./polls/results/PollCardResults.tsx')),
+  AssessmentResults: lazyPart(() => import('#question-types/results/LiveResults.tsx')),
+  QuickPollPanel: lazyPart(fetchQuickPollPanel),
 }

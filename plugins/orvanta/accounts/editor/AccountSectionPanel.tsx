@@ -1,7 +1,8 @@
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
-import { type ComponentType, lazy, Suspense, useRef } from 'react'
+import { type ComponentType, Suspense, useRef } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { Spinner } from '#ui-kit/elements/lists/Spinner.tsx'
 import type { AccountEditorStore } from './AccountEditorStore.ts'
@@ -31,8 +32,8 @@ const SECTIONS: Record<SectionKey, ComponentType<SectionProps>> = {
   PublishedItemsView: PublishedItemsList,
   EditVendorAccount: VendorAccountSection,
   // These two bring a calendar and a text editor.
-  ViewSalesAndEarnings: lazy(() => import('./selling/SalesAndEarningsView.tsx')),
-  EditSectionCompanyInfo: lazy(() => import('./sections/CompanyInfoSection.tsx')),
+  ViewSalesAndEarnings: lazyPart(() => import('./selling/SalesAndEarningsView.tsx')),
+  EditSectionCompanyInfo: lazyPart(() => import('./sections/CompanyInfoSection.tsx')),
   PayoutInformation: PayoutInformationPanel,
   EditSectionCompanyAvatar: CompanyAvatarSection,
 }

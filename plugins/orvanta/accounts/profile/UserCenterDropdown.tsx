@@ -1,6 +1,6 @@
 import '../accounts.css'
 import clsx from 'clsx'
-import { createRef, type FocusEvent, lazy, type MouseEvent, type ReactNode, Suspense } from 'react'
+import { createRef, type FocusEvent, type MouseEvent, type ReactNode, Suspense } from 'react'
 import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
 import type { PermissionCode } from '#foundation/constants/PERMISSION_CODES.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
@@ -8,6 +8,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
@@ -40,7 +41,7 @@ interface MenuUser {
   _accountNumberVisible?: boolean
 }
 
-const AvatarDialog = lazy(() => import('./AvatarDialog.tsx'))
+const AvatarDialog = lazyPart(() => import('./AvatarDialog.tsx'))
 
 /** Each of them opens the page. */
 const REPORT_RIGHTS: PermissionCode[] = ['PERFORMANCE_BAND_REPORT', 'ITEM_ANALYSIS_REPORT', 'USAGE_REPORT']

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
-import { type KeyboardEvent, lazy, type ReactNode, Suspense, useState } from 'react'
+import { type KeyboardEvent, type ReactNode, Suspense, useState } from 'react'
 import { CARD_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import { LESSON_EVENT, TOOL_NAME } from '#lesson/commands/LESSON_EVENT_TABLES.ts'
 import { sendEdit } from '#lesson/commands/sendEdit.ts'
 import type { EditData } from '#lesson/editing/EditEvent.ts'
@@ -20,12 +21,12 @@ import type { BuilderState, BuilderStore } from './BuilderStore.ts'
 import { toBatchUpdate } from './cleanUpActions.ts'
 import { copyCardToLesson, insertResource, insertResourceInNewCard, saveEmbeddable } from './panelEdits.ts'
 
-const CardBackgroundPanel = lazy(() => import('../panels/browsers/CardBackgroundPanel.tsx'))
-const CardNotesPanel = lazy(() => import('../panels/CardNotesPanel.tsx'))
-const InsertPanel = lazy(() => import('../panels/browsers/InsertPanel.tsx'))
-const LessonBrowserPanel = lazy(() => import('../panels/browsers/LessonBrowserPanel.tsx'))
-const LessonPropertiesPanel = lazy(() => import('../panels/LessonPropertiesPanel.tsx'))
-const ThemeSwitcherPanel = lazy(() => import('../panels/ThemeSwitcherPanel.tsx'))
+const CardBackgroundPanel = lazyPart(() => import('../panels/browsers/CardBackgroundPanel.tsx'))
+const CardNotesPanel = lazyPart(() => import('../panels/CardNotesPanel.tsx'))
+const InsertPanel = lazyPart(() => import('../panels/browsers/InsertPanel.tsx'))
+const LessonBrowserPanel = lazyPart(() => import('../panels/browsers/LessonBrowserPanel.tsx'))
+const LessonPropertiesPanel = lazyPart(() => import('../panels/LessonPropertiesPanel.tsx'))
+const ThemeSwitcherPanel = lazyPart(() => import('../panels/ThemeSwitcherPanel.tsx'))
 
 /** Once opened these stay, hidden, so that a press beside them loses no search and nothing typed. */
 const KEPT: string[] = [TOOL_NAME.DRIVE, TOOL_NAME.WIDGETS, TOOL_NAME.EMBEDDABLE, TOOL_NAME.PROPERTIES]

@@ -1,4 +1,5 @@
-import { type ComponentType, lazy } from 'react'
+import type { ComponentType } from 'react'
+import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import type { EditHandlers } from '#lesson/commands/sendEdit.ts'
 import type { LessonEditingController } from '#lesson/editing/LessonEditingController.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
@@ -25,6 +26,6 @@ export const guests: {
   LessonPresenterPreview: ComponentType<PreviewProps>
   LessonAssessmentImportModal: ComponentType<QuestionImportProps>
 } = {
-  LessonAssessmentImportModal: lazy(() => import('#assessment/import/LessonAssessmentImportModal.tsx')),
-  LessonPresenterPreview: lazy(() => import('#presenter/page/LessonPresenterPreview.tsx')),
+  LessonAssessmentImportModal: lazyPart(() => import('#assessment/import/LessonAssessmentImportModal.tsx')),
+  LessonPresenterPreview: lazyPart(() => import('#presenter/page/LessonPresenterPreview.tsx')),
 }

@@ -1,4 +1,5 @@
-import { type ComponentType, lazy } from 'react'
+import type { ComponentType } from 'react'
+import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import { SessionUserToken } from '#presenter/session/SessionUserToken.ts'
 import type { QuestionSession } from '#presenter/session/sessionRecords.ts'
 import type { QuestionSet } from '#tenant-server/contract/assessmentEngine.ts'
@@ -105,9 +106,9 @@ export const fetchPollView = () => import('./poll/LearnerPollView.tsx')
 
 /** What the learner's page shows of other areas, each fetched when it is first needed. */
 export const learnerViews: LearnerViews = {
-  PollView: lazy(fetchPollView),
-  AssessmentView: lazy(() => import('#question-types/player/AssessmentModeContainer.tsx')),
-  QuestionNavigation: lazy(() => import('./poll/LearnerQuestionNavigation.tsx')),
+  PollView: lazyPart(fetchPollView),
+  AssessmentView: lazyPart(() => import('#question-types/player/AssessmentModeContainer.tsx')),
+  QuestionNavigation: lazyPart(() => import('./poll/LearnerQuestionNavigation.tsx')),
   mountNoteEditor: async (holder, options) =>
     (await import('../ui-notebook/editor/NotebookNoteEditor.tsx')).mountNoteEditor(holder, options),
   storeLeftNotes: async (className) => (await import('../ui-notebook/editor/leftNotes.ts')).storeLeftNotes(className),

@@ -1,18 +1,17 @@
 import { isAnswering } from '../rest/isAnswering.ts'
+import { wasLostOnItsWay } from './lazyPart.ts'
 
 const PAUSE = 3000
 /** What a fresh page doesn't mend either isn't tried again at once. */
 const LEAST_STAY = 60_000
 const RELOADED_AT = 'reloaded-at'
-/** What browsers and the build's own loader say of a piece of code that hasn't come. */
-const LOST_ON_ITS_WAY = /dynamically imported module|module script failed|preload CSS/i
 
 /**
  * Loads the page again once the school can be reached, if a piece of code was lost on its way and nothing would be lost
  * with the page. Gives back the function that gives it up.
  */
 export function reloadWhenBack(error: unknown): (() => void) | undefined {
-  if (!LOST_ON_ITS_WAY.test(String(error))) return undefined
+  if (!wasLostOnItsWay(error)) return undefined
   const timer = setInterval(async () => {
     const isFresh = Date.now() - Number(sessionStorage.getItem(RELOADED_AT)) < LEAST_STAY
     if (isFresh || !(await isAnswering(PAUSE))) return

@@ -1,10 +1,11 @@
-import { lazy, type ReactNode, Suspense } from 'react'
+import { type ReactNode, Suspense } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import { DropdownButton, type DropdownButtonProps } from '#ui-kit/elements/buttons/DropdownButton.tsx'
 import { mirrored, type Placement, placeDropdown } from '#ui-kit/elements/buttons/placeDropdown.ts'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
 
-const HelpList = lazy(() => import('./HelpList.tsx'))
+const HelpList = lazyPart(() => import('./HelpList.tsx'))
 
 interface HelpDropdownProps {
   /** Names the page that help is wanted for. */

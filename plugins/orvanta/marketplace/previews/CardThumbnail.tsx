@@ -1,8 +1,9 @@
-import { lazy, Suspense } from 'react'
+import { Suspense } from 'react'
+import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 
-const ThumbnailCard = lazy(() => import('#lesson/stage/card/ThumbnailCard.tsx'))
+const ThumbnailCard = lazyPart(() => import('#lesson/stage/card/ThumbnailCard.tsx'))
 
 /** A product's card in small. Its background stands at once; the code that draws components comes only for a card that has some. */
 export function CardThumbnail({ model, height, width }: { model: NewCard; height: number; width: number }) {

@@ -1,10 +1,11 @@
 import '../storefront/storefront.css'
 import './product.css'
 import { observer } from 'mobx-react-lite'
-import { lazy, type ReactNode, Suspense, useEffect, useEffectEvent, useState } from 'react'
+import { type ReactNode, Suspense, useEffect, useEffectEvent, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import { Accordion, AccordionContent, AccordionHeader, AccordionInner } from '#ui-kit/elements/accordions/Accordion.tsx'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
 import { toSearchRoute } from '../home/HomepageMarketplaceComponent.tsx'
@@ -24,7 +25,7 @@ import type { ProductStore, ShownProduct } from './ProductStore.ts'
 import { ProductReviews } from './reviews/ProductReviews.tsx'
 import { RatingBreakdownDropdown } from './reviews/RatingBreakdownDropdown.tsx'
 
-const ShareByEmailDialog = lazy(() => import('./ShareByEmailDialog.tsx'))
+const ShareByEmailDialog = lazyPart(() => import('./ShareByEmailDialog.tsx'))
 
 const { PRIMARY, SECONDARY, TERTIARY, QUATERNARY, OVERLAY } = ProductDetailsLayout.LAYOUT
 

@@ -1,6 +1,6 @@
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import './publishing.css'
-import { lazy, type ReactNode, Suspense } from 'react'
+import { type ReactNode, Suspense } from 'react'
 import { DriveItemForm } from '#drive/details/DriveItemForm.tsx'
 import type { FieldName } from '#drive/details/formValues.ts'
 import { PropertyField } from '#drive/details/propertyFields.tsx'
@@ -13,6 +13,7 @@ import type { DriveResource } from '#drive/services/DriveResource.ts'
 import { ResourceProviderService } from '#drive/services/ResourceProviderService.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { clearNotices } from '#foundation/notices/showNotice.ts'
+import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
@@ -34,7 +35,7 @@ import { PriceFields, type Pricing } from './PriceFields.tsx'
 import { VendorAccountForm } from './VendorAccountForm.tsx'
 import { type ProductInfo, VendorService } from './VendorService.ts'
 
-const EditAccountConfirmModal = lazy(async () => ({
+const EditAccountConfirmModal = lazyPart(async () => ({
   default: (await import('#accounts/passwords/EditAccountConfirmModal.tsx')).EditAccountConfirmModal,
 }))
 

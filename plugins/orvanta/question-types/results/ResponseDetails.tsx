@@ -1,8 +1,9 @@
 import { observer } from 'mobx-react-lite'
-import { lazy, Suspense, useEffect, useId, useState } from 'react'
+import { Suspense, useEffect, useId, useState } from 'react'
 import { AssessmentEngineService } from '#assessment/services/AssessmentEngineService.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import type { QuestionResult, ResultQuestion } from '#tenant-server/contract/assessmentEngine.ts'
 import { describeEngineFailure } from '../player/ERRORS.ts'
 import { AnswerLines } from '../player/feedback/AnswerLines.tsx'
@@ -11,7 +12,7 @@ import { QuestionResultModel, statusOf, toAnswerLines } from './QuestionResultMo
 import { type CellStatus, RESULTS_GRID_CONSTANTS, STATUS_ICONS } from './RESULTS_GRID_CONSTANTS.ts'
 import type { ResultsStore } from './ResultsStore.ts'
 
-const CardMiniature = lazy(async () => ({
+const CardMiniature = lazyPart(async () => ({
   default: (await import('#lesson/stage/card/CardMiniature.tsx')).CardMiniature,
 }))
 

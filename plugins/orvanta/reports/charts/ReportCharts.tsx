@@ -1,4 +1,5 @@
-import { type ComponentType, lazy, Suspense } from 'react'
+import { type ComponentType, Suspense } from 'react'
+import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import './charts.css'
 
 const load = () => import('./drawings.tsx')
@@ -12,7 +13,7 @@ export const ReportCharts = {
 
 /** A drawing says nothing to a screen reader: whoever shows one puts its figures beside it. */
 function onDemand<Props extends object>(find: () => Promise<ComponentType<Props>>): ComponentType<Props> {
-  const Drawing = lazy(async () => ({ default: await find() })) as ComponentType<Props>
+  const Drawing = lazyPart(async () => ({ default: await find() })) as ComponentType<Props>
   // biome-ignore lint/correctness/noComponentHookFactories: called once for each kind of chart
   return function Chart(props) {
     return (

@@ -118,7 +118,9 @@ test('what one teacher changes outlives its deletion by another, and is made onc
   for (const title of ['Optics', 'Optics and lenses']) await save({ ...renamed, title })
   const occurrence = { calendarId: series.id, occurrenceStart: event.startDate, recurrenceRule: FORTNIGHTLY }
   await save({ ...occurrence, isEditOccurrence: true, draftId: 'two', title: 'Only today' })
-  expect((await teacher('POST /planner/saveEvent', { ...event, ...occurrence, isDeleteOccurrence: true })).status).toBe(409)
+  expect((await teacher('POST /planner/saveEvent', { ...event, ...occurrence, isDeleteOccurrence: true })).status).toBe(
+    409,
+  )
   expect(await shown()).toEqual(['03-15 09:00 Only today', '03-15 09:00 Optics and lenses'])
 })
 

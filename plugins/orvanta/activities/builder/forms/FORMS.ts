@@ -1,4 +1,5 @@
-import { type ComponentType, lazy } from 'react'
+import type { ComponentType } from 'react'
+import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import { ACTIVITY_CONSTANTS, type GameType } from '../../ACTIVITY_CONSTANTS.ts'
 import { listBegunRows } from '../../document/checkRows.ts'
 import { rowOfType } from '../../document/gameTypes.ts'
@@ -16,29 +17,32 @@ export interface FormEntry {
 /** The form of each game, fetched when it is first shown. */
 const FORMS: Partial<Record<GameType, FormEntry>> = {
   CATEGORIZE: {
-    Form: lazy(() => import('../../games/categorize/CategorizeForm.tsx')),
+    Form: lazyPart(() => import('../../games/categorize/CategorizeForm.tsx')),
     randomizeItems: false,
     hasRelationship: true,
   },
-  CONVEYOR_BELT: { Form: lazy(() => import('../../games/conveyor-belt/ConveyorBeltForm.tsx')), randomizeItems: true },
-  CROSSWORD: { Form: lazy(() => import('../../games/crossword/CrosswordForm.tsx')) },
-  FLASH_CARD: { Form: lazy(() => import('../../games/flashcards/FlashCardForm.tsx')) },
+  CONVEYOR_BELT: {
+    Form: lazyPart(() => import('../../games/conveyor-belt/ConveyorBeltForm.tsx')),
+    randomizeItems: true,
+  },
+  CROSSWORD: { Form: lazyPart(() => import('../../games/crossword/CrosswordForm.tsx')) },
+  FLASH_CARD: { Form: lazyPart(() => import('../../games/flashcards/FlashCardForm.tsx')) },
   LABELLED_DIAGRAM: {
-    Form: lazy(() => import('../../games/labelled-diagram/LabelledDiagramForm.tsx')),
+    Form: lazyPart(() => import('../../games/labelled-diagram/LabelledDiagramForm.tsx')),
     randomizeItems: false,
   },
-  MATCHING: { Form: lazy(() => import('../../games/matching/MatchingForm.tsx')) },
-  MISSING_WORDS: { Form: lazy(() => import('../../games/missing-words/MissingWordsForm.tsx')) },
-  PELMANISM: { Form: lazy(() => import('../../games/pelmanism/PelmanismForm.tsx')) },
-  SEQUENCING: { Form: lazy(() => import('../../games/sequencing/SequencingForm.tsx')), randomizeItems: false },
-  TIMELINE: { Form: lazy(() => import('../../games/timeline/TimelineForm.tsx')), hasRelationship: true },
+  MATCHING: { Form: lazyPart(() => import('../../games/matching/MatchingForm.tsx')) },
+  MISSING_WORDS: { Form: lazyPart(() => import('../../games/missing-words/MissingWordsForm.tsx')) },
+  PELMANISM: { Form: lazyPart(() => import('../../games/pelmanism/PelmanismForm.tsx')) },
+  SEQUENCING: { Form: lazyPart(() => import('../../games/sequencing/SequencingForm.tsx')), randomizeItems: false },
+  TIMELINE: { Form: lazyPart(() => import('../../games/timeline/TimelineForm.tsx')), hasRelationship: true },
   VENN_DIAGRAM: {
-    Form: lazy(() => import('../../games/venn/VennDiagramForm.tsx')),
+    Form: lazyPart(() => import('../../games/venn/VennDiagramForm.tsx')),
     randomizeItems: false,
     hasRelationship: true,
   },
-  WORD_JUMBLE: { Form: lazy(() => import('../../games/word-jumble/WordJumbleForm.tsx')) },
-  WORD_SEARCH: { Form: lazy(() => import('../../games/word-search/WordSearchForm.tsx')) },
+  WORD_JUMBLE: { Form: lazyPart(() => import('../../games/word-jumble/WordJumbleForm.tsx')) },
+  WORD_SEARCH: { Form: lazyPart(() => import('../../games/word-search/WordSearchForm.tsx')) },
 }
 
 export const findForm = (type?: string): FormEntry | undefined => rowOfType(FORMS, type)

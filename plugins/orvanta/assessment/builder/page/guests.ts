@@ -1,4 +1,5 @@
-import { type ComponentType, lazy } from 'react'
+import type { ComponentType } from 'react'
+import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import type { Assessment } from '../../model/Assessment.ts'
 import type { DeliveryForm } from '../../model/deliveryForm.ts'
 
@@ -16,6 +17,6 @@ export const guests: {
   DeliverySettingsBody: ComponentType<DeliveryForm & { onChange: (form: DeliveryForm) => unknown }>
   AssessmentPrintFrame: ComponentType<PrintFrameProps>
 } = {
-  DeliverySettingsBody: lazy(() => import('#question-types/delivery/DeliverySettingsBody.tsx')),
-  AssessmentPrintFrame: lazy(() => import('#question-types/print/AssessmentPrintFrame.tsx')),
+  DeliverySettingsBody: lazyPart(() => import('#question-types/delivery/DeliverySettingsBody.tsx')),
+  AssessmentPrintFrame: lazyPart(() => import('#question-types/print/AssessmentPrintFrame.tsx')),
 }

@@ -1,7 +1,8 @@
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
-import { lazy, Suspense } from 'react'
+import { Suspense } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import { EditableTitle } from '#ui-kit/elements/builder-header/EditableTitle.tsx'
 import { ActionMenu } from '#ui-kit/elements/buttons/ActionMenu.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
@@ -9,7 +10,7 @@ import type { SectionEntry } from '../store/SectionEntry.ts'
 import { Grip, type RowProps } from './BuilderTree.tsx'
 import { countText } from './countText.ts'
 
-const SectionCard = lazy(() => import('./SectionCard.tsx'))
+const SectionCard = lazyPart(() => import('./SectionCard.tsx'))
 
 export const SectionTreeNode = observer(function SectionTreeNode({
   node: section,

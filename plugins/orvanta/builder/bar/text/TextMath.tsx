@@ -1,12 +1,13 @@
-import { lazy, type ReactNode, Suspense } from 'react'
+import { type ReactNode, Suspense } from 'react'
 import { flushSync } from 'react-dom'
 import { lang } from '#foundation/locale/lang.ts'
+import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import { EditorStateStore, type FocusedEditor } from '#lesson/stage/views/EditorStateStore.ts'
 import { type EditorState, insertMath } from '#ui-kit/rich-text/core/RichTextStyles.ts'
 import { selectedTexts } from './selectedTexts.ts'
 import { TextToolItem } from './TextToolItem.tsx'
 
-const EquationEditorDialog = lazy(() => import('#ui-kit/rich-text/math/EquationEditorDialog.tsx'))
+const EquationEditorDialog = lazyPart(() => import('#ui-kit/rich-text/math/EquationEditorDialog.tsx'))
 
 interface Errand {
   formula: string

@@ -1,9 +1,10 @@
 import { observer } from 'mobx-react-lite'
-import { lazy, Suspense, useState } from 'react'
+import { Suspense, useState } from 'react'
 import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
+import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import { showRefusal } from '#lesson/commands/sendEdit.ts'
 import type { ActionChange } from '#lesson/model/ComponentActionsCodec.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
@@ -15,7 +16,7 @@ import { type PickMode, pickModesOf } from './actionLists.ts'
 import { ComponentMiniature } from './ComponentMiniature.tsx'
 import { GoToCardEditor } from './GoToCardEditor.tsx'
 
-const AudioBrowserPanel = lazy(() => import('../browsers/AudioBrowserPanel.tsx'))
+const AudioBrowserPanel = lazyPart(() => import('../browsers/AudioBrowserPanel.tsx'))
 
 interface CardActionsPanelProps {
   editor: ActionEditor

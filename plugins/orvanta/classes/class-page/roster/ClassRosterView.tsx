@@ -1,4 +1,4 @@
-import { comparer, reaction } from 'mobx'
+import { compareStructural, reaction } from 'mobx'
 import { followNews } from '#foundation/collab/followNews.ts'
 import type { SectionRecord, StudentRecord } from '#tenant-server/contract/classes.ts'
 import { InviteParentsPanel } from '../parents/InviteParentsPanel.tsx'
@@ -49,7 +49,7 @@ export class ClassRosterView extends ClassPageView {
       detail.show(student)
       if (!student && this.promptableStack.length === 0) this.showDetail(false)
     }
-    this.untilDestroyed(reaction(() => roster.selected, showSelected, { equals: comparer.structural }))
+    this.untilDestroyed(reaction(() => roster.selected, showSelected, { equals: compareStructural }))
     this.select(this.hasRoomForDetail ? roster.students[0] : undefined)
     void roster.reloadRosterData()
     const { id } = roster.classDetail

@@ -1,7 +1,8 @@
 import './attachments.css'
 import { observer } from 'mobx-react-lite'
-import { type ComponentType, lazy, Suspense } from 'react'
+import { type ComponentType, Suspense } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
 import { ModalWindow, ModalWindowBody } from '#ui-kit/modals/ModalWindow.tsx'
@@ -18,11 +19,11 @@ import { mayCopy } from './attachmentActions.ts'
 type Preview = ComponentType<{ id: string; onAddToResources?: () => unknown }>
 
 const PREVIEWS: Record<string, Preview | undefined> = {
-  LESSON: lazy(async () => ({ default: (await import('./LessonAttachmentPreview.tsx')).LessonAttachmentPreview })),
-  LEARNINGACTIVITY: lazy(async () => ({
+  LESSON: lazyPart(async () => ({ default: (await import('./LessonAttachmentPreview.tsx')).LessonAttachmentPreview })),
+  LEARNINGACTIVITY: lazyPart(async () => ({
     default: (await import('./LearningActivityEngineWrapper.tsx')).LearningActivityEngineWrapper,
   })),
-  POLL_CARD: lazy(async () => ({
+  POLL_CARD: lazyPart(async () => ({
     default: (await import('./PollingCardAttachmentPreview.tsx')).PollingCardAttachmentPreview,
   })),
 }

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
-import { lazy, type RefObject, useEffect } from 'react'
+import { type RefObject, useEffect } from 'react'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
+import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import { type AssessmentViewHandle, fetchPollView, learnerViews } from '../learnerViews.ts'
 import { LearnerNotesPanel } from '../parts/LearnerNotesPanel.tsx'
 import { LearnerSessionManager } from '../session/LearnerSessionManager.ts'
@@ -9,7 +10,7 @@ import type { LearnerClass } from './LearnerClass.ts'
 
 // Fetched while the learner waits for the first card.
 const cardView = import('#lesson/stage/card/LearnerCardView.tsx')
-const LearnerCardView = lazy(() => cardView)
+const LearnerCardView = lazyPart(() => cardView)
 
 interface DisplayProps {
   stay: LearnerClass

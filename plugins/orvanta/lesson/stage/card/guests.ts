@@ -1,4 +1,5 @@
-import { type ComponentType, lazy, type Ref } from 'react'
+import type { ComponentType, Ref } from 'react'
+import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
 import type { SubscriptionServices } from '../views/CardSubscriptionPreview.tsx'
 import type { InstrumentProps } from '../views/CardTool.tsx'
@@ -33,23 +34,23 @@ interface Guests {
 
 /** What cards show of other areas. Each is fetched when a card first needs it. */
 export const guests: Guests = {
-  PollingCard: lazy(() => import('#presenter/polls/card/PollingCard.tsx')),
-  DocumentViewer: lazy(() => import('#drive/previews/CardDocumentViewer.tsx')),
+  PollingCard: lazyPart(() => import('#presenter/polls/card/PollingCard.tsx')),
+  DocumentViewer: lazyPart(() => import('#drive/previews/CardDocumentViewer.tsx')),
   loadSubscriptions: async () => (await import('#drive/subscriptions/cardSubscriptions.ts')).cardSubscriptions,
-  PollingThumbnailCard: lazy(() => import('#presenter/polls/results/PollingThumbnailCard.tsx')),
+  PollingThumbnailCard: lazyPart(() => import('#presenter/polls/results/PollingThumbnailCard.tsx')),
   instruments: {
-    calculator: lazy(() => import('#builder/calculator/Calculator.tsx')),
-    compass: lazy(() => import('#builder/instruments/Compass.tsx')),
-    protractor: lazy(() => import('#builder/instruments/Protractor.tsx')),
-    ruler: lazy(() => import('#builder/instruments/Ruler.tsx')),
-    setSquare: lazy(() => import('#builder/instruments/SetSquare.tsx')),
+    calculator: lazyPart(() => import('#builder/calculator/Calculator.tsx')),
+    compass: lazyPart(() => import('#builder/instruments/Compass.tsx')),
+    protractor: lazyPart(() => import('#builder/instruments/Protractor.tsx')),
+    ruler: lazyPart(() => import('#builder/instruments/Ruler.tsx')),
+    setSquare: lazyPart(() => import('#builder/instruments/SetSquare.tsx')),
   },
-  ActivityPlayer: lazy(async () => ({
+  ActivityPlayer: lazyPart(async () => ({
     default: (await import('#activities/player/ScaledActivityPlayer.tsx')).ScaledActivityPlayer,
   })),
-  ActivityThumbnail: lazy(async () => ({
+  ActivityThumbnail: lazyPart(async () => ({
     default: (await import('#activities/player/LearningActivityThumbnail.tsx')).LearningActivityThumbnail,
   })),
   loadActivity: async (...source) => (await import('#activities/player/loadActivity.ts')).loadActivity(...source),
-  LearnerToolbar: lazy(() => import('#classes/learner/toolbars/LessonLearnerToolbar.tsx')),
+  LearnerToolbar: lazyPart(() => import('#classes/learner/toolbars/LessonLearnerToolbar.tsx')),
 }

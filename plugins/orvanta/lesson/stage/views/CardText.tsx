@@ -3,6 +3,7 @@ import { computed } from 'mobx'
 import { observer } from 'mobx-react-lite'
 import { lazy, type MouseEvent, Suspense, useEffect, useMemo } from 'react'
 import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { untilLoaded } from '#foundation/routing/lazyPart.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
 import { DefaultEditorStyle } from '#ui-kit/rich-text/core/DefaultEditorStyle.ts'
@@ -20,10 +21,15 @@ export interface CardTextProps {
 }
 
 let LoadedEditor: typeof CardTextEditor | undefined
+let loading: Promise<{ default: typeof CardTextEditor }> | undefined
 
-async function loadEditor() {
-  LoadedEditor = (await import('./CardTextEditor.tsx')).CardTextEditor
-  return { default: LoadedEditor }
+/** All texts of a card wait for the same one. */
+function loadEditor() {
+  loading ??= untilLoaded(() => import('./CardTextEditor.tsx')).then((piece) => {
+    LoadedEditor = piece.CardTextEditor
+    return { default: LoadedEditor }
+  })
+  return loading
 }
 
 const LazyEditor = lazy(loadEditor)

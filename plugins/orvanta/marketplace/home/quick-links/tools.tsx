@@ -1,9 +1,10 @@
-import { lazy, Suspense, useState } from 'react'
+import { Suspense, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import { QUICK_LINKS } from './QUICK_LINKS.ts'
 import { QuickLink } from './QuickLink.tsx'
 
-const SessionModal = lazy(async () => ({
+const SessionModal = lazyPart(async () => ({
   default: (await import('#presenter/open-class/SessionModalWithStore.tsx')).SessionModalWithStore,
 }))
 

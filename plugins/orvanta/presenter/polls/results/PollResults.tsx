@@ -1,6 +1,7 @@
-import { lazy, type ReactNode, Suspense } from 'react'
+import { type ReactNode, Suspense } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
@@ -13,7 +14,7 @@ import { PollResultsGrid } from './PollResultsGrid.tsx'
 import { PollResultsList } from './PollResultsList.tsx'
 import { PollTypeNaming } from './PollTypeNaming.ts'
 
-const PollResultsChart = lazy(() => import('./PollResultsChart.tsx'))
+const PollResultsChart = lazyPart(() => import('./PollResultsChart.tsx'))
 
 const VIEWS = ['pie', 'bars', 'list'] as const
 

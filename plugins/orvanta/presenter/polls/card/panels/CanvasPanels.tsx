@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
-import { lazy, Suspense } from 'react'
+import { Suspense } from 'react'
 import type { Attachment } from '#drive/choosers/ResourceModal.tsx'
+import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import type { CanvasState } from '../canvas/CanvasState.ts'
 import { useLingering } from '../canvas/useLingering.ts'
 import type { BubbleRecord } from '../model/BubbleRecord.ts'
@@ -8,7 +9,7 @@ import { BubblePreviewPanel } from './BubblePreviewPanel.tsx'
 import { BubbleScribblePanel } from './BubbleScribblePanel.tsx'
 import { PollingHelpPanel } from './PollingHelpPanel.tsx'
 
-const ResourceAttachmentPanel = lazy(() => import('#drive/choosers/ResourceAttachmentPanel.tsx'))
+const ResourceAttachmentPanel = lazyPart(() => import('#drive/choosers/ResourceAttachmentPanel.tsx'))
 
 const PICTURES = { objectTypes: ['GIF', 'ANIMATEDGIF', 'JPEG', 'JPG', 'PNG'] }
 
