@@ -101,19 +101,30 @@ scenario('on a phone, tree, list and details are a column each, and moving needs
   expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(390)
 })
 
-scenario('a link to an item that is pasted over the open drive shows that item', async ({ visit, school }) => {
-  const page = await visit({ as: 'teacher', route: 'drive' })
-  const drive = driveOf(page)
-  await drive.row('Science').waitFor()
-  const search = page.getByRole('textbox', { name: 'Search' })
-  await search.fill('water')
-  await search.press('Enter')
-  await page.getByText('for "water"').waitFor()
-  const { id } = entry(school, 'Fractions')
-  await page.evaluate((route) => (location.hash = route), `#!/drive/itemId=${id}`)
-  await expect.poll(drive.names).toEqual(['Fractions'])
-  expect([await search.inputValue(), await page.getByText('for "water"').count()]).toEqual(['', 0])
-})
+scenario(
+  'a link to an item that is pasted over the open drive shows that item and where it lies',
+  async ({ visit, school }) => {
+    const page = await visit({ as: 'teacher', route: 'drive' })
+    const drive = driveOf(page)
+    await drive.row('Science').waitFor()
+    const search = page.getByRole('textbox', { name: 'Search' })
+    await search.fill('water')
+    await search.press('Enter')
+    await page.getByText('for "water"').waitFor()
+    const { id } = entry(school, 'Planets')
+    await page.evaluate((route) => (location.hash = route), `#!/drive/itemId=${id}`)
+    await expect.poll(drive.names).toEqual(['Planets'])
+    expect([await search.inputValue(), await page.getByText('for "water"').count()]).toEqual(['', 0])
+
+    // Its folder is near, and is what remains without it.
+    await page.getByRole('navigation', { name: 'Path' }).getByRole('button', { name: 'Games' }).waitFor()
+    await page.getByRole('region', { name: 'Details' }).getByRole('button', { name: 'More options' }).click()
+    await page.getByRole('menuitem', { name: 'Delete' }).click()
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click()
+    await drive.row('Capitals').waitFor()
+    expect(await drive.names()).not.toContain('Planets')
+  },
+)
 
 for (const screen of ['phone', 'tablet', 'laptop'] as const)
   scenario(`on a ${screen}, the dots of a row open its whole menu`, async ({ visit }) => {

@@ -268,6 +268,10 @@ export class ResourceBrowserView extends ModuleLayout {
     this.hideRightColumn = false
     if (userSelect || this.pageResolution !== this.RESOLUTIONS.SMALL) this.openDetailPanel()
     this.resourceDetail.loadResource(items.length > 1 ? items : item, true)
+    // What a link has shown by itself may lie in a folder of the reader's.
+    const above = (item.drivePath ?? []) as PathElement[]
+    if (this.resourceList.loadOptions.itemId && above.length > 0)
+      this.resourceSearch.setBreadcrumb(fullPath(above, item))
     this.trigger(this.EVENTS.LIST_ITEM_SELECT, { item })
   }
 
@@ -411,8 +415,12 @@ export class ResourceBrowserView extends ModuleLayout {
 
   private removeRows(items: { id: string }[]): void {
     for (const { id } of items) this.resourceList.removeItem(id)
+    const { provider, path } = this.resourceSearch
+    // Where a link has led to it alone, its folder follows.
+    if (this.resourceList.loadOptions.itemId && provider)
+      this.navigate(path.length > 1 ? path.slice(0, -1) : [provider])
     // What a search lists may have lain in a deleted folder.
-    if (this.resourceList.isSearching) this.refresh()
+    else if (this.resourceList.isSearching) this.refresh()
     else this.resourceList.clearSelection()
   }
 
