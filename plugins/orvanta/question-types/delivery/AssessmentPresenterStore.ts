@@ -119,7 +119,8 @@ export class AssessmentPresenterStore {
   }
 
   async handleExit(): Promise<void> {
-    const { exitTitle: title, exitMessage: body, stay, leave } = lang.assessmentPresenter
+    const { exitTitle: title, exitMessage, exitPausedMessage, stay, leave } = lang.assessmentPresenter
+    const body = this.isPaused ? exitPausedMessage : exitMessage
     const answers = [
       { id: 'no', text: stay },
       { id: 'yes', text: leave, buttonType: 1 as const },
