@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import type { CollabEnvelope } from '#foundation/collab/CollabEnvelope.ts'
-import type { CollabMessage } from '#foundation/collab/CollabMessage.ts'
+import { CollabMessage } from '#foundation/collab/CollabMessage.ts'
 import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
@@ -478,6 +478,25 @@ test.each([
   state = CollabStateHelper.apply(state, { type: 'cardSelect', data: { id: 'b1', sync: true } }, presenter)
   manager.presence.welcome(state)
   expect(manager.getCurrentCard()?.id).toBe(shown)
+})
+
+test('a board that goes after its teacher’s phone tells where it is, and no device goes after that', async () => {
+  const userId = vi.spyOn(UserContext, 'userId').mockReturnValue('me')
+  onTestFinished(() => userId.mockRestore())
+  const lesson = { ...sampleLesson(), editAccess: false }
+  const { presence, getCurrentCard } = open({ isPresenter: true, isLocalApp: false, lesson }).manager
+  const announce = vi.spyOn(presence, 'announce')
+  const hear = (data: object) =>
+    presence.receive(
+      new CollabMessage({ type: 'cardSelect', data, from: { id: 'me' }, signature: 'phone', collaborationToken: 'p:' }),
+    )
+  hear({ id: 'a2', sync: true })
+  expect(announce).toHaveBeenCalledExactlyOnceWith(
+    { type: 'cardSelect', data: expect.objectContaining({ id: 'a2', sync: true, isFollowing: true }) },
+    true,
+  )
+  hear({ id: 'b1', sync: true, isFollowing: true })
+  expect([getCurrentCard()?.id, announce.mock.calls.length]).toEqual(['a2', 1])
 })
 
 test('held notes open when their holder lets go, and then follow the teacher from card to card', async () => {

@@ -4,7 +4,12 @@ import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { isSegmentCard } from '../model/cardKinds.ts'
 import { findCardById, findCardIndex, findCardOfComponent } from '../model/findCardById.ts'
 import type { Card } from '../model/Lesson.ts'
-import { isPresenceType, LESSON_MESSAGE_TYPE, type PresenceMessage } from '../model/messages/LessonMessage.ts'
+import {
+  isPresenceType,
+  LESSON_MESSAGE_TYPE,
+  type PresenceData,
+  type PresenceMessage,
+} from '../model/messages/LessonMessage.ts'
 import { type CollabState, CollabStateHelper as Helper } from './CollabStateHelper.ts'
 import { ComponentEventFactory, type ComponentSelection } from './ComponentEventFactory.ts'
 import type { LessonSession } from './LessonSession.ts'
@@ -16,6 +21,8 @@ export interface CardSelection {
   userToken?: string
   /** Unless it says otherwise, one card takes the place of another, and is added to several. */
   replaceSelection?: boolean
+  /** The user has chosen it on another device. */
+  isFollowing?: boolean
 }
 
 /** In the desktop shell nobody need be signed in. */
@@ -52,7 +59,10 @@ export class Presence {
     return shouldTransmit ? this.session.link.announce(message) : Promise.resolve(undefined)
   }
 
-  selectCard({ cardId: id, sync, userToken, replaceSelection }: CardSelection, shouldTransmit = true): void {
+  selectCard(
+    { cardId: id, sync, userToken, replaceSelection, isFollowing }: CardSelection,
+    shouldTransmit = true,
+  ): void {
     const { lesson, lessonEditingState, panels, shell } = this.session
     if (!id || !findCardById(lesson, id)) return
     if (lessonEditingState.currentCard?.id !== id) this.clearComponents()
@@ -62,6 +72,7 @@ export class Presence {
       sync: sync ?? this.session.params.isPresenter,
       userToken,
       replaceSelection: replaceSelection ?? this.myCardIds.length <= 1,
+      isFollowing,
     }
     void this.announce({ type: 'cardSelect', data }, shouldTransmit)
     lessonEditingState.currentCardId = id
@@ -125,8 +136,10 @@ export class Presence {
     }
     const { isPresenter, isLocalApp } = this.session.params
     if (type !== 'cardSelect' || !isPresenter || isLocalApp || !message.isFromThisUserOnOtherClient()) return
-    const { id, sync, selected } = data as { id: string; sync?: boolean; selected?: boolean }
-    if (selected !== false) this.selectCard({ cardId: id, sync, replaceSelection: true }, false)
+    const { id, sync, selected, isFollowing } = data as PresenceData['cardSelect']
+    if (selected === false || isFollowing) return
+    // Told, so that a device that comes back finds this one.
+    this.selectCard({ cardId: id, sync, replaceSelection: true, isFollowing: true })
   }
 
   /** The server knows the others; where this page is, it has to be told. */

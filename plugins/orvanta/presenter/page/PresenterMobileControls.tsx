@@ -44,6 +44,8 @@ export const PresenterMobileControls = observer(function PresenterMobileControls
   const mayStop = useStopping(manager)
   const fileInput = useRef<HTMLInputElement>(null)
   const card = activeCards.at(-1) ?? lesson.cards[0]
+  // Its answers need the room.
+  const isPoll = isPollCard(card)
   const isCounted = (one: Card) => !isSegmentCard(one) && (one === card || !LessonSessionStore.isPassed(one))
   const count = (cards: Card[]) => cards.filter(isCounted).length
   const position = `${count(lesson.cards.slice(0, findCardIndex(lesson, card?.id) + 1))} / ${count(lesson.cards)}`
@@ -55,7 +57,13 @@ export const PresenterMobileControls = observer(function PresenterMobileControls
   const stepButton = (type: string, look: ButtonProps) => {
     const target = findCardToNavigateTo(lesson, card?.id, { type }, LessonSessionStore.isPassed)
     return (
-      <Button {...look} repeats mod="stacked" disabled={!target} onClick={() => selectCard(onCardEvent, target!)} />
+      <Button
+        {...look}
+        repeats
+        mod={isPoll ? undefined : 'stacked'}
+        disabled={!target}
+        onClick={() => selectCard(onCardEvent, target!)}
+      />
     )
   }
   const actionButton = (name: Action, work: (session: PresenterSessionManager) => unknown, look: ButtonProps) => (
@@ -89,7 +97,7 @@ export const PresenterMobileControls = observer(function PresenterMobileControls
         <h1 className="ov-cut ov-grow">{lesson.name}</h1>
         <span className="session-code">{session?.state.sessionCode}</span>
       </header>
-      {isPollCard(card) ? (
+      {isPoll ? (
         <div className="ov-presenter-remote__poll">
           <Suspense fallback={<LoadingSpinner />}>
             <PollCardResults key={card!.id} card={card!} activity={manager?.state.sessionActivity} />
@@ -144,12 +152,13 @@ export const PresenterMobileControls = observer(function PresenterMobileControls
             }}
           />
         ) : (
+          !isPoll &&
           actionButton('share', () => onShareCard(card!), {
             buttonType: 1,
             wrapperCls: 'mod-wide',
             icon: 'p-icon-share',
             text: lang.lessonPresenter.lessonSharePanel.shareCard,
-            disabled: !card || isSegmentCard(card) || isPollCard(card),
+            disabled: !card || isSegmentCard(card),
           })
         )}
       </div>

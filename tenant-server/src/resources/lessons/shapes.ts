@@ -67,7 +67,13 @@ const DATA: Record<EditType | PresenceType | 'lessonJoin', z.ZodRawShape> = {
   lessonCardSetupSelect: { selected },
   cardNoteSelect: { id, selected },
   cardBackgroundSelect: { id, selected },
-  cardSelect: { id, sync: selected.optional(), replaceSelection: selected.optional(), selected: selected.optional() },
+  cardSelect: {
+    id,
+    sync: selected.optional(),
+    replaceSelection: selected.optional(),
+    selected: selected.optional(),
+    isFollowing: selected.optional(),
+  },
   componentSelect: { cardId: id.optional(), components: ids, selected },
 
   lessonCardsSort: { order },

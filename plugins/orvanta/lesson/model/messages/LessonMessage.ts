@@ -71,7 +71,15 @@ export interface EditData {
 
 /** The data of the messages that tell who is where. They are never stored. */
 export interface PresenceData {
-  cardSelect: { id: string; sync?: boolean; replaceSelection?: boolean; selected?: boolean; userToken?: string }
+  cardSelect: {
+    id: string
+    sync?: boolean
+    replaceSelection?: boolean
+    selected?: boolean
+    userToken?: string
+    /** The page has gone where its user's other device is, and nobody goes after it. */
+    isFollowing?: boolean
+  }
   componentSelect: { cardId?: string; components: readonly string[]; selected: boolean }
   cardNoteSelect: { id: string; selected: boolean }
   cardBackgroundSelect: { id: string; selected: boolean }
