@@ -151,11 +151,13 @@ export class DataList<Item extends object = Record<string, unknown>, P = object,
   override componentDidMount(): void {
     window.addEventListener('resize', this.handleWindowResize)
     this.followScroller()
+    this.keepOneStop()
     void this.fetchData()
   }
 
   override componentDidUpdate(previous: P & DataListProps<Item>, previousState: S & DataListState<Item>): void {
     this.followScroller()
+    this.keepOneStop()
     if (this.state.data !== previousState.data) this.fillContainer()
     const { selection, data } = this.props
     if (selection !== previous.selection && selection && !this.isSame(selection, previous.selection ?? [])) {
@@ -284,7 +286,13 @@ export class DataList<Item extends object = Record<string, unknown>, P = object,
     const { items } = this
     const isWaiting = loading && (pageLoadingIndicator || items.length === 0) && !this.props.data?.length
     return (
-      <div ref={this.setContainer} className={clsx('ov-list-block', listWrapper, sectionBody)} aria-busy={loading}>
+      // biome-ignore lint/a11y/noStaticElementInteractions: follows the focus of its rows
+      <div
+        ref={this.setContainer}
+        className={clsx('ov-list-block', listWrapper, sectionBody)}
+        aria-busy={loading}
+        onFocus={this.keepOneStop}
+      >
         {!isWaiting && (items.length ? this.renderList(items) : this.renderEmpty())}
         {loading && !this.props.data?.length && Loading && <Loading />}
       </div>
@@ -357,6 +365,16 @@ export class DataList<Item extends object = Record<string, unknown>, P = object,
     this.scroller?.removeEventListener('scroll', this.handleContainerScroll)
     scroller?.addEventListener('scroll', this.handleContainerScroll, { passive: true })
     this.scroller = scroller
+  }
+
+  /** Tab comes to one row, from which the arrows lead on: what a row is about often stands behind them all. */
+  private keepOneStop = (): void => {
+    const rows = [...(this.container?.querySelectorAll<HTMLElement>('li[tabindex]') ?? [])]
+    const stop =
+      rows.find((row) => row.contains(document.activeElement)) ??
+      rows.find((row) => row.hasAttribute('aria-current')) ??
+      rows[0]
+    for (const row of rows) row.tabIndex = row === stop ? 0 : -1
   }
 
   private setContainer = (element: HTMLElement | null): void => {
