@@ -17,6 +17,24 @@ function drawId(): string {
   })
 }
 
+/** Odd numbers far apart: each gives 32 bits of an id. */
+const FACTORS = [0x9e3779b1, 0x85ebca77, 0xc2b2ae3d, 0x27d4eb2f]
+
+/** The id that these names lead to, the same on every machine. */
+export function deriveHouseId(...names: string[]): string {
+  const text = names.join('\n')
+  const sums = FACTORS.map((factor) => {
+    let sum = factor
+    for (const sign of text) {
+      sum = Math.imul(sum ^ sign.codePointAt(0)!, factor)
+      sum ^= sum >>> 15
+    }
+    return (sum >>> 0).toString(16).padStart(8, '0')
+  })
+  const digits = sums.join('')
+  return `${digits.slice(0, 12)}4${digits.slice(13, 16)}8${digits.slice(17)}`
+}
+
 export function generateHouseList(count: number, strip = true): string[] {
   return Array.from({ length: count }, () => generateHouseId(strip))
 }

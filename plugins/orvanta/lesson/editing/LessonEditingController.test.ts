@@ -616,6 +616,22 @@ test("a join that isn't answered fails with a notice, and what is edited meanwhi
   expect([findComponentById(manager.lesson, 'one'), manager.pendingSaves, sent]).toEqual([undefined, 1, []])
 })
 
+test("without a connection a card's copy is there at once, to be written on and taken back", async () => {
+  vi.stubGlobal('fetch', () => new Promise(() => undefined))
+  const { manager, raise } = open({ isLocalApp: false, disableCollaborativeEditing: true })
+  const copy = (await raise(CARD_EVENT.DUPLICATE, card('a1'))) as Card
+  const [first] = copy.components
+  await raise(COMPONENT_EVENT.REMOVE, { component: first })
+  vi.unstubAllGlobals()
+
+  const shown = () => findCardById(manager.lesson, copy.id)?.components.length
+  expect(shown()).toBe(copy.components.length - 1)
+  await raise(CARD_EVENT.HISTORY_CHANGE)
+  expect(shown()).toBe(copy.components.length)
+  await raise(CARD_EVENT.HISTORY_CHANGE)
+  expect(shown()).toBeUndefined()
+})
+
 test('the board keeps a lesson that its teacher may no longer edit, and goes on with it by itself', async () => {
   vi.stubGlobal('fetch', async () => Response.json({ errorMsgKeys: [MESSAGE_KEYS.accessDenied] }, { status: 403 }))
   location.hash = '#!/presenter/1'

@@ -40,8 +40,6 @@ const MESSAGES_KEPT = 100
 const NOTICE_DELAY = 1200
 const NOTICE_TIME = 8000
 const STOP_SHARING = 'lesson.openCollaboration.stopSharing'
-/** Sharing is no work on the lesson, and a copy of a card comes later. */
-const NO_STEPS: string[] = ['lessonShareUpdate', 'cardClone']
 
 /** One opened lesson: takes each change to where it is kept, and tells the page once when an operation is over. */
 export class LessonSession {
@@ -138,7 +136,8 @@ export class LessonSession {
     })
     // Ink comes in batches, a whole line of writing at a time, but a slip of the pen is one stroke.
     if (own.type === 'componentCreate' && isInk(own.data.component)) this.history.closeStep()
-    if (!NO_STEPS.includes(own.type)) record = this.recordStep(before)
+    // Sharing is no work on the lesson.
+    if (own.type !== 'lessonShareUpdate') record = this.recordStep(before)
     const changes = playground && notePlayed(before, this.lesson, played, (id) => playground.get(id))
     for (const one of changes ?? []) playground?.set(one.id, one)
     this.noteChange(before, own)

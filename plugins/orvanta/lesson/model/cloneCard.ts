@@ -1,19 +1,24 @@
-import { generateHouseId } from '#foundation/users/houseIds.ts'
+import { deriveHouseId, generateHouseId } from '#foundation/users/houseIds.ts'
 import { createTargetId } from './actions/runtime.ts'
 import type { Component } from './Component.ts'
 import type { Card } from './Lesson.ts'
 
-/** A copy for the place after the card. Its components keep their target ids, which only count on their own card. */
+/**
+ * A copy for the place after the card. Its components keep their target ids, which only count on their own card. Under one
+ * id everybody makes the same copy, so that a page can go on with it before the school has made it.
+ */
 export function cloneCard(card: Card, id = generateHouseId()): Card {
   const { assessmentSection: _, activityCount: __, transientId: ___, ...fields } = card
-  const ids = new Map(card.components.map((component) => [component.id, generateHouseId()]))
+  const ids = new Map(card.components.map((component) => [component.id, deriveHouseId(id, component.id)]))
   return {
     ...fields,
     id,
     ordinal: card.teacherCard ? 0 : (card.ordinal ?? 0) + 1,
     styles: { ...card.styles, targetId: createTargetId(id) },
     components: card.components.map((component) => renameComponent(component, ids)),
-    ...(card.tracks && { tracks: card.tracks.map((track) => cloneCard({ ...track, teacherCard: { id } })) }),
+    ...(card.tracks && {
+      tracks: card.tracks.map((track) => cloneCard({ ...track, teacherCard: { id } }, deriveHouseId(id, track.id))),
+    }),
   }
 }
 

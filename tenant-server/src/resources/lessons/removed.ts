@@ -96,7 +96,8 @@ export function findRemoved(db: Store, lesson: Lesson, sent: LessonMessage, page
     return undefined
   }
 
-  for (const id of writtenOn(sent)) restore(id)
+  // Of a copied card the page may show the copy already, and write on it.
+  for (const id of sent.type === 'cardClone' ? [sent.data.id] : writtenOn(sent)) restore(id)
   return restored
 }
 

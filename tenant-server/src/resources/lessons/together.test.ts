@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { cloneCard } from '#lesson/model/cloneCard.ts'
 import { findCardById, findComponentById } from '#lesson/model/findCardById.ts'
 import { LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
 import { box } from '#lesson/model/testing/sampleLesson.ts'
@@ -109,4 +110,15 @@ test('what was removed while somebody else wrote on it is back with the new word
   expect(findCardById(await load(), 's1')).toMatchObject({ teacherCard: { id: 'a1' }, components: [{ id: 'three' }] })
   // Whoever has removed a text themselves means it, even if its last letters come after it.
   expect(await here('componentUpdate', write('one', '<p>x</p>'))).toMatchObject({ errorMsg: LESSON_REFUSAL.GONE })
+})
+
+test('a copy has the ids by which its page has written on it already, also of a card that was removed meanwhile', async () => {
+  const { here, late, load } = await startApart()
+  const copy = cloneCard(findCardById(await load(), 'a1')!, 'copy')
+  await here('cardRemove', { id: 'a1' })
+  await late('cardClone', { id: 'a1', cloneId: 'copy' })
+  await late('componentUpdate', write(copy.components[0]!.id, '<p>Late</p>'))
+  const lesson = await load()
+  expect(findCardById(lesson, 'copy')?.components[0]?.blob.content).toBe('<p>Late</p>')
+  expect(findCardById(lesson, 'copy')?.tracks?.[0]?.id).toBe(copy.tracks?.[0]?.id)
 })

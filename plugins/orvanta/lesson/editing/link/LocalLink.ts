@@ -1,7 +1,5 @@
 import type { CollabMessage } from '#foundation/collab/CollabMessage.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
-import { cloneCard } from '../../model/cloneCard.ts'
-import { findCardById } from '../../model/findCardById.ts'
 import type { Lesson } from '../../model/Lesson.ts'
 import { isEditType } from '../../model/messages/applyLessonMessage.ts'
 import type { LessonMessage, PresenceMessage } from '../../model/messages/LessonMessage.ts'
@@ -50,11 +48,6 @@ export class LocalLink implements Link {
     this.lesson = applyOnPage(this.lesson, message)
     this.listener.onPendingChange(1)
     const echo = this.transmit(message)
-    if (message.type === 'cardClone') {
-      const original = findCardById(this.lesson, message.data.id)
-      echo.clonedCard ??= original && cloneCard(original, message.data.cloneId)
-      this.lesson = applyOnPage(this.lesson, { ...message, clonedCard: echo.clonedCard as LessonMessage['clonedCard'] })
-    }
     this.listener.onPendingChange(-1)
     outcome?.onConfirm?.(echo)
   }

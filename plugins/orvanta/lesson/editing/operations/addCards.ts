@@ -11,7 +11,6 @@ import { createPollCard, createSegmentCard, createStudentCard, createTeacherCard
 import { findCardById, findCardIndex } from '../../model/findCardById.ts'
 import type { Card, NewCard } from '../../model/Lesson.ts'
 import { laterRooms } from '../../model/laterRooms.ts'
-import { applyLessonMessage } from '../../model/messages/applyLessonMessage.ts'
 import { findRefusal, LESSON_REFUSAL } from '../../model/messages/findRefusal.ts'
 import type { LessonMessage } from '../../model/messages/LessonMessage.ts'
 import { resizeWithStudentCard } from '../../model/operations/applyAspectRatio.ts'
@@ -65,29 +64,14 @@ export function addPoll(session: LessonSession, { pollId, pollName, position }: 
   return added
 }
 
-/** Whoever keeps the lesson makes the copy. Resolves with it once it is there. */
-export function duplicateCard(session: LessonSession, { card }: EditData): Promise<Card | undefined> {
+/** Whoever keeps the lesson makes the same copy. */
+export function duplicateCard(session: LessonSession, { card }: EditData): Card | undefined {
   const original = findCardById(session.lesson, card?.id)
   if (!original) throw textOf(LESSON_REFUSAL.CARD_NOT_FOUND)
   if (isStudentCard(original)) throw textOf('lesson.error.oneStudentCard')
   const cloneId = generateHouseId()
-  const { step } = session
-  const copying = new Promise<Card | undefined>((resolve, reject) => {
-    session.commit(
-      { type: 'cardClone', data: { id: original.id, cloneId } },
-      {
-        onConfirm({ clonedCard }) {
-          const id = (clonedCard as NewCard)?.id ?? cloneId
-          const without = applyLessonMessage(session.lesson, { type: 'cardRemove', data: { id } })
-          session.operate(() => session.recordStep(without), { step })
-          resolve(findCardById(session.lesson, id))
-        },
-        onRefuse: (key) => reject(textOf(key)),
-      },
-    )
-  })
-  session.history.expect(copying)
-  return copying
+  session.commit({ type: 'cardClone', data: { id: original.id, cloneId } })
+  return findCardById(session.lesson, cloneId)
 }
 
 function createCard(session: LessonSession, draft: NewCard, onStored?: (card: Card) => void): Card {

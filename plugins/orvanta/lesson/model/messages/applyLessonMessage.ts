@@ -1,5 +1,6 @@
 import { applyChanges, type Changes, listChanges } from '../applyChanges.ts'
-import { findCardOfComponent } from '../findCardById.ts'
+import { cloneCard } from '../cloneCard.ts'
+import { findCardById, findCardOfComponent } from '../findCardById.ts'
 import type { Lesson } from '../Lesson.ts'
 import { setAspectRatio } from '../operations/applyAspectRatio.ts'
 import { changeCard, withField } from '../operations/changeCard.ts'
@@ -77,7 +78,11 @@ const RULES: { [Type in EditType]: Rule<Type> } = {
   },
 
   cardCreate: (lesson, { card, afterId }) => addCard(lesson, openCard(card), afterId),
-  cardClone: (lesson, { id }, { clonedCard }) => clonedCard && addCard(lesson, openCard(clonedCard), id),
+  cardClone(lesson, { id, cloneId }, { clonedCard }) {
+    const original = findCardById(lesson, id)
+    const copy = clonedCard ? openCard(clonedCard) : original && cloneId && cloneCard(original, cloneId)
+    if (copy) addCard(lesson, copy, id)
+  },
   cardRemove: (lesson, { id }) => removeCard(lesson, id),
   cardUpdate(lesson, { id, properties }) {
     const changes = listChanges(properties).filter(({ property }) => !CARD_STRUCTURE.has(property.split('.')[0]!))
