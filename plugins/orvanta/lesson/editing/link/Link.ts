@@ -10,6 +10,8 @@ export interface Link {
   lesson: Lesson
   /** Own changes that aren't confirmed yet. */
   readonly pending: number
+  /** Whoever keeps the lesson hears of a change at once. */
+  readonly isOpen: boolean
   readonly transmitter: Transmitter
   readonly receiver: Receiver | undefined
   /** Where the page plays with the lesson: of what others only play with, it takes what is on the same board. */

@@ -20,6 +20,7 @@ import {
 export class LocalLink implements Link {
   lesson: Lesson
   readonly pending = 0
+  readonly isOpen = true
   readonly transmitter: Transmitter
   receiver: Receiver | undefined
   board: string | undefined

@@ -91,6 +91,10 @@ export class ServerLink implements Link {
     return this.outbox.size
   }
 
+  get isOpen(): boolean {
+    return this.line !== undefined
+  }
+
   /** Fails after ten seconds without a welcome, but goes on trying: what is edited meanwhile waits. */
   async join(): Promise<void> {
     let hideNotice: (() => void) | undefined

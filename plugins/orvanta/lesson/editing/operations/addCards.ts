@@ -64,13 +64,20 @@ export function addPoll(session: LessonSession, { pollId, pollName, position }: 
   return added
 }
 
-/** Whoever keeps the lesson makes the same copy. */
+/**
+ * Whoever keeps the lesson makes the same copy, of the card as it is by then. Without a connection that may be much later,
+ * and the copy is sent as it is here.
+ */
 export function duplicateCard(session: LessonSession, { card }: EditData): Card | undefined {
   const original = findCardById(session.lesson, card?.id)
   if (!original) throw textOf(LESSON_REFUSAL.CARD_NOT_FOUND)
   if (isStudentCard(original)) throw textOf('lesson.error.oneStudentCard')
   const cloneId = generateHouseId()
-  session.commit({ type: 'cardClone', data: { id: original.id, cloneId } })
+  session.commit(
+    session.link.isOpen
+      ? { type: 'cardClone', data: { id: original.id, cloneId } }
+      : { type: 'cardCreate', data: { id: cloneId, card: cloneCard(original, cloneId), afterId: original.id } },
+  )
   return findCardById(session.lesson, cloneId)
 }
 
