@@ -12,6 +12,7 @@ import { classIdOf, DENIED, dataOf, idOf } from '../classes/testClasses.ts'
 import { loadLesson, openEditor } from '../lessons/testLessons.ts'
 import { rubrics } from '../rubrics/rubrics.ts'
 import { assignments } from './assignments.ts'
+import { listOwnResponses } from './classLists.ts'
 import { assignmentResponses } from './responses.ts'
 import { entryNamed, gradingOf, NOW, refused, rubricOf, startWithAssignment } from './testAssignments.ts'
 import { assignmentTrackers } from './trackers.ts'
@@ -196,6 +197,19 @@ describe('responding', () => {
     // The page that she has still open there asks for her sign-in, and keeps her work.
     const onHerPage = { [REQUEST_HEADERS.user]: idOf(db, 'student1') }
     expect(await join(ben, onHerPage)).toMatchObject({ status: 401, errorMsgKeys: [MESSAGE_KEYS.sessionInvalid] })
+  })
+
+  test('a start that is put off takes the work from nobody who has begun', async () => {
+    const { db, teacher, amara, ben, deliver, open, findOwn, wish } = await startWithAssignment()
+    const trackerId = await deliver()
+    const { id } = await open(amara, trackerId)
+    const dates = { startDate: NOW + 60_000, dueDate: NOW + 120_000 }
+    await dataOf(teacher, 'POST /assignment/assignToClass', { ...wish, ...dates, id: trackerId })
+    await dataOf(amara, 'POST /assignment/saveResponse', { id, response: '<p>Roots</p>' })
+    await expect(findOwn(ben, trackerId)).rejects.toThrow(DENIED.errorMsgKeys[0])
+    const listed = (login: string) =>
+      listOwnResponses({ db, now: NOW }, idOf(db, login), [wish.sectionId]).some((one) => one.title === 'Essay')
+    expect([listed('student1'), listed('student2')]).toEqual([true, false])
   })
 
   test('what is turned in stays as it was', async () => {

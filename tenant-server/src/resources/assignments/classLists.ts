@@ -46,7 +46,7 @@ export function listOwnResponses({ db, now }: Moment, studentId: string, classId
   const sql = `SELECT response.id, tracker.id AS assignmentTrackerId, title, class_id AS sectionId, due_date AS dueDate,
       status, closed_at
     FROM assignment_response response JOIN assignment_tracker tracker ON tracker.id = tracker_id
-    WHERE account_id = ? AND start_date <= ? AND ${OF_CLASSES}`
+    WHERE account_id = ? AND (start_date <= ? OR status <> 'CREATED') AND ${OF_CLASSES}`
   type Row = OwnAssignment & { closed_at: number | null }
   return db
     .all<Row>(sql, studentId, now, JSON.stringify(classIds))

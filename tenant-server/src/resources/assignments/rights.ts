@@ -25,10 +25,14 @@ export function mayManage({ db, user }: Reader, { classId }: Pick<Tracker, 'clas
   return !!user?.permissions.includes('TEACHER_ASSIGNMENT_ACCESS') && teachesClass(db, user.id, classId)
 }
 
-/** The reader's own response, if they are on the class's list and the delivery has started. */
+/**
+ * The reader's own response, if they are on the class's list and the delivery has started. A start that is put off takes
+ * nobody's work away.
+ */
 export function findOwnResponse({ db, now, user }: Reader, tracker: Tracker): Response | undefined {
-  if (!user || now < tracker.startDate || !attendsClass(db, user.id, tracker.classId)) return undefined
-  return selectResponses(db, 'tracker_id = ? AND account_id = ?', tracker.id, user.id)[0]
+  if (!user || !attendsClass(db, user.id, tracker.classId)) return undefined
+  const [response] = selectResponses(db, 'tracker_id = ? AND account_id = ?', tracker.id, user.id)
+  return now < tracker.startDate && response?.status === 'CREATED' ? undefined : response
 }
 
 export const takesWork = ({ tracker, response }: OpenResponse): boolean =>
