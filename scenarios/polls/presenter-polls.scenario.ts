@@ -309,6 +309,11 @@ story(
     await typeAnswer(await attend('Late'), 'newt')
     await board.reload()
     await expect.poll(() => readBubbles(board), SLOW).toEqual(['Frog', 'Newt 2'])
-    await stop(board, ada)
+    await panelOf(board).getByRole('button', { name: 'Stop' }).waitFor()
+    await school.stop()
+    await press(panelOf(board), 'Stop')
+    await board.getByText('No connection to the school. Trying again…').waitFor()
+    await school.start()
+    await ada.getByText('You’re in').waitFor(SLOW)
   },
 )

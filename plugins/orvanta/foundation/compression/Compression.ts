@@ -7,6 +7,11 @@ const TEXT_LIMIT = 64 * 1024 * 1024
 
 /** Large texts travel and are stored as lists of base64 pieces, each an LZMA stream. */
 export const Compression = {
+  /** Fetches the codec beforehand, for a page that must go on when its school can't be reached. */
+  prepare(): void {
+    LzmaWorkerClient.getInstance()
+  },
+
   async compress(text: string): Promise<string[]> {
     const pieces: string[] = []
     for (const part of cutText(text)) pieces.push(await pack(part))

@@ -22,6 +22,7 @@ export async function openSessionPage(login?: string) {
   if (login) await page.client.post('login/submit', { userId: login, password: PASSWORD })
   await Promise.all([login && UserStore.initialize(), TenantStore.initialize()])
   // Tests have no worker that packs.
+  vi.spyOn(Compression, 'prepare').mockReturnValue()
   vi.spyOn(Compression, 'compress').mockImplementation(async (text) => [toBase64(packStream(textToBytes(text)))])
   vi.spyOn(Compression, 'uncompress').mockImplementation(async (pieces) => unpackText(pieces as string[]))
   vi.spyOn(console, 'warn').mockReturnValue()

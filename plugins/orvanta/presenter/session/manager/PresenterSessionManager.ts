@@ -2,6 +2,7 @@ import { HANDSET_RESPONSE, type HandsetResponse } from '#foundation/board/Board.
 import { ChannelFactory } from '#foundation/collab/ChannelFactory.ts'
 import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
 import type { DataTransmitter } from '#foundation/collab/DataTransmitter.ts'
+import { Compression } from '#foundation/compression/Compression.ts'
 import { BoardEventBus } from '#foundation/events/buses.ts'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -237,6 +238,8 @@ export class PresenterSessionManager {
         await this.load(place)
       })
       this.session.setStatus('ready')
+      // Pause and Stop are packed, and may be pressed during a breakdown.
+      Compression.prepare()
       return true
     } catch (reason) {
       ErrorLog.warn(`No session is available: ${reason}`)
