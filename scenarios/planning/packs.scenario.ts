@@ -102,7 +102,7 @@ scenario("a course gets a unit of its own and a colleague's from the community",
 
   await his.select('Angles')
   await his.button('Delete').click()
-  await colleague.getByText('it will be marked completed').waitFor()
+  await colleague.getByText('with everything that was made in it').waitFor()
   await colleague.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click()
   await colleague.getByText('Units: 0').waitFor()
   await page.reload()

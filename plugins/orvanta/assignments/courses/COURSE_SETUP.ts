@@ -21,10 +21,6 @@ export const COURSE_SETUP: BuilderSetup = {
   texts,
   blankName: () => texts().tree.properties,
   formTitles: () => ({ COURSE: texts().courseTitle, UNIT: texts().unitTitle }),
-  deleteMessage(name, objectType) {
-    const { msg, deleteUnitMsg } = texts().deleteItem
-    return stringFormat(msg, `${name} `) + (objectType === 'UNIT' ? deleteUnitMsg : '')
-  },
   editableTypes: [...objectTypesOf('ORVANTA'), ...PACK_TYPES],
   canReset: ({ objectType }) => objectType === 'COURSE' || objectType === 'UNIT',
   Tree: CourseTree,

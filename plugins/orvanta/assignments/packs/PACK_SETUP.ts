@@ -1,7 +1,6 @@
 import type { ListedItem } from '#drive/list/prepareItem.ts'
 import { objectTypesOf } from '#drive/services/componentTypes.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { localizeEnvelope } from '#foundation/rest/localizeEnvelope.ts'
 import { emptyMemberEntries, showAttachFailure, sourceOf } from './builder/addingMembers.ts'
 import type { BuilderSetup } from './builder/BuilderSetup.ts'
@@ -18,7 +17,6 @@ export const PACK_SETUP: BuilderSetup = {
   texts,
   blankName: () => texts().tree.blankLearningPackLbl,
   formTitles: () => Object.fromEntries(PACK_TYPES.map((type) => [type, texts().tree.properties])),
-  deleteMessage: (name) => stringFormat(texts().deleteItem.msg, name),
   editableTypes: objectTypesOf('ORVANTA'),
   canReset: () => true,
   Tree: PackTree,

@@ -24,6 +24,8 @@ export interface Member {
   id?: string
   name?: string
   objectType?: string
+  /** The original lies elsewhere. */
+  isLink?: boolean
   sharedCategoryId?: string
   drivePath?: { id: string; name?: string; objectType?: string }[]
   resources?: Member[]

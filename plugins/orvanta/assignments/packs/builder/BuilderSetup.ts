@@ -19,13 +19,14 @@ export interface BuilderSetup {
   /** What it opens; a new one gets the first. */
   objectTypes: readonly string[]
   headerClass: string
-  texts(): Pick<Texts, 'headerLbl' | 'creatingMsg' | 'deleteItem'> & { tool: typeof lang.course.builder.tool }
+  texts(): Pick<Texts, 'headerLbl' | 'creatingMsg'> & {
+    deleteItem: typeof lang.course.builder.deleteItem
+    tool: typeof lang.course.builder.tool
+  }
   /** What the top node is called until it has a name. */
   blankName(): string
   /** The titles of the forms of those nodes that have one, by object type. */
   formTitles(): Record<string, string | undefined>
-  /** The question before a member is deleted, as HTML. */
-  deleteMessage(boldName: string, objectType?: string): string
   /** The object types of the members whose own builder is offered. */
   editableTypes: readonly string[]
   canReset(node: PackNode): boolean

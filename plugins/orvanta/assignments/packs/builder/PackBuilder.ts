@@ -9,12 +9,14 @@ import { plain } from '#drive/plain.ts'
 import { DriveItemService } from '#drive/services/DriveItemService.ts'
 import { sanitizeResource } from '#drive/services/sanitizeResource.ts'
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { clearNotices, showNotice } from '#foundation/notices/showNotice.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { errorKeysOf } from '#foundation/rest/post.ts'
 import { BuilderModule, type BuilderPanel } from '../../frame/BuilderModule.tsx'
 import type { BuilderPropertyForm } from '../../frame/BuilderPropertyForm.tsx'
+import { PACK_TYPES } from '../memberTypes.ts'
 import type { Member } from '../packRecords.ts'
 import type { ChosenAction } from './AddMenu.ts'
 import type { BuilderSetup } from './BuilderSetup.ts'
@@ -144,8 +146,9 @@ export class PackBuilder extends BuilderModule<Member> {
 
   private async deleteMember(node: PackNode): Promise<void> {
     const { title, yesText, noText, success, fail } = this.setup.texts().deleteItem
-    const msg = this.setup.deleteMessage(inBold(node.text), node.objectType)
-    const question = { title: stringFormat(title, node.text), msg, yesText, noText, isFinal: true }
+    const { isLink } = node.schemaData
+    const msg = stringFormat(messageOf(node), inBold(node.text))
+    const question = { title: stringFormat(title, node.text), msg, yesText, noText, isFinal: !isLink }
     if (!(await this._showConfirm({ ...question, defaultAction: 'yes' }))) return
     try {
       await DriveItemService.removeItem(node.id)
@@ -155,4 +158,11 @@ export class PackBuilder extends BuilderModule<Member> {
       showRefusal(failure, fail)
     }
   }
+}
+
+/** What goes for good when a member is deleted. */
+function messageOf({ objectType, schemaData }: PackNode): string {
+  const { msg, linkMsg, unitMsg } = lang.pack.builder.deleteItem
+  if (schemaData.isLink) return linkMsg
+  return objectType === 'UNIT' || PACK_TYPES.includes(objectType) ? unitMsg : msg
 }
