@@ -1,7 +1,10 @@
 // @vitest-environment jsdom
 import { expect, test, vi } from 'vitest'
+import { lang } from '#foundation/locale/lang.ts'
+import { clearNotices } from '#foundation/notices/showNotice.ts'
 import { giveUpKept } from '#foundation/rest/laterSaves.ts'
-import type { StudentAssignment } from '#tenant-server/contract/assignments.ts'
+import { root } from '#strings/root.ts'
+import { ASSIGNMENT_REFUSALS, type StudentAssignment } from '#tenant-server/contract/assignments.ts'
 import { AssignmentService } from '../services/AssignmentService.ts'
 import { ScorePanel } from './ScorePanel.tsx'
 
@@ -76,4 +79,24 @@ test('whoever only scores leaves the feedback that a colleague has written meanw
   expect([panel._typedScore, panel._feedback, panel.isDirty()]).toEqual(['7', stored.notes, true])
   panel.change({ _overrideReason: '' })
   expect(panel.isDirty()).toBe(false)
+})
+
+test('work that a colleague has given back meanwhile says so, and still takes feedback; its ratings wait', async () => {
+  Object.assign(lang, root)
+  const turnedIn = { status: 'COMPLETED', assignmentTracker: { score: 12 }, notes: '' }
+  const returned = { ...turnedIn, status: 'OPENED' } as StudentAssignment
+  vi.spyOn(AssignmentService, 'getStudentResponse').mockResolvedValue(returned)
+  const store = vi.spyOn(AssignmentService, 'updateScoreAndNotes')
+  store.mockRejectedValueOnce({ errorMsgKeys: [ASSIGNMENT_REFUSALS.notTurnedIn] })
+  const panel = new ScorePanel({ responseId: 'returned' })
+  panel.load(turnedIn as StudentAssignment)
+  panel.change({ _typedScore: '7', _feedback: '<p>Say why.</p>' })
+  await expect(panel.saveItemDetail()).rejects.toBeDefined()
+  expect([panel.isTurnedIn, panel.isDirty()]).toEqual([false, true])
+
+  store.mockImplementation(async ({ notes }) => ({ ...returned, notes }) as StudentAssignment)
+  await panel.saveItemDetail()
+  expect(store).toHaveBeenLastCalledWith(expect.not.objectContaining({ totalScore: 7 }))
+  expect([panel._feedback, panel._typedScore, panel.isDirty()]).toEqual(['<p>Say why.</p>', '7', false])
+  clearNotices()
 })

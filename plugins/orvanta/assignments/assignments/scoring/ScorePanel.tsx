@@ -5,8 +5,14 @@ import { formatNumber } from '#foundation/locale/formatNumber.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
+import { hasError } from '#foundation/utils/hasError.ts'
 import { TabDrafts } from '#foundation/utils/TabDrafts.ts'
-import { LONGEST_NOTES, type ScoreUpdate, type StudentAssignment } from '#tenant-server/contract/assignments.ts'
+import {
+  ASSIGNMENT_REFUSALS,
+  LONGEST_NOTES,
+  type ScoreUpdate,
+  type StudentAssignment,
+} from '#tenant-server/contract/assignments.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
 import { TextField } from '#ui-kit/elements/form/Field.tsx'
@@ -182,7 +188,8 @@ export class ScorePanel extends LegacyView {
   change(changes: Partial<Entered>): void {
     Object.assign(this, changes, '_typedScore' in changes && { showsScoreError: false })
     const { entered, assignmentResponse } = this
-    if (this.isDirty()) drafts.set(this.draftKey, { entered, lastUpdatedOn: assignmentResponse?.lastUpdatedOn })
+    if (this.hasChanged(entered))
+      drafts.set(this.draftKey, { entered, lastUpdatedOn: assignmentResponse?.lastUpdatedOn })
     else drafts.delete(this.draftKey)
     this.trigger(this.EVENTS.FORM_CHANGED)
   }
@@ -206,8 +213,9 @@ export class ScorePanel extends LegacyView {
     this.change({ rubricGrading: { ...this.rubricGrading, criteriaGradeDTOs } })
   }
 
+  /** What was scored before a colleague gave the work back waits until it is turned in again. */
   isDirty(): boolean {
-    return JSON.stringify(this.entered) !== JSON.stringify(this.stored)
+    return this.hasChanged(this.isTurnedIn ? this.entered : { ...this.stored, _feedback: this._feedback })
   }
 
   resetForm(): void {
@@ -226,12 +234,13 @@ export class ScorePanel extends LegacyView {
     }
     const { entered, stored } = this
     const hasFeedback = entered._feedback !== stored._feedback
-    const isGraded = entered.rubricGrading !== stored.rubricGrading
+    const isGraded = this.isTurnedIn && entered.rubricGrading !== stored.rubricGrading
     const isScored =
       isGraded ||
-      (['_typedScore', '_scoreOverride', '_overrideReason', 'keepsScore'] as const).some(
-        (field) => entered[field] !== stored[field],
-      )
+      (this.isTurnedIn &&
+        (['_typedScore', '_scoreOverride', '_overrideReason', 'keepsScore'] as const).some(
+          (field) => entered[field] !== stored[field],
+        ))
     if (isGraded && !(await this._allRubricCriteriaGradedConfirmation())) throw new Error('The teacher goes on rating')
     const isGroup = this.assignmentResponse?.groupAssignment && !this.group
     const update: ScoreUpdate = {
@@ -250,14 +259,25 @@ export class ScorePanel extends LegacyView {
       this.assignmentResponse = await AssignmentService.updateScoreAndNotes(update)
     } catch (error) {
       showRefusal(error, this.lang.assignment.scoring.saveScoreErrorMessage)
+      if (hasError(error, ASSIGNMENT_REFUSALS.notTurnedIn)) await this.readAgain()
       throw error
     }
     // What wasn't sent may have been changed by a colleague. What was typed meanwhile stays, and waits for the next save.
     const read = this.readStored(this.assignmentResponse)
     this.stored = hasFeedback ? { ...read, _feedback: entered._feedback } : read
-    const typed = Object.entries(this.entered).filter(([field, value]) => value !== entered[field as keyof Entered])
+    const isUnsent = (field: string) => !this.isTurnedIn && field !== '_feedback'
+    const typed = Object.entries(this.entered).filter(
+      ([field, value]) => isUnsent(field) || value !== entered[field as keyof Entered],
+    )
     this.change({ ...this.stored, ...Object.fromEntries(typed) })
     this.trigger(this.EVENTS.SAVE_SUCCESS)
+  }
+
+  /** The user has been told of what has changed. What was entered stays. */
+  private async readAgain(): Promise<void> {
+    const response = await AssignmentService.getStudentResponse(this.responseId)
+    drafts.set(this.draftKey, { entered: this.entered, lastUpdatedOn: response.lastUpdatedOn })
+    if (!this.isDestroyed) this.load(response)
   }
 
   async _allRubricCriteriaGradedConfirmation(): Promise<boolean> {
@@ -313,6 +333,10 @@ export class ScorePanel extends LegacyView {
   private get entered(): Entered {
     const { _typedScore, _scoreOverride, _overrideReason, keepsScore, _feedback, rubricGrading } = this
     return { _typedScore, _scoreOverride, _overrideReason, keepsScore, _feedback, rubricGrading }
+  }
+
+  private hasChanged(entered: Entered): boolean {
+    return JSON.stringify(entered) !== JSON.stringify(this.stored)
   }
 
   private renderScore(): ReactNode {
