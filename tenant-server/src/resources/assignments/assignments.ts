@@ -18,6 +18,7 @@ import { describeEntry } from '../drive/core/toWire.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
 import { entryName, idList } from '../drive/fields.ts'
 import { findFileIds } from '../files/findFileIds.ts'
+import { responsesOfTeacher } from '../rubrics/records.ts'
 import { joinParagraphs } from '../saves/joinChanges.ts'
 import { describeRubric, leaveToTrackers, ownRubric } from './assignmentKind.ts'
 import { findAssignment, type StoredAssignment, writeAssignment } from './records.ts'
@@ -63,6 +64,7 @@ export const assignments = resource({
         const entry = requireOfType(call, call.body.id, 'ASSIGNMENT', 'edit')
         const rubric = call.body.rubricId ? requireOfType(call, call.body.rubricId, 'RUBRIC', 'copy') : undefined
         const rubricId = rubric ? ownRubric(call, rubric).objectId : null
+        if (rubricId !== findAssignment(call.db, entry.objectId)?.rubricId) deleteGradings(call, entry.objectId)
         change(call, entry, { rubricId })
         return describeRubric(call.db, rubricId)
       }),
@@ -116,6 +118,11 @@ export function requireResource(actor: Actor, id: string): Entry {
   const entry = requireRight(actor, id, 'copy')
   if (!RESOURCE_TYPES.includes(entry.objectType)) throw refusal(400, ASSIGNMENT_REFUSALS.resourceType)
   return entry
+}
+
+function deleteGradings({ db, user }: Actor, assignmentId: string): void {
+  const responses = responsesOfTeacher('assignment.id')
+  db.run(`DELETE FROM assignment_grading WHERE response_id IN (${responses})`, assignmentId, user.id)
 }
 
 function change(actor: Actor, entry: Entry, changes: Partial<StoredAssignment>): void {

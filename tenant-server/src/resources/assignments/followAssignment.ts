@@ -2,6 +2,7 @@ import { maxPoints } from '#assignments/rubrics/model/rubricPoints.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { findUser } from '../../auth/users.ts'
 import { Refusal } from '../../http/refusal.ts'
+import type { Store } from '../../store/Store.ts'
 import { startSelfPaced } from '../assessmentEngine/selfPaced.ts'
 import { renewDelivery } from '../assessmentEngine/startDelivery.ts'
 import { listSections } from '../assessments/records.ts'
@@ -11,7 +12,7 @@ import { findEntry, realEntry } from '../drive/core/findEntry.ts'
 import { listChildren } from '../drive/core/listChildren.ts'
 import { rightsOf } from '../drive/core/rightsOf.ts'
 import { findFileIds } from '../files/findFileIds.ts'
-import { findRubric } from '../rubrics/records.ts'
+import { findRubric, scaleOf } from '../rubrics/records.ts'
 import {
   findAssignment,
   findTracker,
@@ -68,7 +69,8 @@ function findReadingTeacher({ db, now }: Moment, { classId, teacherId }: Tracker
 function copyTexts({ db }: Actor, tracker: Tracker, entry: Entry, { instructions, rubricId }: StoredAssignment): void {
   const rubricEntry = rubricId ? findEntry(db, rubricId) : undefined
   const kept = rubricId === tracker.rubric?.id ? tracker.rubric : null
-  const rubric = rubricEntry ? { ...findRubric(db, rubricId)!, name: rubricEntry.name } : kept
+  const current = rubricEntry ? { ...findRubric(db, rubricId)!, name: rubricEntry.name } : kept
+  const rubric = isRatedByAnother(db, tracker, current) ? tracker.rubric : current
   const texts = [entry.name, entry.properties.description ?? '', instructions, rubric && JSON.stringify(rubric)]
   const before = [
     tracker.title,
@@ -97,6 +99,14 @@ function copyTexts({ db }: Actor, tracker: Tracker, entry: Entry, { instructions
      WHERE entry_id IN (?, ?) AND file_id IN (SELECT value FROM json_each(?))`,
     ...[tracker.id, entry.id, rubricEntry?.id ?? null, named],
   )
+}
+
+/** Who changes a rubric or takes another resets their own classes first. Ratings of a colleague keep what they rest on. */
+function isRatedByAnother(db: Store, { id, rubric }: Tracker, current: Tracker['rubric']): boolean {
+  if (!rubric || (current?.id === rubric.id && scaleOf(current) === scaleOf(rubric))) return false
+  const sql = `SELECT 1 FROM assignment_grading JOIN assignment_response ON id = response_id
+    WHERE tracker_id = ? AND grades <> '[]'`
+  return db.one(sql, id) !== undefined
 }
 
 function copyResourceList({ db }: Actor, tracker: Tracker, members: Entry[]): void {

@@ -1,7 +1,8 @@
 import type { Rubric, RubricCriterion, RubricRating } from '#assignments/rubrics/model/Rubric.ts'
-import { maxPoints, rowMaxPoints } from '#assignments/rubrics/model/rubricPoints.ts'
+import { maxPoints, rowMaxPoints, rowsOf } from '#assignments/rubrics/model/rubricPoints.ts'
 import { hasContent } from '#question-types/rules/plainText.ts'
 import type { Store } from '../../store/Store.ts'
+import type { Reader } from '../drive/core/Entry.ts'
 import { findStandardItems } from '../standards/findStandardItems.ts'
 
 /** Standards are kept by their ids alone. */
@@ -35,12 +36,27 @@ export function rubricToWire(db: Store, rubric: StoredRubric & { name?: string }
   return { ...rubric, criteriaList, maxPoints: maxPoints(rubric) }
 }
 
-/** The responses in the open deliveries that follow the rubric. */
-export const RESPONSES_OF_RUBRIC = `SELECT response.id FROM assignment
+/**
+ * The responses in a teacher's open deliveries of one assignment, or of all that have one rubric. What a colleague has
+ * rated in other classes stays with the rubric as it was.
+ */
+export const responsesOfTeacher = (column: 'assignment.id' | 'rubric_id') => `SELECT response.id FROM assignment
   JOIN assignment_tracker tracker ON tracker.assignment_id = assignment.id AND closed_at IS NULL
-  JOIN assignment_response response ON response.tracker_id = tracker.id WHERE rubric_id = ?`
+  JOIN assignment_response response ON response.tracker_id = tracker.id
+  WHERE ${column} = ? AND class_id IN (SELECT class_id FROM class_teacher WHERE account_id = ?)`
 
-export function isUsedForGrading(db: Store, rubricId: string): boolean {
-  const sql = `SELECT 1 FROM assignment_grading WHERE grades <> '[]' AND response_id IN (${RESPONSES_OF_RUBRIC})`
-  return db.one(sql, rubricId) !== undefined
+export function isUsedForGrading({ db, user }: Reader, rubricId: string): boolean {
+  const sql = `SELECT 1 FROM assignment_grading WHERE grades <> '[]' AND response_id IN (${responsesOfTeacher('rubric_id')})`
+  return db.one(sql, rubricId, user?.id ?? null) !== undefined
+}
+
+/** All that a grading rests on. */
+export function scaleOf({ advanced, criteriaList }: StoredRubric): string {
+  const graded = rowsOf({ criteriaList })
+  const rows = criteriaList.map((row) => [
+    row.header || row.id,
+    graded.includes(row),
+    row.ratingList?.map((cell) => [cell.id, cell.value]),
+  ])
+  return JSON.stringify([advanced, rows])
 }

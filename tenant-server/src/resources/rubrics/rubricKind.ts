@@ -2,10 +2,10 @@ import type { Kind } from '../drive/core/Kind.ts'
 import { findRubric, isUsedForGrading, rubricToWire, writeRubric } from './records.ts'
 
 export const rubricKind: Kind = {
-  describe({ db }, { objectId }, { answers }) {
-    const rubric = findRubric(db, objectId)
+  describe(reader, { objectId }, { answers }) {
+    const rubric = findRubric(reader.db, objectId)
     return rubric
-      ? { ...rubricToWire(db, rubric, answers), usedInGradedAssignment: isUsedForGrading(db, objectId) }
+      ? { ...rubricToWire(reader.db, rubric, answers), usedInGradedAssignment: isUsedForGrading(reader, objectId) }
       : {}
   },
   copy({ db }, original, copy, { answers }) {

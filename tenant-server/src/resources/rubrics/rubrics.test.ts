@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import type { Rubric } from '#assignments/rubrics/model/Rubric.ts'
-import type { Assignment } from '../../../contract/assignments.ts'
+import type { Assignment, StudentAssignment, TrackerDetails } from '../../../contract/assignments.ts'
 import { gradingOf, refused, rubricOf, startWithAssignment } from '../assignments/testAssignments.ts'
-import { dataOf } from '../classes/testClasses.ts'
+import { classIdOf, dataOf, idOf } from '../classes/testClasses.ts'
 
 const row = (...values: number[]) => ({ ratingList: values.map((value) => ({ value })) })
 const valuesOf = ({ criteriaList = [] }: Rubric) => criteriaList.map((one) => one.ratingList?.map(({ value }) => value))
@@ -107,3 +107,30 @@ test("the author of a shared rubric can't reset the scores that a colleague has 
   expect((await colleague('POST /rubric/save', unlocked)).status).toBe(200)
   expect((await details(tracker)).responses.map(({ totalScore }) => totalScore)).toEqual([null, 10, null])
 })
+
+test.each([
+  ['unlocked', 'POST /rubric/save', (rubric: Rubric) => ({ ...rubric, ...rubricOf(1), deleteGradedRubrics: true })],
+  ['taken away', 'POST /assignment/saveRubric', (_: Rubric, id: string) => ({ id })],
+] as const)(
+  'what a colleague has rated outlives that the rubric of a shared assignment is %s',
+  async (_, route, change) => {
+    const { server, db, teacher, amara, assignment, students, wish, attachRubric, turnIn } = await startWithAssignment()
+    const rubric = await attachRubric()
+    await teacher('POST /drive/share', { idList: [assignment.id], sharing: 'EVERYONE' })
+    const colleague = await server.signIn('teacher2')
+    const sectionId = classIdOf(db, 'SCNC5')
+    db.run('DELETE FROM class_teacher WHERE class_id = ? AND account_id = ?', sectionId, idOf(db, 'teacher'))
+    db.run('INSERT OR IGNORE INTO class_student (class_id, account_id) VALUES (?, ?)', sectionId, idOf(db, 'student1'))
+    const sent = { ...wish, sectionId, studentList: students(1) }
+    const { assignmentTrackerId: id } = await dataOf<TrackerDetails>(colleague, 'POST /assignment/assignToClass', sent)
+    const rate = async (columns: number[]) => {
+      const update = { studentAssignmentId: responseId, rubricGradeDTO: gradingOf(rubric, columns) }
+      return (await dataOf<StudentAssignment>(colleague, 'POST /assignment/updateScoreAndNotes', update)).totalScore
+    }
+    const responseId = await turnIn(amara, id)
+    expect(await rate([0, 1, 2])).toBe(10)
+    await dataOf(teacher, route, change(rubric, assignment.id))
+    const { responses } = await dataOf<TrackerDetails>(colleague, 'POST /assignment/tracker/details/find', { id })
+    expect([responses[0]?.totalScore, await rate([0, 0, 0])]).toEqual([10, 15])
+  },
+)

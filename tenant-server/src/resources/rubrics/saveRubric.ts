@@ -1,7 +1,6 @@
 import { z } from 'zod'
 import { groomRubric, toStoredRubric } from '#assignments/rubrics/model/groomRubric.ts'
 import type { RubricCriterion } from '#assignments/rubrics/model/Rubric.ts'
-import { rowsOf } from '#assignments/rubrics/model/rubricPoints.ts'
 import { ASSIGNMENT_REFUSALS } from '../../../contract/assignments.ts'
 import { id, line, loadedOn } from '../../http/fields.ts'
 import type { Read } from '../../http/readFields.ts'
@@ -15,7 +14,7 @@ import { useFiles as nameFiles } from '../drive/core/files.ts'
 import { PROPERTY_FIELDS, readProperties } from '../drive/core/properties.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
 import { findFileIds } from '../files/findFileIds.ts'
-import { findRubric, isUsedForGrading, RESPONSES_OF_RUBRIC, type StoredRubric, writeRubric } from './records.ts'
+import { findRubric, isUsedForGrading, responsesOfTeacher, type StoredRubric, scaleOf, writeRubric } from './records.ts'
 
 const MOST_POINTS = 1_000_000
 
@@ -55,7 +54,7 @@ export function saveRubric(actor: Actor, sent: SentRubric): Entry {
     const advanced = Boolean(sent.advanced || before?.advanced)
     const rubric = { id: entry.objectId, advanced, criteriaList: readCriteria(actor, { ...sent, advanced }, before) }
     if (sent.deleteGradedRubrics) deleteGradings(actor, rubric.id)
-    if (before && isUsedForGrading(db, rubric.id) && scaleOf(before) !== scaleOf(rubric))
+    if (before && isUsedForGrading(actor, rubric.id) && scaleOf(before) !== scaleOf(rubric))
       throw refusal(409, ASSIGNMENT_REFUSALS.rubricLocked)
     writeRubric(db, rubric)
     nameFiles(actor, entry, findFileIds(JSON.stringify(rubric)))
@@ -80,21 +79,11 @@ function readCriteria({ newId }: Actor, { advanced, criteriaList }: SentRubric, 
   return toStoredRubric(grid).criteriaList.map((row) => ({ ...read(row), ratingList: row.ratingList?.map(read) }))
 }
 
-/** All that a grading rests on. */
-function scaleOf({ advanced, criteriaList }: StoredRubric): string {
-  const graded = rowsOf({ criteriaList })
-  const rows = criteriaList.map((row) => [
-    row.header || row.id,
-    graded.includes(row),
-    row.ratingList?.map((cell) => [cell.id, cell.value]),
-  ])
-  return JSON.stringify([advanced, rows])
-}
-
-function deleteGradings({ db }: Actor, rubricId: string): void {
-  db.run(`DELETE FROM assignment_grading WHERE response_id IN (${RESPONSES_OF_RUBRIC})`, rubricId)
+function deleteGradings({ db, user }: Actor, rubricId: string): void {
+  const responses = responsesOfTeacher('rubric_id')
+  db.run(`DELETE FROM assignment_grading WHERE response_id IN (${responses})`, rubricId, user.id)
   db.run(
-    `UPDATE assignment_response SET rubric_score = 0 WHERE rubric_score IS NOT NULL AND id IN (${RESPONSES_OF_RUBRIC})`,
-    rubricId,
+    `UPDATE assignment_response SET rubric_score = 0 WHERE rubric_score IS NOT NULL AND id IN (${responses})`,
+    ...[rubricId, user.id],
   )
 }
