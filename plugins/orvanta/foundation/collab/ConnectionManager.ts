@@ -161,8 +161,14 @@ export class PageConnection {
     for (let pause = FIRST_PAUSE; this.isLost; pause = Math.min(2 * pause, LONGEST_PAUSE)) {
       // A whole class loses the server at the same moment and shouldn't come back at the same moment.
       await new Promise((resolve) => setTimeout(resolve, pause * (0.5 + Math.random() / 2)))
-      if (this.isLost) await this.openConnection().catch(() => undefined)
+      if (!this.isUsed) runInAction(() => this.lost.set(false))
+      else if (this.isLost) await this.openConnection().catch(() => undefined)
     }
+  }
+
+  /** A guest whose class has ended has nothing to show the server, which soon closes such a connection. */
+  private get isUsed(): boolean {
+    return this.channels.size > 0 || UserStore.isAuthenticated()
   }
 }
 

@@ -18,7 +18,7 @@ export function takeFocus(opened: HTMLElement, first = opened, opener = currentP
 
 /**
  * For a panel beside what is worked on: who opens it by keyboard is in it at once, and back where they were once it has
- * gone. A finger or a mouse leaves the focus where it is.
+ * gone. A finger or a mouse leaves the focus where it is, until a key closes the panel.
  */
 export function usePanelFocus<Panel extends HTMLElement>(shown?: string | boolean): RefObject<Panel | null> {
   const panel = useRef<Panel>(null)
@@ -26,7 +26,10 @@ export function usePanelFocus<Panel extends HTMLElement>(shown?: string | boolea
     const opener = currentPlace()
     if (!shown || !panel.current || !opener) return undefined
     const isPointedAt = opener.element === focused() && !opener.element.matches(OPENERS)
-    return isPointedAt ? undefined : takeFocus(panel.current, panel.current, opener)
+    if (!isPointedAt) return takeFocus(panel.current, panel.current, opener)
+    return () => {
+      if (!focused() && currentPlace()) opener.focus()
+    }
   }, [shown])
   return panel
 }

@@ -4,7 +4,11 @@ import { VideoPlayer } from '#ui-kit/media/VideoPlayer.tsx'
 import { CardComponentWrapper, cardSizeIfUnsized } from '../card/CardComponentWrapper.tsx'
 import type { ViewProps } from '../card/ViewProps.ts'
 import { mediaAddress } from './addresses.ts'
+import { growthOf } from './growthOf.ts'
 import { MediaPlaceholder, MissingContent, StillPicture } from './MediaPlaceholder.tsx'
+
+/** The bar with the player's buttons. */
+const CONTROLS = { size: 54, least: 54, share: 0.5 }
 
 /** A video file of the teacher's, or a video of a web service. */
 export function VideoComponentView(view: ViewProps) {
@@ -13,7 +17,8 @@ export function VideoComponentView(view: ViewProps) {
   const [failed, setFailed] = useState<string>()
   const video = useMemo(() => ({ id, url, description: title }), [id, url, title])
   const address = mediaAddress(url, view.urlPrefix)
-  const poster = mediaAddress(blob.thumbnail, view.urlPrefix) || undefined
+  // A file without a picture of its own names itself. Then the player shows its first frame.
+  const poster = (blob.thumbnail !== url && mediaAddress(blob.thumbnail, view.urlPrefix)) || undefined
 
   function renderContent(): ReactNode {
     if (!view.interactiveEnable) {
@@ -29,6 +34,7 @@ export function VideoComponentView(view: ViewProps) {
       // biome-ignore lint/a11y/useMediaCaption: a teacher's file comes without captions
       <video
         className="ov-live-content"
+        style={{ zoom: growthOf(view, CONTROLS) }}
         controls
         playsInline
         preload="metadata"

@@ -156,6 +156,14 @@ test.each([
 })
 
 test.each([
+  ['/fundara/film', null],
+  ['/fundara/cover', '/fundara/cover'],
+])('a video file with the picture %s has the cover %s, and else its first frame', async (thumbnail, cover) => {
+  await show(componentOf('a', 'video', { url: '/fundara/film', thumbnail }))
+  expect(find('video')!.getAttribute('poster')).toBe(cover)
+})
+
+test.each([
   ['on a board', 1, { zoom: 1 }],
   ['on a phone, and stays on the card', 0.25, { zoom: 144 / 54, height: 54, top: '120%' }],
 ])('a low sound bar has room for a finger %s', (_, scaleFactor, style) => {
