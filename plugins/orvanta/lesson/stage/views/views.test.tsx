@@ -156,10 +156,10 @@ test.each([
 })
 
 test.each([
-  ['/fundara/film', null],
-  ['/fundara/cover', '/fundara/cover'],
+  ['/fundara/resource/film', null],
+  ['/fundara/resource/cover', '/fundara/resource/cover'],
 ])('a video file with the picture %s has the cover %s, and else its first frame', async (thumbnail, cover) => {
-  await show(componentOf('a', 'video', { url: '/fundara/film', thumbnail }))
+  await show(componentOf('a', 'video', { url: '/fundara/resource/film', thumbnail }))
   expect(find('video')!.getAttribute('poster')).toBe(cover)
 })
 
