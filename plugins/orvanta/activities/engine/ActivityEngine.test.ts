@@ -87,7 +87,7 @@ test('the last point ends the game, and playing again starts from nothing', asyn
   scores.setMaxScore(2)
   scores.onIncorrectAnswer()
   scores.onCorrectAnswer()
-  expect(document.querySelector('[role=status]')?.textContent).toBe('Right! 1 of 2.')
+  expect(document.querySelector('[role=status] > :last-child')?.textContent).toBe('Right! 1 of 2.')
   scores.onCorrectAnswer()
   await wait(1499)
   expect([hudOf(engine), onChange.mock.calls.length]).toEqual([['0:00', '2/2', '1'], 3])

@@ -202,6 +202,8 @@ describe('a crossword', () => {
     expect([score(), field().value, letters()]).toEqual(['0/3, 1 wrong', 'wrong', []])
     await answer(words[selected()]!)
     expect(field().value).toBe('')
+    const heard = [...document.querySelector('[role=status]')!.children].map(nameOf)
+    expect(heard).toEqual(['Right! 1 of 3.', expect.stringContaining(selected())])
     for (const _ of [2, 3]) await answer(words[selected()]!)
     expect([score(), letters().length]).toEqual(['3/3, 1 wrong', 14])
   })

@@ -28,6 +28,7 @@ export class Stage {
   readonly steps: ((elapsed: number) => void)[] = []
   private readonly pictures = new Map<string, Promise<HTMLImageElement | undefined>>()
   private readonly liveRegion = document.createElement('div')
+  private isAnnouncing = false
   private readonly listening = new AbortController()
 
   constructor(parent: HTMLElement, size: Size, surroundings: Surroundings) {
@@ -86,9 +87,14 @@ export class Stage {
     await Promise.all(this.pictures.values())
   }
 
-  /** Tells it to screen readers, also when it was said last. */
+  /** Tells it to screen readers, also when it was said last. What comes of one press is said in one go. */
   announce(text: string): void {
-    this.liveRegion.replaceChildren(Object.assign(document.createElement('span'), { textContent: text }))
+    if (!this.isAnnouncing) this.liveRegion.replaceChildren()
+    this.isAnnouncing = true
+    queueMicrotask(() => {
+      this.isAnnouncing = false
+    })
+    this.liveRegion.append(Object.assign(document.createElement('p'), { textContent: text }))
   }
 
   /** Puts the focus, if the game has it, on the first thing in the scene that can be used. */

@@ -61,9 +61,11 @@ export class GameTextInput extends GameObject<TextInputConfig> {
     this.input.field.value = text
   }
 
-  /** What screen readers say after its name. */
+  /** What screen readers say after its name, and at once to whoever is writing in it. */
   setDescription(description: string): void {
-    this.input.field.setAttribute('aria-description', description)
+    const { field } = this.input
+    field.setAttribute('aria-description', description)
+    if (document.activeElement === field) this.stage.announce(description)
   }
 
   focus(): void {

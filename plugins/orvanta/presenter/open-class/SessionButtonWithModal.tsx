@@ -83,7 +83,7 @@ export const ConnectedClassButtonWithStore = observer(function ConnectedClassBut
     <button
       type="button"
       className={clsx('ov-ocm-connected-class-btn', wrapperCls)}
-      aria-label={[ariaLabels.connectedClass, nameOfClass, showMeta && presence].filter(Boolean).join(' ')}
+      aria-label={[ariaLabels.connectedClass, nameOfClass, (showMeta || count > 0) && presence].filter(Boolean).join(' ')}
       disabled={disabled}
       onClick={onButtonClick}
     >

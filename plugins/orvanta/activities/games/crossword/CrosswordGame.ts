@@ -136,9 +136,9 @@ export class CrosswordGame extends ActivityGame {
     entry.isSolved = true
     entry.listItem.markAsSolved(entry.answer)
     this.board.showWord(entry)
+    this.getScoreController().onCorrectAnswer()
     const index = this.entries.indexOf(entry)
     const following = [...this.entries.slice(index), ...this.entries.slice(0, index)]
     this.showWordHintInformation(following.find(({ isSolved }) => !isSolved))
-    this.getScoreController().onCorrectAnswer()
   }
 }

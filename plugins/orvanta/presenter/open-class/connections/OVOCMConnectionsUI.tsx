@@ -1,3 +1,6 @@
+import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { SpokenNews } from '#ui-kit/elements/SpokenNews.tsx'
 import { type ConnectionsHeaderProps, OVOCMConnectionsPanelHeader } from './OVOCMConnectionsPanelHeader.tsx'
 import { type ConnectionsToolbarProps, OVOCMConnectionsPanelToolbar } from './OVOCMConnectionsPanelToolbar.tsx'
 import { OVOCMStudentList, type StudentListProps } from './OVOCMStudentList.tsx'
@@ -14,16 +17,18 @@ export function OVOCMConnectionsUI({
   onRemoveStudentClick,
   ...header
 }: ConnectionsUIProps) {
+  const count = connectedUsers.length
   return (
     <section className="ov-ocm-connections-ui ov-ocm-connections-panel-layout">
       <OVOCMConnectionsPanelHeader {...header} />
       <OVOCMConnectionsPanelToolbar
-        connectionsCount={connectedUsers.length}
+        connectionsCount={count}
         classPaused={classPaused}
         showJoinClassBtn={showJoinClassBtn}
         onPauseClassClick={onPauseClassClick}
         onJoinClassClick={onJoinClassClick}
       />
+      <SpokenNews text={count > 0 ? stringFormat(lang.elementOpenClass.sessionButton.meta.connections, count) : ''} />
       <OVOCMStudentList connectedUsers={connectedUsers} onRemoveStudentClick={onRemoveStudentClick} />
     </section>
   )
