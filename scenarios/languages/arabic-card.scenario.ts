@@ -19,6 +19,8 @@ scenario(
     await keyboard.type('نستمع إلى المعلم')
     await keyboard.press('Enter')
     await keyboard.type('نرفع اليد')
+    await keyboard.press('Enter')
+    await keyboard.type('Orvanta')
     await takePicture(page, 'languages/ar typing a list')
 
     /** How far each line ends from the right of the text box. */
@@ -32,14 +34,14 @@ scenario(
             return Math.round(box.getBoundingClientRect().right - range.getBoundingClientRect().right)
           }),
         )
-    const [heading, first, second] = await gaps()
+    const [heading, first, second, latin] = await gaps()
     expect(heading).toBeLessThan(20)
     expect(first).toBeGreaterThan(heading!)
-    expect([first, second]).toEqual([second, first])
+    expect([second, latin]).toEqual([first, first])
     expect(first).toBeLessThan(150)
     await keyboard.press('Escape')
     await expect.poll(() => cardOn(page).locator('.ProseMirror').count()).toBe(0)
-    expect(await gaps()).toEqual([heading, first, second])
+    expect(await gaps()).toEqual([heading, first, second, latin])
     await takePicture(page, 'languages/ar list')
   },
 )

@@ -1,6 +1,6 @@
 import { formatLocale } from './formatLocale.ts'
 import { formatNumber } from './formatNumber.ts'
-import { readsFromRight } from './readsFromRight.ts'
+import { beginsFromRight } from './readsFromRight.ts'
 
 /** A form for each kind of number that a language tells apart: `{0, plural, one {# card} other {# cards}}`. */
 export const PLURAL = /\{(\d), plural,((?: \w+ \{[^{}]*\})+)\}/g
@@ -17,7 +17,7 @@ export function stringFormat(template: string, ...values: unknown[]): string {
 
 /** Its first letter decides from which side a text is read: a Latin name there would turn an Arabic sentence round. */
 function keepDirection(template: string, text: string): string {
-  const isTurned = globalThis.document?.dir === 'rtl' && readsFromRight(template) && !readsFromRight(text)
+  const isTurned = globalThis.document?.dir === 'rtl' && beginsFromRight(template) && !beginsFromRight(text)
   return isTurned ? `\u200f${text}` : text
 }
 

@@ -1,4 +1,5 @@
 import DOMPurify from 'dompurify'
+import { keepDirections } from '../richText/keepDirections.ts'
 import { keepShowable } from '../richText/keepShowable.ts'
 import { KEPT_TAGS, keptInLine, keptValue, PROMPT_CLASS } from '../richText/keptMarkup.ts'
 import { hasEmbeddedMath, renderEmbeddedMath } from './embeddedMath.ts'
@@ -28,6 +29,7 @@ export const HtmlSanitizer = {
   sanitize(html: string | null | undefined, { inLine = false } = {}): string {
     const holder = parseHtml(DOMPurify.sanitize(html ?? '', KEPT))
     keepShowable(holder)
+    keepDirections(holder)
     // Only a block can hold its content back, so within a line nothing has a size of its own.
     const styled = inLine ? [...holder.querySelectorAll('[style]')] : []
     for (const element of styled) element.setAttribute('style', keptInLine(element.getAttribute('style')!))

@@ -78,12 +78,13 @@ export const ConnectedClassButtonWithStore = observer(function ConnectedClassBut
   const { ariaLabels, meta } = lang.elementOpenClass.sessionButton
   const nameOfClass = store.sessionState.sectionName || lang.classSession.classTitleFallback
   const count = store.connectedUsers.length
+  const isTold = showMeta || count > 0
   const presence = count > 0 ? stringFormat(meta.connections, count) : meta.connectStudents
   return (
     <button
       type="button"
       className={clsx('ov-ocm-connected-class-btn', wrapperCls)}
-      aria-label={[ariaLabels.connectedClass, nameOfClass, (showMeta || count > 0) && presence].filter(Boolean).join(' ')}
+      aria-label={[ariaLabels.connectedClass, nameOfClass, isTold && presence].filter(Boolean).join(' ')}
       disabled={disabled}
       onClick={onButtonClick}
     >

@@ -2,6 +2,7 @@ import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
 import { useEffect, useRef } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { readsFromRight } from '#foundation/locale/readsFromRight.ts'
 import { titleText } from '#question-types/rules/plainText.ts'
 import { ActionMenu } from '#ui-kit/elements/buttons/ActionMenu.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
@@ -95,7 +96,7 @@ const SummaryRow = observer(function SummaryRow({ node: { entry }, page, ...drag
         </span>
       )}
       {entry.nodeType === 'QUESTION' && <QuestionMarks entry={entry} />}
-      <span className="ov-cut ov-grow" title={title} dir="auto">
+      <span className="ov-cut ov-grow" title={title} dir={readsFromRight(title) ? 'rtl' : 'auto'}>
         {title}
       </span>
       <Grip {...drag} />

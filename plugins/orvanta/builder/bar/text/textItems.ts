@@ -1,3 +1,4 @@
+import { LocaleStore } from '#foundation/locale/LocaleStore.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { readsFromRight } from '#foundation/locale/readsFromRight.ts'
 import type { Css } from '#ui-kit/rich-text/core/css.ts'
@@ -24,27 +25,33 @@ const LIST_ITEMS: string[] = [BLOCK_TYPE.UNORDERED_LIST_ITEM, BLOCK_TYPE.ORDERED
 export class TextAlignment extends TextToolItem<{ alignment?: 'left' | 'center' | 'right' }> {
   override hasCurrentStyle(state = this.editorState): boolean {
     if (!state) return false
-    const natural = sideOf(state.selection.$head.parent.textContent)
+    const { $head } = state.selection
+    const list = $head.node($head.depth - 2)
+    const natural = sideOf((list && this.isInList(state) ? list : $head.parent).textContent)
     return (getBlockStyle(state, BLOCK_STYLES.TEXT_ALIGN) || natural) === this.props.alignment
   }
 
   override getButtonProps(): ToolButtonProps {
-    const isInList = this.editorState && selectedBlockTypes(this.editorState).some((type) => LIST_ITEMS.includes(type))
     const props = super.getButtonProps()
-    return { ...props, disabled: props.disabled || isInList }
+    return { ...props, disabled: props.disabled || (this.editorState && this.isInList(this.editorState)) }
+  }
+
+  private isInList(state: EditorState): boolean {
+    return selectedBlockTypes(state).some((type) => LIST_ITEMS.includes(type))
   }
 
   protected override applyTo(state: EditorState): EditorState {
     const { alignment = 'left' } = this.props
     return setBlockData(
       state,
-      (_, text): Css => (alignment === sideOf(text) ? {} : { [BLOCK_STYLES.TEXT_ALIGN]: alignment }),
+      (_, text): Css =>
+        (text || !LocaleStore.isRTL()) && alignment === sideOf(text) ? {} : { [BLOCK_STYLES.TEXT_ALIGN]: alignment },
     )
   }
 }
 
-/** Where a text begins by itself. */
-const sideOf = (text: string) => (readsFromRight(text) ? 'right' : 'left')
+/** Where a text begins by itself, and an empty line waits. */
+const sideOf = (text: string) => ((readsFromRight(text) ?? LocaleStore.isRTL()) ? 'right' : 'left')
 
 class Indentation extends TextToolItem<{ direction?: 1 | -1 }> {
   override hasCurrentStyle(): boolean {

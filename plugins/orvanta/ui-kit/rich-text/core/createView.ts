@@ -13,6 +13,7 @@ import { createParser } from './convertFromHTML.ts'
 import { isEmptyContent } from './convertToHTML.ts'
 import { writeCss } from './css.ts'
 import type { EditorPlugin } from './EditorPlugin.ts'
+import { keepDirections } from './keepDirections.ts'
 import { addParagraphAfterTable, STYLE_KEYS } from './keys.ts'
 import { schema } from './schema.ts'
 import { cssOf } from './writeInline.ts'
@@ -87,9 +88,9 @@ function formulaView(node: Node): NodeView {
 
 const MARKER_PROPERTIES = ['font-size', 'font-family', 'color']
 
-/** The placeholder, and bullets, numbers and empty lines in the size of the text around them. */
+/** The placeholder, the side of each line, and bullets, numbers and empty lines in the size of the text around them. */
 function decorate({ doc, storedMarks, selection }: EditorState, { placeholder }: ViewSettings): DecorationSet {
-  const decorations: Decoration[] = []
+  const decorations = keepDirections(doc)
   const add = (node: Node, position: number, attributes: Record<string, string>) =>
     decorations.push(Decoration.node(position, position + node.nodeSize, attributes))
   if (placeholder && isEmptyContent(doc)) add(doc.firstChild!, 0, { 'data-placeholder': placeholder })

@@ -1,0 +1,12 @@
+// @vitest-environment jsdom
+import { expect, test } from 'vitest'
+import { HtmlSanitizer } from '../utils/HtmlSanitizer.ts'
+
+test.each([
+  ['ABC مثلث قائم الزاوية', '&rlm;ABC مثلث قائم الزاوية'],
+  ['<p>BC أطول ضلع</p><p>What?</p>', '<p>&rlm;BC أطول ضلع</p><p>What?</p>'],
+  ['<ul><li>نرفع اليد</li><li>Maya تكتب</li></ul>', '<ul><li>نرفع اليد</li><li>&rlm;Maya تكتب</li></ul>'],
+  ['<p>Maya تكتب</p>', '<p>Maya تكتب</p>'],
+])('marks Arabic lines that begin with a Latin name: %s', (html, marked) => {
+  expect(HtmlSanitizer.sanitize(html).replaceAll('\u200f', '&rlm;')).toBe(marked)
+})
