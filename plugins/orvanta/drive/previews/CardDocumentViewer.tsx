@@ -4,7 +4,8 @@ import { webAddress } from './mediaAddresses.ts'
 import { PageViewer, WithoutPage } from './PageViewer.tsx'
 
 /** A document on a card. One that lies neither at a school nor in the lesson's file has no pages. */
-export default function CardDocumentViewer({ basePageUrl, convertedPages, isExternal, isLocal }: DocumentViewerProps) {
+export default function CardDocumentViewer(props: DocumentViewerProps) {
+  const { basePageUrl, convertedPages, isExternal, isLocal, openPage, onPageDidChange } = props
   const fileUrl = isLocal ? undefined : basePageUrl.replace('downloadResourcePage', 'downloadResourceFile')
   // Only a school can be asked for pages that nobody has counted.
   const total = convertedPages || (isLocal ? 1 : 0)
@@ -13,7 +14,11 @@ export default function CardDocumentViewer({ basePageUrl, convertedPages, isExte
       {isExternal ? (
         <WithoutPage fileUrl={webAddress(fileUrl)} />
       ) : (
-        <PageViewer {...{ basePageUrl, total, fileUrl }} keepsReason={!UserStore.isStaff()} />
+        <PageViewer
+          {...{ basePageUrl, total, fileUrl, onPageDidChange }}
+          firstPage={openPage}
+          keepsReason={!UserStore.isStaff()}
+        />
       )}
     </div>
   )

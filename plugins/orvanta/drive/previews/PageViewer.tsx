@@ -3,11 +3,15 @@ import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { RestClient } from '#foundation/rest/RestClient.ts'
+import { RangeSlider } from '#ui-kit/controls/RangeSlider.tsx'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
 import { localPageAddress } from '../services/fileAddresses.ts'
 import { reasonText } from '../uploads/reasonText.ts'
 import { PagedFrame } from './PagedFrame.tsx'
 import { PreviewMessage } from './PreviewMessage.tsx'
+
+/** With more pages it would take too many presses to the last. */
+const MOST_PRESSES = 10
 
 export interface PageViewerProps {
   /** With "&pageNumber=" and a number from 1, the picture of a page. In the desktop shell, the document's file. */
@@ -19,6 +23,7 @@ export interface PageViewerProps {
   contentOnly?: boolean
   /** Why there is no page is of no use to who can't change it. */
   keepsReason?: boolean
+  /** Another one is turned to. */
   firstPage?: number
   onPageDidChange?: (page: number, total: number) => void
 }
@@ -50,12 +55,34 @@ function Waiting() {
 function Pages(props: PageViewerProps & { total: number }) {
   const { basePageUrl, total, fileUrl, contentOnly, firstPage = 1, onPageDidChange } = props
   const [page, setPage] = useState(Math.min(firstPage, total))
+  const [given, setGiven] = useState(firstPage)
+  if (given !== firstPage) {
+    setGiven(firstPage)
+    setPage(Math.min(firstPage, total))
+  }
+  /** Where the slider is, until it is let go. */
+  const [passed, setPassed] = useState<number>()
   const [arrived, setArrived] = useState<{ page: number; isBroken?: boolean }>()
-  const caption = stringFormat(lang.drive.details.preview.documentPageLbl, page, total)
+  const name = stringFormat(lang.drive.details.preview.documentPageLbl, passed ?? page, total)
   const turnTo = (next: number) => {
+    setPassed(undefined)
     setPage(next)
     onPageDidChange?.(next, total)
   }
+  const caption =
+    total > MOST_PRESSES ? (
+      <RangeSlider
+        layoutVertical
+        label={name}
+        min={1}
+        max={total}
+        value={passed ?? page}
+        onRangeChange={setPassed}
+        onRangeChangeComplete={turnTo}
+      />
+    ) : (
+      name
+    )
   return (
     <PagedFrame {...{ page, total, caption }} pager={contentOnly ? null : undefined} onPageDidChange={turnTo}>
       {arrived?.isBroken && arrived.page === page ? (
@@ -66,7 +93,7 @@ function Pages(props: PageViewerProps & { total: number }) {
           src={
             basePageUrl.startsWith('file:') ? localPageAddress(basePageUrl, page) : `${basePageUrl}&pageNumber=${page}`
           }
-          alt={caption}
+          alt={name}
           aria-busy={arrived?.page !== page}
           draggable={false}
           onLoad={() => setArrived({ page })}

@@ -64,9 +64,9 @@ export function PagedFrame({ page, total, caption, pager, onPageDidChange, child
             disabled={page <= 1}
             onClick={() => turnTo(page - 1)}
           />
-          <p className="ov-num" aria-live="polite">
+          <div className="ov-paged__caption ov-num" aria-live="polite">
             {caption}
-          </p>
+          </div>
           <IconButton
             icon="p-icon-chevron-right"
             label={next}

@@ -82,7 +82,7 @@ test.each(['URL', 'SIMULATION', 'GRAPH_CALCULATOR', 'FLV'])(
 test('a flipchart begins at its first page again when its tab comes back', async () => {
   await show({ objectType: 'FLIPCHART', convertedPages: 2, description: '  ' })
   await press('Next')
-  expect([source(), findButton('Next')?.disabled, texts('.ov-paged__pager p')]).toEqual([
+  expect([source(), findButton('Next')?.disabled, texts('.ov-paged__caption')]).toEqual([
     `${PAGE}o&pageNumber=2`,
     true,
     ['Page 2 of 2'],
@@ -177,9 +177,9 @@ test('a notebook pages through its sections and notes', async () => {
   })
   const section = (id: string) => ({ id, type: 'NOTE_SECTION', name: id })
   await show({ objectType: 'NOTEBOOK', notes: [section('A'), note('A', 'Bees'), note('A'), section('B')] as never })
-  const captions = texts('.ov-paged__pager p')
+  const captions = texts('.ov-paged__caption')
   while (!findButton('Next')?.disabled)
-    captions.push(await press('Next').then(() => texts('.ov-paged__pager p').join()))
+    captions.push(await press('Next').then(() => texts('.ov-paged__caption').join()))
   expect(captions).toEqual(['Section 1 of 2: A ', 'Section 1 : Bees', 'Section 1 : Page 2 of 2', 'Section 2 of 2: B '])
 })
 

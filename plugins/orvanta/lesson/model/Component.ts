@@ -96,6 +96,8 @@ export interface ComponentBlob {
   resourceType?: string
   resourceId?: string
   convertedPages?: number
+  /** To which page of the document its class has come. */
+  openPage?: number
   serverDomain?: string
   subscriptionProductId?: string
   learningActivityId?: string

@@ -68,7 +68,9 @@ export default function LessonCardPreviewer(props: LessonCardPreviewerProps) {
   )
   const pager = (
     <div className="ov-paged__pager mod-stacked">
-      <p aria-live="polite">{caption}</p>
+      <p className="ov-paged__caption" aria-live="polite">
+        {caption}
+      </p>
       <CardPagination currentPage={index} totalPages={cards.length - 1} {...paginationProps} onPageClick={turnTo} />
     </div>
   )

@@ -1,10 +1,12 @@
 import { type CSSProperties, Suspense } from 'react'
+import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
+import { sendEdit } from '../../commands/sendEdit.ts'
 import { cleanURL } from '../../model/MediaUrl.ts'
 import { CardComponentWrapper, cardSizeIfUnsized } from '../card/CardComponentWrapper.tsx'
 import { guests } from '../card/guests.ts'
-import { THUMB_MODES } from '../card/modes.ts'
+import { CARD_MODES, THUMB_MODES } from '../card/modes.ts'
 import type { ViewProps } from '../card/ViewProps.ts'
 import { mediaAddress } from './addresses.ts'
 import { growthOf } from './growthOf.ts'
@@ -22,12 +24,15 @@ export interface DocumentViewerProps {
   /** A file on this computer, in the desktop shell. */
   isLocal: boolean
   interactiveEnable?: boolean
+  openPage?: number
+  onPageDidChange?: (page: number) => void
 }
 
 export function DocumentComponentView(view: ViewProps) {
   const { interactiveEnable, mode, model } = view
-  const { firstPage, ...pages } = findPages(view)
+  const { stillPage, ...pages } = findPages(view)
   // While it is built it looks as it will be presented.
+  const isPresented = mode === CARD_MODES.PRESENTER && interactiveEnable
   const Viewer = THUMB_MODES.has(mode) ? undefined : guests.DocumentViewer
   return (
     <CardComponentWrapper view={view} measured={cardSizeIfUnsized(view)}>
@@ -38,12 +43,17 @@ export function DocumentComponentView(view: ViewProps) {
         >
           {/* The component keeps its place while the viewer's code comes. */}
           <Suspense>
-            <Viewer {...pages} interactiveEnable={interactiveEnable} />
+            <Viewer
+              {...pages}
+              interactiveEnable={interactiveEnable}
+              openPage={model.blob.openPage}
+              onPageDidChange={isPresented ? (page) => notePage(view, page) : undefined}
+            />
           </Suspense>
         </div>
       ) : (
         <div className="document-image-container">
-          <StillPicture address={firstPage}>
+          <StillPicture address={stillPage}>
             <MediaPlaceholder icon="p-icon-file-text" label={model.blob.title} />
           </StillPicture>
         </div>
@@ -52,12 +62,19 @@ export function DocumentComponentView(view: ViewProps) {
   )
 }
 
+/** The class goes on at that page: on the students' devices, beside a poll, and when the card is shown again. */
+function notePage({ cardId, model, onComponentEvent }: ViewProps, page: number): void {
+  const changes = { blob: [{ property: 'openPage', value: page }] }
+  const data = { cardId, component: model, changes }
+  void sendEdit(onComponentEvent, { type: COMPONENT_EVENT.UPDATE, data, isPlayed: true, skipHistory: true })
+}
+
 export function findPages(view: Pick<ViewProps, 'model' | 'context' | 'urlPrefix'>) {
   const { blob, resource } = view.model
   const { url = '', thumbnail = '', serverDomain } = blob
   const convertedPages = resource?.convertedPages ?? blob.convertedPages
   if (url.startsWith('file://')) {
-    return { url: thumbnail, firstPage: thumbnail, basePageUrl: url, convertedPages, isExternal: false, isLocal: true }
+    return { url: thumbnail, stillPage: thumbnail, basePageUrl: url, convertedPages, isExternal: false, isLocal: true }
   }
   const id = resource?.id ?? blob.resourceId
   const otherServer = view.context === 'marketplace' ? AppConfig.getMarketplaceUrl() : view.urlPrefix
@@ -70,7 +87,7 @@ export function findPages(view: Pick<ViewProps, 'model' | 'context' | 'urlPrefix
     url: cleanURL(address.includes('?resourceId') ? pageOne : address),
     basePageUrl: mediaAddress(pagesByUrl, view.urlPrefix) || pagesById,
     // Nobody may have counted them yet: the server draws the page when it is asked for.
-    firstPage: id ? `${pagesById}&pageNumber=1` : undefined,
+    stillPage: id ? `${pagesById}&pageNumber=${blob.openPage ?? 1}` : undefined,
     convertedPages,
     isExternal: !id,
     isLocal: false,

@@ -14,7 +14,7 @@ import { CARD_VIEW_MODE as MODE } from '../card/modes.ts'
 import { addDroppedPicture } from '../card/renderers/addDroppedPicture.ts'
 import { cardOf, cardPage, componentOf } from '../card/testCard.tsx'
 import { growPlayer } from './AudioComponentView.tsx'
-import { findPages } from './DocumentComponentView.tsx'
+import { type DocumentViewerProps, findPages } from './DocumentComponentView.tsx'
 import { placePicture } from './ImageComponentView.tsx'
 
 const { draw, find, events, handlers } = cardPage()
@@ -177,10 +177,26 @@ test.each([
     { url: '/fundara/resource/downloadResourceFile?resourceId=7', resourceId: '7', convertedPages: 3 },
     '/fundara/resource/downloadResourcePage?resourceId=7&pageNumber=1',
   ],
+  [{ resourceId: '7', openPage: 5 }, '/fundara/resource/downloadResourcePage?resourceId=7&pageNumber=5'],
   [{ url: 'file:///a', thumbnail: 'file:///a/1.png' }, 'file:///a/1.png'],
   [{ url: 'https://b.test/a.pdf' }, undefined],
-])('the first page of the document %j', (blob, firstPage) => {
-  expect(findPages({ model: componentOf('a', 'document', blob) }).firstPage).toBe(firstPage)
+])('the still page of the document %j', (blob, page) => {
+  expect(findPages({ model: componentOf('a', 'document', blob) }).stillPage).toBe(page)
+})
+
+test('a class goes on at the page to which its teacher has turned the document', async () => {
+  let viewer: DocumentViewerProps | undefined
+  guests.DocumentViewer = (props) => {
+    viewer = props
+    return null
+  }
+  const sheet = componentOf('a', 'document', { openPage: 57 })
+  await show(sheet, { mode: MODE.LEARNER, interactiveEnable: true })
+  expect(viewer).toMatchObject({ openPage: 57, onPageDidChange: undefined })
+  await show(sheet, { mode: MODE.PRESENTER, interactiveEnable: true })
+  viewer!.onPageDidChange?.(58)
+  const changes = { blob: [{ property: 'openPage', value: 58 }] }
+  expect(events).toMatchObject([{ type: COMPONENT_EVENT.UPDATE, isPlayed: true, data: { component: sheet, changes } }])
 })
 
 test.each([
