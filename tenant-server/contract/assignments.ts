@@ -73,6 +73,7 @@ export interface DeliveredGroup {
   groupId?: string
   name?: string
   studentList: (Pick<StudentRecord, 'id'> & Partial<StudentRecord>)[]
+  status?: ResponseStatus
 }
 
 /** One delivery of an assignment to a class, as everybody reads it whom it concerns. */

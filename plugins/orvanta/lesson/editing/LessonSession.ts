@@ -23,7 +23,7 @@ import { flushPendingChanges, reportFinishedChanges } from '../stage/card/pendin
 import { describeForStage } from './describeForStage.ts'
 import type { CardUpdateMessage, EditEvent } from './EditEvent.ts'
 import { EditHistory, type HistoryRecord } from './EditHistory.ts'
-import { describeEnd, findEndedWork, followWork, routeOf } from './followWork.ts'
+import { findWorkEnd, followWork } from './followWork.ts'
 import { LessonDataHandler } from './LessonDataHandler.ts'
 import { LessonDataTransmitter } from './LessonDataTransmitter.ts'
 import type { LessonEditingParams } from './LessonEditingParams.ts'
@@ -259,9 +259,9 @@ export class LessonSession {
   }
 
   private async explainEnd(key: string, isLeaving: boolean, unsaved: string): Promise<void> {
-    const work = await findEndedWork(this.lesson.id)
-    if (isLeaving) AppRouter.navigate(work ? routeOf(work) : '/')
-    const explained = work ? describeEnd(work) : explainEnd(this.lesson, key)
+    const work = await findWorkEnd(this.lesson.id)
+    if (isLeaving) AppRouter.navigate(work?.route ?? '/')
+    const explained = work?.text ?? explainEnd(this.lesson, key)
     setTimeout(async () => {
       const text = await explained
       clearNotices()

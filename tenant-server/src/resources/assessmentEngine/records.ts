@@ -111,8 +111,13 @@ function selectStudents(db: Store, where: string, ...values: Value[]): StudentDe
   return db.all<Row>(sql, ...values).map((row) => parsed(row, 'marks'))
 }
 
+/** Who was expected in a class session stays on its list; homework is no longer expected of those who left before it. */
+const HAS_LEFT = `student_delivery.status = 'CREATED' AND EXISTS (SELECT 1 FROM delivery
+  WHERE delivery.token = delivery_token AND kind = 'SELF_PACED'
+    AND student_id NOT IN (SELECT account_id FROM class_student WHERE class_id = delivery.class_id))`
+
 export function listStudents(db: Store, deliveryToken: string): StudentDelivery[] {
-  return selectStudents(db, 'delivery_token = ?', deliveryToken)
+  return selectStudents(db, `delivery_token = ? AND NOT (${HAS_LEFT})`, deliveryToken)
 }
 
 export function findStudent(db: Store, deliveryToken: string, studentId: string): StudentDelivery | undefined {

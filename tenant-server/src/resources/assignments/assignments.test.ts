@@ -389,7 +389,7 @@ describe('responding', () => {
   })
 
   test('what a member is just writing still comes in when another turns in the group’s work, and both learn who', async () => {
-    const { server, amara, chloe, deliver, open, tables } = await startWithAssignment()
+    const { server, db, amara, chloe, deliver, open, tables } = await startWithAssignment()
     const trackerId = await deliver({ groupAssignment: true, studentGroups: tables })
     const [hers, other] = [await open(amara, trackerId), await open(chloe, trackerId)]
     const { id, cards } = await loadLesson(amara, hers.groupAssignmentDTO!.lesson!.id)
@@ -402,6 +402,8 @@ describe('responding', () => {
     })
     server.wait(61_000)
     expect(await write()).toMatchObject({ isError: true })
+    db.run('DELETE FROM class_student WHERE account_id = ?', idOf(db, 'student1'))
+    expect(await amara('POST /assignment/student/findWorkOfLesson', { id })).toMatchObject(refused('hasLeft'))
   })
 
   test('a group shares its lesson and its score, but for an override', async () => {

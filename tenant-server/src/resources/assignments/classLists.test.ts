@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
+import type { AssessmentResultSnapshot } from '../../../contract/assessmentEngine.ts'
 import type { OwnAssignment } from '../../../contract/classes.ts'
-import { dataOf } from '../classes/testClasses.ts'
+import { dataOf, idOf } from '../classes/testClasses.ts'
 import { NOW, startWithAssignment } from './testAssignments.ts'
 
 test.each([
@@ -50,4 +51,22 @@ test('homework that was never scored leaves the overview to what is due now', as
   const wish = { status: 'OPENED', firstIndex: 0, count: 3, sortDirection: 'ASC' }
   const rows = await dataOf<{ id: string }[]>(teacher, 'POST /class/getAssignmentStatusList', wish)
   expect(rows.map(({ id }) => id)).toContain(next)
+})
+
+test('who leaves the class before they begin is no longer expected, neither in the homework nor in its quiz', async () => {
+  const { db, teacher, amara, wish, add, deliver, open } = await startWithAssignment()
+  await add('Fractions')
+  const trackerId = await deliver()
+  const { assignmentTracker } = await open(amara, trackerId)
+  const [{ assessmentTrackerId: assessmentToken } = {}] = assignmentTracker.assessmentTrackersInfo!
+  await dataOf(amara, 'POST /assessmentEngine/startStudentAssessment', { assessmentToken })
+  const leaving = [idOf(db, 'student1'), idOf(db, 'student2')]
+  for (const id of leaving)
+    db.run('DELETE FROM class_student WHERE account_id = ? AND class_id = ?', id, wish.sectionId)
+  const { studentResults } = await dataOf<AssessmentResultSnapshot>(
+    teacher,
+    'POST /assessmentEngine/getAssessmentResultSnapshot',
+    { assessmentToken },
+  )
+  expect(studentResults.map(({ firstName }) => firstName)).toEqual(['Amara', 'Chloe'])
 })

@@ -14,10 +14,10 @@ import { findSubmitter, findTracker, listTrackerResources, workOf } from './reco
 import { addEmptyLesson, openResponse, saveText, turnIn } from './responseSteps.ts'
 import {
   findOwnResponse,
-  findWorkOfLesson,
   requireAtWork,
   requireOwnFolder,
   requireResponse,
+  requireWorkOfLesson,
   takesWork,
 } from './rights.ts'
 import { tellStudents } from './tellStudents.ts'
@@ -97,8 +97,8 @@ export const assignmentResponses = resource({
     body: { id },
     answer: (call): WorkOfLesson => {
       const lesson = findLessonEntry(call.db, call.body.id, { evenDeleted: true })
-      const open = lesson && findWorkOfLesson(call, lesson)
-      if (!open) throw denied()
+      if (!lesson) throw denied()
+      const open = requireWorkOfLesson(call, lesson)
       const { id, status } = open.response
       return { id, status, submittedBy: findSubmitter(call, open.response), isOpen: takesWork(open) }
     },

@@ -1,6 +1,6 @@
 import { ENGINE_REFUSALS } from '../../../contract/assessmentEngine.ts'
 import { ASSIGNMENT_REFUSALS } from '../../../contract/assignments.ts'
-import { refusal } from '../../http/refusal.ts'
+import { type Refusal, refusal } from '../../http/refusal.ts'
 import type { Sitting } from '../assessmentEngine/records.ts'
 import { attendsClass, denied, teachesClass } from '../classes/rights.ts'
 import type { Entry, Reader } from '../drive/core/Entry.ts'
@@ -65,12 +65,15 @@ export function requireResponse(reader: Reader, id: string, role: 'teacher' | 's
   if (!response || !tracker) throw denied()
   const isTeacher = role !== 'student' && mayManage(reader, tracker)
   if (!isTeacher && (role === 'teacher' || findOwnResponse(reader, tracker)?.id !== id))
-    throw hasLeft(reader, response) ? refusal(403, ASSIGNMENT_REFUSALS.hasLeft) : denied()
+    throw refuseOwn(reader, response)
   return { tracker, response }
 }
 
-const hasLeft = ({ user }: Reader, { studentId, isEnrolled }: Response): boolean =>
-  !isEnrolled && studentId !== null && studentId === user?.id
+/** Who is no longer in the class hears that. */
+function refuseOwn({ user }: Reader, own?: Response): Refusal {
+  const hasLeft = own && !own.isEnrolled && own.studentId !== null && own.studentId === user?.id
+  return hasLeft ? refusal(403, ASSIGNMENT_REFUSALS.hasLeft) : denied()
+}
 
 export function requireUnclosed({ isClosed }: Tracker): void {
   if (isClosed) throw refusal(409, ASSIGNMENT_REFUSALS.closed)
@@ -128,6 +131,13 @@ export function findWorkOfLesson(reader: Reader, lesson: Pick<Entry, 'rootId'>):
   const tracker = work && findTracker(reader.db, work.trackerId)
   const response = tracker && findShare(reader, tracker, work)
   return response && { tracker, response }
+}
+
+export function requireWorkOfLesson(reader: Reader, lesson: Pick<Entry, 'rootId'>): OpenResponse {
+  const open = findWorkOfLesson(reader, lesson)
+  if (open) return open
+  const where = 'account_id = ? AND tracker_id = (SELECT tracker_id FROM assignment_response WHERE folder_id = ?)'
+  throw refuseOwn(reader, selectResponses(reader.db, where, reader.user?.id ?? null, lesson.rootId)[0])
 }
 
 export function takesLastWordsIn(reader: Reader, lesson: Entry): boolean {

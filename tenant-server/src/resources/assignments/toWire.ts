@@ -81,6 +81,7 @@ export function trackerDetailsToWire(reader: Reader, tracker: Tracker): TrackerD
     groupId: one.groupId ?? undefined,
     name: one.name,
     studentList: toStudents(membersOf(one)),
+    status: one.status,
   })
   const entry = findEntry(db, tracker.assignmentId)
   return {

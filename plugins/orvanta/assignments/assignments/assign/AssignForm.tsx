@@ -25,6 +25,7 @@ import { TickListPanel } from '../TickListPanel.tsx'
 import {
   ASSIGNMENT_ROSTER_TYPES,
   countAssigned,
+  followGroup,
   getStudentGroups,
   getStudentList,
   type RosterChoice,
@@ -258,22 +259,15 @@ export class AssignForm extends LegacyView {
     return panel
   }
 
-  /** A group that has the assignment stays as it got it, also when the class's groups have changed since. */
   private createGroupPanel(): TickListPanel {
     const { chooseGroups: title, noGroups: emptyText } = this.lang.assignment.assign
     const held = plain(this.assignmentTracker)?.studentGroups?.filter(({ groupId }) => groupId) ?? []
     const listed = this._groupings.map(({ name, studentGroups }) => ({
       title: name,
-      groups: studentGroups.map<DeliveredGroup>(
-        (group) =>
-          held.find(({ groupId }) => groupId === group.id) ?? {
-            groupId: group.id,
-            name: group.name,
-            studentList: group.students,
-          },
-      ),
+      groups: studentGroups.map((group) => followGroup(group, held)),
     }))
-    const gone = held.filter((group) => !listed.some(({ groups }) => groups.includes(group)))
+    const ids = listed.flatMap(({ groups }) => groups.map(({ groupId }) => groupId))
+    const gone = held.filter(({ groupId }) => !ids.includes(groupId))
     const all = [{ title: '', groups: gone }, ...listed]
     const sections = all.map(({ title, groups }) => ({
       title,

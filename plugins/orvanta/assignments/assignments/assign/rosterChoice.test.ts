@@ -1,5 +1,13 @@
 import { expect, test } from 'vitest'
-import { countAssigned, getStudentGroups, getStudentList, type RosterChoice, readRosterChoice } from './rosterChoice.ts'
+import type { Group } from '#tenant-server/contract/classes.ts'
+import {
+  countAssigned,
+  followGroup,
+  getStudentGroups,
+  getStudentList,
+  type RosterChoice,
+  readRosterChoice,
+} from './rosterChoice.ts'
 
 const students = (ids: string) => [...ids].map((id) => ({ id, firstName: id, lastName: id }))
 const ROSTER = students('abc')
@@ -25,5 +33,20 @@ test('a student of two chosen groups counts once, and is listed twice', () => {
   expect([countAssigned(choice, ROSTER), getStudentList(choice, ROSTER)]).toEqual([
     3,
     [...'abbc'].map((id) => ({ id })),
+  ])
+})
+
+test('a newcomer joins the group that has the assignment, and nobody leaves one that has begun', () => {
+  const held = [
+    { groupId: 'red', studentList: students('ab'), status: 'OPENED' as const },
+    { groupId: 'blue', studentList: students('cd'), status: 'CREATED' as const },
+    { groupId: 'gold', studentList: students('x'), status: 'COMPLETED' as const },
+  ]
+  const membersOf = (id: string, now: string) =>
+    followGroup({ id, name: id, students: students(now) } as Group, held)
+      .studentList.map((one) => one.id)
+      .join('')
+  expect([membersOf('red', 'an'), membersOf('blue', 'bd'), membersOf('green', 'c'), membersOf('gold', 'xn')]).toEqual([
+    ...['abn', 'd', 'c', 'x'],
   ])
 })

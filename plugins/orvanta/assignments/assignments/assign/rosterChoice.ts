@@ -1,5 +1,8 @@
 import type { DeliveredGroup, TrackerDetails } from '#tenant-server/contract/assignments.ts'
-import type { StudentRecord } from '#tenant-server/contract/classes.ts'
+import type { Group, StudentRecord } from '#tenant-server/contract/classes.ts'
+import { STUDENT_RESPONSE_STATUS } from '../services/ASSIGNMENT_STATUS_CONSTANTS.ts'
+
+const { NOT_STARTED, TURNED_IN } = STUDENT_RESPONSE_STATUS
 
 export const ASSIGNMENT_ROSTER_TYPES = {
   WHOLE_CLASS: 'wholeClass',
@@ -30,6 +33,19 @@ export function getStudentList({ type, students, groups }: RosterChoice, roster:
 
 export function getStudentGroups(choice: RosterChoice, roster: Student[]): DeliveredGroup[] {
   return choice.type === SELECTED_GROUPS ? choice.groups : [{ studentList: getStudentList(choice, roster) }]
+}
+
+/**
+ * A group of the class as a delivery can have it, which may be older. Whoever has begun to work with a group stays in that
+ * one, and what is turned in is nobody else's.
+ */
+export function followGroup({ id, name, students }: Group, held: DeliveredGroup[]): DeliveredGroup {
+  const begun = held.filter(({ status }) => status !== NOT_STARTED)
+  const own = begun.find(({ groupId }) => groupId === id)
+  if (own?.status === TURNED_IN) return own
+  const bound = new Set(begun.flatMap(({ studentList }) => studentList.map((student) => student.id)))
+  const free = students.filter((student) => !bound.has(student.id))
+  return { groupId: id, name, studentList: [...(own?.studentList ?? []), ...free] }
 }
 
 export const countAssigned = (choice: RosterChoice, roster: Student[]): number =>
