@@ -5,17 +5,20 @@ import type { Random } from '#foundation/utils/shuffleArray.ts'
 import { LESSON_EVENT } from '#lesson/commands/LESSON_EVENT_TABLES.ts'
 import type { EditData } from '#lesson/editing/EditEvent.ts'
 import { LessonEditingController } from '#lesson/editing/LessonEditingController.ts'
-import { findComponentById, getAllCards } from '#lesson/model/findCardById.ts'
-import type { Lesson } from '#lesson/model/Lesson.ts'
+import { getAllCards } from '#lesson/model/findCardById.ts'
+import type { Card, Lesson } from '#lesson/model/Lesson.ts'
 import { updateEntry } from '#tenant-server/src/resources/drive/core/updateEntry.ts'
 import { readLesson } from '#tenant-server/src/resources/lessons/records.ts'
 import { findLessonEntry } from '#tenant-server/src/resources/lessons/rights.ts'
+import { Book, type Text } from './Book.ts'
 import { LessonLine } from './LessonLine.ts'
 import { actorOf, type Kind } from './Play.ts'
-import { addWord, countWords } from './words.ts'
+import { addWord } from './words.ts'
 
 const TEACHERS = ['teacher', 'teacher2']
 const MOST_MOVES = 10_000
+/** Copies of copies would never end. */
+const MOST_CARDS = 12
 
 interface Page {
   line: LessonLine
@@ -24,7 +27,7 @@ interface Page {
   writing?: { id: string; seen: string }
 }
 
-/** Two teachers write texts and notes in one lesson, add and remove boxes and cards, and take steps back. */
+/** Two teachers write texts and notes in one lesson, add, copy and remove boxes and cards, and take steps back. */
 export const sharedLesson: Kind = async (school, devices, random) => {
   await Promise.all(devices.map((device, place) => device.signIn(TEACHERS[place]!)))
   const users = await Promise.all(devices.map((device) => device.post<ProfiledUser>('login/user', {})))
@@ -51,26 +54,25 @@ export const sharedLesson: Kind = async (school, devices, random) => {
     return { line, manager: line.run(() => new LessonEditingController(params)) }
   }
   const pages = await Promise.all([open(0), open(1)])
+  const book = new Book()
   let count = 0
-  /** Of all words that were written, those that nobody has removed who saw them. */
-  const kept = new Set<string>()
-  const faults: string[] = []
 
   async function raise(place: number, type: string, data: EditData): Promise<void> {
-    const { line, manager } = pages[place]!
+    const page = pages[place]!
+    const { line, manager, writing } = page
     const { handleCardEvent, handleComponentEvent, handleLessonEvent } = manager
     const handle = { card: handleCardEvent, component: handleComponentEvent }[type.split(':')[0]!] ?? handleLessonEvent
-    const before = wordsIn(manager.lesson)
+    const before = textsIn(manager.lesson)
     // Some cards can't be removed.
-    await line.run(() => handle({ type, data }).catch(() => undefined))
-    const after = wordsIn(manager.lesson)
-    const written = `word${count}of${place}`
-    if (after.has(written)) kept.add(written)
-    const gone = [...before].filter((word) => !after.has(word))
-    for (const word of gone) kept.delete(word)
-    const others = gone.filter((word) => !word.endsWith(`of${place}`))
-    if (type === CARD_EVENT.HISTORY_CHANGE && !data.isRedo)
-      faults.push(...others.map((word) => `Undo has removed ${word}`))
+    const made = await line.run(() => handle({ type, data }).catch(() => undefined))
+    const after = textsIn(manager.lesson)
+    // What others remove is written to its end; an act of one's own ends it.
+    const isThere = (texts: Text[]) => texts.some(({ id }) => id === writing?.id)
+    if (type === CARD_EVENT.HISTORY_CHANGE || (isThere(before) && !isThere(after))) page.writing = undefined
+    if (type === CARD_EVENT.HISTORY_CHANGE && !data.isRedo) book.noteUndo(place, before, after)
+    else if (type === CARD_EVENT.DUPLICATE)
+      book.note(place, before, after, findOriginals(data.card as Card, made as Card))
+    else book.note(place, before, after)
   }
 
   function write(place: number, chance: number): Promise<void> | undefined {
@@ -85,7 +87,7 @@ export const sharedLesson: Kind = async (school, devices, random) => {
       page.writing = undefined
       const { id, seen } = writing
       const changes = { blob: [{ property: 'content', old: seen, value: addWord(seen, word, random()) }] }
-      return findComponentById(lesson, id) && raise(place, COMPONENT_EVENT.UPDATE, { component: { id }, changes })
+      return raise(place, COMPONENT_EVENT.UPDATE, { component: { id }, changes })
     }
     if (chance < 0.6) {
       if (box) page.writing = { id: box.id, seen: String(box.blob.content) }
@@ -100,10 +102,12 @@ export const sharedLesson: Kind = async (school, devices, random) => {
   }
 
   function rearrange(place: number, chance: number): Promise<void> | undefined {
-    const card = pick(pages[place]!.manager.lesson.cards, random)!
+    const { cards } = pages[place]!.manager.lesson
+    const card = pick(cards, random)!
     const component = pick(card.components, random)
     if (chance < 0.3) return component && raise(place, COMPONENT_EVENT.REMOVE, { component })
-    if (chance < 0.5) return raise(place, CARD_EVENT.REMOVE, { card })
+    if (chance < 0.45) return raise(place, CARD_EVENT.REMOVE, { card })
+    if (chance < 0.5) return cards.length < MOST_CARDS ? raise(place, CARD_EVENT.DUPLICATE, { card }) : undefined
     if (chance < 0.6) return moveStudentCard(place)
     if (chance < 0.8) return raise(place, CARD_EVENT.HISTORY_CHANGE, { isRedo: random() < 0.3 })
     return raise(place, CARD_EVENT.SELECTION_CHANGE, { card, replaceSelection: true })
@@ -146,14 +150,12 @@ export const sharedLesson: Kind = async (school, devices, random) => {
         await new Promise(setImmediate)
       }
       const stored = textsIn(readLesson(school.db, id)!)
-      const strays = [...wordsIn(readLesson(school.db, id)!)].filter((word) => !kept.has(word))
-      const twice = strays.filter((word) => countWords(stored, [word]).length > 0)
-      const others = pages.filter(({ manager }) => textsIn(manager.lesson) !== stored)
+      const shown = pages.map(({ manager }) => textsIn(manager.lesson))
       for (const { line, manager } of pages) line.run(() => manager.destroy())
+      const others = shown.map((texts) => JSON.stringify(texts)).filter((texts) => texts !== JSON.stringify(stored))
       return [
-        ...faults,
-        ...countWords(stored, [...kept, ...twice]),
-        ...others.map(({ manager }) => `A page shows ${textsIn(manager.lesson)} in place of ${stored}`),
+        ...book.compare(stored),
+        ...others.map((texts) => `A page shows ${texts} in place of ${JSON.stringify(stored)}`),
       ]
     },
   }
@@ -166,9 +168,19 @@ const textBox = (words: string) => ({
   styles: { left: 60, top: 60, width: 300, height: 60 },
 })
 
-const textsIn = (lesson: Lesson): string =>
-  getAllCards(lesson)
-    .flatMap(({ notes = '', components }) => [notes, ...components.map(({ blob }) => blob.content)])
-    .join('\n')
+const textsIn = (lesson: Lesson): Text[] =>
+  getAllCards(lesson).flatMap(({ id, notes, components }) => [
+    { id, text: notes ?? '' },
+    ...components.map((component) => ({ id: component.id, text: String(component.blob.content) })),
+  ])
 
-const wordsIn = (lesson: Lesson): Set<string> => new Set(textsIn(lesson).match(/word\d+of\d/g))
+/** The ids in a card that a copy was made of, by those in the copy. */
+function findOriginals(card: Card, copy: Card | undefined): Map<string, string> {
+  const idsIn = ({ id, components, tracks = [] }: Card): string[] => [
+    id,
+    ...components.map((component) => component.id),
+    ...tracks.flatMap(idsIn),
+  ]
+  const ids = idsIn(card)
+  return new Map(copy ? idsIn(copy).map((id, at) => [id, ids[at]!]) : [])
+}

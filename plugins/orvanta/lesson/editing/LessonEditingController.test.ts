@@ -316,6 +316,25 @@ describe('undo leaves what a co-editor has changed since, and says so', () => {
     ])
   })
 
+  test('a card stays with the student card below it that somebody else has worked on', async () => {
+    const { manager, raise, hear } = open()
+    await raise(CARD_EVENT.ADD, { cardType: 'TEACHER', index: 2, card: { id: 'new' } })
+    const below = (await raise(CARD_EVENT.ADD, { cardType: 'STUDENT', parentId: 'new' })) as Card
+    await hear('componentCreate', { cardId: below.id, component: box('theirs') })
+    await manager.changeHistory()
+    await manager.changeHistory()
+    expect(outline(manager.lesson)).toBe(`A a1(s1) new(${below.id}) a2 B b1`)
+  })
+
+  test('a card that was only moved goes back, with what somebody else has put on it', async () => {
+    const { manager, raise, hear } = open()
+    await raise(CARD_EVENT.SWAP_TEACHER_TO_STUDENT, { ...card('a2'), to: 'b1' })
+    await hear('componentCreate', { cardId: 'a2', component: box('theirs') })
+    await manager.changeHistory()
+    expect(outline(manager.lesson)).toBe('A a1(s1) a2 B b1')
+    expect(findCardById(manager.lesson, 'a2')?.components).toMatchObject([{ id: 'theirs' }])
+  })
+
   test('a ratio is taken back exactly, whatever a co-editor has added to the cards', async () => {
     const { manager, raise, hear } = open()
     await raise(LESSON_EVENT.CARD_RATIO_CHANGED, { cardAspectRatio: '16:9' })

@@ -2,6 +2,7 @@ import { deriveHouseId, generateHouseId } from '#foundation/users/houseIds.ts'
 import { createTargetId } from './actions/runtime.ts'
 import type { Component } from './Component.ts'
 import type { Card } from './Lesson.ts'
+import { asTopCard } from './operations/placeCards.ts'
 
 /**
  * A copy for the place after the card. Its components keep their target ids, which only count on their own card. Under one
@@ -21,6 +22,9 @@ export function cloneCard(card: Card, id = generateHouseId()): Card {
     }),
   }
 }
+
+/** A copy for the lesson's own list, also of a card that a colleague has just put below another one. */
+export const copyCard = (card: Card, id?: string): Card => cloneCard(asTopCard(card), id)
 
 /** The component with new names for itself, a group's members and what a line is joined to. */
 export function renameComponent(component: Component, names: ReadonlyMap<string, string>): Component {

@@ -1,5 +1,5 @@
 import { CollabStateHelper } from '#lesson/editing/CollabStateHelper.ts'
-import { cloneCard } from '#lesson/model/cloneCard.ts'
+import { copyCard } from '#lesson/model/cloneCard.ts'
 import { findCardById, getAllCards } from '#lesson/model/findCardById.ts'
 import type { Card, Lesson } from '#lesson/model/Lesson.ts'
 import { applyLessonMessage } from '#lesson/model/messages/applyLessonMessage.ts'
@@ -7,6 +7,7 @@ import { findRefusal, LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.
 import { joinTexts, type TextChange } from '#lesson/model/messages/joinTexts.ts'
 import type { LessonMessage } from '#lesson/model/messages/LessonMessage.ts'
 import { toWireData } from '#lesson/model/messages/toWireData.ts'
+import { writtenOn } from '#lesson/model/messages/writtenOn.ts'
 import { openCard, storeCard } from '#lesson/model/storedForm.ts'
 import type { Bus } from '../../bus/Bus.ts'
 import { spendOnWork } from '../../http/DailyAllowance.ts'
@@ -24,7 +25,7 @@ import { nameSessions } from './pollSessions.ts'
 import { findInHand, findRoom, findSessionsShutOut, lessonAddress } from './presence.ts'
 import { joinProperties, splitProperties } from './properties.ts'
 import { countBytes, readLesson, writeLesson } from './records.ts'
-import { findRemoved, keepRemoved } from './removed.ts'
+import { findAsSeen, findRemoved, keepRemoved, type Sender } from './removed.ts'
 import { INVALID_LESSON } from './rights.ts'
 import { MOST_COMPONENTS } from './shapes.ts'
 import { findUsableTheme } from './storeLesson.ts'
@@ -74,7 +75,8 @@ export function changeLesson(
       const wired = origin ? sent : ({ type: sent.type, data: toWireData(sent.data) } as LessonMessage)
       const given = ownForeignActivities(editor, entry, wired)
       const message = joinTexts(lesson, cleanMessage(lesson, given), joinText)
-      const step = takeStep(editor, entry, lesson, spareWritten(db, lesson, message, { page, seen, inHand }))
+      const sender = { page, seen }
+      const step = takeStep(editor, entry, lesson, spareWritten(db, lesson, message, { ...sender, inHand }), sender)
       const revision = lesson.revision + 1
       keepRemoved(editor, lesson, step.lesson, { page, revision })
       lesson = { ...step.lesson, revision }
@@ -83,7 +85,7 @@ export function changeLesson(
       return { ...envelope, ...step.message, data: { ...step.message.data, lessonId }, uncompressed: true, revision }
     }
     const bodies = messages.flatMap((sent) => {
-      const restored = origin ? findRemoved(db, lesson, sent, page) : []
+      const restored = origin ? findRemoved(db, lesson, writtenOn(sent), page) : []
       const before = restored.map(({ message, removedBy }) => take(message, { from: origin?.from, removedBy }))
       const body = take(sent, origin)
       noteWritten(editor, lesson, sent, { page, uid: origin?._uid, revision: body.revision })
@@ -134,8 +136,8 @@ interface Step {
   entry?: Entry
 }
 
-function takeStep(editor: Editor, entry: Entry, lesson: Lesson, message: LessonMessage): Step {
-  const key = findRefusal(lesson, message)
+function takeStep(editor: Editor, entry: Entry, lesson: Lesson, message: LessonMessage, sender: Sender): Step {
+  const key = message.type === 'cardClone' ? undefined : findRefusal(lesson, message)
   if (key) throw refusal(409, key)
   const applied = (message: LessonMessage) => ({ message, lesson: applyLessonMessage(lesson, message) })
   const { type, data } = message
@@ -170,9 +172,10 @@ function takeStep(editor: Editor, entry: Entry, lesson: Lesson, message: LessonM
       return { ...step, lesson: { ...step.lesson, theme } }
     }
     case 'cardClone': {
-      const original = findCardById(lesson, data.id)!
-      if (original.teacherCard) throw refusal(409, 'lesson.error.oneStudentCard')
-      return applied({ type, data, clonedCard: storeCard(cloneCard(original, data.cloneId)) })
+      // The page may have written on its copy already.
+      const original = findAsSeen(editor.db, lesson, data.id, sender)
+      if (!original) throw refusal(409, LESSON_REFUSAL.CARD_NOT_FOUND)
+      return applied({ type, data, clonedCard: storeCard(copyCard(original, data.cloneId)) })
     }
     case 'cardCreate': {
       // It travels in its stored form, which names its parts otherwise.

@@ -1,10 +1,10 @@
-import { findCardById, findCardOfComponent, getAllCards } from '#lesson/model/findCardById.ts'
+import { findCardById } from '#lesson/model/findCardById.ts'
 import type { Card, Lesson } from '#lesson/model/Lesson.ts'
 import { applyLessonMessage } from '#lesson/model/messages/applyLessonMessage.ts'
+import { bringBack, brings, listRemoved } from '#lesson/model/messages/bringBack.ts'
 import { findRefusal } from '#lesson/model/messages/findRefusal.ts'
 import type { LessonMessage } from '#lesson/model/messages/LessonMessage.ts'
 import { writtenOn } from '#lesson/model/messages/writtenOn.ts'
-import { storeCard, storeComponent } from '#lesson/model/storedForm.ts'
 import type { Store } from '../../store/Store.ts'
 import type { Actor } from '../drive/core/Entry.ts'
 
@@ -22,7 +22,6 @@ export function keepRemoved(
   after: Lesson,
   { page, revision }: { page: string; revision: number },
 ): void {
-  if (before.cards === after.cards) return
   const removed = listRemoved(before, after)
   if (removed.length === 0) return
   db.run('DELETE FROM lesson_removed WHERE removed_at < ?', now - MEMORY)
@@ -38,25 +37,10 @@ function forgetOldest(db: Store, lessonId: string): void {
   db.run(sql, lessonId, lessonId, MOST_KEPT)
 }
 
-function listRemoved(before: Lesson, after: Lesson): LessonMessage[] {
-  const cards = new Map(getAllCards(after).map((card) => [card.id, card]))
-  const isWithin = (card: Card) => card.teacherCard && !cards.has(card.teacherCard.id)
-  return getAllCards(before).flatMap((card, index, all): LessonMessage[] => {
-    const now = cards.get(card.id)
-    if (now === card || isWithin(card)) return []
-    if (!now) {
-      const afterId = all.slice(0, index).findLast(({ teacherCard }) => !teacherCard)?.id
-      return [{ type: 'cardCreate', data: { id: card.id, card: storeCard(card), afterId } }]
-    }
-    if (now.components.length >= card.components.length) return []
-    // What has only moved to another card is still there.
-    const isThere = new Set(now.components.map(({ id }) => id))
-    return card.components.flatMap((component, place): LessonMessage[] => {
-      if (isThere.has(component.id) || findCardOfComponent(after, component.id)) return []
-      const data = { cardId: card.id, component: storeComponent(component), index: place }
-      return [{ type: 'componentCreate', data }]
-    })
-  })
+/** A page, and the revision that it had. */
+export interface Sender {
+  page: string
+  seen?: number
 }
 
 interface Restored {
@@ -65,46 +49,31 @@ interface Restored {
   removedBy: string
 }
 
-/**
- * What another page has removed while this one was writing on it, to be brought back first. Nobody can write on what
- * they see removed.
- */
-export function findRemoved(db: Store, lesson: Lesson, sent: LessonMessage, page: string): Restored[] {
-  const restored: Restored[] = []
-  let present = lesson
-
-  function restore(id: string): void {
-    if (findCardById(present, id) || findCardOfComponent(present, id)) return
-    const found = find(id)
-    if (!found || found.removedBy === page) return
-    const { message } = found
-    // The card that it lies on, or below, may be gone, too.
-    for (const holder of writtenOn(message)) restore(holder)
-    if (findRefusal(present, message)) return
-    restored.push(found)
-    present = applyLessonMessage(present, message)
-  }
-
-  function find(id: string): Restored | undefined {
+/** What other pages have removed of these cards and components, to be brought back. */
+export function findRemoved(db: Store, lesson: Lesson, ids: readonly string[], page: string): Restored[] {
+  return bringBack(lesson, ids, (id) => {
     const sql = 'SELECT page, content FROM lesson_removed WHERE lesson_id = ? ORDER BY revision DESC'
     for (const { page: removedBy, content } of db.all<{ page: string; content: string }>(sql, lesson.id)) {
       // Ids are long: a text that holds one nearly always names it.
       const messages: LessonMessage[] = content.includes(id) ? JSON.parse(content) : []
       const message = messages.find((one) => brings(one, id))
-      if (message) return { message, removedBy }
+      if (message) return removedBy === page ? undefined : { message, removedBy }
     }
     return undefined
-  }
-
-  // Of a copied card the page may show the copy already, and write on it.
-  for (const id of sent.type === 'cardClone' ? [sent.data.id] : writtenOn(sent)) restore(id)
-  return restored
+  })
 }
 
-function brings({ type, data }: LessonMessage, id: string): boolean {
-  if (type === 'componentCreate') return data.component.id === id
-  if (type !== 'cardCreate') return false
-  const { card } = data
-  const cards = [card, ...(card.tracks ?? [])]
-  return cards.some((one) => one.id === id || one.components?.some((component) => component.id === id))
+/** The card as a page has seen it: with what other pages have taken off it since, or without any place in the lesson. */
+export function findAsSeen(db: Store, lesson: Lesson, cardId: string, { page, seen }: Sender): Card | undefined {
+  const restored = findRemoved(db, lesson, [cardId], page).map(({ message }) => message)
+  const sql =
+    'SELECT content FROM lesson_removed WHERE lesson_id = ? AND revision > ? AND page <> ? ORDER BY revision DESC'
+  const since = db.all<{ content: string }>(sql, lesson.id, seen ?? lesson.revision!, page)
+  const removed = since.flatMap(({ content }): LessonMessage[] => (content.includes(cardId) ? JSON.parse(content) : []))
+  const ofCard = removed.filter((message) => writtenOn(message).includes(cardId))
+  const past = [...restored, ...ofCard].reduce(
+    (present, message) => (findRefusal(present, message) ? present : applyLessonMessage(present, message)),
+    lesson,
+  )
+  return findCardById(past, cardId)
 }

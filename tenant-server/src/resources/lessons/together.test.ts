@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { cloneCard } from '#lesson/model/cloneCard.ts'
 import { findCardById, findComponentById } from '#lesson/model/findCardById.ts'
 import { LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
-import { box } from '#lesson/model/testing/sampleLesson.ts'
+import { box, outline } from '#lesson/model/testing/sampleLesson.ts'
 import { loadLesson, openEditor, startWithLesson } from './testLessons.ts'
 
 /** Two pages that have seen the lesson as it is now; the second one's connection is then lost for a while. */
@@ -112,13 +112,27 @@ test('what was removed while somebody else wrote on it is back with the new word
   expect(await here('componentUpdate', write('one', '<p>x</p>'))).toMatchObject({ errorMsg: LESSON_REFUSAL.GONE })
 })
 
-test('a copy has the ids by which its page has written on it already, also of a card that was removed meanwhile', async () => {
+test('a student card whose place was given away is back as a card of its own', async () => {
   const { here, late, load } = await startApart()
-  const copy = cloneCard(findCardById(await load(), 'a1')!, 'copy')
+  await here('cardRemove', { id: 's1' })
+  await here('swapTeacherToStudent', { cardId: 'a2', to: 'a1' })
+  await late('componentUpdate', write('three', '<p>Late</p>'))
+  expect(outline(await load())).toBe('A a1(a2) s1 B b1')
+})
+
+test('a copy is of the card as its page has seen it, and has the ids by which that has written on it already', async () => {
+  const { here, late, load } = await startApart()
+  const seen = await load()
+  await here('componentRemove', { id: 'one' })
   await here('cardRemove', { id: 'a1' })
+  await here('swapTeacherToStudent', { cardId: 'b1', to: 'a2' })
   await late('cardClone', { id: 'a1', cloneId: 'copy' })
-  await late('componentUpdate', write(copy.components[0]!.id, '<p>Late</p>'))
+  await late('cardClone', { id: 'b1', cloneId: 'other' })
+  const made = cloneCard(findCardById(seen, 'a1')!, 'copy')
+  await late('componentUpdate', write(made.components[0]!.id, '<p>Late</p>'))
+
   const lesson = await load()
+  expect(outline(lesson)).toBe(`A a2(b1) other copy(${made.tracks![0]!.id}) B`)
+  expect(findCardById(lesson, 'copy')?.components.map(({ id }) => id)).toEqual(made.components.map(({ id }) => id))
   expect(findCardById(lesson, 'copy')?.components[0]?.blob.content).toBe('<p>Late</p>')
-  expect(findCardById(lesson, 'copy')?.tracks?.[0]?.id).toBe(copy.tracks?.[0]?.id)
 })

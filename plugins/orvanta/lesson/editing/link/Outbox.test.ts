@@ -9,6 +9,18 @@ const write = (old: string, value: string): LessonMessage => {
   return { type: 'componentUpdate', data: { id: 'one', blob: [{ property: 'content', old, value }] } }
 }
 
+test('a text in which words are on their way stays on the page while somebody else removes it', () => {
+  const outbox = new Outbox(sampleLesson())
+  outbox.add({ uid: 'waiting', message: write('', '<p>Bus</p>') })
+  outbox.underlay({ type: 'componentRemove', data: { id: 'one' } })
+  outbox.underlay({ type: 'cardRemove', data: { id: 'a1' } })
+  expect(findComponentById(outbox.shown, 'one')?.blob.content).toBe('<p>Bus</p>')
+  expect(findComponentById(outbox.shown, 'two')).toBeDefined()
+
+  outbox.replace(applyLessonMessage(sampleLesson(), { type: 'cardRemove', data: { id: 'a1' } }), [])
+  expect(findComponentById(outbox.shown, 'one')?.blob.content).toBe('<p>Bus</p>')
+})
+
 test('a text whose confirmation got lost isn’t shown twice when the lesson is loaded again', () => {
   const lesson = applyLessonMessage(sampleLesson(), write('', '<p>Bus</p>'))
   const outbox = new Outbox(lesson)

@@ -1,9 +1,14 @@
 import { joinParagraphs } from '#foundation/richText/joinParagraphs.ts'
 import type { Lesson } from '../../model/Lesson.ts'
+import { bringBack, brings, listRemoved } from '../../model/messages/bringBack.ts'
 import { findRefusal } from '../../model/messages/findRefusal.ts'
 import { joinTexts, type TextChange } from '../../model/messages/joinTexts.ts'
 import type { LessonMessage } from '../../model/messages/LessonMessage.ts'
+import { writtenOn } from '../../model/messages/writtenOn.ts'
 import { applyOnPage, stampChangedCards } from './applyOnPage.ts'
+
+/** Removals by others that are kept in mind. Whoever writes on what has gone does so within a moment. */
+const MOST_REMOVED = 100
 
 /** As the server will do it, which has the last word. */
 const joinForNow = ({ seen, written, present }: TextChange) =>
@@ -21,6 +26,8 @@ export class Outbox<Own extends Letter> {
   private taken: ReadonlySet<string> = new Set()
   /** Each with the lesson as it is after it. */
   private layers: { letter: Own; lesson: Lesson }[] = []
+  /** What others have removed, the latest first. The server brings it back where this page has written on it. */
+  private removed: LessonMessage[] = []
 
   constructor(confirmed: Lesson) {
     this.confirmed = confirmed
@@ -43,10 +50,7 @@ export class Outbox<Own extends Letter> {
   }
 
   add(letter: Own): void {
-    const { shown } = this
-    const isIdle = this.taken.has(letter.uid) || findRefusal(shown, letter.message)
-    const lesson = isIdle ? shown : applyOnPage(shown, joinTexts(shown, letter.message, joinForNow))
-    this.layers.push({ letter, lesson })
+    this.layers.push({ letter, lesson: this.taken.has(letter.uid) ? this.shown : this.foresee(letter.message) })
   }
 
   /** The server has applied it: as it was sent, which changes nothing on the screen, or in this other form. */
@@ -66,13 +70,31 @@ export class Outbox<Own extends Letter> {
   /** A co-editor's message, which the server has applied before all of ours. */
   underlay(message: LessonMessage): void {
     const confirmed = applyOnPage(this.confirmed, message)
-    if (confirmed !== this.confirmed) this.rebuild(confirmed)
+    if (confirmed === this.confirmed) return
+    this.noteRemoved(confirmed)
+    this.rebuild(confirmed)
   }
 
   /** The lesson has been loaded again, with those of our messages in it that the school has `taken`. */
   replace(loaded: Lesson, taken: readonly string[]): void {
     this.taken = new Set(taken)
+    this.noteRemoved(loaded)
     this.rebuild(stampChangedCards(this.confirmed, loaded, (a, b) => JSON.stringify(a) === JSON.stringify(b)))
+  }
+
+  /** The lesson as the server will make it of a message. */
+  private foresee(message: LessonMessage): Lesson {
+    const find = (id: string) => {
+      const found = this.removed.find((one) => brings(one, id))
+      return found && { message: found }
+    }
+    const restored = bringBack(this.shown, writtenOn(message), find)
+    const lesson = restored.reduce((before, one) => applyOnPage(before, one.message), this.shown)
+    return findRefusal(lesson, message) ? this.shown : applyOnPage(lesson, joinTexts(lesson, message, joinForNow))
+  }
+
+  private noteRemoved(confirmed: Lesson): void {
+    this.removed = [...listRemoved(this.confirmed, confirmed), ...this.removed].slice(0, MOST_REMOVED)
   }
 
   private rebuild(confirmed: Lesson, without?: Own): void {

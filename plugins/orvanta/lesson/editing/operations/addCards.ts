@@ -14,7 +14,7 @@ import { laterRooms } from '../../model/laterRooms.ts'
 import { findRefusal, LESSON_REFUSAL } from '../../model/messages/findRefusal.ts'
 import type { LessonMessage } from '../../model/messages/LessonMessage.ts'
 import { resizeWithStudentCard } from '../../model/operations/applyAspectRatio.ts'
-import { openCard } from '../../model/storedForm.ts'
+import { openCard, storeCard } from '../../model/storedForm.ts'
 import { themeNewCard } from '../../themes/themeCard.ts'
 import type { EditData } from '../EditEvent.ts'
 import { type LessonSession, textOf } from '../LessonSession.ts'
@@ -64,19 +64,17 @@ export function addPoll(session: LessonSession, { pollId, pollName, position }: 
   return added
 }
 
-/**
- * Whoever keeps the lesson makes the same copy, of the card as it is by then. Without a connection that may be much later,
- * and the copy is sent as it is here.
- */
+/** Whoever keeps the lesson makes the same copy. Without a connection that may be much later, and it is sent instead. */
 export function duplicateCard(session: LessonSession, { card }: EditData): Card | undefined {
   const original = findCardById(session.lesson, card?.id)
   if (!original) throw textOf(LESSON_REFUSAL.CARD_NOT_FOUND)
   if (isStudentCard(original)) throw textOf('lesson.error.oneStudentCard')
   const cloneId = generateHouseId()
+  const copy = cloneCard(original, cloneId)
   session.commit(
     session.link.isOpen
-      ? { type: 'cardClone', data: { id: original.id, cloneId } }
-      : { type: 'cardCreate', data: { id: cloneId, card: cloneCard(original, cloneId), afterId: original.id } },
+      ? { type: 'cardClone', data: { id: original.id, cloneId }, clonedCard: storeCard(copy) }
+      : { type: 'cardCreate', data: { id: cloneId, card: copy, afterId: original.id } },
   )
   return findCardById(session.lesson, cloneId)
 }

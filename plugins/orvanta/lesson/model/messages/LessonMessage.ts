@@ -92,7 +92,7 @@ export type EditType = keyof EditData
 export type PresenceType = keyof PresenceData
 
 interface Beside extends Partial<SentFromBoard> {
-  /** In the answer to a `cardClone`: the copy. */
+  /** The copy that a `cardClone` has made, in the school's answer and on the page that asks for it. */
   clonedCard?: NewCard
   /** In the answer to a removal: some of it stays, as others have written on it since. */
   isSpared?: boolean

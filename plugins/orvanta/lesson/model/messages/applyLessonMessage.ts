@@ -1,5 +1,5 @@
 import { applyChanges, type Changes, listChanges } from '../applyChanges.ts'
-import { cloneCard } from '../cloneCard.ts'
+import { copyCard } from '../cloneCard.ts'
 import { findCardById, findCardOfComponent } from '../findCardById.ts'
 import type { Lesson } from '../Lesson.ts'
 import { setAspectRatio } from '../operations/applyAspectRatio.ts'
@@ -80,7 +80,7 @@ const RULES: { [Type in EditType]: Rule<Type> } = {
   cardCreate: (lesson, { card, afterId }) => addCard(lesson, openCard(card), afterId),
   cardClone(lesson, { id, cloneId }, { clonedCard }) {
     const original = findCardById(lesson, id)
-    const copy = clonedCard ? openCard(clonedCard) : original && cloneId && cloneCard(original, cloneId)
+    const copy = clonedCard ? openCard(clonedCard) : original && cloneId && copyCard(original, cloneId)
     if (copy) addCard(lesson, copy, id)
   },
   cardRemove: (lesson, { id }) => removeCard(lesson, id),

@@ -22,7 +22,7 @@ export const LESSON_REFUSAL = Object.freeze({
 export const LONGEST_OF_STUDENT = 1_000_000
 
 /** Why a message can't be applied to this lesson, if it can't. Removing what is gone already is no fault. */
-export function findRefusal(lesson: Lesson, { type, data }: LessonMessage): string | undefined {
+export function findRefusal(lesson: Lesson, { type, data, clonedCard }: LessonMessage): string | undefined {
   const needCard = (id: string | undefined) => (findCardById(lesson, id) ? undefined : LESSON_REFUSAL.CARD_NOT_FOUND)
   const needAny = (entries: readonly { id: string }[]) =>
     entries.some(({ id }) => findCardOfComponent(lesson, id)) ? undefined : LESSON_REFUSAL.GONE
@@ -37,6 +37,7 @@ export function findRefusal(lesson: Lesson, { type, data }: LessonMessage): stri
       return isTaken ? LESSON_REFUSAL.NOT_SAVED : needCard(data.card.teacherCard?.id)
     }
     case 'cardClone':
+      return clonedCard ? undefined : needCard(data.id)
     case 'cardNoteUpdate':
       return needCard(data.id)
     case 'cardAddAnnotations':

@@ -1,6 +1,7 @@
 import { CARD_RATIO } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { joinText, Patience } from '#foundation/richText/joinText.ts'
 import { applyChanges } from '../applyChanges.ts'
+import type { Component } from '../Component.ts'
 import { diffProperties } from '../diffProperties.ts'
 import { findCardById, findComponentById } from '../findCardById.ts'
 import type { Card, Lesson } from '../Lesson.ts'
@@ -51,11 +52,13 @@ export function takeBack(
     return applyChanges(was, kept)
   }
 
-  /** With what the edit has added and somebody else has worked on. */
-  function withOthers<Item extends { id: string }>(were: Item[], became: Item[] = [], are: Item[] = []): Item[] {
+  /** With what the edit has added and somebody else has worked on. What it has only moved goes back with their work. */
+  function withOthers<Item extends Card | Component>(were: Item[], became: Item[] = [], are: Item[] = []): Item[] {
     return became.reduce((list, item, index) => {
-      const isAdded = !were.some(({ id }) => id === item.id) && are.some(({ id }) => id === item.id)
-      if (!isAdded || !isOthers(item.id)) return list
+      const is = are.find(({ id }) => id === item.id)
+      if (!is || findCardById(before, is.id) || findComponentById(before, is.id)) return list
+      const tracks = findCardById(present, is.id)?.tracks ?? []
+      if (![is, ...tracks].some(({ id }) => isOthers(id))) return list
       isPartial = true
       return inserted(list, index, item)
     }, were)
