@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto'
-import { mkdirSync } from 'node:fs'
-import { join } from 'node:path'
+import { mkdirSync, readdirSync } from 'node:fs'
+import { basename, dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { parseArgs } from 'node:util'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
@@ -30,6 +30,9 @@ import {
 import { type ServerOptions, start } from './server.ts'
 import { lockData } from './store/lockData.ts'
 import { Store } from './store/Store.ts'
+
+const BUILD = fileURLToPath(new URL('..', import.meta.url)).replace(/[/\\]$/, '')
+const WEB_APPLICATION = 'plugins/orvanta'
 
 const HELP = `Runs a school's server.
   --port N          the port to listen on (any free one)
@@ -106,6 +109,15 @@ else {
   })
 }
 
+/** Builds lie side by side under their numbers. The latest of the earlier ones comes first. */
+function findEarlierBuilds(): string[] {
+  const own = Number(basename(BUILD))
+  if (!own) return []
+  const numbers = readdirSync(dirname(BUILD)).map(Number)
+  const earlier = numbers.filter((number) => number < own).sort((one, other) => other - one)
+  return earlier.map((number) => join(dirname(BUILD), String(number)))
+}
+
 async function run(): Promise<void> {
   const publicUrl = values['public-url'] ? readPublicUrl(values['public-url']) : undefined
   if (values.data) {
@@ -125,7 +137,8 @@ async function run(): Promise<void> {
     port: Number(values.port),
     host: values.host,
     file,
-    webFolder: fileURLToPath(new URL('../plugins/orvanta', import.meta.url)),
+    webFolder: join(BUILD, WEB_APPLICATION),
+    earlierWebFolders: findEarlierBuilds().map((build) => join(build, WEB_APPLICATION)),
     allowedOrigins: values.origin,
     trustProxy: values['trust-proxy'],
     privateHosts: values['private-host'],

@@ -38,7 +38,11 @@ test('serves the web application, its named-by-content files for good, and nothi
   writeFileSync(join(folder, 'school.sqlite'), 'secret')
   writeFileSync(join(web, 'about.html'), '<title>Orvanta</title>')
   writeFileSync(join(web, 'assets', 'index-1a2b.js'), 'let lesson = 1\n'.repeat(1000))
-  const { url } = await startTestServer({ webFolder: web })
+  const earlier = join(folder, 'earlier')
+  mkdirSync(join(earlier, 'assets'), { recursive: true })
+  writeFileSync(join(earlier, 'old.html'), '')
+  writeFileSync(join(earlier, 'assets', 'index-0z9y.js'), 'let lesson = 0')
+  const { url } = await startTestServer({ webFolder: web, earlierWebFolders: [earlier] })
 
   const about = await fetch(`${url}/orvanta/about.html?lang=en-US`)
   expect(await about.text()).toBe('<title>Orvanta</title>')
@@ -53,12 +57,15 @@ test('serves the web application, its named-by-content files for good, and nothi
     'cache-control': 'public, max-age=31536000, immutable',
   })
   expect(await script.text()).toHaveLength(15_000)
+  // A page that was open during an update goes on with its own version.
+  expect(await (await fetch(`${url}/orvanta/assets/index-0z9y.js`)).text()).toBe('let lesson = 0')
 
   for (const path of [
     '/orvanta/../school.sqlite',
     '/orvanta/..%2fschool.sqlite',
     '/orvanta/..%5cschool.sqlite',
     '/orvanta/assets',
+    '/orvanta/old.html',
   ]) {
     expect({ path, status: await rawStatus(url, path) }).toEqual({ path, status: 404 })
   }

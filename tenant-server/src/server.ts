@@ -67,6 +67,8 @@ export interface ServerOptions
   host?: string
   /** The folder of the built web application. */
   webFolder?: string
+  /** Those of its earlier versions, which pages may still have open. */
+  earlierWebFolders?: readonly string[]
   now?: () => number
   newId?: () => string
   /** Milliseconds without a request after which a session ends. */
@@ -269,8 +271,9 @@ function answerer(core: Core, options: ServerOptions): Answerer {
   )
   if (controls)
     gateways.push(new Gateway({ ...common, root: DEVELOPMENT_ROOT, resources: [controls.routes(core.log)] }))
-  const web = options.webFolder === undefined ? undefined : new StaticFiles(options.webFolder)
-  const startPage = options.webFolder === undefined ? undefined : new StartPage(options.webFolder, gateways[0]!)
+  const { webFolder, earlierWebFolders } = options
+  const web = webFolder === undefined ? undefined : new StaticFiles(webFolder, earlierWebFolders)
+  const startPage = webFolder === undefined ? undefined : new StartPage(webFolder, gateways[0]!)
 
   const answer: Answerer = async (request, response) => {
     const address = request.url ?? '/'

@@ -29,26 +29,32 @@ const ENCODERS = {
 }
 type Encoding = keyof typeof ENCODERS
 
+/** The bundler names these after their content, so that a changed one has another address. */
+const ASSETS = 'assets/'
+
 /** Serves the files of one folder; each is compressed once and kept until it changes. */
 export class StaticFiles {
   private readonly folder: string
+  private readonly earlier: readonly string[]
   private readonly packed = new Map<string, { tag: string; bytes: Promise<Buffer> }>()
 
-  constructor(folder: string) {
+  /** A page that was open while the school was updated still needs pieces of its own version, from the `earlier` folders. */
+  constructor(folder: string, earlier: readonly string[] = []) {
     this.folder = folder
+    this.earlier = earlier
   }
 
   /** Answers with the file at `path`, which is relative to the folder. False: there is none. */
   async serve(path: string, request: IncomingMessage, response: ServerResponse): Promise<boolean> {
     const name = safeName(path)
     if (name === undefined) return false
-    const file = join(this.folder, name)
-    const found = await stat(file).catch(() => undefined)
-    if (!found?.isFile()) return false
+    const isAsset = name.startsWith(ASSETS)
+    const found = await findFile(name, isAsset ? [this.folder, ...this.earlier] : [this.folder])
+    if (!found) return false
 
+    const { file } = found
     response.setHeader('X-Content-Type-Options', 'nosniff')
-    // The bundler names an asset after its content, so that a changed one has another address.
-    response.setHeader('Cache-Control', name.startsWith('assets/') ? 'public, max-age=31536000, immutable' : 'no-cache')
+    response.setHeader('Cache-Control', isAsset ? 'public, max-age=31536000, immutable' : 'no-cache')
     const type = found.size > WORTH_COMPRESSING ? COMPRESSIBLE[extname(file).toLowerCase()] : undefined
     if (type) response.setHeader('Vary', 'Accept-Encoding')
     const encoding = chooseEncoding(request.headers['accept-encoding'])
@@ -85,6 +91,15 @@ export async function pack(request: IncomingMessage, text: string) {
   const encoding = bytes.length > WORTH_COMPRESSING ? chooseEncoding(request.headers['accept-encoding']) : undefined
   const headers = { Vary: 'Accept-Encoding', ...(encoding && { 'Content-Encoding': encoding }) }
   return { bytes: encoding ? await ENCODERS[encoding](bytes) : bytes, headers }
+}
+
+async function findFile(name: string, folders: readonly string[]) {
+  for (const folder of folders) {
+    const file = join(folder, name)
+    const found = await stat(file).catch(() => undefined)
+    if (found?.isFile()) return { file, size: found.size, mtimeMs: found.mtimeMs }
+  }
+  return undefined
 }
 
 /** A path that stays inside the folder, or nothing. */
