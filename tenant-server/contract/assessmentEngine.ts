@@ -82,6 +82,8 @@ export interface StudentStart extends QuestionStep {
   assessmentDetails: DeliveryDetails
   flaggedQuestionIds: string[]
   hasFinished: boolean
+  /** Another one from each time that the student begins anew. */
+  round?: string
 }
 
 export interface SentAnswer extends Answer {
@@ -91,6 +93,8 @@ export interface SentAnswer extends Answer {
   attemptId?: string
   /** The last answer that its writer knew of; null if there was none. */
   basedOn?: string | null
+  /** In which it was written. */
+  round?: string
   skipped?: boolean
   /** Milliseconds. */
   responseTime?: number

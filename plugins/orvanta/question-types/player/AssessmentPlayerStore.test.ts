@@ -10,6 +10,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { clearNotices } from '#foundation/notices/showNotice.ts'
 import { openTestPage } from '#foundation/rest/testPage.ts'
 import { root } from '#strings/root.ts'
+import { resetStudent } from '#tenant-server/src/resources/assessmentEngine/selfPaced.ts'
 import { makeAssessment } from '#tenant-server/src/resources/assessments/testAssessments.ts'
 import { PASSWORD } from '#tenant-server/src/testServer.ts'
 import { SAMPLES } from '../rules/sampleQuestions.ts'
@@ -125,6 +126,27 @@ test('what was written on one device is shown once more when an answer of anothe
   const reloaded = await play({ assessmentToken })
   await reloaded.finishAssessment()
   await vi.waitFor(() => expect(document.querySelector('.ov-left-text')?.textContent).toBe('My long essay'))
+})
+
+test('an answer from before its student was let begin anew doesn’t count, and can be submitted once more', async () => {
+  const { server, assessmentToken, countAttempts } = await openPreview()
+  const before = await play({ assessmentToken })
+  choose(before, 0)
+  vi.spyOn(globalThis, 'fetch').mockReturnValueOnce(new Promise(() => {}))
+  void before.submitAnswer()
+  resetStudent(server.db, before.studentAssessmentToken!)
+  const reloaded = await play({ assessmentToken })
+  expect([countAttempts(), reloaded.canSubmit]).toEqual([0, true])
+
+  resetStudent(server.db, before.studentAssessmentToken!)
+  localStorage.clear()
+  await play({ assessmentToken })
+  await reloaded.submitAnswer()
+  expect([countAttempts(), reloaded.currentQuestion.instructions]).toEqual([0, 'a'])
+  choose(reloaded, 1)
+  await reloaded.submitAnswer()
+  expect(countAttempts()).toBe(1)
+  clearNotices()
 })
 
 test('an answer whose page was closed too early is handed in by another page, which leaves what is only begun', async () => {

@@ -17,6 +17,7 @@ import {
   type GradedResponse,
   type QuestionSetEntry,
   type QuestionStep,
+  type StudentStart,
 } from '#tenant-server/contract/assessmentEngine.ts'
 import { studentCopyOf } from '../registry/learner/studentCopyOf.ts'
 import type { Answer } from '../rules/Answer.ts'
@@ -49,6 +50,7 @@ export class AssessmentPlayerStore {
   currentAnswer: Answer | undefined = undefined
   isCurrentAnswerValid = false
   studentAssessmentToken: string | undefined = undefined
+  round: string | undefined = undefined
   assessmentDetails: Partial<DeliveryDetails> = {}
   questionSet: QuestionSetEntry[] = []
   work: Work | undefined = undefined
@@ -112,16 +114,15 @@ export class AssessmentPlayerStore {
   /** Joins, and goes on at the student's place. What was handed in before a reload is sent again first. */
   startAssessment(): Promise<void> {
     return this.run('START', async () => {
-      const start = await this.line.ask(() => this.sitting.init())
+      const start = await this.join()
       if (this.line.isClosed) return
       const { studentAssessmentToken, assessmentDetails, hasFinished, questionData } = start
-      this.drafts = new Drafts(studentAssessmentToken)
       const ending = hasFinished ? ('COMPLETED' as const) : undefined
       this.set({ studentAssessmentToken, assessmentDetails, hasFinished, ending })
       service.keepFlags(start.flaggedQuestionIds, this.saveFlag)
       this.setting.onAssessmentDetailsLoaded?.(assessmentDetails)
       await this.show(start)
-      if (this.drafts.get(questionData.id ?? '')?.attemptId) await this.sendCurrent()
+      if (this.drafts?.get(questionData.id ?? '')?.attemptId) await this.sendCurrent()
     })
   }
 
@@ -201,9 +202,21 @@ export class AssessmentPlayerStore {
     return { studentAssessmentToken, drafts: drafts!, line, sitting }
   }
 
+  /** What was submitted before the work was given back to begin anew is only begun now. */
+  private async join(): Promise<StudentStart> {
+    const start = await this.line.ask(() => this.sitting.init())
+    const { round } = start
+    const drafts = new Drafts(start.studentAssessmentToken)
+    for (const [id, draft] of drafts.all)
+      if (draft.round !== undefined && draft.round !== round) drafts.keep(id, { ...draft, round, attemptId: undefined })
+    this.set({ round })
+    this.drafts = drafts
+    return start
+  }
+
   private begin(answer: Answer): Draft {
     const basedOn = this.currentQuestion.feedBack?.attemptId ?? null
-    return { answer, basedOn, responseTime: Date.now() - this.shownAt }
+    return { answer, basedOn, round: this.round, responseTime: Date.now() - this.shownAt }
   }
 
   private async run(work: Work, steps: () => Promise<void>): Promise<void> {
@@ -233,7 +246,7 @@ export class AssessmentPlayerStore {
       const hasLeft = hasError(reason, ENGINE_REFUSALS.notAllowed)
       if (!hasLeft && !hasError(reason, ENGINE_REFUSALS.resubmitExceeded)) throw reason
       this.giveUp(id, draft)
-      return hasLeft ? this.moveOn() : this.show(await this.line.ask(() => this.sitting.gotoQuestion(id)))
+      return this.show(hasLeft ? await this.join() : await this.line.ask(() => this.sitting.gotoQuestion(id)))
     }
     const { remainingTime, isOver, isOvertaken: isRefused, ...graded } = reply
     const questionData = { ...this.currentQuestion, feedBack: graded as GradedResponse }

@@ -22,8 +22,8 @@ export async function sendDraft(
   activityId: string,
   { attemptId = generateHouseId(), ...draft }: Draft,
 ): Promise<AnswerReply> {
-  const { answer, responseTime, basedOn } = draft
-  const sent = { ...answer, responseTime, studentAssessmentToken, activityId, attemptId, basedOn }
+  const { answer, responseTime, basedOn, round } = draft
+  const sent = { ...answer, responseTime, studentAssessmentToken, activityId, attemptId, basedOn, round }
   drafts.keep(activityId, { ...draft, attemptId })
   try {
     const reply = await line.ask(() => sitting.submitResponse(sent), { outlivesPlayer: true })

@@ -481,6 +481,9 @@ test('at their own pace each student has their own clock, and can be reset', asy
   expect((await sit(server, amara!, token)).start).toMatchObject({ isOver: true, questionData: {} })
   resetStudent(db, student.token)
   expect((await sit(server, amara!, token)).start).toMatchObject({ remainingTime: 120 })
+  // What was still on its way from before is no answer to the new round.
+  const { round } = student.start
+  await expect(student.answer(true, { round })).rejects.toEqual(refused(ENGINE_REFUSALS.notAllowed))
   expect(countResponses(server, token)).toMatchObject({ numCorrect: 0, numSkippedOrNotAnswered: 1 })
   // A page that is open from before finds its question refused, and goes on to the first one.
   resetStudent(db, student.token)

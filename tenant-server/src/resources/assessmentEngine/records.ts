@@ -28,6 +28,8 @@ export interface Delivery {
   endedAt: number | null
 }
 
+type Mark = 'seen' | 'skipped' | 'flagged'
+
 export interface StudentDelivery {
   token: string
   deliveryToken: string
@@ -43,7 +45,7 @@ export interface StudentDelivery {
   /** The question that the student is on; none before the first and after the last. */
   place: string | null
   /** Ids of questions. */
-  marks: Record<'seen' | 'skipped' | 'flagged', string[]>
+  marks: Record<Mark, string[]> & { round?: string }
   startedAt: number | null
 }
 
@@ -157,12 +159,7 @@ export function saveStudent(db: Store, student: StudentDelivery): StudentDeliver
   return student
 }
 
-export function withMark(
-  student: StudentDelivery,
-  mark: keyof StudentDelivery['marks'],
-  questionId: string,
-  isSet = true,
-): StudentDelivery {
+export function withMark(student: StudentDelivery, mark: Mark, questionId: string, isSet = true): StudentDelivery {
   const others = student.marks[mark].filter((id) => id !== questionId)
   return { ...student, marks: { ...student.marks, [mark]: isSet ? [...others, questionId] : others } }
 }

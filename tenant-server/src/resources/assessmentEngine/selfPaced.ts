@@ -1,3 +1,4 @@
+import { generateHouseId } from '#foundation/users/houseIds.ts'
 import type { Store } from '../../store/Store.ts'
 import type { Actor } from '../drive/core/Entry.ts'
 import type { SessionCall } from '../sessions/records.ts'
@@ -15,13 +16,13 @@ export function closeSelfPaced(call: SessionCall, assessmentToken: string): void
   if (delivery) stopDelivery(call, delivery)
 }
 
-/** Takes a student's answers, so that they begin anew under the same token. */
+/** Takes a student's answers, so that they begin anew under the same token. What is still on its way from before counts no more. */
 export function resetStudent(db: Store, studentToken: string): void {
   db.together(() => {
     db.run('DELETE FROM attempt WHERE student_token = ?', studentToken)
     db.run(
       "UPDATE student_delivery SET status = 'CREATED', place = NULL, started_at = NULL, marks = ? WHERE token = ?",
-      ...[JSON.stringify({ seen: [], skipped: [], flagged: [] }), studentToken],
+      ...[JSON.stringify({ seen: [], skipped: [], flagged: [], round: generateHouseId() }), studentToken],
     )
   })
 }

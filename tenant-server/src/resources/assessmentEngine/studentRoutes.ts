@@ -66,6 +66,7 @@ export const assessmentTaking = resource({
       activityId: id,
       attemptId: id.optional(),
       basedOn: id.nullish(),
+      round: line.optional(),
       skipped: z.boolean().optional(),
       // A device's clock that jumps must not cost the answer.
       responseTime: z.number().optional(),

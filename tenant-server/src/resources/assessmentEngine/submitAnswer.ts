@@ -32,6 +32,7 @@ interface Submission extends AnswerFields {
   activityId: string
   attemptId?: string
   basedOn?: string | null
+  round?: string
   skipped?: boolean
   responseTime?: number
 }
@@ -48,8 +49,9 @@ export function submitAnswer(
   const { delivery, student } = sitting
   const { activityId: questionId, attemptId: id = generateHouseId(), responseTime = 0 } = sent
   const { settings } = delivery
+  const { seen, round = '' } = student.marks
   const question = findQuestion(db, delivery.token, questionId)
-  if (!question || !student.marks.seen.includes(questionId)) throw notAllowed()
+  if (!question || !seen.includes(questionId) || (sent.round ?? round) !== round) throw notAllowed()
   const clock = readClock(sitting, now)
   const reply = (attempts: Attempt[], isLate?: boolean) => ({
     ...toFeedBack(question, settings, attempts),

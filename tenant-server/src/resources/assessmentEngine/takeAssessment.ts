@@ -79,6 +79,7 @@ export function startSitting(call: SessionCall, joined: Sitting): StudentStart {
     assessmentDetails: toDetails(delivery),
     flaggedQuestionIds: marks.flagged,
     hasFinished: status === 'ENDED',
+    round: marks.round ?? '',
   }
 }
 

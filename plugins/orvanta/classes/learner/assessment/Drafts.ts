@@ -13,6 +13,8 @@ export interface Draft {
   attemptId?: string
   /** The submitted answer that its writer had before them; null if there was none. */
   basedOn?: string | null
+  /** The student has begun anew if the assessment has another one now. */
+  round?: string
   /** The question takes it. */
   isWhole?: boolean
 }
