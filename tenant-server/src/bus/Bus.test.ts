@@ -65,6 +65,9 @@ test('a student hears and says only what is for students', async () => {
   maya.bus.publish('lesson.1', { type: 'cardSelect' })
   maya.bus.publish(`${session}.presenter`, { type: 'sessionSync', data: {} })
   maya.bus.publish(`${session}.presenter`, { action: 'unregister', client: { token: noor.userToken, type: 'user' } })
+  const answer = { questionSetMode: 'Assessment', userName: 'Noor', answer: 'Not hers' }
+  for (const data of [{ ...answer, questionSetMode: 'poll' }, { ...answer, response: { data: {} } }, { answer: 'Hi' }])
+    maya.bus.publish(`${session}.presenter`, { type: 'questionResponse', data })
   maya.bus.publish(`${session}.presenter`, { type: 'join', from: presenter.userToken })
   maya.bus.publish(`${session}.presenter`, { type: 'join', from: noor.userToken })
   maya.bus.publish(`${session}.presenter`, { type: 'join', from: maya.userToken })

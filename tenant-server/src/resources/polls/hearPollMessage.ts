@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
 import { POLL_REFUSALS, type ResponseReceipt } from '../../../contract/polls.ts'
 import { LONGEST_LEARNER_NAME, SESSION_MESSAGE_TYPES as TYPES } from '../../../contract/sessions.ts'
@@ -29,6 +30,13 @@ export function hearPollMessage(call: Call, body: Body): void {
   if (!data) return
   if (body.type === TYPES.QUESTION_RESPONSE) hearAnswer(call, data)
   else if (isPresenter(call)) hearPresenter(call, body.type, data)
+}
+
+/** Only a program that presents questions of its own is answered by learners directly. Those are of assessments. */
+export function answersPresenter(body: Body): boolean {
+  const data = readData(body)
+  const holdsPoll = data?.response || data?.presenterVersion
+  return !holdsPoll && data?.questionSetMode === CONSTANTS.QUESTION_SET_MODE.ASSESSMENT
 }
 
 function hearPresenter(call: Call, type: unknown, data: Data): void {

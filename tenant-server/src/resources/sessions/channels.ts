@@ -1,6 +1,6 @@
 import { SESSION_ACTIONS, SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
-import { type BusCall, channels } from '../../bus/channels.ts'
-import { hearPollMessage } from '../polls/hearPollMessage.ts'
+import { type Body, type BusCall, channels } from '../../bus/channels.ts'
+import { answersPresenter, hearPollMessage } from '../polls/hearPollMessage.ts'
 import { pauseActivities } from './activities.ts'
 import { findGroupIds, findMember, findRunning, isLearner, type Member } from './records.ts'
 import { isOwnPlace } from './rights.ts'
@@ -8,9 +8,6 @@ import { keepCard } from './shownCards.ts'
 import { setPaused } from './syncSession.ts'
 
 const { DEVICE_JOIN, QUESTION_GET, QUESTION_RESPONSE, SESSION_PAUSE, SESSION_RESUME } = SESSION_MESSAGE_TYPES
-
-/** What learners tell presenters; everything else on that channel is believed to come from the school. */
-const LEARNER_MESSAGES = [DEVICE_JOIN, QUESTION_GET, QUESTION_RESPONSE]
 
 type ChannelCall = BusCall<'session'>
 
@@ -29,7 +26,7 @@ export const sessionChannels = channels({
   },
   ':session.presenter': {
     hear: isPresenter,
-    send: (call, body) => isPresenter(call) || (isMember(call) && LEARNER_MESSAGES.includes(body?.type)),
+    send: (call, body) => isPresenter(call) || (isMember(call) && isOfLearner(body)),
   },
   ':session.presenter.assessmentResults': { hear: isPresenter },
   ':session.learner': {
@@ -59,6 +56,15 @@ export function membersOf({ db, now, who, params }: ChannelCall): Member[] {
   return Array.from(who.userTokens, (token) => findMember(db, token, now)).filter(
     (member): member is Member => member?.sessionToken === params.session && isOwnPlace(db, member, who),
   )
+}
+
+/**
+ * What learners themselves tell presenters; everything else on that channel is believed to come from the school. Answers
+ * to its polls do, too: it has checked and kept them.
+ */
+function isOfLearner(body: Body): boolean {
+  const type: unknown = body?.type
+  return type === DEVICE_JOIN || type === QUESTION_GET || (type === QUESTION_RESPONSE && answersPresenter(body))
 }
 
 function isMember(call: ChannelCall): boolean {
