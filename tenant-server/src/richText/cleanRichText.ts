@@ -10,6 +10,9 @@ const PROMPT_ATTRIBUTES = 'value placeholder size readonly disabled autocomplete
 const CELL = ['colspan', 'rowspan', 'scope', 'align', 'valign', 'width', 'height']
 const BLANK = /(<span contenteditable="false" class="cloze-prompt"[^<>]*)>/g
 
+/** Accents on one letter pile up over the lines above it. No language has as many as ten. */
+const TOWER = /([\p{M}\u200c\u200d]{10})[\p{M}\u200c\u200d]+/gu
+
 const wordsOf = (text: string) => text.split(/\s+/)
 
 const OPTIONS: sanitizeHtml.IOptions = {
@@ -62,7 +65,9 @@ export function cleanRichText(html: string): string {
     return tag === 'input' && attribs.class !== PROMPT_CLASS
   }
   // Pages compare and rewrite stored texts as strings, with the space that our editors write.
-  return sanitizeHtml(html, { ...OPTIONS, onOpenTag, onCloseTag, exclusiveFilter }).replace(BLANK, '$1 >')
+  return sanitizeHtml(html, { ...OPTIONS, onOpenTag, onCloseTag, exclusiveFilter })
+    .replace(BLANK, '$1 >')
+    .replace(TOWER, '$1')
 }
 
 function keptValues(attributes: sanitizeHtml.Attributes): sanitizeHtml.Attributes {

@@ -21,6 +21,11 @@ export function nameWithMiddle(person?: Named | null): string {
   return joinNames(person?.firstName, person?.middleName, person?.lastName)
 }
 
+/** Whether readers see anything of it. A name of blank signs would be an empty row in a list. */
+export function isLegibleName(name: string): boolean {
+  return /[^\s\p{Cc}\p{Default_Ignorable_Code_Point}\u2800]/u.test(name)
+}
+
 function joinNames(...names: (string | null | undefined)[]): string {
   return names
     .map((name) => name?.trim())

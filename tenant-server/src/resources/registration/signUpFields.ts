@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { Validators } from '#foundation/constants/Validators.ts'
 import { isGoodPassword } from '#foundation/users/passwordRule.ts'
+import { isLegibleName } from '#foundation/users/userNames.ts'
 import { EMAIL_TIPS, REGISTRATION_REFUSALS, SIGN_UP_LIMITS } from '../../../contract/registration.ts'
 import { line } from '../../http/fields.ts'
 import type { Read } from '../../http/readFields.ts'
@@ -8,7 +9,7 @@ import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
 import { isNameTaken } from './records.ts'
 
-const name = z.string().trim().min(1).max(SIGN_UP_LIMITS.name)
+const name = z.string().trim().max(SIGN_UP_LIMITS.name).refine(isLegibleName)
 
 /** What everybody tells who signs up. Nothing in it names a role or a right. */
 export const NEWCOMER_FIELDS = {

@@ -121,8 +121,8 @@ test('without a class anybody joins under a name that nobody else is using', asy
   await attend(server, server.visitor(), { sessionCode, userName: '  <b>Al</b> ' })
   await join(await server.signIn('student1'), { sessionCode, userName: '' })
   const statusOf = async (userName: string) => (await server.visitor()(JOIN, { sessionCode, userName })).status
-  const names = ['   ', 'x'.repeat(41), '<B>AL</b>', 'amara novak', 'x'.repeat(40)]
-  expect(await Promise.all(names.map(statusOf))).toEqual([400, 400, 409, 409, 200])
+  const names = ['   ', '\u3164\u200b', 'x'.repeat(41), '<B>AL</b>', 'amara novak', 'x'.repeat(40)]
+  expect(await Promise.all(names.map(statusOf))).toEqual([400, 400, 400, 409, 409, 200])
   // The others have joined, but never listened.
   expect(await listLearners(teacher, sessionToken)).toEqual(['<b>Al</b>'])
 })

@@ -1,5 +1,5 @@
 import { PROTOCOL } from '#foundation/constants/PROTOCOL.ts'
-import { formatUserFullname } from '#foundation/users/userNames.ts'
+import { formatUserFullname, isLegibleName } from '#foundation/users/userNames.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { type JoinResult, LONGEST_LEARNER_NAME, SESSION_REFUSALS } from '../../../contract/sessions.ts'
 import { Guesses } from '../../auth/Guesses.ts'
@@ -144,7 +144,8 @@ function readLearner(call: Call, session: SessionRow, user: User | null, joining
     return { userName: classmate.name, accountId: null, studentId: classmate.id }
   }
   const userName = joining.userName.trim()
-  if (!userName || userName.length > LONGEST_LEARNER_NAME) throw refusal(400, SESSION_REFUSALS.badName).at('userName')
+  if (!isLegibleName(userName) || userName.length > LONGEST_LEARNER_NAME)
+    throw refusal(400, SESSION_REFUSALS.badName).at('userName')
   return { userName, accountId: null, studentId: null }
 }
 

@@ -60,7 +60,7 @@ export const PollingCard = observer(function PollingCard(props: PollingCardProps
   const running = placed.find(({ pollId }) => pollId === activity?.id)
   usePlacing(unplaced, canvas.view, edits)
   const latest = running ?? placed.at(-1)
-  useLookingAt(latest, running !== undefined, canvas.view)
+  useLookingAt(latest, running !== undefined, canvas)
   useRoomFor(latest, content.bubbles, pollingShowNames, canvas.view)
 
   const isGone = pollIds.length > 0 && content.bubbles.length === 0 && pollIds.every((id) => records.goneIds.has(id))
@@ -145,12 +145,14 @@ function usePlacing(unplaced: readonly Anchor[], view: CanvasView, edits: CardEd
 }
 
 /** The view begins at the latest poll, and goes to each that starts. */
-function useLookingAt(anchor: Anchor | undefined, isRunning: boolean, view: CanvasView): void {
+function useLookingAt(anchor: Anchor | undefined, isRunning: boolean, canvas: CanvasState): void {
   const hasLooked = useRef(false)
   const look = useEffectEvent(() => {
     if (!anchor || (hasLooked.current && !isRunning)) return
     hasLooked.current = true
-    view.lookAt(middleOf(anchor))
+    // Its bubble may be out of sight from now on.
+    canvas.closeMenu()
+    canvas.view.lookAt(middleOf(anchor))
   })
   // biome-ignore lint/correctness/useExhaustiveDependencies: not whenever the teacher moves the poll
   useLayoutEffect(() => look(), [anchor?.id, anchor?.hasPollCard, isRunning])
