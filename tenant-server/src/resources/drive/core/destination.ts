@@ -1,6 +1,6 @@
 import { refusal } from '../../../http/refusal.ts'
 import type { Store } from '../../../store/Store.ts'
-import { type Actor, type Entry, isContainer, isFolder } from './Entry.ts'
+import { type Actor, type Entry, isContainer, isFolder, liesNowhere } from './Entry.ts'
 import { realEntry } from './findEntry.ts'
 import { isOpenToColleagues } from './readersOf.ts'
 import { requireRight } from './rightsOf.ts'
@@ -37,8 +37,16 @@ export function requireFolder(actor: Actor, folderId?: string): Entry {
   return folder
 }
 
+/** In a response, which its teacher's page shows whole. */
+const MOST_OF_STUDENT = 200
+
 /** The fields by which the entry `id` lies at the end of `parent`, or at the top of a tree of its own. */
 export function locate(actor: Actor, id: string, parent: Entry | undefined, outside?: Destination['outside']) {
+  if (parent && liesNowhere(parent) && actor.user.type === 'STUDENT') {
+    const sql = 'SELECT count(*) AS count FROM drive_entry WHERE parent_id = ? AND deleted = 0'
+    const { count } = actor.db.one<{ count: number }>(sql, parent.id)!
+    if (count >= MOST_OF_STUDENT) throw refusal(409, 'error.drive.full')
+  }
   const where: Whereabouts = parent
     ? inside(parent)
     : { parentId: null, rootId: id, place: null, ownerId: outside === 'unowned' ? null : actor.user.id }
