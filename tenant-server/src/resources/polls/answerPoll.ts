@@ -28,7 +28,7 @@ const MOST_OF_POLL = 600_000_000
 /** Answers of one member, each change of mind being one. The teacher's page reads all of them at once, and all drawings. */
 const MOST_ANSWERS = 200
 /** A guest who joins again and again is somebody new each time. In a poll of so many answers everybody has only a few. */
-const FLOODED = { from: 2000, answers: 20 }
+const FLOODED = { from: 600, answers: 20 }
 const MOST_DRAWN = 100_000_000
 /** Every presenting page of the board's computer passes a handset's answer on, and none has an id for it. */
 const ECHO_TIME = 1000

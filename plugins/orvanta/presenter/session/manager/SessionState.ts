@@ -1,7 +1,13 @@
 import { makeAutoObservable, observableRef } from 'mobx'
+import { Flow } from '#foundation/utils/Flow.ts'
 import type { ConnectedUser } from '#tenant-server/contract/sessions.ts'
-import { type PresenterSessionState, type SessionRecord, SessionSchema } from '../sessionRecords.ts'
-import { withUnresponded } from './sessionActivity.ts'
+import {
+  type PresenterSessionState,
+  type QuestionResponse,
+  type SessionRecord,
+  SessionSchema,
+} from '../sessionRecords.ts'
+import { withResponses, withUnresponded } from './sessionActivity.ts'
 
 export type SessionStatus = 'opening' | 'ready' | 'unavailable'
 
@@ -12,9 +18,14 @@ export class SessionState {
   /** Why there is no session, in words for the teacher. */
   failure = ''
   activityInProgress = false
+  /** Of a flood of answers each would otherwise have all screens drawn anew. */
+  readonly answers = new Flow<QuestionResponse>((responses) => {
+    const { sessionActivity } = this.state
+    if (sessionActivity) this.change({ sessionActivity: withResponses(sessionActivity, responses) })
+  })
 
   constructor() {
-    makeAutoObservable(this, { state: observableRef })
+    makeAutoObservable(this, { state: observableRef, answers: false })
   }
 
   get students(): ConnectedUser[] {

@@ -9,7 +9,7 @@ import { readPresenceToken, type SessionMessage } from '../messages/SessionMessa
 import { QuestionResponseSchema, type QuestionSession, QuestionSessionSchema } from '../sessionRecords.ts'
 import { findLessonPolls } from './loadSessionActivity.ts'
 import type { SessionState } from './SessionState.ts'
-import { isAssessment, withLetters, withResponse } from './sessionActivity.ts'
+import { isAssessment, withLetters } from './sessionActivity.ts'
 
 const { POLL } = CONSTANTS.QUESTION_SET_MODE
 const { STARTED, PAUSED, RESUMED } = CONSTANTS.POLL_STATUS
@@ -74,6 +74,7 @@ export async function hearSession(hearing: Hearing, message: SessionMessage): Pr
 
 /** One start is told in several messages, each with a part of the record. */
 export function beginActivity(session: SessionState, record: QuestionSession): void {
+  session.answers.finish()
   const known = session.state.sessionActivity
   const started: QuestionSession = QuestionSessionSchema.optimize(record)
   const isSame =
@@ -87,6 +88,7 @@ export function beginActivity(session: SessionState, record: QuestionSession): v
 export async function endActivity(session: SessionState, pollId?: string): Promise<void> {
   const activity = session.state.sessionActivity
   if (!activity || (pollId && pollId !== activity.id)) return
+  session.answers.finish()
   session.change({ sessionActivity: null, assessmentToken: undefined })
   session.setActivityInProgress(false)
   const polls = await activityServices.polls()
@@ -122,13 +124,13 @@ async function hearResponse({ session, tell }: Hearing, { data }: SessionMessage
     lateAnswers.publish(response)
     return
   }
-  session.change({ sessionActivity: withResponse(poll, response) })
+  session.answers.add(response)
   tell('onStudentResponse', response)
 }
 
 function hearStudentFinish({ session, tell }: Hearing, { data: { studentId } }: SessionMessage): void {
   const activity = session.state.sessionActivity
   if (!activity) return
-  session.change({ sessionActivity: withResponse(activity, { userIdentifier: studentId }) })
+  session.answers.add({ userIdentifier: studentId })
   tell('onStudentDidFinish', studentId)
 }

@@ -22,11 +22,14 @@ export function withUnresponded(activity: QuestionSession, students: readonly Co
 }
 
 /** A student's earlier answers stay. One that was loaded and is also announced counts once. */
-export function withResponse(activity: QuestionSession, response: QuestionResponse): QuestionSession {
-  const others = (activity.responses ?? []).filter(({ id }) => !id || id !== response.id)
-  const named = { ...response, userIdentifier: response.userIdentifier ?? response.from ?? response.userName }
+export function withResponses(activity: QuestionSession, responses: readonly QuestionResponse[]): QuestionSession {
+  const named = responses.map((response) => ({
+    ...response,
+    userIdentifier: response.userIdentifier ?? response.from ?? response.userName,
+  }))
+  const all = [...(activity.responses ?? []), ...named].map((response) => [response.id || response, response] as const)
   const timeOf = ({ startTime = 0, responseTime = 0 }: QuestionResponse) => startTime + responseTime
-  return { ...activity, responses: [...others, named].sort((one, other) => timeOf(one) - timeOf(other)) }
+  return { ...activity, responses: [...new Map(all).values()].sort((one, other) => timeOf(one) - timeOf(other)) }
 }
 
 /** The options of a multiple-choice poll are called by the letters of the page's language. */
