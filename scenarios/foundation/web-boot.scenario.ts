@@ -124,7 +124,7 @@ scenario('a page whose first script is lost on its way comes by itself', async (
 scenario(
   'a student types the code before the application is there, which goes on with it',
   async ({ visit, school, tolerate }) => {
-    tolerate(/ERR_FAILED/)
+    tolerate(/ERR_FAILED|AppLoader/)
     const page = await visit({ screen: 'phone' })
     const field = page.getByRole('textbox', { name: 'Class code' })
     const open = async () => {
@@ -159,11 +159,19 @@ scenario(
     await page.locator('.help-block.error').waitFor()
 
     // The page loads once more when a part of it was lost on its way.
-    await page.route('**/assets/index-*.js', (route) => route.abort(), { times: 1 })
-    await open()
-    await field.fill('math5')
-    await page.locator('#root h1').waitFor()
-    expect(await field.inputValue()).toBe('math5')
+    for (const piece of ['index', 'boot']) {
+      let lose = () => {}
+      const sent = new Promise<void>((resolve) => {
+        lose = resolve
+      })
+      await page.route(`**/assets/${piece}-*.js`, (route) => sent.then(() => route.abort()), { times: 1 })
+      await open()
+      await field.fill('nowhere')
+      await page.keyboard.press('Enter')
+      lose()
+      await page.locator('.help-block.error').waitFor()
+      expect(await field.inputValue()).toBe('nowhere')
+    }
   },
 )
 

@@ -22,24 +22,33 @@ export async function drawEntrance(language: string | undefined, isSignedIn: boo
 <div class="form-row"><label for="drawn-code">${words.codeLabel}</label>
 <input id="drawn-code" class="form-control ov-learner-join__code" autocapitalize="characters" dir="ltr" autofocus autocomplete="off" autocorrect="off" spellcheck="false" aria-describedby="drawn-code-note">
 <p id="drawn-code-note" class="help-block">${words.codeHint}</p></div>
-<button type="submit" class="ov-button button-primary mod-no-form-fill"><span class="ov-button__text">${words.next}</span></button>
+<button type="submit" class="ov-button button-primary mod-no-form-fill"><span class="mod-loading-container" hidden></span><span class="ov-button__text">${words.next}</span></button>
 </form>
 <p class="ov-learner-join__sign-in">${isSignedIn ? `<a href="#!/">${home}</a>` : account}</p></main></div>
 <script>(${keepTyped})(document.getElementById('${DRAWN_ENTRANCE}'), '${TYPED_CODE}')</script>`
   return drawnPage(language, html)
 }
 
-/** Runs in the page, where nothing else of this file is. */
+/** Runs in the page, where nothing else of this file is. What was typed outlasts the page, which may have to load again. */
 function keepTyped(form: HTMLFormElement, typedCode: string): void {
-  addEventListener('pagehide', () => {
-    if (form.isConnected) sessionStorage.setItem(typedCode, form.querySelector('input')!.value)
-  })
+  const field = form.querySelector('input')!
+  const button = form.querySelector('button')!
+  const showSent = (isSent: boolean) => {
+    button.classList.toggle('mod-loading', isSent)
+    button.setAttribute('aria-busy', String(isSent))
+    button.querySelector<HTMLElement>('.mod-loading-container')!.hidden = !isSent
+  }
+  const keep = (isSent: boolean) => {
+    showSent(isSent)
+    sessionStorage.setItem(typedCode, JSON.stringify({ code: field.value, isSent }))
+  }
+  field.addEventListener('input', () => keep(false))
   form.addEventListener('submit', (event) => {
     event.preventDefault()
-    form.dataset.sent = ''
-    const button = form.querySelector('button')!
-    button.classList.add('mod-loading')
-    button.setAttribute('aria-busy', 'true')
-    button.insertAdjacentHTML('afterbegin', '<span class="mod-loading-container"></span>')
+    keep(true)
   })
+  const kept = JSON.parse(sessionStorage.getItem(typedCode) ?? 'null') as { code: string; isSent: boolean } | null
+  if (!kept) return
+  field.value = kept.code
+  showSent(kept.isSent)
 }

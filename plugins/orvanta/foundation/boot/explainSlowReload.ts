@@ -1,5 +1,5 @@
 import { isAnswering } from '../rest/isAnswering.ts'
-import { PageNotices } from '../rest/PageNotices.ts'
+import { showTrying } from '../rest/PageNotices.ts'
 
 const PATIENCE = 4000
 
@@ -11,7 +11,7 @@ export function explainSlowReload(): void {
   window.addEventListener('beforeunload', async () => {
     const wait = () => new Promise((resolve) => setTimeout(resolve, PATIENCE))
     let hide: (() => void) | undefined
-    for (await wait(); !(await isAnswering()); await wait()) hide ??= PageNotices.showTrying?.()
+    for (await wait(); !(await isAnswering()); await wait()) hide ??= showTrying()
     hide?.()
   })
 }

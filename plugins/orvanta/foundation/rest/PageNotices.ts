@@ -7,3 +7,18 @@ export const PageNotices: {
   showTrying?: () => () => void
   clearErrors?: () => void
 } = {}
+
+let trying = 0
+let hideNotice: (() => void) | undefined
+
+/** Says that the page tries to reach the school, in one notice for all that are trying at the same time. */
+export function showTrying(): () => void {
+  trying += 1
+  hideNotice ??= PageNotices.showTrying?.()
+  return () => {
+    trying -= 1
+    if (trying > 0) return
+    hideNotice?.()
+    hideNotice = undefined
+  }
+}

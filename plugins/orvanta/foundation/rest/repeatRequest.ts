@@ -1,5 +1,5 @@
 import { generateHouseId } from '../users/houseIds.ts'
-import { PageNotices } from './PageNotices.ts'
+import { showTrying } from './PageNotices.ts'
 
 export interface Reply {
   /** 0 when none came. */
@@ -26,8 +26,6 @@ const MEMORY = 10 * 60_000
 const unanswered = new Map<string, { url: string; key: string; until: number }>()
 /** What is going out again, by its address. */
 const repeated = new Map<string, Promise<unknown>>()
-let trying = 0
-let hideNotice: (() => void) | undefined
 
 /** The key by which the school knows a change again: that of the same wish, if its answer was lost, or a new one. */
 export function keyFor(wish: Wish): string {
@@ -88,18 +86,6 @@ function describe({ method, url, body }: Wish): string {
 
 function describeValue(value: FormDataEntryValue): unknown {
   return typeof value === 'string' ? value : [value.name, value.size, value.lastModified]
-}
-
-/** One notice for all that are trying at the same time. */
-function showTrying(): () => void {
-  trying += 1
-  hideNotice ??= PageNotices.showTrying?.()
-  return () => {
-    trying -= 1
-    if (trying > 0) return
-    hideNotice?.()
-    hideNotice = undefined
-  }
 }
 
 /** Waits for the network to come back, but no longer than this. */

@@ -1,5 +1,5 @@
 import { isAnswering } from '../rest/isAnswering.ts'
-import { wasLostOnItsWay } from './lazyPart.ts'
+import { wasLostOnItsWay } from './untilLoaded.ts'
 
 const PAUSE = 3000
 /** What a fresh page doesn't mend either isn't tried again at once. */
@@ -12,13 +12,17 @@ const RELOADED_AT = 'reloaded-at'
  */
 export function reloadWhenBack(error: unknown): (() => void) | undefined {
   if (!wasLostOnItsWay(error)) return undefined
+  let isGivenUp = false
   const timer = setInterval(async () => {
     const isFresh = Date.now() - Number(sessionStorage.getItem(RELOADED_AT)) < LEAST_STAY
-    if (isFresh || !(await isAnswering(PAUSE))) return
+    if (isFresh || !(await isAnswering(PAUSE)) || isGivenUp) return
     const hasUnsaved = !window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
     if (hasUnsaved) return
     sessionStorage.setItem(RELOADED_AT, String(Date.now()))
     location.reload()
   }, PAUSE)
-  return () => clearInterval(timer)
+  return () => {
+    isGivenUp = true
+    clearInterval(timer)
+  }
 }

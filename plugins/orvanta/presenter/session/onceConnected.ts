@@ -1,5 +1,5 @@
 import { onReconnect } from '#foundation/collab/onReconnect.ts'
-import { PageNotices } from '#foundation/rest/PageNotices.ts'
+import { showTrying } from '#foundation/rest/PageNotices.ts'
 import { isConnectionFailure } from './sessionFailures.ts'
 
 const PATIENCE = 60_000
@@ -15,7 +15,7 @@ export async function onceConnected<Result>(work: () => Promise<Result>): Promis
 }
 
 async function isBackInTime(): Promise<boolean> {
-  const hide = PageNotices.showTrying?.()
+  const hide = showTrying()
   const isBack = await new Promise<boolean>((resolve) => {
     const forget = onReconnect(() => end(true))
     const timer = setTimeout(() => end(false), PATIENCE)
@@ -25,6 +25,6 @@ async function isBackInTime(): Promise<boolean> {
       resolve(answer)
     }
   })
-  hide?.()
+  hide()
   return isBack
 }

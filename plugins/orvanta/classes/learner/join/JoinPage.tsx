@@ -24,7 +24,7 @@ import { joinRoute, learnerClassRoute } from '../learnerRoutes.ts'
 import { describeJoinRefusal } from '../session/describeJoinRefusal.ts'
 import { LearnerSessionManager } from '../session/LearnerSessionManager.ts'
 import { enrolAhead } from './enrolAhead.ts'
-import { readTypedAhead } from './typedAhead.ts'
+import { forgetTypedAhead, readTypedAhead } from './typedAhead.ts'
 
 const SIGN_IN = '#!/login/role=student'
 
@@ -59,6 +59,8 @@ export default function JoinPage({ params: [givenCode = ''] }: RouteProps) {
     [attempt],
   )
 
+  const enterCode = (code: string) => (code ? lookUp(code) : setError(join.codeMissing))
+
   useEffect(() => {
     setRoster(undefined)
     if (givenCode) void lookUp(givenCode)
@@ -67,9 +69,10 @@ export default function JoinPage({ params: [givenCode = ''] }: RouteProps) {
   // The student goes on where they were.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the drawn form gives way to this page once
   useLayoutEffect(() => {
+    forgetTypedAhead()
     const field = document.activeElement
     if (typed && field instanceof HTMLInputElement) field.setSelectionRange(...typed.selection)
-    if (typed?.isSent && typed.code) void lookUp(typed.code.trim())
+    if (typed?.isSent && !givenCode) void enterCode(typed.code.trim())
   }, [])
 
   const joinAs = (name: string, classmateId?: string) =>
@@ -105,7 +108,7 @@ export default function JoinPage({ params: [givenCode = ''] }: RouteProps) {
             defaultValue={givenCode || typed?.code}
             autoCapitalize="characters"
             dir="ltr"
-            onEntered={(code) => (code ? lookUp(code) : setError(join.codeMissing))}
+            onEntered={enterCode}
           />
         )}
         {roster?.className && <ClassList {...step} roster={roster} onChosen={joinAs} />}

@@ -8,11 +8,11 @@ export interface TypedAhead {
 
 /** What a student has typed into the form that the school had drawn, while the application was still on its way. */
 export function readTypedAhead(): TypedAhead | undefined {
-  const form = document.getElementById(DRAWN_ENTRANCE)
-  const field = form?.querySelector('input')
   const kept = sessionStorage.getItem(TYPED_CODE)
-  sessionStorage.removeItem(TYPED_CODE)
-  if (!form || !field) return kept ? { code: kept, selection: [kept.length, kept.length], isSent: false } : undefined
-  const { value, selectionStart, selectionEnd } = field
-  return { code: value, selection: [selectionStart, selectionEnd], isSent: 'sent' in form.dataset }
+  if (!kept) return undefined
+  const { code, isSent } = JSON.parse(kept) as Pick<TypedAhead, 'code' | 'isSent'>
+  const field = document.getElementById(DRAWN_ENTRANCE)?.querySelector('input')
+  return { code, isSent, selection: [field?.selectionStart ?? code.length, field?.selectionEnd ?? code.length] }
 }
+
+export const forgetTypedAhead = () => sessionStorage.removeItem(TYPED_CODE)

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest'
-import { untilLoaded } from './lazyPart.ts'
+import { untilLoaded } from './untilLoaded.ts'
 
 const lost = new TypeError('Failed to fetch dynamically imported module: /a.js')
 

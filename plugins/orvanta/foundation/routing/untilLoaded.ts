@@ -1,0 +1,29 @@
+import { isAnswering } from '../rest/isAnswering.ts'
+import { showTrying } from '../rest/PageNotices.ts'
+
+const PAUSE = 3000
+/** How often a piece may fail though the school answers. After an update it may have gone for good. */
+const TRIES = 3
+/** What browsers and the build's own loader say of a piece of code that hasn't come. */
+const LOST_ON_ITS_WAY = /dynamically imported module|module script failed|preload CSS/i
+
+export const wasLostOnItsWay = (error: unknown): boolean => LOST_ON_ITS_WAY.test(String(error))
+
+/** Fetches a piece of code, and again when the network has lost it and is back. */
+export async function untilLoaded<Piece>(load: () => Promise<Piece>): Promise<Piece> {
+  for (let tries = 1; ; tries++) {
+    try {
+      return await load()
+    } catch (error) {
+      if (!wasLostOnItsWay(error) || tries === TRIES) throw error
+    }
+    if (!(await isAnswering(PAUSE))) await untilAnswering()
+  }
+}
+
+async function untilAnswering(): Promise<void> {
+  const hide = showTrying()
+  do await new Promise((resolve) => setTimeout(resolve, PAUSE))
+  while (!(await isAnswering(PAUSE)))
+  hide()
+}
