@@ -1,15 +1,15 @@
 import type { AssignmentCounts, DeliveredAssignment, OwnAssignment } from '../../../contract/classes.ts'
 import type { Reader } from '../drive/core/Entry.ts'
-import { findTracker, listScoredResponses } from './records.ts'
+import { findTracker, IS_RESET, listScoredResponses } from './records.ts'
 
 type Moment = Pick<Reader, 'db' | 'now'>
 
 const OF_CLASSES = 'class_id IN (SELECT value FROM json_each(?))'
 
 /** Turned in without a score that counts, as `effectiveScore` has it. Counting every list's responses would take long. */
-const TO_SCORE = `SELECT 1 FROM assignment_response
+const TO_SCORE = `SELECT 1 FROM assignment_response response
   WHERE tracker_id = tracker.id AND status = 'COMPLETED' AND group_response_id IS NULL AND max_score IS NOT NULL
-    AND (earlier_score OR coalesce(typed_score, iif(rubric_max_score = max_score, rubric_score, NULL)) IS NULL)`
+    AND (earlier_score OR ${IS_RESET} OR coalesce(typed_score, iif(rubric_max_score = max_score, rubric_score, NULL)) IS NULL)`
 
 export function listClassTrackers({ db }: Moment, classIds: readonly string[]): DeliveredAssignment[] {
   const sql = `SELECT id, title, class_id AS sectionId, due_date AS dueDate, closed_at, max_score, group_work,
@@ -31,7 +31,9 @@ export function countTrackerResponses({ db }: Moment, trackerId: string): Assign
   const all = listScoredResponses(db, tracker)
   const works = all.filter(({ groupResponseId }) => !groupResponseId)
   const turnedIn = works.filter(({ status }) => status === 'COMPLETED')
-  const scoredCount = turnedIn.filter(({ score }) => score !== null || tracker.maxScore === null).length
+  const scoredCount = turnedIn.filter(
+    ({ score, isReset }) => (score !== null && !isReset) || tracker.maxScore === null,
+  ).length
   return {
     groupsCount: all.filter(({ studentId }) => !studentId).length,
     studentsCount: all.filter(({ studentId }) => studentId).length,

@@ -39,6 +39,8 @@ export interface Response extends Marks {
   name: string
   /** The student is on the class's list now. */
   isEnrolled: boolean
+  /** Its rubric was unlocked since it was scored, and that has left a zero. */
+  isReset: boolean
   groupResponseId: string | null
   groupId: string | null
   status: ResponseStatus
@@ -82,6 +84,10 @@ export function selectTrackers(db: Store, where: string, ...values: Value[]): Tr
 
 export const findTracker = (db: Store, id: string): Tracker | undefined => selectTrackers(db, 'id = ?', id)[0]
 
+/** Of the table `response`. */
+export const IS_RESET = `(typed_score IS NULL AND rubric_score IS 0
+  AND NOT EXISTS (SELECT 1 FROM assignment_grading WHERE response_id = response.id AND grades <> '[]'))`
+
 /** Students by last name, groups by their own. The clause is on the table `response`. */
 export function selectResponses(db: Store, where: string, ...values: Value[]): Response[] {
   const sql = `SELECT response.id, tracker_id AS trackerId, account_id AS studentId, first_name AS firstName,
@@ -91,10 +97,11 @@ export function selectResponses(db: Store, where: string, ...values: Value[]): R
       first_submitted_at AS firstSubmittedAt, submitted_by AS submittedBy, folder_id AS folderId, lesson_id AS lessonId, notes, typed_score AS typedScore, score_override AS scoreOverride,
       override_reason AS overrideReason, rubric_score AS rubricScore, earlier_score AS isEarlier,
       EXISTS (SELECT 1 FROM class_student JOIN assignment_tracker tracker USING (class_id)
-              WHERE tracker.id = tracker_id AND class_student.account_id = response.account_id) AS isEnrolled
+              WHERE tracker.id = tracker_id AND class_student.account_id = response.account_id) AS isEnrolled,
+      ${IS_RESET} AS isReset
     FROM assignment_response response LEFT JOIN account ON account.id = account_id WHERE ${where}
     ORDER BY name_key(coalesce(group_name, last_name)), name_key(first_name), response.id`
-  return db.all<Row>(sql, ...values).map((row) => withFlags(row, 'scoreOverride', 'isEarlier', 'isEnrolled'))
+  return db.all<Row>(sql, ...values).map((row) => withFlags(row, 'scoreOverride', 'isEarlier', 'isEnrolled', 'isReset'))
 }
 
 export const findResponse = (db: Store, id: string | null): Response | undefined =>

@@ -31,7 +31,7 @@ test('a row that has points but no text yet is stored, and counts only once it h
 })
 
 test('a used rubric takes new texts; unlocked, it resets the open trackers and leaves overrides', async () => {
-  const { teacher, amara, ben, deliver, details, turnIn, attachRubric, score } = await startWithAssignment()
+  const { teacher, amara, ben, wish, deliver, details, turnIn, attachRubric, score } = await startWithAssignment()
   const rubric = await attachRubric()
   const [closed, open] = [await deliver(), await deliver()]
   const rubricGradeDTO = gradingOf(rubric, [0, 1, 2])
@@ -60,6 +60,10 @@ test('a used rubric takes new texts; unlocked, it resets the open trackers and l
     [13, 0, null],
     [null, 10, null],
   ])
+  // The zero waits for a score.
+  const rows = await dataOf<{ id: string }[]>(teacher, 'POST /class/getClassAssignments', { classId: wish.sectionId })
+  const counts = { submittedScoredCount: 1, submittedNotScoredCount: 1 }
+  expect(rows.find(({ id }) => id === open)).toMatchObject({ isToScore: true, ...counts })
 })
 
 test('a rubric that was used without any texts takes them for all its rows, and not for one that would count alone', async () => {
