@@ -2,7 +2,7 @@ import type { Locator } from 'playwright-core'
 import { callsOf, expect, sample, story } from '../support/galleryHarness.ts'
 import { Fingers, fingerDrag, pointOf, tap } from '../support/touch.ts'
 
-story('a grip picks its row up at once, and a list scrolls while the row is held at its edge', async ({ open }) => {
+story('a grip picks its row up at once, and a list scrolls for one that is held just below it', async ({ open }) => {
   const page = await open('?kit=SortableTree', 'tablet', true)
   const section = sample(page, 'SortableTree')
   const row = (text: string) => section.getByRole('treeitem').filter({ hasText: text })
@@ -22,7 +22,7 @@ story('a grip picks its row up at once, and a list scrolls while the row is held
   await tree.evaluate((list) => Object.assign(list.style, { height: '160px', overflowY: 'auto' }))
   const { y, height } = (await tree.boundingBox())!
   await fingers.press(grip)
-  await fingers.slide(grip, { x: grip.x, y: y + height - 4 })
+  await fingers.slide(grip, { x: grip.x, y: y + height + 20 })
   await expect
     .poll(() => tree.evaluate((list) => list.scrollHeight - list.clientHeight - list.scrollTop))
     .toBeLessThan(1)

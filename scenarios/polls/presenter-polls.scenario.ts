@@ -130,6 +130,8 @@ story('typed answers become bubbles of plain text, and a drawing goes into the l
   await ada.getByText('Paused.').waitFor({ state: 'hidden' })
   await ada.keyboard.type('t')
   await submitAnswer(ada)
+  // An open keyboard leaves an upright phone lower than it is wide.
+  await bo.setViewportSize({ width: 390, height: 340 })
   await typeAnswer(bo, ' cat')
   await typeAnswer(cy, 'x<y')
   await expect.poll(() => readBubbles(board)).toEqual(['Cat 2', 'x<y'])

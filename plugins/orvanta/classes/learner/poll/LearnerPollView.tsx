@@ -201,14 +201,14 @@ function toQuestion({ id = '', activityType, activityOptions, instructions, card
   return { id, activityType, activityOptions: options, instructions, card: sized } satisfies StudentQuestion
 }
 
-/** An open keyboard makes an upright phone as low as one on its side, and still does so while it closes. */
+/** It ends late: whoever presses a button after typing must still hit it. */
 function useIsTyping(): boolean {
   const [isTyping, setIsTyping] = useState(false)
   useEffect(() => {
-    const look = () => setIsTyping(document.activeElement?.matches('input, textarea, [role=textbox]') ?? false)
-    const timer = setInterval(look, FOCUS_WATCH)
+    const isInField = () => document.activeElement?.matches('input, textarea, [role=textbox]') ?? false
+    const timer = setInterval(() => setIsTyping(isInField()), FOCUS_WATCH)
     const listening = new AbortController()
-    document.addEventListener('focusin', look, listening)
+    document.addEventListener('focusin', () => setIsTyping((was) => was || isInField()), listening)
     return () => {
       clearInterval(timer)
       listening.abort()

@@ -5,6 +5,10 @@ const HOLD_MS = 300
 const HOLD_SLACK = 10
 /** By these a thing is picked up as soon as the finger moves. */
 const GRIPS = '.move-handle, .ov-grip'
+/** On these something can be dropped. */
+const GOALS = '[data-drop-target-for-element]'
+/** So many pixels beside one a thing still falls onto it: whoever holds it sees neither the finger's tip nor the place. */
+const REACH = [24, 48]
 
 let users = 0
 let stop: (() => void) | undefined
@@ -107,10 +111,11 @@ function pickUp(source: HTMLElement, touch: Touch): TouchDrag | undefined {
 function keepScrolling(drag: TouchDrag, start: Touch, since: number): void {
   drag.frame = requestAnimationFrame(() => {
     const now = performance.now()
-    const { touch, over } = drag
+    const { touch, over, source } = drag
     const seconds = Math.min(now - since, 50) / 1000
-    if (distance(touch, start) > HOLD_SLACK && scrollAtEdge(over, touch.clientX, touch.clientY, seconds))
-      move(drag, touch)
+    // Its own list scrolls on while the thing is held over a bar beside it.
+    const scrolls = (list: Element | null) => scrollAtEdge(list, touch.clientX, touch.clientY, seconds)
+    if (distance(touch, start) > HOLD_SLACK && (scrolls(over) || scrolls(source))) move(drag, touch)
     keepScrolling(drag, start, now)
   })
 }
@@ -118,13 +123,26 @@ function keepScrolling(drag: TouchDrag, start: Touch, since: number): void {
 function move(drag: TouchDrag, touch: Touch): void {
   drag.touch = touch
   drag.picture.style.translate = `${touch.clientX + drag.offset.x}px ${touch.clientY + drag.offset.y}px`
-  const over = document.elementFromPoint(touch.clientX, touch.clientY)
+  const over = findGoal(drag.source, touch.clientX, touch.clientY)
   if (over !== drag.over) {
     if (over) send('dragenter', over, touch, drag.data, drag.over)
     if (drag.over) send('dragleave', drag.over, touch, drag.data, over)
     drag.over = over
   }
   if (over) send('dragover', over, touch, drag.data)
+}
+
+/** What lies under the finger, or else a goal close to it. */
+function findGoal(source: HTMLElement, x: number, y: number): Element | null {
+  const under = document.elementFromPoint(x, y)
+  if (under?.closest(GOALS)) return under
+  const near = REACH.flatMap((reach) => [
+    document.elementFromPoint(x, y - reach),
+    document.elementFromPoint(x, y + reach),
+    document.elementFromPoint(x - reach, y),
+    document.elementFromPoint(x + reach, y),
+  ])
+  return near.find((element) => element?.closest(GOALS) && !source.contains(element)) ?? under
 }
 
 function putDown(drag: TouchDrag, touch: Touch, isDropped: boolean): void {
