@@ -2,6 +2,8 @@ import { seededRandom } from '#foundation/utils/shuffleArray.ts'
 import { StorySchool } from '../scenarios/support/StorySchool.ts'
 import { Device } from './together/Device.ts'
 import { homeworkText } from './together/homeworkText.ts'
+import { itemBank } from './together/itemBank.ts'
+import { notebookPage } from './together/notebookPage.ts'
 import type { Kind } from './together/Play.ts'
 import { sharedLesson } from './together/sharedLesson.ts'
 import { testAnswers } from './together/testAnswers.ts'
@@ -12,7 +14,7 @@ import { testAnswers } from './together/testAnswers.ts'
  * a kind it plays them all; the seed is the one that it has printed for what was missing or doubled.
  */
 
-const KINDS: Record<string, Kind> = { homeworkText, testAnswers, sharedLesson }
+const KINDS: Record<string, Kind> = { homeworkText, testAnswers, sharedLesson, notebookPage, itemBank }
 const ACTS = 40
 /** They take no time, and half of them only move something on its way. */
 const QUICK_ACTS = 150

@@ -4,6 +4,7 @@ import { REQUEST_HEADERS } from '#tenant-server/contract/paths.ts'
 import { PASSWORD } from '../support/startServer.ts'
 
 const current = new AsyncLocalStorage<Device>()
+const send = globalThis.fetch
 /** What a browser says when it gets no answer. */
 const NO_ANSWER = () => new TypeError('Failed to fetch')
 
@@ -12,6 +13,8 @@ export class Device {
   isOnline = true
   /** Requests get through, and their answers are lost. */
   isDeaf = false
+  /** Asked when this device would undo what the other has saved: whether it is to. */
+  askToReplace: () => boolean = () => true
   private readonly url: string
   private readonly stored = new Map<string, string>()
   private cookie = ''
@@ -32,15 +35,23 @@ export class Device {
 
   /** Fails with the refusal's keys, or as a request does that gets no answer. */
   async post<Data>(path: string, body: object, key = generateHouseId()): Promise<Data> {
-    if (!this.isOnline) throw NO_ANSWER()
-    const headers = { 'Content-Type': 'application/json', Cookie: this.cookie, [REQUEST_HEADERS.key]: key }
+    const headers = { 'Content-Type': 'application/json', [REQUEST_HEADERS.key]: key }
     const request = { method: 'POST', headers, body: JSON.stringify(body) }
-    const response = await fetch(`${this.url}/fundara/${path}`, request).catch(() => Promise.reject(NO_ANSWER()))
+    const response = await this.fetch(`/fundara/${path}`, request)
     const answer = (await response.json()) as { data: Data; errorMsgKeys?: string[] }
-    if (this.isDeaf || !this.isOnline) throw NO_ANSWER()
-    for (const cookie of response.headers.getSetCookie()) this.cookie = `${cookie.split(';')[0]}; ${this.cookie}`
     if (!response.ok) throw answer
     return answer.data
+  }
+
+  async fetch(path: string, request: RequestInit = {}): Promise<Response> {
+    if (!this.isOnline) throw NO_ANSWER()
+    const headers = new Headers(request.headers)
+    headers.set('Cookie', this.cookie)
+    const response = await send(this.url + path, { ...request, headers }).catch(() => Promise.reject(NO_ANSWER()))
+    const text = await response.text()
+    if (this.isDeaf || !this.isOnline) throw NO_ANSWER()
+    for (const cookie of response.headers.getSetCookie()) this.cookie = `${cookie.split(';')[0]}; ${this.cookie}`
+    return new Response(text, { status: response.status })
   }
 
   get storage() {
@@ -52,5 +63,8 @@ export class Device {
     }
   }
 }
+
+/** The device whose page is at work. */
+export const currentDevice = () => current.getStore()
 
 Object.defineProperty(globalThis, 'localStorage', { get: () => current.getStore()?.storage, configurable: true })

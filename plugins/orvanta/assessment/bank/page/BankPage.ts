@@ -76,13 +76,14 @@ export class BankPage {
 
   async handleToolbarActionDidClick(action: ItemAction): Promise<void> {
     const { manager } = this
+    const { id } = manager.editingItem
     if (action === 'PREVIEW') {
       manager.waiting.flush()
       this.set({ showCollapsible: !this.showCollapsible, column: this.showCollapsible ? 'secondary' : 'tertiary' })
     } else if (action === 'SAVE') await succeeds(manager.save())
     else if (action === 'COPY') await succeeds(manager.copyQuestion())
     else if (await confirmRemoval(lang.bank.deleteQuestion.title, lang.bank.deleteQuestion.body))
-      await succeeds(manager.deleteQuestion())
+      await succeeds(manager.deleteQuestion(id))
   }
 
   /** Whether everything is saved, or the teacher gives it up. */

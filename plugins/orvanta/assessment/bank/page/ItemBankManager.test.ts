@@ -118,6 +118,22 @@ test('the list misses no question and repeats none, whatever is added and delete
   expect(activityPage.data.map(({ id }) => id)).toEqual(all.map(({ id }) => id))
 })
 
+test('the question that was on the stage is copied or deleted, though another is on its way there', async () => {
+  const { manager, listed, write } = await open()
+  const { activityPage } = manager
+  await manager.addQuestion(QUESTION_TYPES.LONG_TEXT.id)
+  write('<p>Made here</p>')
+  const next = listed('smallest')
+  void manager.fetchItem(next)
+  await manager.copyQuestion()
+  expect(manager.editingItem).toMatchObject({ instructions: '<p>Made here</p>' })
+
+  void manager.fetchItem(next)
+  await manager.deleteQuestion()
+  expect(activityPage.data.filter(({ instructions }) => instructions?.includes('Made here'))).toHaveLength(1)
+  expect(manager.editingItem.id).toBe(next.id)
+})
+
 test('a question that was deleted elsewhere is kept as new with what is being written, or goes for good', async () => {
   const { teacher, manager, listed, stored, write } = await open()
   const first = listed('smallest')

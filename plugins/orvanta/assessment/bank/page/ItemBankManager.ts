@@ -58,6 +58,8 @@ export class ItemBankManager {
   saveState: 'idle' | 'saving' | 'failed' = 'idle'
   private readonly entityId: string | undefined
   private editors: Editors | undefined
+  /** Of what was made on this page, by the temporary ones. */
+  private readonly storedIds = new Map<string, string>()
   private readonly line = new SaveLine(() => {
     const { entity, editingItem } = this
     return { id: entity.objectId, parts: isQuestion(editingItem) && !isTempId(editingItem.id) ? [editingItem.id] : [] }
@@ -188,24 +190,26 @@ export class ItemBankManager {
   }
 
   copyQuestion(): Promise<void> {
+    const { id } = this.editingItem
     return this.inTurn(async () => {
       await (isTempId(this.editingItem.id) ? this.saveProperty() : this.saveAll())
-      const { data } = await this.line.store(() => AssessmentController.cloneQuestion(this.editingItem))
+      const { data } = await this.line.store(() => AssessmentController.cloneQuestion({ id: this.storedIdOf(id) }))
       await this.takeIn([data])
     }, lang.bank.failures.copy)
   }
 
-  /** Then its neighbour is chosen. */
-  deleteQuestion(): Promise<void> {
+  /** The one on the stage, unless told otherwise: another may be on its way there. Then its neighbour is chosen. */
+  deleteQuestion(wishedId = this.editingItem.id): Promise<void> {
     return this.inTurn(async () => {
-      const { id } = this.editingItem
+      const id = this.storedIdOf(wishedId)
       if (!isTempId(id))
         await this.line
           .store(() => AssessmentController.deleteQuestion({ id }))
           .catch((reason) => {
             if (!(reason instanceof PartsGone)) throw reason
           })
-      await this.showNeighbourOf(id)
+      if (id === this.editingItem.id) await this.showNeighbourOf(id)
+      else this.activityPage.remove(id)
     }, lang.bank.failures.delete)
   }
 
@@ -215,6 +219,10 @@ export class ItemBankManager {
     const activityPage = new QuestionPages({ query: search?.query, filter })
     this.set({ activityPage, searchInProgress: Boolean(search) })
     return activityPage.loadMore()
+  }
+
+  private storedIdOf(id: string): string {
+    return this.storedIds.get(id) ?? id
   }
 
   private async endSearch(): Promise<void> {
@@ -286,6 +294,7 @@ export class ItemBankManager {
       const saved = isQuestion(sent)
         ? await this.line.store(() => this.saveQuestion(sent)).catch((reason) => this.restoreQuestion(sent, reason))
         : await this.line.store(() => this.saveBank(sent))
+      if (isTempId(sent.id)) this.storedIds.set(sent.id, saved.id)
       this.waiting.flush()
       const { editingItem: now } = this
       const kept = isQuestion(saved) ? placeOf(saved, sent as Question, now as Question) : { id: saved.id }
