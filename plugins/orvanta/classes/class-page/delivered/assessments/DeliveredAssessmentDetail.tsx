@@ -91,7 +91,11 @@ function AssessmentContents({ token }: { token: string }) {
   const texts = lang.class.deliveredAssessment
   const renderContents = ({ description, assessmentSections = [] }: AssessmentOverview) => (
     <>
-      {description?.trim() && <DetailSection title={texts.description}>{description}</DetailSection>}
+      {description?.trim() && (
+        <DetailSection title={texts.description}>
+          <div>{description}</div>
+        </DetailSection>
+      )}
       {assessmentSections.map(
         ({ id, title, activities = [] }) =>
           activities.length > 0 && (
