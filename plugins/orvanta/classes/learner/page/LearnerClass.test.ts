@@ -78,6 +78,20 @@ test('a poll that is stopped before it is fetched isn’t shown in place of the 
   expect(screen.display).toMatchObject({ kind: 'CARD', card: { id: 'card' } })
 })
 
+test('a card that is sent while a poll runs leaves the learner to answer, and comes after it', async () => {
+  const { open, say } = await attendAsDana()
+  const { LearnerPollService } = await import('../session/LearnerPollService.ts')
+  const { screen } = await open()
+  vi.spyOn(LearnerPollService, 'findPollById').mockResolvedValue({ id: 'poll' } as never)
+  await say('questionStart', { id: 'poll' })
+  await vi.waitFor(() => expect(screen.display.kind).toBe('POLL'))
+  await say('heavy')
+  await say('showCard', { id: 'screen' })
+  expect(screen).toMatchObject({ loading: false, display: { kind: 'POLL' } })
+  await say('pollStop', { id: 'poll' })
+  await vi.waitFor(() => expect(screen.display).toMatchObject({ kind: 'CARD', card: { id: 'screen' } }))
+})
+
 test('a group that is made during the lesson hears its cards at once', async () => {
   const { open, teacher, page, session, server } = await attendAsDana()
   const stay = await open()

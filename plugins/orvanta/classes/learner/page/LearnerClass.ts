@@ -37,6 +37,8 @@ export class LearnerClass {
   /** These count what the teacher has said, so that nothing that took long to fetch overtakes something newer. */
   private shown = 0
   private pauses = 0
+  /** A card that was sent while the learner answers. The school, too, shows what runs before what was sent. */
+  private showLater: (() => void) | undefined
   private loadingEnd: ReturnType<typeof setTimeout> | undefined
   private isClosed = false
 
@@ -88,7 +90,7 @@ export class LearnerClass {
     this.show({ kind: 'ASSESSMENT', assessment: { assessmentToken, studentAssessmentToken, sourceSystem: ORVANTA } })
   }
 
-  readonly finishAssessment = (): void => this.show(IDLE)
+  readonly finishAssessment = (): void => this.rest()
   readonly endAssessment = (isStopped = false): void =>
     this.show({
       kind: 'IDLE',
@@ -197,14 +199,17 @@ export class LearnerClass {
   private readonly hear = (channel: LearnerChannelKey, { type, data, _uid, sourceSystem }: SessionMessage): void => {
     switch (type) {
       case TYPES.HEAVY:
+        if (this.isAnswering) break
         this.screen.set({ loading: true })
         clearTimeout(this.loadingEnd)
         this.loadingEnd = setTimeout(() => this.screen.set({ loading: false }), LONGEST_LOADING)
         break
       case TYPES.SHOW_CARD:
-        void this.showWhenRead(() => this.readCard(data, _uid))
+        this.showLater = () => void this.showWhenRead(() => this.readCard(data, _uid))
+        if (!this.isAnswering) this.showHeldCard()
         break
       case TYPES.QUESTION_START:
+        this.showLater = undefined
         this.pause(false)
         void this.showWhenRead(() => this.readPoll(data, sourceSystem))
         break
@@ -238,7 +243,7 @@ export class LearnerClass {
   private stop(assessmentToken?: string): void {
     const { display } = this.screen
     const isForeign = display.kind === 'ASSESSMENT' && display.assessment.sourceSystem === SCRIBORAQ
-    if (display.kind === 'POLL' || display.kind === 'IDLE' || isForeign) this.show(IDLE)
+    if (display.kind === 'POLL' || display.kind === 'IDLE' || isForeign) this.rest()
     else if (display.kind === 'ASSESSMENT' && display.assessment.assessmentToken === assessmentToken)
       this.show(withEnd(display))
     else {
@@ -248,10 +253,26 @@ export class LearnerClass {
     }
   }
 
+  private get isAnswering(): boolean {
+    const { display } = this.screen
+    return display.kind === 'POLL' || (display.kind === 'ASSESSMENT' && !display.assessment.isOver)
+  }
+
+  private rest(): void {
+    this.show(IDLE)
+    this.showHeldCard()
+  }
+
+  private showHeldCard(): void {
+    this.showLater?.()
+    this.showLater = undefined
+  }
+
   private startAssessment(data: SessionMessage['data'], sourceSystem?: string): void {
     const { assessmentToken, assessmentDetails = {}, activities: scriboraqActivities } = data ?? {}
     this.pause(false)
     this.shown += 1
+    this.showLater = undefined
     if (sourceSystem !== SCRIBORAQ) void this.restore()
     else
       this.show({
