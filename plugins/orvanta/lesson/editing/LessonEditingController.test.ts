@@ -5,6 +5,7 @@ import { CollabMessage } from '#foundation/collab/CollabMessage.ts'
 import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { root } from '#strings/root.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { LESSON_EVENT, TOOL_NAME } from '../commands/LESSON_EVENT_TABLES.ts'
@@ -516,6 +517,28 @@ test('a board that goes after its teacher’s phone tells where it is, and no de
   )
   hear({ id: 'b1', sync: true, isFollowing: true })
   expect([getCurrentCard()?.id, announce.mock.calls.length]).toEqual(['a2', 1])
+})
+
+test('a board and a phone that choose a card at once end on the same', async () => {
+  const userId = vi.spyOn(UserContext, 'userId').mockReturnValue('me')
+  onTestFinished(() => userId.mockRestore())
+  const lesson = { ...sampleLesson(), editAccess: false }
+  const { presence, getCurrentCard } = open({ isPresenter: true, isLocalApp: false, lesson }).manager
+  const passedOn = withResolvers<undefined>()
+  vi.spyOn(presence, 'announce').mockReturnValueOnce(passedOn.promise)
+  const data = { id: 'b1', sync: true }
+  const hearPhone = () =>
+    presence.receive(
+      new CollabMessage({ type: 'cardSelect', data, from: { id: 'me' }, signature: 'phone', collaborationToken: 'p:' }),
+    )
+  presence.selectCard({ cardId: 'a2' })
+  hearPhone()
+  expect(getCurrentCard()?.id).toBe('a2')
+  passedOn.resolve(undefined)
+  await passedOn.promise
+  await Promise.resolve()
+  hearPhone()
+  expect(getCurrentCard()?.id).toBe('b1')
 })
 
 test('held notes open when their holder lets go, and then follow the teacher from card to card', async () => {

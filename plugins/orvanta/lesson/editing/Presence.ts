@@ -36,6 +36,8 @@ export class Presence {
   private place = 1
   /** Under which id the server knew this page last. Whoever signs in again over the page comes back under another. */
   private welcomedAs: string | undefined
+  /** Own choices of a card that the server hasn't passed on yet. */
+  private choosing = 0
 
   constructor(session: LessonSession) {
     this.session = session
@@ -74,7 +76,11 @@ export class Presence {
       replaceSelection: replaceSelection ?? this.myCardIds.length <= 1,
       isFollowing,
     }
-    void this.announce({ type: 'cardSelect', data }, shouldTransmit)
+    const told = this.announce({ type: 'cardSelect', data }, shouldTransmit)
+    if (!isFollowing) {
+      this.choosing += 1
+      void told.finally(() => (this.choosing -= 1))
+    }
     lessonEditingState.currentCardId = id
     Promise.resolve(shell?.onCardSelect(lesson)).catch((error) => ErrorLog.error('Presence -> onCardSelect', error))
   }
@@ -137,7 +143,8 @@ export class Presence {
     const { isPresenter, isLocalApp } = this.session.params
     if (type !== 'cardSelect' || !isPresenter || isLocalApp || !message.isFromThisUserOnOtherClient()) return
     const { id, sync, selected, isFollowing } = data as PresenceData['cardSelect']
-    if (selected === false || isFollowing) return
+    // Of two devices that choose at once the later one leads, and that is this one if its choice is still to come.
+    if (selected === false || isFollowing || this.choosing > 0) return
     // Told, so that a device that comes back finds this one.
     this.selectCard({ cardId: id, sync, replaceSelection: true, isFollowing: true })
   }
