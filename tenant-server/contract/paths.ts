@@ -63,5 +63,7 @@ export const MESSAGE_KEYS = {
   wrongRole: 'error.login.wrong.role',
   termsNotAccepted: 'error.login.terms.conditions',
   savedMeanwhile: 'error.saved.meanwhile',
+  /** What was to be deleted has something in it that its deleter hasn't seen. */
+  changedSince: 'lesson.error.changedSince',
   folderExists: 'drive.errors.duplicateFolderName',
 } as const

@@ -73,7 +73,9 @@ export const AssessmentController = {
   cloneSection: ({ id }: Id) => sendRequest<AssessmentSection>('assessmentSection/clone', { id }),
   cloneQuestion: ({ id }: Id) => sendRequest<Question>('activity/clone', { id }),
   deleteSection: ({ id }: Id) => sendRequest('assessmentSection/delete', { id }),
-  deleteQuestion: ({ id }: Id) => sendRequest('activity/delete', { id }),
+  /** Refused where somebody has written in it since. */
+  deleteQuestion: ({ id, lastUpdatedOn }: Pick<Question, 'id' | 'lastUpdatedOn'>) =>
+    sendRequest('activity/delete', { id, lastUpdatedOn }),
 
   updateSectionOrdering: (order: SectionOrdering[]) => sendRequest('assessmentSection/updateSectionOrdering', order),
   updateActivityOrdering: (order: ActivityOrdering[]) => sendRequest('activity/updateActivityOrdering', order),

@@ -14,7 +14,9 @@ export function showFailure(source: string, reason: unknown, text: string = lang
     ? lang.assessmentBuilder.reasons.denied
     : isGone(reason)
       ? lang.security.errorCodes[SETUP_REFUSALS.gone]
-      : has(MESSAGE_KEYS.notLoggedIn, MESSAGE_KEYS.sessionInvalid) && lang.core.errors.invalidSession
+      : has(MESSAGE_KEYS.changedSince)
+        ? lang.lesson.error.changedSince
+        : has(MESSAGE_KEYS.notLoggedIn, MESSAGE_KEYS.sessionInvalid) && lang.core.errors.invalidSession
   clearErrors()
   showError(why || text)
 }

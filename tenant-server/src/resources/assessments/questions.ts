@@ -1,6 +1,8 @@
 import { z } from 'zod'
-import { id, line } from '../../http/fields.ts'
+import { MESSAGE_KEYS } from '../../../contract/paths.ts'
+import { id, line, loadedOn } from '../../http/fields.ts'
 import { languageOf } from '../../http/languageOf.ts'
+import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import type { Actor } from '../drive/core/Entry.ts'
 import { copyQuestions, drawAtRandom, listAllQuestions, takeQuestion } from './copyQuestions.ts'
@@ -36,11 +38,14 @@ export const questions = resource({
       return copyQuestions(call, [question], place, (question.sortSeq ?? 0) + 1)[0]
     },
   },
+  /** `lastUpdatedOn` is that of the question as the page has it. */
   'POST /activity/delete': {
     access: 'staff',
-    body: { id },
+    body: { id, lastUpdatedOn: loadedOn },
     answer: (call) => {
       const { question, entry } = requireQuestion(call, call.body.id, 'edit')
+      const { lastUpdatedOn: seen = Infinity } = call.body
+      if ((question.lastUpdatedOn ?? 0) > seen) throw refusal(409, MESSAGE_KEYS.changedSince)
       call.db.together(() => {
         deleteQuestion(call.db, question)
         noteChange(call, entry)

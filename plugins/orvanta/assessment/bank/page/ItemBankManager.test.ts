@@ -134,6 +134,18 @@ test('the question that was on the stage is copied or deleted, though another is
   expect(manager.editingItem.id).toBe(next.id)
 })
 
+test('a question that somebody has written in since isn’t deleted, but shown as it is now', async () => {
+  const { teacher, manager, listed, stored } = await open()
+  await manager.fetchItem(listed('smallest'))
+  const { id } = manager.editingItem
+  await teacher('POST /activity/save', { ...(await stored(id)), instructions: '<p>The least?</p>' })
+  await expect(manager.deleteQuestion()).rejects.toBeDefined()
+  expect(manager.editingItem).toMatchObject({ id, instructions: '<p>The least?</p>' })
+  expect(notices()).toEqual([root.lesson.error.changedSince])
+  await manager.deleteQuestion()
+  expect(manager.editingItem.id).not.toBe(id)
+})
+
 test('a question that was deleted elsewhere is kept as new with what is being written, or goes for good', async () => {
   const { teacher, manager, listed, stored, write } = await open()
   const first = listed('smallest')

@@ -202,11 +202,15 @@ export class ItemBankManager {
   deleteQuestion(wishedId = this.editingItem.id): Promise<void> {
     return this.inTurn(async () => {
       const id = this.storedIdOf(wishedId)
+      const seen = [this.savedItem, ...this.activityPage.data].find((item) => item.id === id)
+      const lastUpdatedOn = seen && isQuestion(seen) ? seen.lastUpdatedOn : undefined
       if (!isTempId(id))
         await this.line
-          .store(() => AssessmentController.deleteQuestion({ id }))
-          .catch((reason) => {
-            if (!(reason instanceof PartsGone)) throw reason
+          .store(() => AssessmentController.deleteQuestion({ id, lastUpdatedOn }))
+          .catch(async (reason) => {
+            if (reason instanceof PartsGone) return
+            if (hasError(reason, MESSAGE_KEYS.changedSince)) await this.showStored(id)
+            throw reason
           })
       if (id === this.editingItem.id) await this.showNeighbourOf(id)
       else this.activityPage.remove(id)
@@ -219,6 +223,13 @@ export class ItemBankManager {
     const activityPage = new QuestionPages({ query: search?.query, filter })
     this.set({ activityPage, searchInProgress: Boolean(search) })
     return activityPage.loadMore()
+  }
+
+  /** As somebody else has left it. */
+  private async showStored(id: string): Promise<void> {
+    const stored = await AssessmentPropertiesService.getQuestionProperties({ id })
+    if (id === this.editingItem.id) this.show(stored)
+    else this.activityPage.replace(stored)
   }
 
   private storedIdOf(id: string): string {

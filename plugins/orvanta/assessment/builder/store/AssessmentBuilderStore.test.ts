@@ -127,6 +127,23 @@ test('a question that is deleted after the answer to its first save was lost sta
   expect(await outline()).toEqual(['a'])
 })
 
+test('a question that somebody has written in since isn’t deleted, but shown as it is now', async () => {
+  const { server, store, at, outline } = await open('ab')
+  const other = new AssessmentBuilderStore()
+  await other.loadAssessment(store.assessmentSchema.id)
+  const theirs = other.questionList[1]!
+  const { activityOptions } = SAMPLES.choice
+  other.updateQuestion(theirs, { ...theirs.questionData, instructions: 'B', activityOptions })
+  server.wait(1000)
+  await other.saveActivity()
+
+  await expect(store.deleteAssessmentItem(at('b'))).rejects.toMatchObject({})
+  expect(document.body.textContent).toContain(root.lesson.error.changedSince)
+  expect(await outline()).toEqual(['aB'])
+  await store.deleteAssessmentItem(at('B'))
+  expect(await outline()).toEqual(['a'])
+})
+
 test('what is typed while a save runs stays, and is saved too', async () => {
   const { store, write, stored } = await open('a')
   await store.addActivity()

@@ -1,6 +1,8 @@
 import { runInAction } from 'mobx'
 import { compareNames } from '#foundation/locale/compareNames.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { hasError } from '#foundation/utils/hasError.ts'
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { AssessmentSection } from '../../model/AssessmentSection.ts'
 import type { Question } from '../../model/Question.ts'
 import { findQuestionMeta, OFFERED_METAS } from '../../model/QuestionTypes.ts'
@@ -51,8 +53,11 @@ export async function deleteQuestion(store: Store, entry: QuestionListEntry): Pr
   if (!store.questionList.includes(entry)) return
   if (await store.saver.isKept(entry)) {
     await store.saver
-      .outliveDeletion(() => AssessmentController.deleteQuestion(entry))
-      .catch((reason) => store.saver.followDeletions(reason))
+      .outliveDeletion(() => AssessmentController.deleteQuestion(entry.questionData))
+      .catch(async (reason) => {
+        if (hasError(reason, MESSAGE_KEYS.changedSince)) await showStored(store, entry)
+        store.saver.followDeletions(reason)
+      })
   }
   runInAction(() => {
     const { section, isCurrent } = entry
@@ -61,6 +66,15 @@ export async function deleteQuestion(store: Store, entry: QuestionListEntry): Pr
     store.saver.forget(entry)
     if (isCurrent) store.open(section.questions[Math.max(0, index - 1)])
     checkLevels(store, section)
+  })
+}
+
+/** As somebody else has left it. */
+async function showStored(store: Store, entry: QuestionListEntry): Promise<void> {
+  const { data } = await AssessmentController.fullyLoadedQuestion(entry.id)
+  runInAction(() => {
+    store.saver.forget(entry)
+    entry.replace(data)
   })
 }
 
