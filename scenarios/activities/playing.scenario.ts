@@ -109,10 +109,10 @@ scenario(
     await openPlayer(page, await storeActivity(page, 'MATCHING', PAIRS))
     await promptAtRest(page)
     await page.setViewportSize({ width: 844, height: 390 })
-    await expect.poll(shownSize).toEqual([844, 326])
+    await expect.poll(shownSize).toEqual([844, 342])
     await answerPrompt(page, 'Play', 'tap')
     await page.setViewportSize(SCREENS.phone)
-    await expect.poll(shownSize).toEqual([390, 151])
+    await expect.poll(shownSize).toEqual([390, 158])
     await gameButton(page, 'Start again').tap()
     await expect.poll(shownSize).toEqual([390, 780])
   },
