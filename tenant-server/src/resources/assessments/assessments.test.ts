@@ -174,7 +174,7 @@ test('imported questions are copies of their own, in order, and bring their pass
   const originals = [...questionsOf(demo).slice(0, 3), questionsOf(demo).find((one) => one.activities?.length)!]
   const activityIds = originals.map(({ id }) => id)
   const { activities } = await dataOf<Copies>(teacher, 'POST /activity/cloneAndSave', {
-    activityIds,
+    activityIds: ['deleted meanwhile', ...activityIds],
     assessmentSectionId,
   })
   expect(activities.map(({ instructions }) => instructions)).toEqual(originals.map(({ instructions }) => instructions))

@@ -7,7 +7,7 @@ import { resource } from '../../http/resource.ts'
 import type { Actor } from '../drive/core/Entry.ts'
 import { copyQuestions, drawAtRandom, listAllQuestions, takeQuestion } from './copyQuestions.ts'
 import { noteChange } from './noteChange.ts'
-import { deleteQuestion } from './questionRecords.ts'
+import { deleteQuestion, findQuestion } from './questionRecords.ts'
 import { reorderQuestions } from './reorder.ts'
 import { type Holder, requireAssessment, requireBank, requirePlace, requireQuestion } from './rights.ts'
 import { pasteProperties, saveQuestion } from './saveQuestion.ts'
@@ -74,7 +74,11 @@ export const questions = resource({
     body: { ...TARGET, activityIds: ids },
     answer: (call) => {
       const place = requirePlace(call, call.body)
-      const originals = call.body.activityIds.map((id) => requireQuestion(call, id, 'answers').question)
+      const { activityIds } = call.body
+      // One that has been deleted since it was chosen doesn't keep the others from being taken.
+      const kept = activityIds.filter((id) => findQuestion(call.db, id))
+      const chosen = kept.length > 0 ? kept : activityIds
+      const originals = chosen.map((id) => requireQuestion(call, id, 'answers').question)
       const taken = originals.map((one) => takeQuestion(call, one, place))
       return { activities: copyQuestions(call, taken, place) }
     },

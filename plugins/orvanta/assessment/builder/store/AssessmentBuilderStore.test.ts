@@ -223,7 +223,8 @@ test('imports follow the current question in their order, or end another section
   const { teacher, store, outline } = await open('ab', 'c')
   const source = await makeAssessment(teacher, 'xyz')
   const [first, second] = store.sections
-  await store.importActivities(first!, questionsOf(source).slice(0, 2))
+  // One has been deleted since it was chosen.
+  expect(await store.importActivities(first!, [{ id: 'gone' }, ...questionsOf(source).slice(0, 2)])).toBe(2)
   await store.importActivities(first!, questionsOf(source).slice(2))
   expect(
     await store.importActivitiesRandomly(second!, { count: 5, sourceId: source.id, sourceType: 'ASSESSMENT' }),
