@@ -1,6 +1,7 @@
 import { seededRandom } from '#foundation/utils/shuffleArray.ts'
 import { StorySchool } from '../scenarios/support/StorySchool.ts'
 import { Device } from './together/Device.ts'
+import { bundleProperties, plannerEvent, studentNames } from './together/forms.ts'
 import { homeworkText } from './together/homeworkText.ts'
 import { itemBank } from './together/itemBank.ts'
 import { notebookPage } from './together/notebookPage.ts'
@@ -14,7 +15,16 @@ import { testAnswers } from './together/testAnswers.ts'
  * a kind it plays them all; the seed is the one that it has printed for what was missing or doubled.
  */
 
-const KINDS: Record<string, Kind> = { homeworkText, testAnswers, sharedLesson, notebookPage, itemBank }
+const KINDS: Record<string, Kind> = {
+  homeworkText,
+  testAnswers,
+  sharedLesson,
+  notebookPage,
+  itemBank,
+  plannerEvent,
+  bundleProperties,
+  studentNames,
+}
 const ACTS = 40
 /** They take no time, and half of them only move something on its way. */
 const QUICK_ACTS = 150

@@ -9,6 +9,16 @@ const table = (cell: string, other: string) =>
 const list = (...items: string[]) => `<ul>${items.map((item) => `<li>${item}</li>`).join('')}</ul>`
 
 test.each([
+  ['before the line', '<p>The bus</p>', 'The bus is#'],
+  ['behind the space', '<p>Bus by nine</p>', 'Bus is# by nine'],
+  ['in another line', '<p>Bus</p><p>Tram</p>', 'Bus is#Tram'],
+])('who has typed a space goes on behind it, also when somebody else writes %s', (_, after, typed) => {
+  const line = after.startsWith('<p>The') ? 'bus' : 'Bus'
+  const state = type(stateWith(`<p>${line}|</p>`), ' ')
+  expect(type(replaceContent(state, convertFromHTML(after)), 'is#').doc.textContent).toBe(typed)
+})
+
+test.each([
   ['words before the caret', '<p>One| two</p>', '<p>Number One two</p>', 'Number One# two'],
   ['a block above it', '<p>One</p><p>t|wo</p>', '<p>New</p><p>One</p><p>two</p>', 'NewOnet#wo'],
   ['a picture behind it', '<p>One|</p>', '<p>One<img src="/fundara/resource/1"></p>', 'One#'],

@@ -12,12 +12,17 @@ interface Piece {
   size: number
 }
 
-/** Takes other content as one step that can be undone. The caret stays by its words, whatever has changed around them. */
+/**
+ * Takes other content as one step that can be undone. The caret stays by its words, whatever has changed around them, and
+ * behind the space that was typed last: HTML has none at the end of a line, and the next word would stick to the one before.
+ */
 export function replaceContent(state: EditorState, content: Node): EditorState {
-  const { doc, selection } = state
+  const tr = closeHistory(state.tr)
+  const space = endsWithSpace(state.selection) ? ' ' : ''
+  if (space) tr.delete(tr.selection.head - 1, tr.selection.head)
+  const { doc, selection } = tr
   const [first, behind] = countSame(doc, content)
   const [old, given] = [doc, content].map(({ children }) => children.slice(first, children.length - behind))
-  const tr = closeHistory(state.tr)
   if (old!.length + given!.length > 0) {
     const start = sizeOf(doc.children.slice(0, first))
     const caret = selection.head - start
@@ -25,7 +30,12 @@ export function replaceContent(state: EditorState, content: Node): EditorState {
     if (caret > 0 && caret < sizeOf(old!))
       tr.setSelection(Selection.near(tr.doc.resolve(start + movePlace(caret, old!, given!))))
   }
+  if (space) tr.insertText(space)
   return state.apply(tr)
+}
+
+function endsWithSpace({ $head, empty }: Selection): boolean {
+  return empty && $head.parentOffset === $head.parent.content.size && Boolean($head.nodeBefore?.text?.endsWith(' '))
 }
 
 /** How many blocks are the same from the start, and how many of the others from the end. */
