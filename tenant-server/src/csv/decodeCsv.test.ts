@@ -22,6 +22,7 @@ test.each([
   ['nb', 'macintosh', 'Sørensen Jørgen Kjær Østergaard Ødegård Åshild Bjørg Pål'],
   ['pl', 'windows-1250', 'Łukasz Wójcik Żaneta Paweł Śliwa Dąbrowski Błażej Zając'],
   ['cs', 'windows-1250', 'Dvořák Jiří Černý Růžička Kučera Němec Šimek Štěpán'],
+  ['sl', 'windows-1250', 'Krčmar Kovač Žagar Špela Črt Potočnik Zupančič Šuštar'],
   ['hu', 'windows-1250', 'Szabó Kovács Németh Erzsébet Szűcs Ödön Fülöp Kőszegi'],
   ['ro', 'windows-1250', 'Ştefan Ionuţ Mihăiţă Brânză Ţuţea Crăciun Răzvan Bălan'],
   ['de', 'windows-1250', 'Horvatić Kovačević Marković Željko Božić Šarić Perišić Đorđe'],

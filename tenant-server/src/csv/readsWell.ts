@@ -11,7 +11,7 @@ const NEIGHBOURS: Record<string, string> = {
   ā: ' bcdgijklmnprstvzš| bcdgjklmnprstvš',
   æ: ' bdfghjklmnprstuv| dfgklnrstv',
   ć: ' aeiyóąęś| abeikmuwš',
-  č: ' abeijklmnoprstuvyáíúěīšů| aeikmnostuváí',
+  č: ' abeijklmnoprstuvyáíúěīšů| aeikmnorstuváí',
   ç: ' acehiklnopruçüğış| aeiklmotuãçõöüı',
   ď: ' aeiruěž| akmotuá',
   đ: ' aenoruvć| aeiouv',
@@ -129,9 +129,9 @@ function rateLetter(letter: string, left: string, right: string): number {
   const isMisplaced = CAPITAL.test(letter)
     ? SMALL.test(before) || (CAPITAL.test(before) && SMALL.test(behind))
     : /\p{Lu}{2}$/u.test(left)
-  // Between consonants stands a vowel, but for places such as Krško.
+  // Between consonants stands a vowel, or an r in Krško and Krčmar.
   const bare = (a + small + b).normalize('NFD').replace(/\p{M}/gu, '')
-  const isCrowded = CONSONANTS.test(bare) && !/^šk[aoi](?!\p{L})/u.test(letter + right)
+  const isCrowded = CONSONANTS.test(bare) && !(a === 'r' && /^(?:č|šk)/.test(small + b))
   return known * 2 - 2 - (isMisplaced ? 3 : 0) - (isCrowded ? 2 : 0) - (a === ' ' && SMALL.test(letter) ? 0.5 : 0)
 }
 
