@@ -79,7 +79,7 @@ function refuse(text: string, code: string, page: AbortSignal): void {
   if (page.aborted) return
   if (code) LearnerSessionManager.forget()
   clearNotices()
-  showNotice({ type: 'error', text, timeout: 5000, onHidden: () => page.aborted || leave() })
+  showNotice({ type: 'error', text, timeout: 5000, onHidden: () => page.aborted || leave(code && joinRoute()) })
 }
 
 function leave(otherwise?: string): void {
