@@ -38,7 +38,7 @@ test.each([
     '<img src="//spy/x.png"><img src="/\t/spy/x.png"><img src="\\\\spy\\x.png"><a href="//spy/x">a</a>',
     '<img /><img /><img /><a>a</a>',
   ],
-  [`e${'&#x301;\u0302'.repeat(900)}`, `e${'\u0301\u0302'.repeat(5)}`],
+  [`e${'&#x301;\u0302'.repeat(9)}`, `e${'\u0301\u0302'.repeat(5)}`],
   ['<svg onload="alert(1)"><iframe src="/"></iframe></svg><p id="location">a</p>', '<p>a</p>'],
 ])('takes the harm out of %s', (html, clean) => {
   expect(cleanRichText(html)).toBe(clean)

@@ -54,7 +54,7 @@ test('the mail and the page behind its link are in the language of the request',
   const { ask, mails, url } = await askForReset()
   await ask('POST /password/reset/send', { email }, { 'Accept-Language': 'de-CH,fr;q=0.8' })
   expect(mails[1]).toMatchObject({
-    subject: 'Ihr neues Orvanta-Passwort',
+    subject: 'Neues Orvanta-Passwort wählen',
     text: expect.stringContaining(`${url}/orvanta/?lang=de-CH#!/reset-password/`),
   })
 })

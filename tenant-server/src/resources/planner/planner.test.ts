@@ -161,6 +161,7 @@ test('a delivery comes from its tracker, and to a student only from its start', 
   const { id } = db.one<{ id: string }>("SELECT id FROM assignment_tracker WHERE title = 'Fractions in the kitchen'")!
   const [start, due] = [Date.UTC(2026, 8, 1, 8, 5), Date.parse('2027-03-20T08:00:00Z')]
   db.run('UPDATE assignment_tracker SET start_date = ?, due_date = ? WHERE id = ?', start, due, id)
+  db.run("UPDATE assignment_response SET status = 'CREATED' WHERE tracker_id = ?", id)
   const student = await server.signIn('student1')
   expect(await find()).toMatchObject([{ id, eventType: 'assignment', endDate: '2027-03-20T08:00:00.000Z' }])
   expect(await find(student)).toEqual([])
