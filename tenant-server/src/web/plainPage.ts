@@ -1,6 +1,16 @@
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
 import { findLocale, translateInto } from '#strings/loadLocaleBundles.ts'
 
+/** In the application's colours and sizes, whose own styles such a page does without. */
+const STYLES = `
+      body { max-width: 36em; margin: 3em auto; padding: 0 1.5em; font: 1.0625em/1.5 system-ui, sans-serif; color: #1c1a24 }
+      h1 { font-size: 1.6em; line-height: 1.25 }
+      a { color: #6b568e }
+      input, button { box-sizing: border-box; min-height: 44px; margin-top: 0.3em; padding: 0 0.9em; border-radius: 8px; font: inherit }
+      input { width: 100%; margin-bottom: 1em; border: 1px solid #6c6a76 }
+      button { border: 0; background: #6b568e; color: #fff }
+    `
+
 /** A page of text outside the web application. Both are HTML. */
 export function plainPage(title: string, body: string, language = ''): string {
   const locale = findLocale(language) ?? 'en'
@@ -10,7 +20,7 @@ export function plainPage(title: string, body: string, language = ''): string {
     <meta charset="utf-8" />
     <meta name="viewport" content="width=device-width, initial-scale=1" />
     <title>${title}</title>
-    <style>body { max-width: 36em; margin: 3em auto; padding: 0 1.5em; font: 1.0625em/1.5 system-ui, sans-serif }</style>
+    <style>${STYLES}</style>
   </head>
   <body>
     <h1>${title}</h1>

@@ -18,8 +18,6 @@ const HEADERS = {
   'Referrer-Policy': 'same-origin',
 }
 
-const CONTROL = 'font: inherit; padding: 0.6em 0.9em; margin-top: 0.3em'
-
 /** The page behind an invitation's link. It only asks until it is given a name: mail programs open links by themselves. */
 export async function invitationPage(call: Call, key: string, name = ''): Promise<FileAnswer> {
   const { db, now, headers, newId, settings } = call
@@ -33,8 +31,8 @@ export async function invitationPage(call: Call, key: string, name = ''): Promis
   if (!name) {
     const form = `<form method="post">
       <label>${escapeHtml(words.name)}<br />
-        <input name="name" required maxlength="${LONGEST_TITLE}" autocomplete="name" style="${CONTROL}" /></label>
-      <button style="${CONTROL}">${escapeHtml(words.confirm)}</button>
+        <input name="name" required maxlength="${LONGEST_TITLE}" autocomplete="name" /></label>
+      <button>${escapeHtml(words.confirm)}</button>
     </form>`
     return show(words.title, stringFormat(words.ask, invitation.firstName), form)
   }

@@ -103,7 +103,7 @@ function answerBuyer(order: StandInOrder, choice?: string): Reply {
   if (choice) return [303, '', choice === 'approve' ? return_url : cancel_url]
   const [{ description, amount, payee }] = order.purchase_units
   const button = (action: string, text: string) =>
-    `<button formaction="/checkout/${order.id}/${action}" style="font: inherit; padding: 0.5em 1.5em">${text}</button>`
+    `<button formaction="/checkout/${order.id}/${action}">${text}</button>`
   const body = `<p>This is a test. It is not PayPal, and no money moves.</p>
     <p>${escapeHtml(`${description}: ${amount.value} ${amount.currency_code} to ${payee.email_address}`)}</p>
     <form method="post">${button('approve', 'Approve')} ${button('cancel', 'Cancel')}</form>`
