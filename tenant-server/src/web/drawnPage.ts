@@ -21,8 +21,9 @@ export async function drawnWords<Texts extends Record<string, string>>(
 /** Runs in the page, where nothing else of this file is. */
 function giveWay(drawn: Element): void {
   let pressed: string | undefined
-  // Such a link only works with the application, which then hears the press.
+  // A link only works with the application, which then hears the press.
   drawn.addEventListener('click', ({ target }) => {
+    if ((target as Element).closest('a')) drawn.setAttribute('aria-busy', 'true')
     pressed = (target as Element).closest('[data-press]')?.getAttribute('data-press') ?? undefined
   })
   const watch = new MutationObserver(() => {

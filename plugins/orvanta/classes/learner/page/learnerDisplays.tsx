@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { type RefObject, useEffect } from 'react'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
+import { prefetch } from '#foundation/routing/Bundle.tsx'
 import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import { type AssessmentViewHandle, fetchPollView, learnerViews } from '../learnerViews.ts'
 import { LearnerNotesPanel } from '../parts/LearnerNotesPanel.tsx'
@@ -8,9 +9,10 @@ import { LearnerSessionManager } from '../session/LearnerSessionManager.ts'
 import { Waiting } from './idleViews.tsx'
 import type { LearnerClass } from './LearnerClass.ts'
 
-// Fetched while the learner waits for the first card.
-const cardView = import('#lesson/stage/card/LearnerCardView.tsx')
-const LearnerCardView = lazyPart(() => cardView)
+const loadCardView = () => import('#lesson/stage/card/LearnerCardView.tsx')
+const LearnerCardView = lazyPart(loadCardView)
+// While the learner waits for the first card.
+prefetch(loadCardView)
 
 interface DisplayProps {
   stay: LearnerClass

@@ -1,3 +1,4 @@
+import { untilLoaded } from '#foundation/routing/untilLoaded.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { setMathLoader, setMathRenderer, TYPESETTING } from '#foundation/utils/embeddedMath.ts'
 
@@ -20,7 +21,7 @@ export function drawFormula(element: Element, latex: string, isBlock = false): v
 /** Never rejects: without the typesetter formulas stay readable, and the next one tries again. */
 export function loadTypesetter(): Promise<void> {
   if (loading) return loading
-  loading = import('./typeset.ts').then(
+  loading = untilLoaded(() => import('./typeset.ts')).then(
     (loaded) => {
       typeset = loaded.typeset
       for (const draw of waiting.values()) draw()
