@@ -245,8 +245,10 @@ export class AssessmentPlayerStore {
       // On another device the student has gone on since.
       const hasLeft = hasError(reason, ENGINE_REFUSALS.notAllowed)
       if (!hasLeft && !hasError(reason, ENGINE_REFUSALS.resubmitExceeded)) throw reason
-      this.giveUp(id, draft)
-      return this.show(hasLeft ? await this.join() : await this.line.ask(() => this.sitting.gotoQuestion(id)))
+      const step = hasLeft ? await this.join() : await this.line.ask(() => this.sitting.gotoQuestion(id))
+      // Who has been let begin anew may submit it once more.
+      if (!hasLeft || step.questionData.id !== id) this.giveUp(id, draft)
+      return this.show(step)
     }
     const { remainingTime, isOver, isOvertaken: isRefused, ...graded } = reply
     const questionData = { ...this.currentQuestion, feedBack: graded as GradedResponse }
