@@ -8,7 +8,7 @@ import { growthOf } from './growthOf.ts'
 import { MediaPlaceholder, MissingContent, StillPicture } from './MediaPlaceholder.tsx'
 
 /** The bar with the player's buttons. */
-const CONTROLS = { size: 54, least: 54, share: 0.5 }
+const CONTROLS = { size: 54, least: 36, share: 0.5 }
 
 /** A video file of the teacher's, or a video of a web service. */
 export function VideoComponentView(view: ViewProps) {
