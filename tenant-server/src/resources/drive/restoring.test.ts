@@ -83,6 +83,18 @@ test('whoever has deleted her work in another window has it back as it was, with
   expect((await restore(ids[0]!)).data).toEqual({ isRestored: false, losses: [] })
 })
 
+test('a course comes back with its units and what they link, in its order', async () => {
+  const { server, remove, restore } = await school()
+  const { id } = server.db.one<Made>("SELECT id FROM drive_entry WHERE object_type = 'COURSE'")!
+  const entries = () =>
+    server.db.all('SELECT id, parent_id, link_to, sort_seq, name FROM drive_entry WHERE deleted = 0 ORDER BY id')
+  const before = entries()
+  await remove(id)
+  expect(entries().length).toBeLessThan(before.length - 3)
+  expect((await restore(id)).data).toEqual({ isRestored: true, losses: [] })
+  expect(entries()).toEqual(before)
+})
+
 test('whoever may edit the whole hears which of its parts are gone, and nobody else does', async () => {
   const { server, teacher } = await school()
   const assessment = await makeAssessment(teacher, 'ab', 'c')

@@ -3,7 +3,7 @@ import { refusal } from '../../../http/refusal.ts'
 import type { Store, Value } from '../../../store/Store.ts'
 import { uninvite } from '../invitations.ts'
 import { kinds } from '../kinds.ts'
-import { type Actor, type Entry, liesNowhere } from './Entry.ts'
+import { type Actor, type Entry, isContainer, isFolder, liesNowhere } from './Entry.ts'
 import { findEntry, realEntry } from './findEntry.ts'
 import { leaveLink } from './giveBack.ts'
 import { insertLink } from './linkEntry.ts'
@@ -34,7 +34,9 @@ export interface Restored {
 
 /** Call it just before an entry's rows are deleted. `members` is what has lain in it. */
 export function keepRemains({ db, now, user }: Actor, entry: Entry, members: readonly Entry[]): void {
-  const own = kinds()[entry.objectType]?.rows?.(entry)
+  // A course, unit or pack is nothing but its entry and its members.
+  const isBare = isContainer(entry) && !isFolder(entry)
+  const own = kinds()[entry.objectType]?.rows?.(entry) ?? (isBare ? [] : undefined)
   // What lies in no tree goes with what holds it.
   if (!own || !entry.place) return
   const remains: Remains = {
