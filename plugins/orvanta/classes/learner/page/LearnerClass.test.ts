@@ -274,9 +274,10 @@ test('a channel that can’t be joined is tried again, and what was to be sent g
     `${session}.presenter`,
     ({ type, data }) => type === 'questionResponse' && answers.push(unpackRecord(data)),
   )
-  await service.sendScriboraqAssessmentResponse({ data: { answer: 'x<y' } })
+  const answer = { questionSetMode: 'Assessment', answer: 'x<y' }
+  await service.sendScriboraqAssessmentResponse({ data: answer })
   await vi.waitFor(() => expect(service.isRetrying).toBe(true))
   await service.ready
   expect(service.isRetrying).toBe(false)
-  await vi.waitFor(() => expect(answers).toEqual([{ answer: 'x<y', from: learner.userToken }]))
+  await vi.waitFor(() => expect(answers).toEqual([{ ...answer, from: learner.userToken }]))
 })
