@@ -242,6 +242,20 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
     return Boolean(isCovered)
   }
 
+  /** Opens what the panel in view leads to. Where one column shows at a time, the browser's Back leads to that panel again. */
+  protected async openFromPanel(id: string): Promise<void> {
+    const origin = this.selectedNode
+    const select = (node: string) => this.leftPanel.selectItem(node)?.catch(() => {}) // what is unsaved may hold the user
+    await select(id)
+    if (!origin || this.selectedNode?.id !== id || origin.id === id) return
+    if (this.pageResolution === this.RESOLUTIONS.LARGE) return
+    AppRouter.addStep(() => {
+      const isOpen = this.view && this.selectedNode?.id === id && this.focusedColumn !== COLUMNS.LEFT
+      if (isOpen) void select(origin.id)
+      return Boolean(isOpen)
+    })
+  }
+
   toggleCollapsible(isShown: boolean): void {
     this.showCollapsible = isShown
     if (isShown || this.focusedColumn === COLUMNS.COLLAPSIBLE)

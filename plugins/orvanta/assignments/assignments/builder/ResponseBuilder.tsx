@@ -151,7 +151,7 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
   override _constructRightPanelToolbar(): AssignmentDetailsToolbar {
     const toolbar = super._constructRightPanelToolbar()
     toolbar.getResponseLabel = () => responseLabelOf(this.entity)
-    toolbar.bind(toolbar.EVENTS.SHOW_RESPONSE, () => this.leftPanel.selectItem(NODE_TYPES.STUDENT_RESPONSE))
+    toolbar.bind(toolbar.EVENTS.SHOW_RESPONSE, () => this.openFromPanel(NODE_TYPES.STUDENT_RESPONSE))
     toolbar.bind(toolbar.EVENTS.DOWNLOAD_TO_MY_ASSIGNMENT, () => this.copyToResponse(this.selectedNode!.resource!))
     return toolbar
   }
@@ -180,9 +180,7 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     }
     if (resource) return this.createResourcePanel(resource)
     if (node.id === NODE_TYPES.TEACHER_INSTRUCTION)
-      return show((response) => (
-        <StudentInstructions response={response} onOpen={({ id }) => this.leftPanel.selectItem(id)} />
-      ))
+      return show((response) => <StudentInstructions response={response} onOpen={({ id }) => this.openFromPanel(id)} />)
     if (node.id === NODE_TYPES.RUBRIC)
       return show(({ rubric, rubricTracker }) => (
         <RubricScoringDetails studentView rubric={rubric} rubricGrading={rubricTracker} />
