@@ -18,6 +18,13 @@ test.each([
   expect(type(replaceContent(state, convertFromHTML(after)), 'is#').doc.textContent).toBe(typed)
 })
 
+test('who writes between words goes on there while somebody else writes behind them', () => {
+  const state = type(stateWith('<p>Bus| by</p>'), ' ')
+  expect(type(replaceContent(state, convertFromHTML('<p>Bus by nine, or ten</p>')), 'is#').doc.textContent).toBe(
+    'Bus is# by nine, or ten',
+  )
+})
+
 test.each([
   ['words before the caret', '<p>One| two</p>', '<p>Number One two</p>', 'Number One# two'],
   ['a block above it', '<p>One</p><p>t|wo</p>', '<p>New</p><p>One</p><p>two</p>', 'NewOnet#wo'],

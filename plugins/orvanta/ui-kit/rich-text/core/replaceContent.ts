@@ -14,11 +14,12 @@ interface Piece {
 
 /**
  * Takes other content as one step that can be undone. The caret stays by its words, whatever has changed around them, and
- * behind the space that was typed last: HTML has none at the end of a line, and the next word would stick to the one before.
+ * behind the space that was typed last: HTML has none at the end of a line and only one between words, and the next word
+ * would stick to its neighbour.
  */
 export function replaceContent(state: EditorState, content: Node): EditorState {
   const tr = closeHistory(state.tr)
-  const space = endsWithSpace(state.selection) ? ' ' : ''
+  const space = isBehindSpace(state.selection) ? ' ' : ''
   if (space) tr.delete(tr.selection.head - 1, tr.selection.head)
   const { doc, selection } = tr
   const [first, behind] = countSame(doc, content)
@@ -34,8 +35,10 @@ export function replaceContent(state: EditorState, content: Node): EditorState {
   return state.apply(tr)
 }
 
-function endsWithSpace({ $head, empty }: Selection): boolean {
-  return empty && $head.parentOffset === $head.parent.content.size && Boolean($head.nodeBefore?.text?.endsWith(' '))
+/** The next word is to be typed there. */
+function isBehindSpace({ $head, empty }: Selection): boolean {
+  const { nodeBefore, nodeAfter } = $head
+  return empty && Boolean(nodeBefore?.text?.endsWith(' ')) && (!nodeAfter || Boolean(nodeAfter.text?.startsWith(' ')))
 }
 
 /** How many blocks are the same from the start, and how many of the others from the end. */
@@ -48,7 +51,10 @@ function countSame(one: Node, other: Node): [head: number, tail: number] {
   return [head, tail]
 }
 
-/** Where a place in some blocks is after their change. In changed words it keeps its distance from their end. */
+/**
+ * Where a place in some blocks is after their change. Within changed words it stays behind what stood before it, if that is
+ * as it was, and otherwise keeps its distance from their end.
+ */
 function movePlace(place: number, blocks: readonly Node[], changed: readonly Node[]): number {
   const [before, after] = [blocks, changed].map((nodes) => nodes.flatMap(toPieces))
   const keysOf = (pieces: Piece[]) => pieces.map(({ key }) => key)
@@ -58,10 +64,18 @@ function movePlace(place: number, blocks: readonly Node[], changed: readonly Nod
     if (place <= from) break
     const start = sizeOf(after!.slice(0, buffer2[0]))
     const end = start + sizeOf(after!.slice(buffer2[0], buffer2[0] + buffer2[1]))
+    const signs = toSigns(before!.slice(buffer1[0], buffer1[0] + buffer1[1])).slice(0, place - from)
+    const given = toSigns(after!.slice(buffer2[0], buffer2[0] + buffer2[1]))
+    if (place < to && signs.every((sign, at) => sign === given[at])) return start + signs.length
     if (place <= to) return Math.max(start, end - (to - place))
     shift = end - to
   }
   return place + shift
+}
+
+/** One for each place. */
+function toSigns(pieces: readonly Piece[]): string[] {
+  return pieces.flatMap(({ key, size }) => (key.length === size ? key.split('') : Array<string>(size).fill(key)))
 }
 
 function toPieces(node: Node): Piece[] {
