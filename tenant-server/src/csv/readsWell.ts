@@ -129,9 +129,10 @@ function rateLetter(letter: string, left: string, right: string): number {
   const isMisplaced = CAPITAL.test(letter)
     ? SMALL.test(before) || (CAPITAL.test(before) && SMALL.test(behind))
     : /\p{Lu}{2}$/u.test(left)
-  // Between consonants stands a vowel, or an r in Krško and Krčmar.
+  // Between consonants stands a vowel, but for places such as Krško and names such as Krčmar.
   const bare = (a + small + b).normalize('NFD').replace(/\p{M}/gu, '')
-  const isCrowded = CONSONANTS.test(bare) && !(a === 'r' && /^(?:č|šk)/.test(small + b))
+  const isSpoken = /^šk[aoi](?!\p{L})/u.test(letter + right) || (a === 'r' && small === 'č')
+  const isCrowded = CONSONANTS.test(bare) && !isSpoken
   return known * 2 - 2 - (isMisplaced ? 3 : 0) - (isCrowded ? 2 : 0) - (a === ' ' && SMALL.test(letter) ? 0.5 : 0)
 }
 

@@ -193,16 +193,16 @@ test('other tags of a notebook leave the name that another window has given it',
   expect((await read())[0]).toBe('Travel diary')
 })
 
-test('a course that another window has deleted with its units stays gone, and what was typed stays on the page', async () => {
+test('a course that another window has deleted is there again as it is written', async () => {
   const { teacher, deleteEntry } = await begin()
   const { id } = await dataOf(teacher, 'POST /course/create', { name: 'Maths' })
   const page = await show(new CourseBuilderPage({ params: [id] }))
   const form = page.module.rightPanel as BuilderPropertyForm
   await deleteEntry(id)
   await act(async () => form._onFormChanged({ description: 'All of it' }))
-  expect(await act(() => page.module.save())).toBe(false)
-  expect(notices()).toEqual([texts.security.errorCodes['error.setup.gone']])
-  expect([form.values.description, page.module.isUnsaved]).toEqual(['All of it', true])
+  expect(await act(() => page.module.save())).toBe(true)
+  expect(notices()).toEqual([texts.core.restored])
+  expect([form.values.description, page.module.isUnsaved]).toEqual(['All of it', false])
 })
 
 test.each([
