@@ -25,6 +25,21 @@ test('who writes between words goes on there while somebody else writes behind t
   )
 })
 
+test('a space goes with the words that it followed', () => {
+  const empty = replaceContent(type(stateWith('<p>Bus|</p>'), ' '), convertFromHTML(''))
+  expect(replaceContent(empty, convertFromHTML('<p>Tram</p>')).doc.textContent).toBe('Tram')
+})
+
+test('spaces that the given text has as well are not doubled', () => {
+  const [indent, given] = ['<p>\u00a0\u00a0|\u00a0\u00a0Bus by</p>', '<p>\u00a0\u00a0\u00a0\u00a0Bus by nine</p>']
+  const next = replaceContent(stateWith(indent), convertFromHTML(given))
+  expect(next.doc.eq(convertFromHTML(given))).toBe(true)
+  const state = type(stateWith('<p>Bus| by</p>'), ' ')
+  expect(type(replaceContent(state, convertFromHTML('<p>Bus \u00a0by nine</p>')), 'is#').doc.textContent).toBe(
+    'Bus is#\u00a0by nine',
+  )
+})
+
 test.each([
   ['words before the caret', '<p>One| two</p>', '<p>Number One two</p>', 'Number One# two'],
   ['a block above it', '<p>One</p><p>t|wo</p>', '<p>New</p><p>One</p><p>two</p>', 'NewOnet#wo'],

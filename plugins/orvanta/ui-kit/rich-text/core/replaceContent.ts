@@ -20,8 +20,10 @@ interface Piece {
 export function replaceContent(state: EditorState, content: Node): EditorState {
   const tr = closeHistory(state.tr)
   const space = isBehindSpace(state.selection) ? ' ' : ''
+  const spaces = state.selection.$head.nodeAfter ? countSpaces(state.selection) : Infinity
   if (space) tr.delete(tr.selection.head - 1, tr.selection.head)
   const { doc, selection } = tr
+  const neighbour = signBefore(selection)
   const [first, behind] = countSame(doc, content)
   const [old, given] = [doc, content].map(({ children }) => children.slice(first, children.length - behind))
   if (old!.length + given!.length > 0) {
@@ -31,7 +33,9 @@ export function replaceContent(state: EditorState, content: Node): EditorState {
     if (caret > 0 && caret < sizeOf(old!))
       tr.setSelection(Selection.near(tr.doc.resolve(start + movePlace(caret, old!, given!))))
   }
-  if (space) tr.insertText(space)
+  if (!space || signBefore(tr.selection) !== neighbour) return state.apply(tr)
+  if (countSpaces(tr.selection) < spaces) tr.insertText(space)
+  else tr.setSelection(Selection.near(tr.doc.resolve(tr.selection.head + 1)))
   return state.apply(tr)
 }
 
@@ -39,6 +43,15 @@ export function replaceContent(state: EditorState, content: Node): EditorState {
 function isBehindSpace({ $head, empty }: Selection): boolean {
   const { nodeBefore, nodeAfter } = $head
   return empty && Boolean(nodeBefore?.text?.endsWith(' ')) && (!nodeAfter || Boolean(nodeAfter.text?.startsWith(' ')))
+}
+
+/** The letter or picture that the caret stands behind. */
+const signBefore = ({ $head: { nodeBefore } }: Selection) => nodeBefore?.text?.at(-1) ?? nodeBefore?.type.name
+
+/** Those on both sides of the caret. */
+function countSpaces({ $head: { nodeBefore, nodeAfter } }: Selection): number {
+  const [before, behind] = [nodeBefore?.text ?? '', nodeAfter?.text ?? '']
+  return before.length - before.trimEnd().length + behind.length - behind.trimStart().length
 }
 
 /** How many blocks are the same from the start, and how many of the others from the end. */
