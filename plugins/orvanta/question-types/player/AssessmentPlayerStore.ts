@@ -71,13 +71,19 @@ export class AssessmentPlayerStore {
   private readonly sitting: Sitting
   private drafts: Drafts | undefined = undefined
   private shownAt = Date.now()
+  /** Takes away what was said of the question that is shown. */
+  private hideAdvice: (() => void) | undefined = undefined
 
   constructor(setting: PlayerSetting, sitting: Sitting = service.openAssessment(setting)) {
     this.setting = setting
     this.sitting = sitting
     const whole = { currentQuestion: observableRef, currentAnswer: observableRef, questionSet: observableRef }
-    const unwatched = { setting: false, sitting: false, drafts: false, shownAt: false } as const
-    makeAutoObservable<this, 'sitting' | 'drafts' | 'shownAt'>(this, { ...whole, ...unwatched }, { autoBind: true })
+    const unwatched = { setting: false, sitting: false, drafts: false, shownAt: false, hideAdvice: false } as const
+    makeAutoObservable<this, 'sitting' | 'drafts' | 'shownAt' | 'hideAdvice'>(
+      this,
+      { ...whole, ...unwatched },
+      { autoBind: true },
+    )
   }
 
   get loading(): boolean {
@@ -221,6 +227,7 @@ export class AssessmentPlayerStore {
 
   private async run(work: Work, steps: () => Promise<void>): Promise<void> {
     if (this.work) return
+    this.hideAdvice?.()
     flushPendingChanges()
     this.work = work
     try {
@@ -257,7 +264,7 @@ export class AssessmentPlayerStore {
     if (isRefused && showSubmit && !isOver) {
       // Unless it is submitted again, the other answer stays.
       this.drafts?.keep(id, { ...draft, attemptId: undefined })
-      showNotice({ type: 'warning', text: lang.assessmentPlayer.answerAgain, timeout: 0 })
+      this.hideAdvice = showNotice({ type: 'warning', text: lang.assessmentPlayer.answerAgain, timeout: 0 })
       return this.set({ currentQuestion: questionData })
     }
     if (isRefused) this.giveUp(id, draft)

@@ -83,6 +83,7 @@ const Question = observer(function Question({ store }: { store: AssessmentPlayer
   const question = currentQuestion as DeliveredQuestion
   // Marks belong to the answer that was graded, not to the one that is being written.
   const verdict = currentAnswer ? undefined : evaluation.verdict
+  const isChanged = evaluation.showSubmit && currentAnswer !== undefined
   const parts = question.feedBack?.answerFeedBacks ?? []
   return (
     <div
@@ -98,7 +99,7 @@ const Question = observer(function Question({ store }: { store: AssessmentPlayer
         questionMode={CONSTANTS.QUESTION_SET_MODE.ASSESSMENT}
         mode={setting.mode}
         sourceSystem={setting.sourceSystem}
-        currentAnswer={evaluation.showSubmit ? currentAnswer : undefined}
+        currentAnswer={isChanged ? currentAnswer : undefined}
         inputEnabled={evaluation.showSubmit && !store.loading && !store.timeIsUp}
         showFeedback={verdict !== undefined}
         isCorrect={verdict === 'CORRECT'}
@@ -109,7 +110,7 @@ const Question = observer(function Question({ store }: { store: AssessmentPlayer
         onAnswerChange={(isValid, { data }) => store.setAnswer(isValid, data)}
         onEnterDidPress={store.submitAnswer}
       />
-      <AnswerFeedback question={question} evaluation={evaluation} />
+      <AnswerFeedback question={question} evaluation={evaluation} isChanged={isChanged} />
     </div>
   )
 })

@@ -349,6 +349,14 @@ test('a pause halts the clock; at the end the server stops it and takes what was
   })
 })
 
+test('when time runs out, what a student has begun on a second device counts although the first has finished', async () => {
+  const { server, student, result } = await runQuiz({ scored: true, timed: true, timedMin: 1 }, 'a')
+  server.wait(60_000)
+  await student.send('finishAssessment')
+  expect(await student.answer()).not.toHaveProperty('isLate')
+  expect(await result()).toMatchObject({ totalScore: 1 })
+})
+
 test('a late answer to an open question is kept, and counts once the teacher has scored it', async () => {
   const { server, student, manage, result } = await runQuiz({ scored: true, timed: true, timedMin: 1 }, 'ab')
   const [first, activityId] = [student.question.id, (await student.list())[1]!.questionId]

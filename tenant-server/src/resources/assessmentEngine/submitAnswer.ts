@@ -64,7 +64,8 @@ export function submitAnswer(
   if (repeated >= 0) return reply(earlier.slice(0, repeated + 1), earlier[repeated]!.isLate)
 
   requireUnpaused(delivery)
-  const isLate = student.status === 'ENDED' || !takesAnswers(sitting, now)
+  // When time runs out, the first of a student's devices to hand in ends the work for the others, too.
+  const isLate = (student.status === 'ENDED' && !clock.isOver) || !takesAnswers(sitting, now)
   // Who is through hands in all that was begun, and it counts as it stands.
   const isThrough = clock.isOver || student.place === null
   const isLeftOver = isThrough && earlier.length === 0

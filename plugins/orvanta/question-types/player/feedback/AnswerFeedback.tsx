@@ -18,8 +18,15 @@ const LOOKS = {
   ANSWERED: ['alert-info', 'p-icon-info-circle'],
 }
 
+interface AnswerFeedbackProps {
+  question: DeliveredQuestion
+  evaluation: Evaluation
+  /** Another answer is shown than the one that was graded, and isn't submitted yet. */
+  isChanged: boolean
+}
+
 /** What a student is told about a graded answer: the verdict, the teacher's words, the retries, and the key. */
-export function AnswerFeedback({ question, evaluation }: { question: DeliveredQuestion; evaluation: Evaluation }) {
+export function AnswerFeedback({ question, evaluation, isChanged }: AnswerFeedbackProps) {
   const { feedBack } = question
   const holder = useRef<HTMLDivElement>(null)
   useEffect(() => {
@@ -27,13 +34,13 @@ export function AnswerFeedback({ question, evaluation }: { question: DeliveredQu
   }, [feedBack])
   return (
     <div ref={holder} role="status">
-      {feedBack && <Message {...{ question, evaluation, feedBack }} />}
+      {feedBack && <Message {...{ question, evaluation, isChanged, feedBack }} />}
     </div>
   )
 }
 
-function Message(props: { question: DeliveredQuestion; evaluation: Evaluation; feedBack: GradedResponse }) {
-  const { question, feedBack, evaluation } = props
+function Message(props: AnswerFeedbackProps & { feedBack: GradedResponse }) {
+  const { question, feedBack, evaluation, isChanged } = props
   const { verdict, showsKey, showRetryCount } = evaluation
   const { labels } = lang.activitylib
   const told = verdict ?? 'ANSWERED'
@@ -53,7 +60,7 @@ function Message(props: { question: DeliveredQuestion; evaluation: Evaluation; f
     <div className={clsx('alert ov-answer-feedback', look)}>
       <span className={icon} aria-hidden="true" />
       <div>
-        <strong>{headings[told]}</strong>
+        {!(isChanged && told === 'ANSWERED') && <strong>{headings[told]}</strong>}
         {hasContent(remark) && <SanitizedHtml isBlock text={remark} />}
         {verdict && <AnswerLines lines={toRemarkLines(question, feedBack)} />}
         {retries > 0 && told !== 'INCORRECT' && <p>{countRetries('noStatus')}</p>}
