@@ -44,6 +44,35 @@ test.each([
   expect(heard()).toBe(expected)
 })
 
+let now = 0
+
+test.each([
+  ['taps in quick succession are one', 'start', 100, 5, ''],
+  ['a control that repeats hears both', 'next', 100, 5, 'next'],
+  ['what has come under the finger isn’t tapped', 'yes', 100, 5, ''],
+  ['two keys beside each other are two', 'yes', 100, 48, 'yes question'],
+  ['after a while, a tap is a new one', 'start', 600, 5, 'start'],
+])('on a phone, which counts no taps, %s', (_, second, milliseconds, pixels, expected) => {
+  const heard = listen('click')
+  const tap = (id: string, timeStamp: number, clientX: number) => {
+    for (const type of ['pointerdown', 'mousedown', 'click']) {
+      const event = new PointerEvent(type, {
+        bubbles: true,
+        cancelable: true,
+        detail: 1,
+        pointerType: 'touch',
+        clientX,
+      })
+      find(id).dispatchEvent(Object.defineProperty(event, 'timeStamp', { value: timeStamp }))
+    }
+  }
+  const first = second === 'next' ? 'next' : 'start'
+  const begun = (now += 10_000)
+  tap(first, begun, 50)
+  tap(second, begun + milliseconds, 50 + pixels)
+  expect(heard()).toBe([first, expected].filter(Boolean).join(' '))
+})
+
 test.each([
   ['entry entry', 'entry'],
   ['start entry', ''],

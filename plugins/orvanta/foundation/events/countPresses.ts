@@ -16,9 +16,14 @@ const PLACES = [
 
 const REPEATING = `${FIELDS}, [data-layer], [data-repeats], [data-repeats] *`
 
+/** How soon and how near to the last one a tap is the second of two. */
+const SECOND_TAP = { milliseconds: 400, pixels: 24 }
+
 /** Where the first press of a double click fell, and where a key went down that is still held. */
 let clicked: Element | null = null
 let keyed: Element | null = null
+let lastClick: MouseEvent | undefined
+let isSecondTap = false
 let isSecond = false
 
 /**
@@ -27,7 +32,7 @@ let isSecond = false
  * next page, undo and plus. A double click that has a meaning of its own is heard by `dblclick`.
  */
 export function countPresses(): void {
-  addEventListener('pointerdown', forgetLast, true)
+  addEventListener('pointerdown', judgeTap, true)
   addEventListener('mousedown', notePress, true)
   addEventListener('click', judgeClick, true)
   addEventListener('dblclick', judgeDoubleClick, true)
@@ -41,16 +46,26 @@ export const isSecondPress = (): boolean => isSecond
 
 const placeOf = ({ target }: Event) => (target instanceof Element ? target.closest(PLACES) : null)
 
-function forgetLast(): void {
+/** Phones count no taps: to them, each click is a first one. */
+function judgeTap({ pointerType, timeStamp, clientX, clientY }: PointerEvent): void {
   isSecond = false
+  isSecondTap =
+    pointerType === 'touch' &&
+    lastClick !== undefined &&
+    timeStamp - lastClick.timeStamp < SECOND_TAP.milliseconds &&
+    Math.hypot(clientX - lastClick.clientX, clientY - lastClick.clientY) < SECOND_TAP.pixels
 }
 
+/** A click by a key or by code has no number. */
+const isRepeated = ({ detail }: MouseEvent) => detail > 1 || (detail === 1 && isSecondTap)
+
 function notePress(event: MouseEvent): void {
-  if (event.detail < 2) clicked = placeOf(event)
+  if (!isRepeated(event)) clicked = placeOf(event)
 }
 
 function judgeClick(event: MouseEvent): void {
-  isSecond = event.detail > 1 && !countsAgain(placeOf(event), clicked)
+  isSecond = isRepeated(event) && !countsAgain(placeOf(event), clicked)
+  if (event.detail > 0) lastClick = event
 }
 
 function judgeDoubleClick(event: MouseEvent): void {
