@@ -140,6 +140,11 @@ test('a kept answer can be sent at once; a graded one only shows', async () => {
   expect([inputs().map(({ value }) => value), sent()]).toEqual([['', 'Hill'], false])
 })
 
+test('a phone makes no X of the x that begins a formula', async () => {
+  await show(S.math)
+  expect(document.querySelector('[role="textbox"]')!.getAttribute('autocapitalize')).toBe('off')
+})
+
 test('an essay over its limit says so', async () => {
   const { sent } = await show({ ...S.essay, maxLength: 2 }, { currentAnswer: '<p>one two</p><p>three</p>' })
   expect([document.querySelector('.char-count-warning')?.textContent, sent()]).toEqual(['Your text is too long', false])

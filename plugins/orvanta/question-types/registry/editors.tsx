@@ -13,7 +13,7 @@ export function OptionEditor(props: RichTextEditorProps) {
 }
 
 export function MathEditor(props: RichTextEditorProps) {
-  return <Editor alwaysShowToolbar {...props} tools={MATH_TOOLS} toolbarCls="math-editor-toolbar" />
+  return <Editor alwaysShowToolbar keepsTyping {...props} tools={MATH_TOOLS} toolbarCls="math-editor-toolbar" />
 }
 
 /** Named as the question's hint calls it. */

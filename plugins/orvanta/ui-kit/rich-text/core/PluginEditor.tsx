@@ -23,6 +23,8 @@ export interface PluginEditorProps {
   placeholder?: string
   readOnly?: boolean
   spellCheck?: boolean
+  /** Phones neither begin it with a capital nor mend it: x isn't X in a formula. */
+  keepsTyping?: boolean
   id?: string
   className?: string
   'aria-label'?: string
@@ -119,9 +121,10 @@ export class PluginEditor extends Component<PluginEditorProps> {
   }
 
   private settings() {
-    const { readOnly, placeholder, id, className, spellCheck = false } = this.props
+    const { readOnly, placeholder, id, className, spellCheck = false, keepsTyping } = this.props
     const names = { 'aria-label': this.props['aria-label'], 'aria-labelledby': this.props['aria-labelledby'] }
-    const attributes = { id, class: className, spellcheck: String(spellCheck), ...(!readOnly && names) }
+    const asTyped = keepsTyping && { autocapitalize: 'off', autocorrect: 'off' }
+    const attributes = { id, class: className, spellcheck: String(spellCheck), ...asTyped, ...(!readOnly && names) }
     return { readOnly, placeholder, attributes }
   }
 
