@@ -106,6 +106,9 @@ describe.each(['en', 'de', 'tr', 'ar'])('in %s', (language) => {
 test.each([
   ['x=-3', ['x=(-3)', '(x=-3)', 'x = −3'], ['x=3']],
   ['x=\\pm3', ['x=±(3)', 'x=+-3'], ['x=3', 'x=-3']],
+  ['x=3', ['x=+3', 'x=(+3)'], ['x=-3', 'x=±3']],
+  ['5-3', ['+5-3'], ['5-(+3)', '5+(+3)']],
+  ['\\$2.50', ['$2.50', '2.50$', '2.50 $'], ['2.50', '€2.50', '$25']],
   ['3x-2', ['3x+(-2)', '(3x)-2', '3*x-(2)'], ['3(x-2)', '3x(-2)', '3x-(-2)']],
   ['2x+1', ['(2x)+1', '2*(x)+1', '(2x+1)'], ['2(x+1)']],
   ['x+1', ['(x+1)', '((x+1))'], ['|x+1|']],
@@ -136,7 +139,10 @@ test.each([
   ['\\left(2\\cdot3\\right)\\cdot4', ['(2*3)*4'], ['2*(3*4)']],
   ['a-\\left(b+c\\right)', ['(a)-(b+c)'], ['a-b+c', 'a-b-c']],
   ['60\\frac{km}h', ['60 (km/h)', '60km/h'], ['60 km h']],
-  ['12\\text{ cm}^2', ['12 cm²', '(12 cm²)'], ['12 cm', '(12 cm)²']],
+  ['12\\text{ cm}^2', ['12 cm²', '(12 cm²)', '12cm2'], ['12 cm', '(12 cm)²']],
+  ['9.81\\frac m{s^2}', ['9.81 m/s²', '9.81 m/s2'], ['9.81 m/s', '9.81 m/2s']],
+  ['5m^2', ['5m²'], ['5m2']],
+  ['2\\pi', ['2pi', '2 Pi', '2∙π'], ['2p']],
   ['Ca\\left(OH\\right)_2', ['Ca(OH)2', 'Ca(OH)₂'], ['CaOH2']],
 ])('%s may be typed with other brackets, and with none that change it', (latex, right, wrong) => {
   const isRight = (typed: string) => isSameFormula(text(typed), { id: '', optionText: formula(latex) }, signsOf('en'))

@@ -43,12 +43,19 @@ export function isWithinTolerance(typed: string, { optionText, tolerance }: Ques
 
 /** The same in whatever spelling; nothing is calculated. Both are rich text. */
 export function isSameFormula(typed: string, { optionText }: QuestionOption, signs: Signs): boolean {
-  const [given, wanted] = [typed, optionText].map((html) => withoutFullStop(withPowers(html))) as [string, string]
+  const [given, wanted] = [typed, optionText].map((html) => raiseUnits(withoutFullStop(withPowers(html)))) as [
+    string,
+    string,
+  ]
   return isSameNotation(given, wanted, { ...signs, hasPointDates: false }, (one, other) => one === other)
 }
 
 /** Phones set one after two blanks. */
 export const withoutFullStop = (text: string) => text.replace(/([\p{L}\p{N}])\.$/u, '$1')
+
+/** Few find the small signs of 5 cm² and m/s² on their keyboard. But 5m2 may be a formula of its own. */
+const raiseUnits = (text: string) =>
+  text.replace(/((?:^|[\d\s/])(?:[kdcmµμ]m|ft|in)|(?:\d |\/)m|\/s)([23])(?![\p{L}\p{N}])/gu, '$1^$2')
 
 /** Rich text as plain text, in which raised signs stay raised. */
 export const withPowers = (html?: string | null) =>

@@ -15,6 +15,7 @@ export const LONGEST = 1000
 const DEEPEST = 60
 
 const PLUS = ['+', '-', '±', '∓']
+const CURRENCY = /^\p{Sc}$/u
 const MARKS = ['°', "'", '%', '!']
 
 /** Reads what the keypad, a formula field or a keyboard has written. Nothing is calculated, and nothing refused. */
@@ -136,6 +137,9 @@ export function readFormula(source: string, { signs, raisesOneLetter }: Reading 
     if (is === 'sign') return /^[\^_]$/.test(text) ? EMPTY : readBracket()
     at++
     if (is === 'number') return readMixed({ is: 'sign', text })
+    // $5 is 5 $.
+    if (CURRENCY.test(text) && next()?.is === 'number')
+      return productOf([{ of: readBase() }, { of: { is: 'sign', text } }])
     if (is === 'function') return readCall(text)
     if (is === 'fraction') return fractionOf(readOperand(true), readOperand(true))
     if (is === 'root') {

@@ -1,4 +1,4 @@
-import { type Factor, type Formula, isNumber, productOf, type Term } from './Formula.ts'
+import { EMPTY, type Factor, type Formula, isNumber, productOf, type Term } from './Formula.ts'
 
 /** What is multiplied, above and below one stroke. */
 interface Fraction {
@@ -8,12 +8,20 @@ interface Fraction {
 
 /** The one form of what is only grouped differently: (2/3)x, 2x/3 and ⅔·x; 3x+(-2) and 3x-2. Nothing is calculated. */
 export function simplify(formula: Formula): Formula {
+  const simple = simplifyPart(formula)
+  const [first, ...more] = simple.is === 'sum' ? simple.terms : []
+  // x = +3 is x = 3, but 5-(+3) isn't yet 5-3.
+  return first?.sign === '+' && first.of !== EMPTY ? sumOf([{ ...first, sign: '' }, ...more]) : simple
+}
+
+function simplifyPart(formula: Formula): Formula {
   switch (formula.is) {
     case 'sign':
       return formula
     case 'row':
-    case 'ratio':
       return { ...formula, parts: formula.parts.map(simplify) }
+    case 'ratio':
+      return { ...formula, parts: formula.parts.map(simplifyPart) }
     case 'sum':
       return sumOf(formula.terms.map(simplifyTerm))
     case 'product':
@@ -21,13 +29,13 @@ export function simplify(formula: Formula): Formula {
     case 'mixed':
       return formula
     case 'power':
-      return { ...formula, base: simplify(formula.base), exponent: simplify(formula.exponent) }
+      return { ...formula, base: simplifyPart(formula.base), exponent: simplifyPart(formula.exponent) }
     case 'index':
-      return { ...formula, base: simplify(formula.base), index: simplify(formula.index) }
+      return { ...formula, base: simplifyPart(formula.base), index: simplifyPart(formula.index) }
     case 'marked':
-      return { ...formula, base: simplify(formula.base) }
+      return { ...formula, base: simplifyPart(formula.base) }
     default:
-      return { ...formula, of: simplify(formula.of) }
+      return { ...formula, of: simplifyPart(formula.of) }
   }
 }
 
@@ -38,7 +46,7 @@ const signedOf = (formula: Formula) =>
   formula.is === 'sum' && formula.terms.length === 1 ? formula.terms[0] : undefined
 
 function simplifyTerm({ sign, of }: Term): Term {
-  const inner = simplify(of)
+  const inner = simplifyPart(of)
   const signed = signedOf(inner)
   return signed && (sign === '' || sign === '+') ? signed : { sign, of: inner }
 }
@@ -48,7 +56,7 @@ function simplifyProduct(factors: Factor[]): Formula {
   const isMultiplied = factors.filter(({ isBelow }) => !isBelow).length > 1
   let sign = ''
   factors.forEach(({ of, isBelow }, at) => {
-    let factor = simplify(of)
+    let factor = simplifyPart(of)
     const signed = at === 0 && !isBelow ? signedOf(factor) : undefined
     if (signed) {
       sign = signed.sign
