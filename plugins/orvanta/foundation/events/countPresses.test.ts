@@ -67,9 +67,9 @@ test.each([
     }
   }
   const first = second === 'next' ? 'next' : 'start'
-  const begun = (now += 10_000)
-  tap(first, begun, 50)
-  tap(second, begun + milliseconds, 50 + pixels)
+  now += 10_000
+  tap(first, now, 50)
+  tap(second, now + milliseconds, 50 + pixels)
   expect(heard()).toBe([first, expected].filter(Boolean).join(' '))
 })
 
