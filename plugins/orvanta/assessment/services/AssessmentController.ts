@@ -72,8 +72,11 @@ export const AssessmentController = {
 
   cloneSection: ({ id }: Id) => sendRequest<AssessmentSection>('assessmentSection/clone', { id }),
   cloneQuestion: ({ id }: Id) => sendRequest<Question>('activity/clone', { id }),
-  deleteSection: ({ id }: Id) => sendRequest('assessmentSection/delete', { id }),
-  /** Refused where somebody has written in it since. */
+  /** Refused where somebody has written in it since, as are the next one and that of a passage. */
+  deleteSection: ({ id, activities }: Pick<AssessmentSection, 'id' | 'activities'>) => {
+    const seen = activities.map(({ id, lastUpdatedOn }) => ({ id, lastUpdatedOn }))
+    return sendRequest('assessmentSection/delete', { id, activities: seen })
+  },
   deleteQuestion: ({ id, lastUpdatedOn }: Pick<Question, 'id' | 'lastUpdatedOn'>) =>
     sendRequest('activity/delete', { id, lastUpdatedOn }),
 

@@ -13,7 +13,7 @@ export const PassageController = {
 
   getPassage: (id: string) => sendRequest<Passage>(`passage/${encodeURIComponent(id)}`, undefined, 'GET'),
 
-  deletePassage: (body: { passageId: string }) => sendRequest('passage/delete', body),
+  deletePassage: (body: { passageId: string; lastUpdatedOn?: number }) => sendRequest('passage/delete', body),
 
   /** A new passage has no id. */
   savePassage: ({ id, title, passageText, assessmentId, activityBankId, lastUpdatedOn }: Partial<Passage>) =>

@@ -6,6 +6,7 @@ import type { Lesson } from '#lesson/model/Lesson.ts'
 import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
 import { validateQuestion } from '#question-types/rules/validateQuestion.ts'
 import { root } from '#strings/root.ts'
+import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import type { RoutePath } from '../../http/resource.ts'
 import { startTestServer } from '../../testServer.ts'
 import { copyEntry } from '../drive/core/copyEntry.ts'
@@ -164,6 +165,19 @@ test('answers are for staff with a share; changing needs more', async () => {
   expect(await statuses(colleague, reading)).toEqual([200])
   expect(await statuses(colleague, writing)).toEqual([403])
   expect(await statuses(await server.signIn('student1'), [...reading, ...writing])).toEqual([403])
+})
+
+test('a passage that was written at one question is neither undone nor deleted by who has opened it at another', async () => {
+  const { server, db, teacher } = await start()
+  const read = async () => questionsOf(await loadAssessment(teacher, demoAssessmentId(db))).find((one) => one.passage)!
+  const { passage } = await read()
+  const { lastUpdatedOn } = passage!
+  server.wait(1000)
+  await dataOf(teacher, 'POST /passage/save', { ...passage, passageText: '<p>Whales sing.</p>' })
+  const remove = (date?: number) => teacher('POST /passage/delete', { passageId: passage!.id, lastUpdatedOn: date })
+  expect(await teacher('POST /passage/save', passage)).toMatchObject({ status: 409 })
+  expect(await remove(lastUpdatedOn)).toMatchObject({ status: 409, errorMsgKeys: [MESSAGE_KEYS.changedSince] })
+  expect(await remove((await read()).passage?.lastUpdatedOn)).toMatchObject({ status: 200 })
 })
 
 test('imported questions are copies of their own, in order, and bring their passage once', async () => {

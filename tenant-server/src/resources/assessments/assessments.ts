@@ -1,14 +1,15 @@
 import { z } from 'zod'
-import { id } from '../../http/fields.ts'
+import { id, loadedOn } from '../../http/fields.ts'
 import { readFields } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { findParent } from '../drive/core/destination.ts'
+import { refuseUnseen } from '../saves/lastSaves.ts'
 import { copySection } from './copyAssessment.ts'
 import { exportAssessment } from './exportAssessment.ts'
 import { importAssessment } from './importAssessment.ts'
 import { noteChange } from './noteChange.ts'
-import { listQuestionIds } from './questionRecords.ts'
+import { listQuestionIds, listQuestions } from './questionRecords.ts'
 import { deleteSection, listSections } from './records.ts'
 import { reorderSections } from './reorder.ts'
 import { denied, requireAssessment, requireQuestion, requireSection } from './rights.ts'
@@ -75,12 +76,15 @@ export const assessments = resource({
       return readWholeSection(call.db, copySection(call, section, holder, { sortSeq: section.sortSeq + 1 }))
     },
   },
+  /** `activities` are its questions as the page has them. */
   'POST /assessmentSection/delete': {
     access: 'ASSESSMENT_ACCESS',
-    body: { id },
+    body: { id, activities: z.array(z.object({ id, lastUpdatedOn: loadedOn })).optional() },
     answer: (call) => {
       const { section, entry } = requireSection(call, call.body.id, 'edit')
+      const { activities: seen } = call.body
       if (section.cardId) throw refusal(400, 'error.invalid.request')
+      if (seen) refuseUnseen(listQuestions(call.db, { assessmentSectionId: section.id }), seen)
       call.db.together(() => {
         deleteSection(call.db, section)
         noteChange(call, entry)

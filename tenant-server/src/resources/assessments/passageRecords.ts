@@ -14,6 +14,7 @@ interface Row {
   title: string
   text: string
   protected: number
+  saved_at: number | null
 }
 
 export function findPassage(db: Store, id: string | null | undefined): Passage | undefined {
@@ -41,12 +42,14 @@ export function isSameHolder(one: HolderIds, other: HolderIds): boolean {
 const columnsOf = ({ assessmentId, activityBankId }: HolderIds) => [assessmentId ?? null, activityBankId ?? null]
 
 function select(db: Store, where: string, ...values: Value[]): Passage[] {
-  return db.all<Row>(`SELECT * FROM passage WHERE ${where}`, ...values).map((row) => ({
+  const sql = `SELECT *, (SELECT saved_at FROM last_save WHERE record_id = id) AS saved_at FROM passage WHERE ${where}`
+  return db.all<Row>(sql, ...values).map((row) => ({
     id: row.id,
     assessmentId: row.assessment_id ?? undefined,
     activityBankId: row.bank_id ?? undefined,
     title: row.title,
     passageText: row.text,
     isProtected: row.protected === 1,
+    lastUpdatedOn: row.saved_at ?? 0,
   }))
 }

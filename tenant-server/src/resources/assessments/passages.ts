@@ -1,7 +1,7 @@
 import type { Passage } from '#assessment/model/Question.ts'
 import { id, loadedOn } from '../../http/fields.ts'
 import { resource } from '../../http/resource.ts'
-import { noteSave, withDate } from '../saves/lastSaves.ts'
+import { noteSave, refuseUnseen } from '../saves/lastSaves.ts'
 import { noteChange } from './noteChange.ts'
 import { listPassages, writePassage } from './passageRecords.ts'
 import { cleanText } from './readQuestion.ts'
@@ -14,12 +14,11 @@ export const passages = resource({
   'GET /passage': {
     access: 'staff',
     query: HOLDER,
-    answer: (call) =>
-      listPassages(call.db, requireHolder(call, call.query, 'answers')).map((passage) => withDate(call.db, passage)),
+    answer: (call) => listPassages(call.db, requireHolder(call, call.query, 'answers')),
   },
   'GET /passage/:id': {
     access: 'staff',
-    answer: (call) => withDate(call.db, requirePassage(call, call.params.id, 'answers').passage),
+    answer: (call) => requirePassage(call, call.params.id, 'answers').passage,
   },
   'POST /passage/save': {
     access: 'staff',
@@ -36,15 +35,16 @@ export const passages = resource({
         const id = body.id || call.newId()
         noteSave(call, id, body.lastUpdatedOn)
         noteChange(call, entry, passage)
-        return withDate(db, writePassage(db, { ...passage, id }))
+        return writePassage(db, { ...passage, id })
       })
     },
   },
   'POST /passage/delete': {
     access: 'staff',
-    body: { passageId: id },
+    body: { passageId: id, lastUpdatedOn: loadedOn },
     answer: (call) => {
       const { passage, entry } = requirePassage(call, call.body.passageId, 'edit')
+      refuseUnseen([passage], [{ ...call.body, id: passage.id }])
       call.db.together(() => {
         call.db.run('DELETE FROM passage WHERE id = ?', passage.id)
         noteChange(call, entry)

@@ -1,10 +1,9 @@
 import { z } from 'zod'
-import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { id, line, loadedOn } from '../../http/fields.ts'
 import { languageOf } from '../../http/languageOf.ts'
-import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import type { Actor } from '../drive/core/Entry.ts'
+import { refuseUnseen } from '../saves/lastSaves.ts'
 import { copyQuestions, drawAtRandom, listAllQuestions, takeQuestion } from './copyQuestions.ts'
 import { noteChange } from './noteChange.ts'
 import { deleteQuestion, findQuestion } from './questionRecords.ts'
@@ -44,8 +43,7 @@ export const questions = resource({
     body: { id, lastUpdatedOn: loadedOn },
     answer: (call) => {
       const { question, entry } = requireQuestion(call, call.body.id, 'edit')
-      const { lastUpdatedOn: seen = Infinity } = call.body
-      if ((question.lastUpdatedOn ?? 0) > seen) throw refusal(409, MESSAGE_KEYS.changedSince)
+      refuseUnseen([question], [call.body])
       call.db.together(() => {
         deleteQuestion(call.db, question)
         noteChange(call, entry)

@@ -27,6 +27,19 @@ export function noteSave(saver: Reader, recordId: string, seen?: number, last = 
   db.run('INSERT OR REPLACE INTO last_save VALUES (?, ?, ?)', recordId, now, user?.id ?? null)
 }
 
+/** A record as a page has it. Without a date it counts as read. */
+interface Seen {
+  id: string
+  lastUpdatedOn?: number
+}
+
+/** Refuses a deletion where one of the records that it takes was written, or came there, since its sender has read them. */
+export function refuseUnseen(stored: readonly Seen[], seen: readonly Seen[]): void {
+  const dates = new Map(seen.map(({ id, lastUpdatedOn = Infinity }) => [id, lastUpdatedOn]))
+  const isUnseen = ({ id, lastUpdatedOn = 0 }: Seen) => lastUpdatedOn > (dates.get(id) ?? -1)
+  if (stored.some(isUnseen)) throw refusal(409, MESSAGE_KEYS.changedSince)
+}
+
 function saverOf(db: Store, recordId: string): string | undefined {
   const sql = `SELECT trim(first_name || ' ' || last_name) AS name FROM account
     JOIN last_save ON account_id = id WHERE record_id = ?`

@@ -26,7 +26,10 @@ export class LegacyPassagePanel extends PromptablePanel {
   }
 
   override load(passage: Passage): void {
-    this.store.edit(passage)
+    const { store } = this
+    store.edit(passage)
+    // It may have been changed at another question since this one was opened.
+    void store.getPassage(passage.id).then((stored) => stored && !store.currentPassageDirty && store.edit(stored))
   }
 
   override isDirty(): boolean {

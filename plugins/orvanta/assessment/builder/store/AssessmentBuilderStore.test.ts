@@ -144,6 +144,27 @@ test('a question that somebody has written in since isn’t deleted, but shown a
   expect(await outline()).toEqual(['a'])
 })
 
+test('a section with something that its deleter hasn’t seen stays, and shows it', async () => {
+  const { server, store, at, outline } = await open('ab', 'cd')
+  const other = new AssessmentBuilderStore()
+  await other.loadAssessment(store.assessmentSchema.id)
+  server.wait(1000)
+  const theirs = other.questionList.at(-1)!
+  const { activityOptions } = SAMPLES.choice
+  other.updateQuestion(theirs, { ...theirs.questionData, instructions: 'D', activityOptions })
+  await other.selectQuestion(theirs)
+  await other.addActivity(other.sections[1])
+  other.updateQuestion(other.currentQuestion!, { ...other.currentQuestion!.questionData, instructions: 'e', activityOptions })
+  await other.saveActivity()
+
+  await store.selectQuestion(at('d'))
+  await expect(store.deleteAssessmentItem(store.sections[1]!)).rejects.toMatchObject({})
+  expect(await outline()).toEqual(['ab', 'cDe'])
+  expect(store.currentQuestion).toBe(at('D'))
+  await store.deleteAssessmentItem(store.sections[1]!)
+  expect(await outline()).toEqual(['ab'])
+})
+
 test('what is typed while a save runs stays, and is saved too', async () => {
   const { store, write, stored } = await open('a')
   await store.addActivity()

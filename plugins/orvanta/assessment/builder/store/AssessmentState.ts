@@ -57,20 +57,14 @@ export class AssessmentState {
 
   /** Takes what others have changed. All else stays on the page as it is: what is open, and the place in a text. */
   follow(assessment: Assessment, cards: readonly Card[] = []): void {
-    const known = new Map(this.questionList.map((entry) => [entry.id, entry]))
+    const known = this.questionList
     const current = this.currentQuestion?.id
     const sections = assessment.assessmentSections.map(({ activities, ...own }) => {
       const isHeld = ({ id, record }: SectionEntry) => id === own.id || (!!own.cardId && record.cardId === own.cardId)
       const section = this.sections.find(isHeld) ?? new SectionEntry({ ...own, activities: [] }, this)
-      const untouched = section.questions.filter((entry) => entry.isUntouched)
       Object.assign(section.record, own)
       section.cardData = cards.find(({ id }) => id === own.cardId)
-      const stored = activities.map((question) => {
-        const entry = known.get(question.id)
-        const isSame = entry?.record.lastUpdatedOn === question.lastUpdatedOn
-        return entry && isSame ? entry : new QuestionListEntry(question, section)
-      })
-      section.setQuestions([...stored, ...untouched])
+      section.follow(activities, known)
       return section
     })
     replaceFields(this.assessmentSchema, assessment)

@@ -2,7 +2,7 @@ import { makeObservable, observableRef } from 'mobx'
 import type { Card } from '#lesson/model/Lesson.ts'
 import type { AssessmentSection } from '../../model/AssessmentSection.ts'
 import type { Question } from '../../model/Question.ts'
-import { newTempId } from '../../model/tempIds.ts'
+import { isSavedId, newTempId } from '../../model/tempIds.ts'
 import { getDefaultActivity } from '../../questions/getDefaultActivity.ts'
 import type { AssessmentState } from './AssessmentState.ts'
 import { observeFields } from './observeFields.ts'
@@ -50,6 +50,17 @@ export class SectionEntry {
       Object.assign(entry.record, { sortSeq, assessmentSectionId: this.id })
     }
     this.record.activities = this.questions.filter((entry) => !entry.isUntouched).map(({ record }) => record)
+  }
+
+  /** Takes its questions as they are stored. Those that nobody has changed stay as they are here, and so do new ones. */
+  follow(stored: readonly Question[], known = this.questions): void {
+    const entries = new Map(known.map((entry) => [entry.id, entry]))
+    const followed = stored.map((question) => {
+      const entry = entries.get(question.id)
+      const isSame = entry?.record.lastUpdatedOn === question.lastUpdatedOn
+      return entry && isSame ? entry : new QuestionListEntry(question, this)
+    })
+    this.setQuestions([...followed, ...this.questions.filter(({ id }) => !isSavedId(id))])
   }
 
   /** Without a question to follow, they come first. */

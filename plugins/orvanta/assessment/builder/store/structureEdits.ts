@@ -54,10 +54,7 @@ export async function deleteQuestion(store: Store, entry: QuestionListEntry): Pr
   if (await store.saver.isKept(entry)) {
     await store.saver
       .outliveDeletion(() => AssessmentController.deleteQuestion(entry.questionData))
-      .catch(async (reason) => {
-        if (hasError(reason, MESSAGE_KEYS.changedSince)) await showStored(store, entry)
-        store.saver.followDeletions(reason)
-      })
+      .catch((reason) => followChanges(store, entry, reason))
   }
   runInAction(() => {
     const { section, isCurrent } = entry
@@ -69,8 +66,14 @@ export async function deleteQuestion(store: Store, entry: QuestionListEntry): Pr
   })
 }
 
-/** As somebody else has left it. */
-async function showStored(store: Store, entry: QuestionListEntry): Promise<void> {
+/** What somebody else has written in isn't deleted, but shown as it is now. */
+async function followChanges(store: Store, node: AssessmentMapNode, refusal: unknown): Promise<void> {
+  if (hasError(refusal, MESSAGE_KEYS.changedSince))
+    await (node.nodeType === 'SECTION' ? showStoredSection(store, node) : showStoredQuestion(store, node))
+  store.saver.followDeletions(refusal)
+}
+
+async function showStoredQuestion(store: Store, entry: QuestionListEntry): Promise<void> {
   const { data } = await AssessmentController.fullyLoadedQuestion(entry.id)
   runInAction(() => {
     store.saver.forget(entry)
@@ -78,12 +81,24 @@ async function showStored(store: Store, entry: QuestionListEntry): Promise<void>
   })
 }
 
+async function showStoredSection(store: Store, section: SectionEntry): Promise<void> {
+  const { data } = await AssessmentController.fullyLoadedAssessment(store.assessmentSchema.id)
+  const stored = data.assessmentSections.find(({ id }) => id === section.id)
+  runInAction(() => {
+    const shown = section.questions
+    section.follow(stored?.activities ?? [])
+    for (const entry of shown) if (!section.questions.includes(entry)) store.saver.forget(entry)
+    if (shown.some(({ isCurrent }) => isCurrent)) store.setCurrentQuestion(store.currentQuestion?.id)
+  })
+}
+
 /** The last one stays. */
 export async function deleteSection(store: Store, section: SectionEntry): Promise<void> {
   if (store.sections.length < 2 || !store.sections.includes(section)) return
+  for (const entry of section.questions) await store.saver.isKept(entry)
   await store.saver
-    .outliveDeletion(() => AssessmentController.deleteSection(section))
-    .catch((reason) => store.saver.followDeletions(reason))
+    .outliveDeletion(() => AssessmentController.deleteSection(section.record))
+    .catch((reason) => followChanges(store, section, reason))
   runInAction(() => {
     store.setSections(store.sections.filter((other) => other !== section))
     store.saver.forget(section)

@@ -1,6 +1,8 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx'
 import { lang } from '#foundation/locale/lang.ts'
 import { outliveDeletion, PartsGone } from '#foundation/rest/outliveDeletion.ts'
+import { hasError } from '#foundation/utils/hasError.ts'
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { Passage } from '../../model/Question.ts'
 import { PassageController } from '../../services/PassageController.ts'
 import { showFailure } from '../showFailure.ts'
@@ -68,12 +70,25 @@ export class PassageStore {
 
   /** Whether it is gone. */
   async deletePassage(passageId: string): Promise<boolean> {
-    const deleting = PassageController.deletePassage({ passageId }).then(() => ({ data: true }))
+    const seen = [this.currentPassage, this.passageSchemaItem].find((passage) => passage?.id === passageId)
+    const deleting = PassageController.deletePassage({ passageId, lastUpdatedOn: seen?.lastUpdatedOn }).then(
+      () => ({ data: true }),
+      async (reason) => {
+        if (hasError(reason, MESSAGE_KEYS.changedSince)) await this.showStored(passageId)
+        throw reason
+      },
+    )
     const isGone = await this.request(deleting, 'saveFailed', () => {
       this.passageSchema = this.passageSchema.filter(({ id }) => id !== passageId)
       this.setEmptyPassage()
     })
     return isGone ?? false
+  }
+
+  /** As somebody else has left it. */
+  private async showStored(id: string): Promise<void> {
+    const stored = await this.getPassage(id)
+    if (this.currentPassage?.id === id) this.edit(stored)
   }
 
   /** After a failure it gives nothing, and what was written stays. */
