@@ -1,7 +1,8 @@
 import type { ImportSourceType } from '../model/Constants.ts'
 import type { Question } from '../model/Question.ts'
 import { findQuestionMeta, type QuestionMeta } from '../model/QuestionTypes.ts'
-import { config, sendRequest } from './sendRequest.ts'
+import { type Answer, config, sendRequest } from './sendRequest.ts'
+import { tellGone } from './tellGone.ts'
 
 /** Where copies go: to the end of a section, or into a bank. */
 export type CopyTarget = { assessmentSectionId: string } | { activityBankId: string }
@@ -23,7 +24,11 @@ export const ActivityController = {
   /** All questions of an assessment, a bank or a lesson, in their order. */
   findBySource: (source: Omit<RandomDraw, 'count'>) => sendRequest<Question[]>('activity/findBySource', source),
 
-  cloneAndSave: (copy: { activityIds: string[] } & CopyTarget) => sendRequest<Copies>('activity/cloneAndSave', copy),
+  async cloneAndSave(copy: { activityIds: string[] } & CopyTarget): Answer<Copies> {
+    const answer = await sendRequest<Copies>('activity/cloneAndSave', copy)
+    tellGone(copy.activityIds, answer.data.activities)
+    return answer
+  },
 
   importRandomByCriteria: (draw: RandomDraw & CopyTarget) =>
     sendRequest<Copies>('activity/importRandomByCriteria', draw),

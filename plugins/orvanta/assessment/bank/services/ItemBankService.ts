@@ -2,6 +2,7 @@ import { RestClient } from '#foundation/rest/RestClient.ts'
 import type { Question } from '../../model/Question.ts'
 import type { CopyTarget, RandomDraw } from '../../services/ActivityController.ts'
 import { type BankFilters, toSearchRequest } from '../../services/QuestionBankSearchService.ts'
+import { tellGone } from '../../services/tellGone.ts'
 import type { ActivityBank, FoundQuestion } from './ActivityBank.ts'
 
 export interface QuestionFilter extends BankFilters {
@@ -79,8 +80,11 @@ export const ItemBankService = {
     })
   },
 
-  insertActivityToAssessment: (copy: { activityIds: string[] } & CopyTarget) =>
-    postForEnvelope<Copies>('/activity/cloneAndSave', copy),
+  async insertActivityToAssessment(copy: { activityIds: string[] } & CopyTarget) {
+    const answer = await postForEnvelope<Copies>('/activity/cloneAndSave', copy)
+    tellGone(copy.activityIds, answer.data?.activities)
+    return answer
+  },
 
   importRandomByCriteria: (draw: RandomDraw & CopyTarget) =>
     postForEnvelope<Copies>('/activity/importRandomByCriteria', draw),

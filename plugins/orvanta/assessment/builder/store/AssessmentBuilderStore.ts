@@ -1,7 +1,6 @@
 import { action, makeObservable, observableRef, runInAction } from 'mobx'
 import { DEFAULT_ASSESSMENT_TYPE_ID } from '#foundation/constants/QUESTION_CODES.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import type { PageHistory } from '#foundation/routing/withHistory.tsx'
 import { decodeComponentType } from '#lesson/model/decodeCard.ts'
@@ -13,7 +12,7 @@ import type { Passage, Question, RefCode } from '../../model/Question.ts'
 import { isSavedId, newTempId } from '../../model/tempIds.ts'
 import { beforeConversion } from '../../questions/beforeConversion.ts'
 import { convertQuestionToType } from '../../questions/convertQuestionToType.ts'
-import { ActivityController, type CopyTarget, type RandomDraw } from '../../services/ActivityController.ts'
+import { ActivityController, type RandomDraw } from '../../services/ActivityController.ts'
 import { AssessmentController } from '../../services/AssessmentController.ts'
 import { config } from '../../services/sendRequest.ts'
 import { AssessmentSaver } from './AssessmentSaver.ts'
@@ -224,12 +223,9 @@ export class AssessmentBuilderStore extends AssessmentState {
   }
 
   /** Gives the number of questions that were copied. */
-  async importActivities(section: SectionEntry, chosen: readonly { id: string }[]): Promise<number> {
+  importActivities(section: SectionEntry, chosen: readonly { id: string }[]): Promise<number> {
     const activityIds = chosen.map(({ id }) => id)
-    const copy = (target: CopyTarget) => ActivityController.cloneAndSave({ ...target, activityIds })
-    const count = await this.importInto(section, copy)
-    if (count < chosen.length) showNotice({ type: 'warning', text: lang.bank.failures.gone, timeout: 8000 })
-    return count
+    return this.importInto(section, (target) => ActivityController.cloneAndSave({ ...target, activityIds }))
   }
 
   importActivitiesRandomly(section: SectionEntry, { count, sourceId, sourceType }: RandomDraw): Promise<number> {
