@@ -154,7 +154,11 @@ test('a section with something that its deleter hasn’t seen stays, and shows i
   other.updateQuestion(theirs, { ...theirs.questionData, instructions: 'D', activityOptions })
   await other.selectQuestion(theirs)
   await other.addActivity(other.sections[1])
-  other.updateQuestion(other.currentQuestion!, { ...other.currentQuestion!.questionData, instructions: 'e', activityOptions })
+  other.updateQuestion(other.currentQuestion!, {
+    ...other.currentQuestion!.questionData,
+    instructions: 'e',
+    activityOptions,
+  })
   await other.saveActivity()
 
   await store.selectQuestion(at('d'))

@@ -2,7 +2,7 @@ import { action, computed, makeObservable, observableRef } from 'mobx'
 import type { Card } from '#lesson/model/Lesson.ts'
 import type { Assessment } from '../../model/Assessment.ts'
 import { observeFields, replaceFields } from './observeFields.ts'
-import { QuestionListEntry } from './QuestionListEntry.ts'
+import type { QuestionListEntry } from './QuestionListEntry.ts'
 import { SectionEntry } from './SectionEntry.ts'
 
 export type AssessmentMapNode = SectionEntry | QuestionListEntry

@@ -118,8 +118,9 @@ const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromA
     if (isLeaving) handleExit()
     return isLeaving
   })
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a question that came of a stray swipe would hide what the teacher does next
-  useEffect(() => dropQuestion, [display, paused, farewell])
+  const arrival = arrivalOf(display)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a question that came of a stray swipe would hide what the teacher does next, but not what was only on its way
+  useEffect(() => (loading ? undefined : dropQuestion), [arrival, loading, paused, farewell])
   // The teacher may open the class again at once.
   if (farewell) return <Farewell reason={farewell} onLeave={() => leave(joinRoute())} />
   return (
@@ -151,7 +152,7 @@ const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromA
                 onAssessmentFinish={didComeFromAssignment ? handleExit : stay.finishAssessment}
                 onExit={handleExit}
               />
-              {!isCovered && display.kind !== 'ASSESSMENT' && <Arrival key={arrivalOf(display)} main={main} />}
+              {!isCovered && display.kind !== 'ASSESSMENT' && <Arrival key={arrival} main={main} />}
             </Suspense>
           </div>
           <Reconnecting isTrying={screen.isTrying || communicator?.isRetrying} />
@@ -227,8 +228,12 @@ function Arrival({ main }: { main: RefObject<HTMLDivElement | null> }) {
   return null
 }
 
-const arrivalOf = (display: Display) =>
-  display.kind === 'CARD' ? display.stamp : display.kind === 'POLL' ? display.poll.id : display.kind
+/** Stays the same when the same thing is read or drawn again. */
+function arrivalOf(display: Display): string | undefined {
+  if (display.kind === 'CARD') return display.stamp
+  if (display.kind === 'POLL') return display.poll.id
+  return display.kind === 'ASSESSMENT' ? display.assessment.assessmentToken : display.kind
+}
 
 function Slot({ children }: React.PropsWithChildren<{ layoutRole: string }>) {
   return children
