@@ -43,7 +43,7 @@ function Message(props: AnswerFeedbackProps & { feedBack: GradedResponse }) {
   const { question, feedBack, evaluation, isChanged } = props
   const { verdict, showsKey, showRetryCount } = evaluation
   const { labels } = lang.activitylib
-  const told = verdict ?? 'ANSWERED'
+  const told = (!isChanged && verdict) || 'ANSWERED'
   const [look, icon] = LOOKS[told]
   const retries = showRetryCount ? feedBack.numberOfRetriesRemaining : 0
   const countRetries = (wording: 'noStatus' | 'incorrect', ...values: unknown[]) =>
@@ -60,7 +60,7 @@ function Message(props: AnswerFeedbackProps & { feedBack: GradedResponse }) {
     <div className={clsx('alert ov-answer-feedback', look)}>
       <span className={icon} aria-hidden="true" />
       <div>
-        {!(isChanged && told === 'ANSWERED') && <strong>{headings[told]}</strong>}
+        {!isChanged && <strong>{headings[told]}</strong>}
         {hasContent(remark) && <SanitizedHtml isBlock text={remark} />}
         {verdict && <AnswerLines lines={toRemarkLines(question, feedBack)} />}
         {retries > 0 && told !== 'INCORRECT' && <p>{countRetries('noStatus')}</p>}
