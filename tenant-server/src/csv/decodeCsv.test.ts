@@ -49,3 +49,11 @@ test.each([
 ])('on a page in %s, a question from Windows keeps its signs: %s', (language, cell, text) => {
   expect(decodeCsv({ bytes: Buffer.from(cell, 'latin1'), language })).toBe(text)
 })
+
+test.each([
+  ['little end first', '\xff\xfe', (bytes: Buffer) => bytes],
+  ['big end first', '\xfe\xff', (bytes: Buffer) => bytes.swap16()],
+])('what Windows calls Unicode is read, %s', (_, mark, order) => {
+  const bytes = Buffer.concat([Buffer.from(mark, 'latin1'), order(Buffer.from('佐藤;Jörg', 'utf16le'))])
+  expect(decodeCsv({ bytes })).toBe('佐藤;Jörg')
+})

@@ -1,4 +1,5 @@
 import { isUtf8 } from 'node:buffer'
+import { decodeUtf16 } from './decodeUtf16.ts'
 import { readsWell } from './readsWell.ts'
 
 export interface CsvFile {
@@ -38,18 +39,25 @@ const SAMPLE = 100_000
  * is no text, or reads well in none: names would be stored with wrong letters.
  */
 export function decodeCsv({ bytes, language = '' }: CsvFile): string | undefined {
+  const wide = decodeUtf16(bytes)
+  if (wide !== undefined) return wide
   if (bytes.includes(0)) return undefined
   if (isUtf8(bytes)) return bytes.toString('utf8').replace(/^\ufeff/, '')
   const speaks = (codes: string[]) => codes.some((code) => language.toLowerCase().startsWith(code))
   const home = Object.entries(ENCODINGS).find(([, codes]) => speaks(codes))?.[0] ?? 'windows-1252'
-  const telling = bytes.toString('latin1').match(/.*[\x80-\xff].*/g) ?? []
-  const sample = Buffer.from(telling.join('\n').slice(0, SAMPLE), 'latin1')
+  const sample = tellingLines(bytes)
   const readings = [...new Set([...COMMON, home])].map((encoding) => {
     const likelihood = (encoding === home ? 1 : 0) + (encoding === 'windows-1252' ? 0.5 : 0)
     return { encoding, score: readsWell(decode(sample, encoding)) + likelihood }
   })
   const best = readings.reduce((one, other) => (other.score > one.score ? other : one))
   return best.score < 0 ? undefined : decode(bytes, best.encoding)
+}
+
+/** The first lines with other letters than those of ASCII. */
+export function tellingLines(bytes: Buffer): Buffer {
+  const lines = bytes.toString('latin1').match(/.*[\x80-\xff].*/g) ?? []
+  return Buffer.from(lines.join('\n').slice(0, SAMPLE), 'latin1')
 }
 
 function decode(bytes: Buffer, encoding: string): string {

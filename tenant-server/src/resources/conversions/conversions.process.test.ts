@@ -3,6 +3,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
+import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs'
 import sharp from 'sharp'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { CONVERSION_KEYS } from '../../../contract/imports.ts'
@@ -134,6 +135,46 @@ test.runIf(office)('LibreOffice prints a document without what it links to, and 
   expect([channels[0]!.mean > 245, channels[0]!.min < 100, asked]).toEqual([true, true, []])
   expect((await upload(teacher, await standInSlides(), 'False.pptx')).convertedPages).toBe(0)
 })
+
+test.runIf(office)('tables are printed as their reader writes dates and numbers, and as a file has them', async () => {
+  const teacher = await (await startTestServer({ converters: { office } })).signIn('teacher')
+  const german = Object.assign(((request, body) => teacher(request, body, { 'accept-language': 'de-DE' })) as Ask, {
+    download: teacher.download,
+  })
+  const textOf = async (content: Buffer | string, name: string) => {
+    const { objectId } = await upload(german, content, name)
+    const query = `resourceId=${objectId}&resourceFileType=CONVERTED`
+    const pdf = await teacher.download(`/resource/downloadResourceFile?${query}`)
+    const { items } = await (await (await getDocument(await pdf.arrayBuffer()).promise).getPage(1)).getTextContent()
+    return items.map((item) => ('str' in item ? item.str : '')).join(' ')
+  }
+  // The 10th of April, in the way that a spreadsheet takes where nobody has chosen one.
+  expect(await textOf(await sheetOf('<c s="1"><v>46122</v></c><c><v>2.5</v></c>'), 'Marks.xlsx')).toMatch(
+    /10\.04\.(20)?26.* 2,5/,
+  )
+  expect(await textOf('Code;Mark\n01067;3/4\n', 'Codes.csv')).toMatch(/01067 .*3\/4/)
+})
+
+function sheetOf(cells: string): Promise<Buffer> {
+  const schemas = 'http://schemas.openxmlformats.org'
+  const main = `xmlns="${schemas}/spreadsheetml/2006/main"`
+  const relation = (type: string, target: string) =>
+    `<Relationship Id="${type}" Type="${schemas}/officeDocument/2006/relationships/${type}" Target="${target}"/>`
+  const relations = (...list: string[]) =>
+    `<Relationships xmlns="${schemas}/package/2006/relationships">${list.join('')}</Relationships>`
+  const part = (name: string, type: string) =>
+    `<Override PartName="/xl/${name}.xml" ContentType="application/vnd.openxmlformats-officedocument.spreadsheetml.${type}+xml"/>`
+  return zipOf({
+    '[Content_Types].xml': `<Types xmlns="${schemas}/package/2006/content-types">
+      <Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/>
+      ${part('workbook', 'sheet.main')}${part('sheet', 'worksheet')}${part('styles', 'styles')}</Types>`,
+    '_rels/.rels': relations(relation('officeDocument', 'xl/workbook.xml')),
+    'xl/_rels/workbook.xml.rels': relations(relation('worksheet', 'sheet.xml'), relation('styles', 'styles.xml')),
+    'xl/workbook.xml': `<workbook ${main} xmlns:r="${schemas}/officeDocument/2006/relationships"><sheets><sheet name="A" sheetId="1" r:id="worksheet"/></sheets></workbook>`,
+    'xl/styles.xml': `<styleSheet ${main}><cellXfs count="2"><xf/><xf numFmtId="14" applyNumberFormat="1"/></cellXfs></styleSheet>`,
+    'xl/sheet.xml': `<worksheet ${main}><cols><col min="1" max="2" width="20"/></cols><sheetData><row>${cells}</row></sheetData></worksheet>`,
+  })
+}
 
 function documentLinking(addresses: string[]): Promise<Buffer> {
   const schemas = 'http://schemas.openxmlformats.org'

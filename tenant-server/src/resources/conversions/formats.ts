@@ -1,5 +1,8 @@
 import { extname } from 'node:path'
 
+/** Each column holds texts: 01067 keeps its 0, 3/4 is no date, and nothing is reckoned. */
+const TEXT_COLUMNS = Array.from({ length: 256 }, (_, at) => `${at + 1}/2`).join('/')
+
 const OPEN_XML = 'application/vnd.openxmlformats-officedocument'
 
 /** By ending: LibreOffice's name for the format, and the media types that such a file is judged to have. */
@@ -16,7 +19,7 @@ export const OFFICE_FORMATS = {
   xls: { filter: 'MS Excel 97', types: ['application/vnd.ms-excel'] },
   xlsx: { filter: 'Calc MS Excel 2007 XML', types: [`${OPEN_XML}.spreadsheetml.sheet`, 'application/zip'] },
   // Quotation marks around the fields, UTF-8. What stands between them is added for each file.
-  csv: { filter: 'Text - txt - csv (StarCalc):{0},34,76', types: ['text/csv'] },
+  csv: { filter: `Text - txt - csv (StarCalc):{0},34,76,1,${TEXT_COLUMNS}`, types: ['text/csv'] },
 }
 
 export type OfficeFormat = keyof typeof OFFICE_FORMATS

@@ -10,20 +10,24 @@ import { OFFICE_FORMATS, type OfficeFormat } from './formats.ts'
 import { inTurnWithFolder, runProgram } from './programs.ts'
 
 /** A document must neither run its macros nor fetch what it links to: that could be any file of this machine. */
-const SETTINGS = [
-  ['Common/Security/Scripting', 'DisableMacrosExecution', 'true'],
-  ['Common/Security/Scripting', 'MacroSecurityLevel', '3'],
-  ['Common/Security/Scripting', 'BlockUntrustedRefererLinks', 'true'],
+const SAFETY = [
+  ['Office.Common/Security/Scripting', 'DisableMacrosExecution', 'true'],
+  ['Office.Common/Security/Scripting', 'MacroSecurityLevel', '3'],
+  ['Office.Common/Security/Scripting', 'BlockUntrustedRefererLinks', 'true'],
   // Each of the two has its own number for "never".
-  ['Writer/Content/Update', 'Link', '0'],
-  ['Calc/Content/Update', 'Link', '1'],
-].map(
-  ([path, name, value]) =>
-    `<item oor:path="/org.openoffice.Office.${path}"><prop oor:name="${name}" oor:op="fuse"><value>${value}</value></prop></item>`,
-)
+  ['Office.Writer/Content/Update', 'Link', '0'],
+  ['Office.Calc/Content/Update', 'Link', '1'],
+]
 
-const PROFILE = `<?xml version="1.0" encoding="UTF-8"?>
-<oor:items xmlns:oor="http://openoffice.org/2001/registry">${SETTINGS.join('')}</oor:items>`
+/** Its settings. Tables write dates and numbers as the page's language does: most leave that to whoever opens them. */
+function profileFor(language = 'en-US'): string {
+  const items = [...SAFETY, ['Setup/L10N', 'ooSetupSystemLocale', language]].map(
+    ([path, name, value]) =>
+      `<item oor:path="/org.openoffice.${path}"><prop oor:name="${name}" oor:op="fuse"><value>${value}</value></prop></item>`,
+  )
+  return `<?xml version="1.0" encoding="UTF-8"?>
+<oor:items xmlns:oor="http://openoffice.org/2001/registry">${items.join('')}</oor:items>`
+}
 
 const LARGEST_RESULT = 300 * 1024 * 1024
 
@@ -43,6 +47,7 @@ interface Printing {
 
 /** Has LibreOffice print a file as a PDF. Nothing when the file can't be read; an interrupted run is refused instead. */
 export function officeToPdf(program: string, path: string, format: OfficeFormat, { name, signal, ownerId }: Printing) {
+  const language = readerLanguage.getStore()
   return inTurnWithFolder(ownerId, async (folder) => {
     const title = titleOf(name)
     const [source, result, profile] = [
@@ -51,10 +56,10 @@ export function officeToPdf(program: string, path: string, format: OfficeFormat,
       join(folder, 'profile'),
     ]
     const delimiter = PLAIN.includes(format)
-      ? await inWorker('copyPlainText', path, source, readerLanguage.getStore())
+      ? await inWorker('copyPlainText', path, source, language)
       : await copyFile(path, source)
     await mkdir(join(profile, 'user'), { recursive: true })
-    await writeFile(join(profile, 'user', 'registrymodifications.xcu'), PROFILE)
+    await writeFile(join(profile, 'user', 'registrymodifications.xcu'), profileFor(language))
     const code = await runProgram(
       program,
       [

@@ -62,6 +62,7 @@ test('a file is what it holds, whatever it is called, and never acts as a page o
     ['<!DOCTYPE html><script>alert(1)</script>', 'a.png', 'text/html'],
     ['<?xml version="1.0"?><!-- a --><svg onload="alert(1)"/>', 'a.jpg', 'image/svg+xml'],
     ['BMI;name\n21;Ben', 'a.csv', 'text/csv'],
+    [Buffer.from('\ufeffName;かな', 'utf16le'), 'a.csv', 'text/csv'],
     ['%PDF-1.4\n', 'a', 'application/pdf'],
     [Buffer.from([0, 1, 2, 3]), 'a.mp4', 'application/octet-stream'],
     ['', 'a', 'text/plain'],

@@ -1,5 +1,6 @@
 import { open } from 'node:fs/promises'
 import { extname } from 'node:path'
+import { decodeUtf16 } from '../../csv/decodeUtf16.ts'
 
 /** Older office files all begin alike, and so do texts: only their names tell them apart. */
 const OLDER_OFFICE: Record<string, string> = {
@@ -36,8 +37,9 @@ async function readTextStart(path: string): Promise<string | undefined> {
   try {
     const { buffer, bytesRead } = await file.read({ buffer: Buffer.alloc(4096) })
     const bytes = buffer.subarray(0, bytesRead)
-    const isControl = (byte: number) => byte < 9 || (byte > 13 && byte < 26)
-    return bytes.some(isControl) ? undefined : bytes.toString()
+    const text = decodeUtf16(bytes) ?? bytes.toString()
+    const isControl = (sign: string) => sign < '\t' || (sign > '\r' && sign < '\x1a')
+    return [...text].some(isControl) ? undefined : text
   } finally {
     await file.close()
   }
