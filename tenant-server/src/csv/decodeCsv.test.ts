@@ -57,3 +57,10 @@ test.each([
   const bytes = Buffer.concat([Buffer.from(mark, 'latin1'), order(Buffer.from('佐藤;Jörg', 'utf16le'))])
   expect(decodeCsv({ bytes })).toBe('佐藤;Jörg')
 })
+
+test.each(['sep=;\r\n', '\ufeffsep=;\r\n', '"sep=,"\n', 'SEP=;;;\r\n'])(
+  '%j before the header is for Excel alone',
+  (line) => {
+    expect(decodeCsv({ bytes: Buffer.from(`${line}Email;Name\r\n`) })).toBe('Email;Name\r\n')
+  },
+)

@@ -38,7 +38,12 @@ const SAMPLE = 100_000
  * The text of a CSV file, which few programs save as UTF-8: in the encoding by which its letters read best. Nothing for what
  * is no text, or reads well in none: names would be stored with wrong letters.
  */
-export function decodeCsv({ bytes, language = '' }: CsvFile): string | undefined {
+export function decodeCsv(file: CsvFile): string | undefined {
+  // Other programs tell Excel by a line of its own what parts the fields. Excel doesn't show it.
+  return decodeLines(file)?.replace(/^"?sep=.?"?[;,]*\r?\n/i, '')
+}
+
+function decodeLines({ bytes, language = '' }: CsvFile): string | undefined {
   const wide = decodeUtf16(bytes)
   if (wide !== undefined) return wide
   if (bytes.includes(0)) return undefined
