@@ -1,6 +1,19 @@
 import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import type { Page } from 'playwright-core'
 import { classPageOf } from '../support/classPage.ts'
 import { expect, scenario } from '../support/harness.ts'
+
+/** The words that come out of the printer: what reaches over a sheet's edge is lost. */
+async function print(page: Page): Promise<string> {
+  const paper = await getDocument({ data: new Uint8Array(await page.pdf({ format: 'A4' })) }).promise
+  const sheets = Array.from({ length: paper.numPages }, async (_, at) => {
+    const sheet = await paper.getPage(at + 1)
+    const { items } = await sheet.getTextContent()
+    const [, , width = 0] = sheet.view
+    return items.map((item) => ('str' in item && item.transform[4] + item.width <= width ? item.str : '')).join(' ')
+  })
+  return (await Promise.all(sheets)).join(' ').replace(/\s+/g, ' ')
+}
 
 scenario("a class's page is printed to its end, and without the menus beside it", async ({ visit }) => {
   const page = await visit({ as: 'teacher', route: 'class' })
@@ -8,12 +21,16 @@ scenario("a class's page is printed to its end, and without the menus beside it"
   await open('Maths 5B', 'Class home')
   const last = page.getByText('you bring the scissors and the coloured paper on Thursday')
   await last.waitFor()
-  const paper = await getDocument({ data: new Uint8Array(await page.pdf({ format: 'A4' })) }).promise
-  const sheets = Array.from({ length: paper.numPages }, async (_, at) => {
-    const { items } = await (await paper.getPage(at + 1)).getTextContent()
-    return items.map((item) => ('str' in item ? item.str : '')).join(' ')
-  })
-  const text = (await Promise.all(sheets)).join(' ').replace(/\s+/g, ' ')
+  const text = await print(page)
   expect(text).toContain('you bring the scissors')
   expect(text).not.toContain('Leaderboard')
+})
+
+scenario('the results of an assessment are printed with all its questions', async ({ visit, school }) => {
+  const { token } = school.db.one<{ token: string }>("SELECT token FROM delivery WHERE kind = 'LIVE'")!
+  const page = await visit({ as: 'teacher', route: `resultsviewer/${token}` })
+  await page.getByRole('columnheader', { name: '15' }).waitFor()
+  const text = await print(page)
+  expect(text).toMatch(/\b13 14 15\b/)
+  expect(text).not.toContain('Export')
 })
