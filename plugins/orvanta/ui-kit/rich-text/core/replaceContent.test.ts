@@ -18,12 +18,14 @@ test.each([
   expect(type(replaceContent(state, convertFromHTML(after)), 'is#').doc.textContent).toBe(typed)
 })
 
-test('who writes between words goes on there while somebody else writes behind them', () => {
-  const state = type(stateWith('<p>Bus| by</p>'), ' ')
-  expect(type(replaceContent(state, convertFromHTML('<p>Bus by nine, or ten</p>')), 'is#').doc.textContent).toBe(
-    'Bus is# by nine, or ten',
-  )
-})
+test.each([' ', '\u00a0'])(
+  'who writes between words goes on there while somebody else writes behind them (%j)',
+  (gap) => {
+    const state = type(stateWith(`<p>Bus|${gap}by</p>`), ' ')
+    const given = convertFromHTML(`<p>Bus${gap}by nine, or ten</p>`)
+    expect(type(replaceContent(state, given), 'is#').doc.textContent).toBe(`Bus is#${gap}by nine, or ten`)
+  },
+)
 
 test('a space goes with the words that it followed', () => {
   const empty = replaceContent(type(stateWith('<p>Bus|</p>'), ' '), convertFromHTML(''))

@@ -42,7 +42,7 @@ export function replaceContent(state: EditorState, content: Node): EditorState {
 /** The next word is to be typed there. */
 function isBehindSpace({ $head, empty }: Selection): boolean {
   const { nodeBefore, nodeAfter } = $head
-  return empty && Boolean(nodeBefore?.text?.endsWith(' ')) && (!nodeAfter || Boolean(nodeAfter.text?.startsWith(' ')))
+  return empty && Boolean(nodeBefore?.text?.endsWith(' ')) && (!nodeAfter || /^\s/.test(nodeAfter.text ?? ''))
 }
 
 /** The letter or picture that the caret stands behind. */
