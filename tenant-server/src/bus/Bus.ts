@@ -137,7 +137,9 @@ export class Bus {
       isLoggedIn: () => who.names.size > 0,
       take: (text) => {
         client.lastSign = Date.now()
-        workingFor.run(personOf(who), () => this.attempt(() => this.take(client, text)))
+        workingFor.run({ name: personOf(who), isStaff: who.user?.type === 'STAFF' }, () =>
+          this.attempt(() => this.take(client, text)),
+        )
       },
       inTurn: (work) => {
         const carryOut = () => client.isCut || work()

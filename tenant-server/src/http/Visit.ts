@@ -90,7 +90,7 @@ export class Visit {
 
   private wait<Result>(sender: Sender, work: () => Promise<Result>): Promise<Result> {
     const { request, route } = this.asked
-    return workingFor.run(sender.name, () =>
+    return workingFor.run({ name: sender.name, isStaff: sender.kind === 'staff' }, () =>
       this.common.turns.take(sender, lineOf(request, route), async () => {
         // Who has gone while waiting has taken along what was to come.
         if (request.socket.destroyed) throw refusal(400, 'error.invalid.request')

@@ -25,7 +25,7 @@ test('what somebody writes waits neither for all searches, nor for all that anot
   const text = '<p onclick="a()">a</p>'.repeat(5000)
   const done: string[] = []
   const as = (person: string, work: () => Promise<unknown>) =>
-    workingFor.run(person, async () => {
+    workingFor.run({ name: person, isStaff: true }, async () => {
       await work()
       done.push(person)
     })
@@ -36,4 +36,19 @@ test('what somebody writes waits neither for all searches, nor for all that anot
   ])
   const after = done.slice(done.indexOf('honest'))
   expect(after).toEqual(expect.arrayContaining(['searching', 'flooding']))
+}, 90_000)
+
+test('learners together leave a thread to what a teacher opens', async () => {
+  const file = join(temporaryFolder(), 'school.sqlite')
+  new Store(file).close()
+  const search = (length: number) => {
+    const numbers = `WITH RECURSIVE number(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM number WHERE n < ${length})`
+    const groups = [{ selection: `FROM (${numbers} SELECT n FROM number)`, values: [] }]
+    return inWorker('findPageIn', file, { groups, id: 'n', order: 'n', pageNumber: 0, pageSize: 1 })
+  }
+  const done: string[] = []
+  const as = (name: string, isStaff: boolean, length: number) =>
+    workingFor.run({ name, isStaff }, () => search(length)).then(() => done.push(name))
+  await Promise.all([as('student1', false, 3_000_000), as('student2', false, 3_000_000), as('teacher', true, 1)])
+  expect(done[0]).toBe('teacher')
 }, 90_000)

@@ -18,6 +18,8 @@ const PROGRAM = import.meta.url.endsWith('.ts') ? '../../../scripts/source-worke
 
 /** Time in the queue doesn't count against a task. */
 const turns = { quick: new Turns(THREADS), slow: new Turns(THREADS - 1, { ofEach: 1 }) }
+/** Only one of their slow tasks runs at a time, so that a few students can't hold up what their teachers open. */
+const learners = new Turns(1)
 let pool: Promise<Piscina<TaskRequest, TaskAnswer>> | undefined
 
 /** Runs one of the `TASKS` in another thread. That is for all work that would hold the server for more than 50 ms. */
@@ -28,7 +30,10 @@ export async function inWorker<Name extends TaskName>(
   pool ??= openPool()
   const threads = await pool
   const run = () => threads.run({ name, values }, { signal: AbortSignal.timeout(SHORTER[name] ?? LIMITS.time) })
-  const answer = await turns[QUICK.includes(name) ? 'quick' : 'slow'].take(run, workingFor.getStore())
+  const person = workingFor.getStore()
+  const isQuick = QUICK.includes(name)
+  const inTurn = () => turns[isQuick ? 'quick' : 'slow'].take(run, person?.name)
+  const answer = await (isQuick || !person || person.isStaff ? inTurn() : learners.take(inTurn, person.name))
   if ('refused' in answer) throw new Refusal(answer.refused.status, answer.refused.keys)
   // The thread has run the task of this very name.
   return answer.result as Awaited<ReturnType<Task<Name>>>

@@ -57,10 +57,9 @@ test.each([
 
 test('of more formulas than a page can draw at once, the others stay as their source', () => {
   setMathRenderer((element) => {
-    element.textContent = 'drawn'
+    element.innerHTML = '<i></i>'.repeat(4000)
   })
-  const shown = HtmlSanitizer.sanitize(`<p>${formula.replace('x^2', 'x'.repeat(900)).repeat(20)}</p>`)
-  expect(shown.match(/drawn/g)).toHaveLength(11)
+  expect(HtmlSanitizer.sanitize(formula.repeat(9)).match(/x\^2/g)).toHaveLength(5)
 })
 
 test.each([

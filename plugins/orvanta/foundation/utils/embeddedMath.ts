@@ -3,8 +3,8 @@ import { FORMULA_CLASS } from '../richText/keptMarkup.ts'
 
 const SELECTOR = `.${FORMULA_CLASS}`
 
-/** Characters of LaTeX that are drawn in one text, which takes a page half a second. No lesson's text has as many. */
-const MOST_LATEX = 10_000
+/** Elements of the formulas that are drawn in one text, which takes a page half a second. A fraction has forty. */
+const MOST_DRAWN = 15_000
 
 /** Marks a page's root while its formulas wait for the typesetter, for whoever prints it from another window. */
 export const TYPESETTING = 'data-typesetting'
@@ -39,12 +39,12 @@ export function renderEmbeddedMath(element: Element | ArrayLike<Element>): strin
   rendererAtom.reportObserved()
   if (!renderMath && hasEmbeddedMath(original)) loadRenderer?.()
   const copy = original.cloneNode(true) as Element
-  let latex = 0
+  let drawn = 0
   for (const formula of copy.querySelectorAll(SELECTOR)) {
-    latex += formula.textContent?.length ?? 0
     // The others stand there as their source.
-    if (latex > MOST_LATEX) break
+    if (drawn > MOST_DRAWN) break
     renderMath?.(formula)
+    drawn += formula.getElementsByTagName('*').length
   }
   return copy.innerHTML
 }

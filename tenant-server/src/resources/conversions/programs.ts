@@ -4,6 +4,7 @@ import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { delimiter, join } from 'node:path'
 import { Turns } from '../../work/Turns.ts'
+import { workingFor } from '../../work/workingFor.ts'
 
 /** The paths of the programs that convert files. A school may have neither. */
 export interface Converters {
@@ -14,15 +15,16 @@ export interface Converters {
 const LONGEST_RUN = 120_000
 const IS_WINDOWS = process.platform === 'win32'
 
-/** Each takes a core and much memory. */
-const turns = new Turns(1)
+/** Each conversion takes a core and much memory. One that a student has sent may take minutes, and holds up no teacher. */
+const turns = { staff: new Turns(1), learners: new Turns(1) }
 
 /** Gives a conversion its turn among its owner's and all others', and a folder that goes when it has ended. */
 export function inTurnWithFolder<Result>(
   ownerId: string | undefined,
   convert: (folder: string) => Promise<Result>,
 ): Promise<Result> {
-  return turns.take(async () => {
+  const isLearner = workingFor.getStore()?.isStaff === false
+  return turns[isLearner ? 'learners' : 'staff'].take(async () => {
     const folder = await mkdtemp(join(tmpdir(), 'orvanta-conversion-'))
     try {
       return await convert(folder)

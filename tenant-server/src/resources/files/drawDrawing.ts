@@ -26,7 +26,7 @@ const failed = new Set<string>()
 /** An SVG file as a picture with so many pixels on its longer side. Nothing when it can't be drawn within the limits. */
 export async function drawDrawing(path: string, longerSide: number) {
   if (failed.has(path)) return undefined
-  const bytes = await turns.take(() => draw(path, longerSide), workingFor.getStore())
+  const bytes = await turns.take(() => draw(path, longerSide), workingFor.getStore()?.name)
   if (!bytes && failed.size < 10_000) failed.add(path)
   return bytes && { bytes, type: 'image/webp' }
 }

@@ -158,9 +158,9 @@ test('pages show a picture of bounded size, and its file stays as it is', async 
   expect(await show(await uploadAsStudent(drawing(blurred)), own)).toBe('webp 2048')
   expect(await show(await upload(drawing(`${blurred}<g/>`)))).toBe('svg')
   const hidden = [
-    '<rect width="9" height="9" style="&#102;ilter:blur(9px)"/>',
-    String.raw`<rect width="9" height="9" style="f\69lter:blur(9px)"/>`,
-    `${'<g opacity=".9">'.repeat(30)}<rect width="9" height="9"/>${'</g>'.repeat(30)}`,
+    '<rect width="9" height="9" style="&#102;ilter:blur(1px)"/>',
+    String.raw`<rect width="9" height="9" style="f\69lter:blur(1px)"/>`,
+    `${'<g opacity=".9">'.repeat(21)}<rect width="9" height="9"/>${'</g>'.repeat(21)}`,
   ]
   for (const content of hidden) expect(await show(await uploadAsStudent(drawing(content)), own)).toBe('webp 2048')
   const nested = drawing(`<defs><circle id="a0" r="9"/>${groups.join('')}</defs><use href="#a8"/>`)

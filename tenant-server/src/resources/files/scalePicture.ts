@@ -28,7 +28,7 @@ export async function scalePicture(
           .webp()
           .timeout({ seconds: 30 })
           .toBuffer(),
-      workingFor.getStore(),
+      workingFor.getStore()?.name,
     )
     .catch(() => undefined)
   return bytes && { bytes, type: 'image/webp' }
