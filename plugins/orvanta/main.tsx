@@ -9,6 +9,7 @@ import { cameraViews } from '#foundation/hosts/cameraViews.ts'
 import { LocaleStore } from '#foundation/locale/LocaleStore.ts'
 import { Bundle, prefetch } from '#foundation/routing/Bundle.tsx'
 import { headerParts } from '#frame/header/headerParts.ts'
+import { showWork } from '#ui-kit/elements/states/showWork.ts'
 import { keepFocus } from '#ui-kit/focus/keepFocus.ts'
 import { startTracking } from '#ui-kit/legacy/touch/startTracking.ts'
 
@@ -21,6 +22,7 @@ cameraViews.load = () => import('#ui-kit/legacy/camera/index.ts')
 startTracking()
 countPresses()
 keepFocus()
+showWork()
 
 const loadPages = () => import('./routes.tsx')
 

@@ -6,6 +6,8 @@ export const PageNotices: {
   /** Says for as long as the page is trying that it does. */
   showTrying?: () => () => void
   clearErrors?: () => void
+  /** Hears of each request that somebody may wait for. */
+  followWork?: (work: Promise<unknown>) => void
 } = {}
 
 let trying = 0

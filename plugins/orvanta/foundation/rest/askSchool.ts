@@ -25,7 +25,9 @@ type Send = (headers: Record<string, string>) => Promise<Reply>
  * somebody's save, once the user wants that.
  */
 export async function askSchool(request: SchoolRequest, send: Send): Promise<Reply> {
-  const reply = await sendUntilSettled(request, send)
+  const replying = sendUntilSettled(request, send)
+  if (!request.care) PageNotices.followWork?.(replying)
+  const reply = await replying
   if (!request.care && !isReading(request)) noteOutcome(request.url, reply.status)
   return reply
 }
