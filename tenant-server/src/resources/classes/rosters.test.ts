@@ -112,7 +112,10 @@ test('who was taken out by mistake comes back, also where a namesake has stayed'
   const { open, proposalsFor } = listsOf(server, server.teacher)
   const sectionId = await open('Maths', 'Ana Ruiz', 'Ana Ruiz', 'Wei Li')
   const studentId = idOf(server.db, 'ana.ruiz')
-  await dataOf(server.teacher, 'POST /section/removeStudentEnrollment', { sectionId, studentId })
+  const takeOut = () => dataOf(server.teacher, 'POST /section/removeStudentEnrollment', { sectionId, studentId })
+  await takeOut()
+  // On a slow line, the teacher tries again.
+  await takeOut()
   expect(await proposalsFor(sectionId, 'Ana Ruiz')).toEqual(['ana.ruiz'])
   const wholeList = ['Ana Ruiz', 'Wei Li', 'Ana Ruiz']
   expect(await proposalsFor(sectionId, ...wholeList)).toEqual(['ana.ruiz2', 'wei.li', 'ana.ruiz'])

@@ -10,14 +10,7 @@ import { resource } from '../../http/resource.ts'
 import { cutOff } from '../users/shutOut.ts'
 import { findMeantStudents } from './findMeantStudents.ts'
 import { findStudents, toDetails } from './records.ts'
-import {
-  attendsClass,
-  denied,
-  requireHandKept,
-  requireManagedStudent,
-  requireOwnStudent,
-  requireTaught,
-} from './rights.ts'
+import { attendsClass, requireHandKept, requireManagedStudent, requireOwnStudent, requireTaught } from './rights.ts'
 import { addListedStudents, removeStudent } from './students.ts'
 import { tellRoster } from './tellRoster.ts'
 
@@ -60,8 +53,8 @@ export const rosters = resource({
     answer: (call) => {
       const { sectionId, studentId } = call.body
       requireHandKept(call, sectionId)
-      if (!attendsClass(call.db, studentId, sectionId)) throw denied()
-      removeStudent(call, sectionId, studentId)
+      // Who has gone already is what a second press asks for.
+      if (attendsClass(call.db, studentId, sectionId)) removeStudent(call, sectionId, studentId)
     },
   },
   'POST /classroom/updateStudentName': {
