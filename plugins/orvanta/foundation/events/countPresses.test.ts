@@ -52,6 +52,8 @@ test.each([
   ['what has come under the finger isn’t tapped', 'yes', 100, 5, ''],
   ['two keys beside each other are two', 'yes', 100, 48, 'yes question'],
   ['after a while, a tap is a new one', 'start', 600, 5, 'start'],
+  ['what has come late isn’t closed by who has tried again', 'question', 900, 5, ''],
+  ['but by who has seen it', 'question', 1500, 5, 'question'],
 ])('on a phone, which counts no taps, %s', (_, second, milliseconds, pixels, expected) => {
   const heard = listen('click')
   const tap = (id: string, timeStamp: number, clientX: number) => {

@@ -16,14 +16,21 @@ const PLACES = [
 
 const REPEATING = `${FIELDS}, [data-layer], [data-repeats], [data-repeats] *`
 
-/** How soon and how near to the last one a tap is the second of two. */
-const SECOND_TAP = { milliseconds: 400, pixels: 24 }
+/** Closes what it lies behind. The layers of a lesson's card have names. */
+const COVER = '[data-layer=""], [data-layer="true"]'
+
+/** How soon a tap is the second of two, and a press was still meant for what stood there before. */
+const SECOND_TAP = 400
+const SECOND_TRY = 1000
+/** How far from each other two presses are at the same place. */
+const NEAR = 24
 
 /** Where the first press of a double click fell, and where a key went down that is still held. */
 let clicked: Element | null = null
 let keyed: Element | null = null
 let lastClick: MouseEvent | undefined
 let isSecondTap = false
+let isSecondTry = false
 let isSecond = false
 
 /**
@@ -32,7 +39,7 @@ let isSecond = false
  * next page, undo and plus. A double click that has a meaning of its own is heard by `dblclick`.
  */
 export function countPresses(): void {
-  addEventListener('pointerdown', judgeTap, true)
+  addEventListener('pointerdown', judgePress, true)
   addEventListener('mousedown', notePress, true)
   addEventListener('click', judgeClick, true)
   addEventListener('dblclick', judgeDoubleClick, true)
@@ -46,14 +53,16 @@ export const isSecondPress = (): boolean => isSecond
 
 const placeOf = ({ target }: Event) => (target instanceof Element ? target.closest(PLACES) : null)
 
-/** Phones count no taps: to them, each click is a first one. */
-function judgeTap({ pointerType, timeStamp, clientX, clientY }: PointerEvent): void {
+/**
+ * Phones count no taps: to them, each click is a first one. And who presses once more because nothing has come yet may hit
+ * what lies around it when it comes, and would close it.
+ */
+function judgePress({ pointerType, timeStamp, clientX, clientY }: PointerEvent): void {
+  const isNear = (last: MouseEvent) => Math.hypot(clientX - last.clientX, clientY - last.clientY) < NEAR
+  const since = lastClick && isNear(lastClick) ? timeStamp - lastClick.timeStamp : Infinity
   isSecond = false
-  isSecondTap =
-    pointerType === 'touch' &&
-    lastClick !== undefined &&
-    timeStamp - lastClick.timeStamp < SECOND_TAP.milliseconds &&
-    Math.hypot(clientX - lastClick.clientX, clientY - lastClick.clientY) < SECOND_TAP.pixels
+  isSecondTap = pointerType === 'touch' && since < SECOND_TAP
+  isSecondTry = since < SECOND_TRY
 }
 
 /** A click by a key or by code has no number. */
@@ -64,7 +73,9 @@ function notePress(event: MouseEvent): void {
 }
 
 function judgeClick(event: MouseEvent): void {
-  isSecond = isRepeated(event) && !countsAgain(placeOf(event), clicked)
+  const place = placeOf(event)
+  const isTooLate = isSecondTry && place?.matches(COVER) && lastClick && placeOf(lastClick) !== place
+  isSecond = Boolean(isTooLate) || (isRepeated(event) && !countsAgain(place, clicked))
   if (event.detail > 0) lastClick = event
 }
 

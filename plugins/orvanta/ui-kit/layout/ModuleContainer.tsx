@@ -62,7 +62,11 @@ export class ModuleContainer extends BaseComponent<ModuleContainerProps> {
           {slots.primary}
           {this.renderLayer('primary')}
           {/* biome-ignore lint/a11y: no control; closes the pane for those who press beside it */}
-          <div className="ov-module__primary-overlay" onClick={() => this.props.handlePrimaryColOverlayDidClick?.()} />
+          <div
+            data-layer
+            className="ov-module__primary-overlay"
+            onClick={() => this.props.handlePrimaryColOverlayDidClick?.()}
+          />
         </div>
         {hasSecondary && (
           <SecondaryPane isOpened={showCollapsible} onClose={this.props.handlePrimaryColOverlayDidClick}>

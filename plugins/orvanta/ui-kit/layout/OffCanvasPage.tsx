@@ -59,7 +59,7 @@ export class OffCanvasPage extends BaseComponent<OffCanvasPageProps> {
     const slots = bySlot(this.props.children, OffCanvasPage.LAYOUT)
     const classOf = (part: string) => clsx(`ov-page${part}`, wrapperCls && `${wrapperCls}${part}`)
     // biome-ignore lint/a11y: no control; closes the panel for those who press beside it
-    const overlay = <div className="overlay-trigger" onClick={this.handleOverlayDidClick} />
+    const overlay = <div data-layer className="overlay-trigger" onClick={this.handleOverlayDidClick} />
     return (
       // biome-ignore lint/a11y: only listens to the presses on what it holds
       <div

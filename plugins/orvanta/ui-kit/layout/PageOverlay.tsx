@@ -29,7 +29,8 @@ export class PageOverlay extends BaseComponent<PageOverlayProps, { visibility: '
 
   override render(): ReactNode {
     const { wrapperCls, layer } = this.props
+    const className = clsx('overlay', wrapperCls, layer, this.state.visibility)
     // biome-ignore lint/a11y: no control; the window has its own ways of closing
-    return <div className={clsx('overlay', wrapperCls, layer, this.state.visibility)} onClick={this.handleClick} />
+    return <div data-layer className={className} onClick={this.handleClick} />
   }
 }

@@ -70,7 +70,7 @@ export class ThreeColumnLayout extends BaseComponent<ThreeColumnLayoutProps, Thr
               </div>
               {secondary}
               {/* biome-ignore lint/a11y: no control; closes the column for those who press beside it */}
-              <div className="overlay-trigger" onClick={this.handleTertiaryDidToggle} />
+              <div data-layer className="overlay-trigger" onClick={this.handleTertiaryDidToggle} />
             </div>
           )}
         </div>

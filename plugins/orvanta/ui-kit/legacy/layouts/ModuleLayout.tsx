@@ -321,6 +321,7 @@ export class ModuleLayout extends LegacyView {
 function makeMask(style: Partial<CSSStyleDeclaration>): HTMLElement {
   const mask = document.createElement('div')
   mask.className = 'overlay'
+  mask.dataset.layer = 'true'
   Object.assign(mask.style, style)
   // What is dimmed stays where it is. With Control, the wheel zooms.
   mask.addEventListener('wheel', (event) => event.ctrlKey || event.preventDefault(), { passive: false })
