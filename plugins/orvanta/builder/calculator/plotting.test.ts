@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { drawSheet, sheetUnder } from './graphSheet.ts'
 import { readGraphState } from './graphState.ts'
 import { HOME_VIEW, moveView, roundStep } from './graphView.ts'
 import { readLine } from './readLine.ts'
@@ -73,6 +74,24 @@ test('zooming keeps the place under the pointer, and the grid goes in steps of 1
   expect(moveView(HOME_VIEW, SIZE, atFourAndTwo, atFourAndTwo, 2)).toEqual({ x: 2, y: 1, span: 10 })
   expect([0.03, 1, 1.1, 6, 150].map(roundStep)).toEqual([0.05, 1, 2, 10, 200])
 })
+
+test.each([0, 5.1, 5.2, -300.7, 99_999.9])(
+  'wherever a graph is panned, as to %d, its sheet fills it and lies right',
+  (place) => {
+    const view = { x: place, y: -place, span: 20 }
+    const { sheet, shift } = sheetUnder(view, SIZE)
+    const { curves, columns, rows } = drawSheet(sheet, SIZE, [() => -place])
+    const [left, row, ...others] = curves[0]!
+      .slice(1)
+      .split(' ')
+      .map((tenths) => Number(tenths) / 10)
+    expect(left! + shift.x).toBeLessThanOrEqual(0)
+    expect(others.at(-2)! + shift.x).toBeGreaterThanOrEqual(500)
+    expect(row! + shift.y).toBeCloseTo(300, 0)
+    expect(columns[2]!.at + shift.x).toBeCloseTo(250 + (columns[2]!.value - view.x) * 25, 0)
+    expect(rows[2]!.at + shift.y).toBeCloseTo(300 - (rows[2]!.value - view.y) * 25, 0)
+  },
+)
 
 test('whatever a co-editor has stored can be drawn', () => {
   const lines = [null, { text: 5, color: 3 }, ...Array(50).fill({ text: 'x', color: 3 })]

@@ -9,9 +9,13 @@ export const PATH_UNITS = 10
 const STEEP = 12
 const HALVINGS = 32
 
-/** The path of a function, a point for each pixel across. It breaks at poles and jumps, and where there is no value. */
-export function traceCurve(curve: Term, view: GraphView, size: Size): string {
+/**
+ * The path of a function, a point for each pixel across, up to `margin` pixels beyond each edge. It breaks at poles and
+ * jumps, and where there is no value.
+ */
+export function traceCurve(curve: Term, view: GraphView, size: Size, margin = 0): string {
   const { width, height } = size
+  const [top, bottom] = [-margin - STEEP, height + margin + STEEP]
   const scale = pixelsPerUnit(view, size)
   const rowAt = (column: number) => height / 2 - (curve(view.x + (column - width / 2) / scale) - view.y) * scale
   let path = ''
@@ -19,16 +23,16 @@ export function traceCurve(curve: Term, view: GraphView, size: Size): string {
 
   function lineTo(column: number, row: number): void {
     if (!Number.isFinite(row)) return
-    const seen = Math.min(height + STEEP, Math.max(-STEEP, row))
+    const seen = Math.min(bottom, Math.max(top, row))
     path += `${isDown ? ' ' : 'M'}${Math.round(column * PATH_UNITS)} ${Math.round(seen * PATH_UNITS)}`
     isDown = true
   }
 
-  let last = rowAt(0)
-  lineTo(0, last)
-  for (let column = 1; column <= width; column++) {
+  let last = rowAt(-margin)
+  lineTo(-margin, last)
+  for (let column = 1 - margin; column <= width + margin; column++) {
     const row = rowAt(column)
-    const isUnseen = (last < -STEEP && row < -STEEP) || (last > height + STEEP && row > height + STEEP)
+    const isUnseen = (last < top && row < top) || (last > bottom && row > bottom)
     const ends = !isUnseen && gap(last, row) > STEEP && findBreak(rowAt, column - 1, column)
     if (ends) {
       lineTo(ends[0], rowAt(ends[0]))
