@@ -55,12 +55,12 @@ story("a teacher takes a photo with the computer's camera, or none", async ({ op
   expect((await describePicture(section)).slice(0, 2)).toEqual([320, 240])
 })
 
-story('a computer without a camera takes a picture from a file', async ({ open }) => {
+story('a teacher who refuses the camera takes a picture from a file', async ({ open }) => {
   const page = await open()
   const section = sample(page, 'WebcamSnapshotView')
   await section.getByRole('button', { name: 'Open the camera' }).click()
   const dialog = page.getByRole('dialog', { name: 'Take a picture' })
-  await dialog.getByText('There is no camera').waitFor()
+  await dialog.getByText('Orvanta may not use the camera.').waitFor()
   const input = dialog.locator('input[type=file]')
   await input.setInputFiles({ name: 'notes.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('no picture') })
   await dialog.getByText("This picture can't be opened").waitFor()

@@ -4,11 +4,12 @@ import { lang } from '#foundation/locale/lang.ts'
 import { LessonActiveCardStore, LessonSessionStore, LessonToolStore } from '#lesson/commands/lessonToolStores.ts'
 import { ToggleSwitch } from '#ui-kit/elements/ToggleSwitch.tsx'
 import { ToolSlider } from '../bar/base/dropdownParts.tsx'
+import { takePhonePhoto } from './camera/takePhonePhoto.ts'
 import { COMMANDS } from './commands.ts'
 import { LessonToolButton } from './frame/LessonToolButton.tsx'
 import { LessonToolPanel, usePanel } from './frame/LessonToolPanel.tsx'
 import { type Command, PanelMenu } from './frame/PanelMenu.tsx'
-import type { LessonToolProps } from './frame/ToolBar.tsx'
+import type { LessonToolProps, Needs } from './frame/ToolBar.tsx'
 
 const CommandTool = observer(function CommandTool({
   name,
@@ -68,9 +69,20 @@ export function ToolMenu({ onOpen, onExit }: LessonToolProps) {
 }
 
 /** What a phone's bar has no room for. */
-export const ToolLearnerMenu = observer(function ToolLearnerMenu(props: LessonToolProps) {
+export const ToolLearnerMenu = observer(function ToolLearnerMenu({
+  includeCameraTool,
+  isPoll,
+  ...props
+}: Needs<'onComponentEvent'> & { includeCameraTool?: boolean; isPoll?: boolean }) {
   const { undo, redo, restore, remove } = COMMANDS
-  return <Menu commands={[...[undo, redo, restore, remove].map((command) => command(props)), ...pageCommands(props)]} />
+  const camera = {
+    icon: 'p-icon-camera',
+    tooltip: lang.lessonTools.toolCamera.tooltip,
+    disabled: LessonActiveCardStore.disableTools,
+    action: () => takePhonePhoto(props.onComponentEvent, isPoll),
+  }
+  const commands = [undo, redo, restore, remove].map((command) => command(props))
+  return <Menu commands={[...(includeCameraTool ? [camera] : []), ...commands, ...pageCommands(props)]} />
 })
 
 function Menu({ commands }: { commands: Command[] }) {

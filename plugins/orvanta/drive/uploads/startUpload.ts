@@ -3,6 +3,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { isOfKind } from '../services/componentTypes.ts'
 import type { DriveResource, RawResource } from '../services/DriveResource.ts'
 import { arrivals, converting } from './arrivals.ts'
+import { chooseFiles } from './chooseFiles.ts'
 import { ARCHIVE_IMPORTERS, IMPORTERS } from './IMPORTERS.ts'
 import { type ImportStatus, ImportUploader } from './ImportUploader.ts'
 import { extensionOf, ResourceUploader } from './ResourceUploader.ts'
@@ -98,22 +99,4 @@ function follow(uploader: ResourceUploader, onArrived?: UploadRequest['onArrived
   uploader.bind(EVENTS.IMPORT_STATUS_MESSAGE, ({ data }: { data: ImportStatus }) => announce(data.item))
   if (uploader instanceof ImportUploader) uploader.toaster = () => !shown.opened && !document.querySelector(PRESENTING)
   return shown
-}
-
-export function chooseFiles(extensions: string[]): Promise<File[]> {
-  const input = Object.assign(document.createElement('input'), { type: 'file', multiple: true, hidden: true })
-  input.accept = extensions.join(',')
-  // Some browsers forget an input that isn't in the page.
-  document.body.append(input)
-  return new Promise((resolve) => {
-    for (const name of ['change', 'cancel']) {
-      input.addEventListener(name, () => {
-        resolve([...(input.files ?? [])])
-        input.remove()
-      })
-    }
-    // No press beside a panel, which would close it.
-    input.addEventListener('click', (event) => event.stopPropagation())
-    input.click()
-  })
 }

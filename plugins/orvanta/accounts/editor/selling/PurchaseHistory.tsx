@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { MARKET_LABELS } from '#marketplace/orders/MARKET_LABELS.ts'
 import { ReceiptDialog } from '#marketplace/orders/ReceiptDialog.tsx'
+import { productRoute } from '#marketplace/product/addresses.ts'
 import { ProfileService } from '#marketplace/publishing/ProfileService.ts'
 import type { OrderRecord } from '#tenant-server/contract/marketplace.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
@@ -38,7 +39,12 @@ function Purchase({ item: order, onReceipt }: { item: OrderRecord; onReceipt: (o
   return (
     <li className="ov-account-row">
       <div className="ov-grow">
-        <b>{order.items.map(({ title }) => title).join(', ')}</b>
+        {/* The only way back to what has left the marketplace since. */}
+        {order.items.map(({ productId, title }) => (
+          <b key={productId}>
+            <a href={`#!${productRoute(productId)}`}>{title}</a>
+          </b>
+        ))}
         <div className="ov-account-row__meta">
           <span>{shortDate(order.purchaseDate)}</span>
           <Money amount={order.totalPrice} currency={order.currencyCode} />

@@ -13,6 +13,8 @@ export class WebcamSnapshotView extends LegacyView implements WebcamView {
   /** It has turned out whether there is a camera. */
   declare isActive: boolean
   declare hasWebCam: boolean
+  /** There may be one, but its user or the browser doesn't allow it. */
+  declare isRefused: boolean
   declare isCameraPlaying: boolean
   declare isVisible: boolean
   /** The chosen file is no picture that the browser knows. */
@@ -81,7 +83,9 @@ export class WebcamSnapshotView extends LegacyView implements WebcamView {
         <ModalWindowBody wrapperCls="ov-webcam">
           <div className="ov-webcam__stage">
             {this.isWaiting && <p role="status">{captureImage.pleaseAllow}</p>}
-            {this.isActive && !this.hasWebCam && <p role="status">{captureImage.noCamera}</p>}
+            {this.isActive && !this.hasWebCam && (
+              <p role="status">{this.isRefused ? captureImage.cameraRefused : captureImage.noCamera}</p>
+            )}
             {this.hasWebCam && (
               <video
                 ref={this.proxy(this.showCamera)}
@@ -124,12 +128,17 @@ export class WebcamSnapshotView extends LegacyView implements WebcamView {
     // Pages of an insecure address have no way to the camera at all.
     const opening = navigator.mediaDevices?.getUserMedia({ video: SNAPSHOT })
     this.opening = opening
-    const stream = await opening?.catch(() => undefined)
+    let isRefused = false
+    const stream = await opening?.catch((error: Partial<Error> | undefined) => {
+      isRefused = error?.name === 'NotAllowedError'
+      return undefined
+    })
     if (this.opening !== opening || !this.isVisible) {
       stop(stream)
       return
     }
     this.stream = stream
+    this.set('isRefused', isRefused)
     this.set('hasWebCam', stream !== undefined)
     this.set('isActive', true)
   }
@@ -141,7 +150,13 @@ export class WebcamSnapshotView extends LegacyView implements WebcamView {
   }
 }
 
-const NOTHING_SHOWN = { isActive: false, hasWebCam: false, isCameraPlaying: false, isUnreadable: false }
+const NOTHING_SHOWN = {
+  isActive: false,
+  hasWebCam: false,
+  isRefused: false,
+  isCameraPlaying: false,
+  isUnreadable: false,
+}
 
 function stop(stream: MediaStream | undefined): void {
   for (const track of stream?.getTracks() ?? []) track.stop()

@@ -2,7 +2,7 @@ import type { Size } from '#foundation/utils/geometry.ts'
 
 /** The change of a file input, or just the files that it would hold. */
 export interface FileEvent {
-  target: { files?: FileList | null }
+  target: { files?: ArrayLike<File> | null }
 }
 
 const WIDTH = 320

@@ -1,0 +1,14 @@
+import { chooseFiles } from '#drive/uploads/chooseFiles.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
+import type { EditHandler } from '#lesson/commands/sendEdit.ts'
+import { readPicture, shrinkPicture } from '#ui-kit/legacy/camera/photos.ts'
+import { captureReceived } from './captureReceived.ts'
+
+/** Puts a photo on the card by the phone's own file picker, which offers the camera. */
+export async function takePhonePhoto(onComponentEvent: EditHandler, isPoll?: boolean): Promise<void> {
+  const files = await chooseFiles(['image/*'], { multiple: false })
+  const image = await readPicture({ target: { files } }).catch(() => null)
+  if (image) await captureReceived(shrinkPicture(image), onComponentEvent, isPoll)
+  else if (image === null) showError(lang.core.captureImage.unreadable)
+}
