@@ -78,7 +78,7 @@ story('at the board a teacher covers the card, changes pens and colours shapes',
   ])
 })
 
-story('on a phone a student draws, writes, and undoes from the menu', async ({ attend }) => {
+story('on a phone a student draws, writes, and undoes and adds a photo from the menu', async ({ attend }) => {
   const phone = await attend('phone')
   const bar = phone.locator('.ov-lesson-tools-toolbar')
   expect(await bar.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0)
@@ -102,13 +102,26 @@ story('on a phone a student draws, writes, and undoes from the menu', async ({ a
   await cardOn(phone).locator('[contenteditable=true]:focus').waitFor()
   await phone.keyboard.type('Mine')
   await button(phone, 'Menu').tap()
-  expect(await phone.getByRole('menuitem').allInnerTexts()).toEqual(['Undo', 'Redo', 'Restore Card', 'Delete'])
+  expect(await phone.getByRole('menuitem').allInnerTexts()).toEqual([
+    'Camera',
+    'Undo',
+    'Redo',
+    'Restore Card',
+    'Delete',
+  ])
   await expectPanelInWindow(phone)
   expect(await findBarriers(phone)).toEqual([])
   await takePicture(phone, 'tools/the menu on a phone')
   await menuItem(phone, 'Undo').tap()
   await cardOn(phone).getByText('Mine').waitFor({ state: 'detached' })
   expect(await hasInk()).toBe(true)
+
+  const page = { name: 'page.png', mimeType: 'image/png', buffer: await phone.screenshot() }
+  const chooser = phone.waitForEvent('filechooser')
+  await button(phone, 'Menu').tap()
+  await menuItem(phone, 'Camera').tap()
+  await (await chooser).setFiles(page)
+  await expect.poll(() => pictureWidths(phone)).toEqual([320])
 
   await phone.evaluate(() => document.documentElement.setAttribute('dir', 'rtl'))
   for (const opener of ['Add Shape', 'Eraser: Options']) {
