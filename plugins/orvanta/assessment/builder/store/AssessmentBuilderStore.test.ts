@@ -164,7 +164,7 @@ test('a section with something that its deleter hasn’t seen stays, and shows i
   await store.selectQuestion(at('d'))
   await expect(store.deleteAssessmentItem(store.sections[1]!)).rejects.toMatchObject({})
   expect(await outline()).toEqual(['ab', 'cDe'])
-  expect(store.currentQuestion).toBe(at('D'))
+  expect([store.currentQuestion, store.isSaved]).toEqual([at('D'), true])
   await store.deleteAssessmentItem(store.sections[1]!)
   expect(await outline()).toEqual(['ab'])
 })

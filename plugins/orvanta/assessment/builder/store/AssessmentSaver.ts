@@ -3,6 +3,8 @@ import { lang } from '#foundation/locale/lang.ts'
 import { clearErrors, showNotice } from '#foundation/notices/showNotice.ts'
 import { PartsGone } from '#foundation/rest/outliveDeletion.ts'
 import { SaveLine } from '#foundation/rest/SaveLine.ts'
+import { hasError } from '#foundation/utils/hasError.ts'
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { AssessmentProperties } from '../../model/Assessment.ts'
 import { AssessmentSchema, AssessmentSectionSchema } from '../../model/AssessmentSchema.ts'
 import type { SectionProperties } from '../../model/AssessmentSection.ts'
@@ -119,7 +121,8 @@ export class AssessmentSaver {
         return result
       } catch (reason) {
         if (reason !== INVALID_QUESTION) showFailure('AssessmentSaver -> run', reason)
-        end(reason !== INVALID_QUESTION)
+        // A deletion that was refused for somebody else's words leaves nothing unsaved.
+        end(reason !== INVALID_QUESTION && !hasError(reason, MESSAGE_KEYS.changedSince))
         throw reason
       }
     })
