@@ -1,4 +1,4 @@
-import type { Dispatcher, RequestInit, Response } from 'undici'
+import type { buildConnector, Dispatcher, RequestInit, Response } from 'undici'
 import { createProxyFinder } from './findProxy.ts'
 import { readSystemProxy } from './systemProxy.ts'
 
@@ -10,6 +10,12 @@ const library = () => import('undici')
  * that slept or was busy doesn't notice: its next request would fail, as if there were no school.
  */
 const alone = { pipelining: 0 }
+
+/**
+ * Of a name with several addresses, the system gives each a quarter of a second to answer. That sorts out at once what
+ * leads nowhere, but a computer that is busy just then, or far from its school, would find none.
+ */
+const patient = { autoSelectFamilyAttemptTimeout: 5000 }
 
 type Route = (url: string) => Promise<Dispatcher>
 
@@ -36,13 +42,16 @@ function explained(error: unknown): unknown {
 }
 
 async function createRoute(): Promise<Route> {
-  const [{ Agent, Pool, ProxyAgent }, { systemCertsAsync }, findProxy] = await Promise.all([
+  const [{ Agent, buildConnector, Pool, ProxyAgent }, { systemCertsAsync }, findProxy] = await Promise.all([
     library(),
     import('system-ca'),
     readSystemProxy().then(createProxyFinder),
   ])
   const ca = await systemCertsAsync({ includeNodeCertificates: true })
-  const direct = new Agent({ ...alone, connect: { ca } })
+  const direct = new Agent({
+    ...alone,
+    connect: insisting(buildConnector({ ca }), buildConnector({ ca, ...patient })),
+  })
   // Its connections to the proxy itself take over none of its options.
   const factory = (origin: string | URL, options: object) => new Pool(origin, { ...options, ...alone })
   const byProxy = new Map<string, Dispatcher>()
@@ -50,8 +59,20 @@ async function createRoute(): Promise<Route> {
     const uri = await findProxy(url)
     if (!uri) return direct
     const known =
-      byProxy.get(uri) ?? new ProxyAgent({ factory, uri, proxyTunnel: false, requestTls: { ca }, proxyTls: { ca } })
+      byProxy.get(uri) ??
+      new ProxyAgent({ factory, uri, proxyTunnel: false, requestTls: { ca }, proxyTls: { ca, ...patient } })
     byProxy.set(uri, known)
     return known
   }
+}
+
+/** Connects the second way when the first has given an address up too early. */
+function insisting(first: buildConnector.connector, second: buildConnector.connector): buildConnector.connector {
+  return (options, done) =>
+    first(options, (...result) => {
+      const { errors = [] } = Object(result[0]) as { errors?: Array<{ code?: string }> }
+      const isGivenUp = errors.some(({ code }) => code === 'ETIMEDOUT')
+      if (isGivenUp) second(options, done)
+      else done(...result)
+    })
 }
