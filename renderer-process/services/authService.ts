@@ -32,7 +32,7 @@ const emailOptInType = { id: '818e531481f74851a54ef9dc94dfff77' }
 /** The school's last answer decides who is signed in, so a typed sign-in waits for the automatic one. */
 const signIns = new Turns()
 
-/** Of a teacher who doesn't want to be remembered: the next person at this computer won't find it. */
+/** Of a teacher whom the device doesn't remember: the next person at this computer won't find it. */
 let recordOfToday: SignInRecord | undefined
 
 /** Signs the teacher in to the school and out again. */
@@ -131,7 +131,8 @@ async function recordOfDevice(): Promise<SignInRecord | undefined> {
 async function keep(record: SignInRecord): Promise<void> {
   authService.forgetDevice()
   if (rememberedLogin.isWanted) await LocalStore.setProtectedValue(STORAGE.USER_CREDENTIALS, record)
-  else recordOfToday = record
+  // A system without a key store has kept nothing of it.
+  if (!LocalStore.getValue(STORAGE.USER_CREDENTIALS)) recordOfToday = record
 }
 
 /** Anything else that answers, such as a network's own sign-in page, knows nothing of the record. */

@@ -123,6 +123,16 @@ test('a teacher who isn’t remembered stays signed in for today, and leaves not
   expect(localStorage.getItem(STORAGE.USER_CREDENTIALS)).toBeNull()
 })
 
+test('a teacher who wants to be remembered by a computer without a key store stays signed in for today', async () => {
+  const locked = createProtection(() => Promise.reject(new Error('There is no key store')))
+  memory.shell.services.provide<Protection>('protection', ['shell'], () => locked)
+  tenantService.tenant = school
+  rememberedLogin.isWanted = true
+  await authService.login('teacher', PASSWORD, school)
+  expect(localStorage.getItem(STORAGE.USER_CREDENTIALS)).toBeNull()
+  expect(await authService.signInAgain()).toBe(true)
+})
+
 test('a device stays signed in while its school can’t be reached, and forgets a token that the school refuses', async () => {
   tenantService.tenant = school
   rememberedLogin.isWanted = true
