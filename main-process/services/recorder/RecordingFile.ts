@@ -45,7 +45,10 @@ export class RecordingFile {
         if (this.beginning.length < beginningSize) return
       }
       await this.write(this.takeBeginning() ?? slice)
-      if (!this.failure) this.length = milliseconds
+      if (this.failure) return
+      this.length = milliseconds
+      // Nobody closes the file when the computer fails.
+      await this.noteLength().catch(() => {})
     })
     return this.written
   }
@@ -57,16 +60,19 @@ export class RecordingFile {
     if (rest?.length) await this.write(rest)
     const file = await this.file
     try {
-      if (this.lengthPlace !== undefined && this.size > 0) {
-        const element = lengthElement(this.length)
-        await file?.write(element, 0, element.length, this.lengthPlace)
-      }
+      await this.noteLength()
       await file?.close()
       if (file && this.size === 0) await rm(this.path, { force: true })
     } catch (error) {
       this.failure ??= error
     }
     this.tellClosed()
+  }
+
+  private async noteLength(): Promise<void> {
+    if (this.lengthPlace === undefined || this.size === 0) return
+    const element = lengthElement(this.length)
+    await (await this.file)?.write(element, 0, element.length, this.lengthPlace)
   }
 
   private takeBeginning(): Buffer | undefined {
