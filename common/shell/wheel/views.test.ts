@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { boundsOf, getPanelHeight, hubOf, type View } from './views.ts'
+import { boundsOf, displayOf, getPanelHeight, hubOf, type View } from './views.ts'
 
 const workArea = { x: 0, y: 0, width: 1280, height: 800 }
 const hub: View = { name: 'hub' }
@@ -32,4 +32,12 @@ test('a panel is never higher than the screen', () => {
 
 test('the ring of a hub in a corner opens on the screen', () => {
   expect(boundsOf(ring, { x: 45, y: 45 }, workArea)).toEqual({ x: 0, y: 0, width: 250, height: 250 })
+})
+
+test('ring and panels open on the display to which the wheel was carried', () => {
+  const board = { x: 1280, y: 0, width: 1920, height: 1080 }
+  const centre = { x: 1325, y: 1000 }
+  const display = displayOf(boundsOf(hub, centre, workArea), { workArea, bounds: workArea }, board)
+  expect(boundsOf(ring, centre, display.workArea, display.bounds)).toMatchObject({ x: 1280, y: 830 })
+  expect(boundsOf(panel('large'), centre, display.workArea)).toMatchObject({ x: 1280, y: 425 })
 })

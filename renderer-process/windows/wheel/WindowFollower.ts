@@ -1,6 +1,6 @@
 import { logService } from '#common/LogService.ts'
 import type { Messages } from '#common/shell/messages.ts'
-import { boundsOf, hubOf, shapeOf, type View } from '#common/shell/wheel/views.ts'
+import { boundsOf, displayOf, hubOf, shapeOf, type View } from '#common/shell/wheel/views.ts'
 import type { Rect } from '#host/types.ts'
 import { host } from '../../host.ts'
 import { painted } from '../../utils/painted.ts'
@@ -41,8 +41,8 @@ export class WindowFollower {
     const wheel = host.windows.get(host.windowId)
     if (!wheel) return
     try {
-      const { workArea, bounds: screen } = host.windows.screen.primary()
       const current = wheel.getBounds()
+      const { workArea, bounds: screen } = displayOf(current, host.windows.screen.primary(), ownDisplay())
       const hub = this.pushed && isSame(this.pushed.bounds, current) ? this.pushed.from : hubOf(current)
       const bounds = rounded(boundsOf(view, hub, workArea, screen))
       this.pushed = isSame(hubOf(bounds), hub) ? undefined : { from: hub, bounds }
@@ -59,6 +59,12 @@ export class WindowFollower {
 
 function isReloaded(): boolean {
   return performance.getEntriesByType('navigation').some((entry) => 'type' in entry && entry.type === 'reload')
+}
+
+/** The one on which the browser shows this page; it tells its place, too. */
+function ownDisplay(): Rect {
+  const { availLeft, availTop, availWidth, availHeight } = screen as Screen & { availLeft: number; availTop: number }
+  return { x: availLeft, y: availTop, width: availWidth, height: availHeight }
 }
 
 /** A reloaded page begins with the window's bounds as they were at its first load; main's next answer follows the true ones. */
