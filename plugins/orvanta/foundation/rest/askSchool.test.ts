@@ -156,3 +156,11 @@ test('that something has failed is no longer said once it has worked', async () 
   await create('Plants')
   expect(document.querySelectorAll('.ov-notice')).toHaveLength(0)
 })
+
+test('what is deleted twice on one page is gone, and no fault', async () => {
+  const { server } = await openFolders()
+  const [mine, unknown] = [server.db.one<{ id: string }>('SELECT id FROM post')!.id, 'a'.repeat(32)]
+  await post('/feed/deletePost', { id: mine })
+  await expect(post('/feed/deletePost', { id: mine })).resolves.toBeNull()
+  await expect(post('/feed/deletePost', { id: unknown })).rejects.toMatchObject({ status: 403 })
+})

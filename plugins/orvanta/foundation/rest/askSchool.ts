@@ -27,8 +27,20 @@ type Send = (headers: Record<string, string>) => Promise<Reply>
 export async function askSchool(request: SchoolRequest, send: Send): Promise<Reply> {
   const replying = sendUntilSettled(request, send)
   if (!request.care) PageNotices.followWork?.(replying)
-  const reply = await replying
+  const reply = withoutRepetition(request, await replying)
   if (!request.care && !isReading(request)) noteOutcome(request.url, reply.status)
+  return reply
+}
+
+/** What this page has had deleted, with the school's answers. */
+const deletions = new Map<string, Reply>()
+
+/** Who confirms once more while a slow line shows nothing yet has what was asked for, though the school finds nothing left. */
+function withoutRepetition({ url, body }: SchoolRequest, reply: Reply): Reply {
+  if (!/\/(delete|remove)/.test(url)) return reply
+  const act = `${url} ${typeof body === 'string' ? body : JSON.stringify(body)}`
+  if (reply.status === 403 && reply.text.includes(MESSAGE_KEYS.accessDenied)) return deletions.get(act) ?? reply
+  if (reply.status === 200) deletions.set(act, reply)
   return reply
 }
 
