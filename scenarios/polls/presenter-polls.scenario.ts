@@ -313,9 +313,12 @@ story(
     await expect.poll(() => readBubbles(board), SLOW).toEqual(['Frog', 'Newt 2'])
     await panelOf(board).getByRole('button', { name: 'Stop' }).waitFor()
     await school.stop()
+    await answerField(ada).fill('Toad')
+    await answerField(ada).press('Enter')
     await press(panelOf(board), 'Stop')
     await board.getByText('No connection to the school. Trying again…').waitFor()
     await school.start()
     await ada.getByText('You’re in').waitFor(SLOW)
+    await expect.poll(() => readBubbles(board), SLOW).toEqual(['Frog', 'Newt 2', 'Toad'])
   },
 )

@@ -30,6 +30,8 @@ const MOST_ANSWERS = 200
 /** A guest who joins again and again is somebody new each time. In a poll of so many answers everybody has only a few. */
 const FLOODED = { from: 600, answers: 20 }
 const MOST_DRAWN = 100_000_000
+/** For so long after a poll's end it takes answers that were submitted before, and had no way to the school. */
+const ON_ITS_WAY = 60_000
 /** Every presenting page of the board's computer passes a handset's answer on, and none has an id for it. */
 const ECHO_TIME = 1000
 
@@ -45,9 +47,7 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
   const stored = sent.id ? findResponse(db, sent.id) : undefined
   if (stored?.member === member && stored.pollId === poll.id) return stored.id
   if (stored) throw refusal(409, POLL_REFUSALS.invalidAnswer)
-  // A drawing may have come in time, and been read while the teacher stopped the poll.
-  const isLate = poll.stopTime === null || now >= poll.stopTime
-  if (poll.status === 'STOPPED' && isLate) throw refusal(409, POLL_REFUSALS.stopped)
+  if (poll.status === 'STOPPED' && !wasInTime(poll, now, sent.waited)) throw refusal(409, POLL_REFUSALS.stopped)
   if (poll.status === 'PAUSED') throw refusal(409, POLL_REFUSALS.paused)
 
   const kind = POLL_KINDS[kindOf(poll)!].answer
@@ -67,6 +67,11 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
       : toResponse(poll, findResponse(db, row.id)!)
   tell(call, `${sessionToken}.presenter`, SESSION_MESSAGE_TYPES.QUESTION_RESPONSE, told)
   return row.id
+}
+
+/** When the school comes back after a breakdown, the teacher's stop may arrive before the answers. */
+function wasInTime({ stopTime }: PollRow, now: number, waited = 0): boolean {
+  return stopTime !== null && now - waited < stopTime && now < stopTime + ON_ITS_WAY
 }
 
 export function refuseFlood(db: Store, pollId: string, member: string): void {

@@ -150,6 +150,20 @@ test('an answer that has waited on one device never replaces a newer one from an
   expect((await read(text, true)).responses).toMatchObject([{ answer: 'Last' }])
 })
 
+test('an answer that was submitted before the poll ended counts for a minute more', async () => {
+  const { server, page, maya, noor, ask, send, answer, read } = await openClass()
+  const id = await ask('text')
+  server.wait(10_000)
+  await send(page, 'pollStop', { id })
+  await vi.waitFor(async () => expect((await read(id)).status).toBe('STOPPED'))
+  server.wait(4000)
+  expect(await answer(maya, id, { answer: 'Before', waited: 5000 })).toBe('stored')
+  expect(await answer(noor, id, { answer: 'After', waited: 3000 })).toBe(POLL_REFUSALS.stopped)
+  server.wait(56_000)
+  expect(await answer(noor, id, { answer: 'Long before', waited: 65_000 })).toBe(POLL_REFUSALS.stopped)
+  expect((await read(id)).responses).toMatchObject([{ answer: 'Before' }])
+})
+
 test('what is no answer is refused with its reason', async () => {
   const { maya, ask, answer, read } = await openClass()
   const cases: [PollKind, object, string][] = [
