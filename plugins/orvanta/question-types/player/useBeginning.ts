@@ -5,7 +5,7 @@ import { openField } from '#ui-kit/focus/FocusPlace.ts'
 export function useBeginning<Holder extends HTMLElement>(): RefObject<Holder | null> {
   const holder = useRef<Holder>(null)
   useEffect(() => {
-    holder.current?.parentElement?.scrollTo?.(0, 0)
+    holder.current?.parentElement?.scrollTo(0, 0)
     // When time is up, a student may be writing notes beside it.
     if (!openField()) holder.current?.focus({ preventScroll: true })
   }, [])

@@ -90,7 +90,7 @@ export const ResultsSectionsTable = observer(function ResultsSectionsTable({ sto
 })
 
 function showFirst({ current }: RefObject<HTMLElement | null>, cells: string): void {
-  current?.querySelector(cells)?.scrollIntoView?.({ block: 'nearest', inline: 'nearest' })
+  current?.querySelector(cells)?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
 }
 
 const ResultsSorting = observer(function ResultsSorting({ store }: { store: ResultsStore }) {

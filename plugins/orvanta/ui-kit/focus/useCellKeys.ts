@@ -29,7 +29,7 @@ export function useCellKeys<Holder extends HTMLTableElement | HTMLUListElement>(
     if (!goal) return
     event.preventDefault()
     goal.focus({ preventScroll: true })
-    goal.scrollIntoView?.({ block: 'nearest', inline: 'nearest' })
+    goal.scrollIntoView({ block: 'nearest', inline: 'nearest' })
   }
   return { ref: table, onFocus, onKeyDown }
 }

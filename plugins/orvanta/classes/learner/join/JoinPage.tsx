@@ -213,7 +213,7 @@ interface ClassListProps extends StepProps {
 }
 
 /** It stands above the names, of which a phone shows only some. */
-const showNote = (note: HTMLElement | null) => note?.scrollIntoView?.({ block: 'center' })
+const showNote = (note: HTMLElement | null) => note?.scrollIntoView({ block: 'center' })
 
 function ClassList({ roster: { className, students }, error, isBusy, onChosen }: ClassListProps) {
   const { chooseTitle, signInTitle } = lang.learner.join

@@ -30,7 +30,7 @@ export function AnswerFeedback({ question, evaluation, isChanged }: AnswerFeedba
   const { feedBack } = question
   const holder = useRef<HTMLDivElement>(null)
   useEffect(() => {
-    if (feedBack) holder.current?.scrollIntoView?.({ block: 'nearest' })
+    if (feedBack) holder.current?.scrollIntoView({ block: 'nearest' })
   }, [feedBack])
   return (
     <div ref={holder} role="status">

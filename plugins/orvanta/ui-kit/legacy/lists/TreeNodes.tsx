@@ -66,7 +66,7 @@ const TreeNode = observer(function TreeNode({ view, item, level, tabStop }: Tree
 
 /** The browser brings a focused node into view with all its branches, and so may show the end of them only. */
 function showRow(node: Element): void {
-  requestAnimationFrame(() => node.firstElementChild?.scrollIntoView?.({ block: 'nearest' }))
+  requestAnimationFrame(() => node.firstElementChild?.scrollIntoView({ block: 'nearest' }))
 }
 
 function twigOf(isExpanded: boolean, isLoaded: boolean): string {
