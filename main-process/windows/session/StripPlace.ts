@@ -29,7 +29,11 @@ export class StripPlace {
   /** Where the strip, which stands here now, belongs. */
   next(strip: Rect, { front, wheel, page }: Scene, area: Rect): Point {
     this.notice(strip, area)
-    const scene = JSON.stringify([front, wheel, page.length])
+    // What comes and goes in the middle of a page, such as a lesson's own parts, makes it no other one.
+    const nearEdges = page.filter(
+      ({ y, height }) => y <= area.y + strip.height || y + height >= area.y + area.height - strip.height,
+    )
+    const scene = JSON.stringify([front, wheel, nearEdges.length])
     const isNew = scene !== this.lastScene
     this.lastScene = scene
     if (isNew) this.isPut = false

@@ -8,6 +8,7 @@ const heading = { x: 20, y: 10, width: 500, height: 40 }
 const search = { x: 300, y: 80, width: 900, height: 44 }
 const tiles = [193, 373, 553, 733, 913].map((x) => ({ x, y: 220, width: 160, height: 160 }))
 const offers = [33, 338, 643, 948].map((x) => ({ x, y: 582, width: 285, height: 342 }))
+const bar = (y: number) => Array.from({ length: 26 }, (_, index) => ({ x: index * 49, y, width: 44, height: 44 }))
 const panel = { x: 930, y: 100, width: 350, height: 700 }
 
 test.each([
@@ -22,6 +23,7 @@ test.each([
     [userMenu, heading, ...tiles, ...offers],
     { x: 900, y: 0 },
   ],
+  ['stands between two bars that are full', 258, [...bar(10), ...bar(746)], { x: 980, y: 80 }],
   ['covers as little as it can where all is full', 87, [{ ...laptop, width: 990 }, userMenu], { x: 980, y: 713 }],
 ])('the strip %s', (_, height, taken, place) => {
   expect(clearPlace({ width: 300, height }, corner, taken, laptop)).toEqual(place)

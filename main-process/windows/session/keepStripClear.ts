@@ -9,13 +9,13 @@ import { StripPlace } from './StripPlace.ts'
 
 const PAUSE = 1000
 
-/** What a teacher reads first and presses, as far as it is seen, within this distance from the upper and lower edge. */
-const findTaken = (reach: number) => `Array.from(document.querySelectorAll(
+/** What a teacher reads first and presses, as far as it is seen. */
+const findTaken = `Array.from(document.querySelectorAll(
   'a[href], button, input, select, textarea, summary, h1, [role=button], [role=menuitem], [role=option], [role=tab], [contenteditable=true]'
 )).flatMap((element) => {
   if (element.matches(':disabled, [aria-disabled=true]')) return []
   const { x, y, width, height } = element.getBoundingClientRect()
-  if (y > ${reach} && y + height < innerHeight - ${reach}) return []
+  if (y > innerHeight || y + height < 0) return []
   const seen = width && height && document.elementFromPoint(x + width / 2, y + height / 2)
   return seen && (element.contains(seen) || seen.contains(element)) ? [{ x, y, width, height }] : []
 })`
@@ -30,7 +30,7 @@ export function keepStripClear({ windows }: Pick<Shell, 'windows'>, strip: HostW
     const front = [WINDOW_ID.ORVANTA, WINDOW_ID.BUILDER, WINDOW_ID.WHITEBOARD, WINDOW_ID.SESSION].find((id) =>
       isWindowOnTop(id, windows),
     )
-    const page = await takenIn(front ? windows.get(front) : undefined, strip.getBounds().height)
+    const page = await takenIn(front ? windows.get(front) : undefined)
     const bounds = strip.getBounds()
     // With its list open the teacher is at work in it.
     if (bounds.height >= windowHeight + STUDENTS_HEIGHT) return
@@ -66,10 +66,10 @@ export function keepStripClear({ windows }: Pick<Shell, 'windows'>, strip: HostW
   strip.onClosed(() => clearInterval(timer))
 }
 
-async function takenIn(window: HostWindow<Messages> | undefined, reach: number): Promise<Rect[]> {
+async function takenIn(window: HostWindow<Messages> | undefined): Promise<Rect[]> {
   if (!window) return []
   const { x, y } = window.getBounds()
   const late = new Promise<Rect[]>((resolve) => setTimeout(resolve, PAUSE, []).unref())
-  const taken = await Promise.race([window.page.evaluate<Rect[]>(findTaken(reach)), late])
+  const taken = await Promise.race([window.page.evaluate<Rect[]>(findTaken), late])
   return taken.map((place) => ({ ...place, x: place.x + x, y: place.y + y }))
 }
