@@ -17,3 +17,7 @@ test('a name at its beginning doesn’t turn an Arabic sentence round', () => {
   document.dir = 'rtl'
   expect(texts()).toEqual([`\u200f${plain[0]}`, ...plain.slice(1)])
 })
+
+test('a name turns none of the words after it round', () => {
+  expect(stringFormat('Remove {0}?', '\u202eBo')).toBe('Remove Bo?')
+})

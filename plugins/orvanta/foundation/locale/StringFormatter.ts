@@ -2,6 +2,9 @@ import { formatLocale } from './formatLocale.ts'
 import { formatNumber } from './formatNumber.ts'
 import { beginsFromRight } from './readsFromRight.ts'
 
+/** Signs by which a name would turn round the rest of its sentence. */
+const TURNING = /[\u202a-\u202e]/g
+
 /** A form for each kind of number that a language tells apart: `{0, plural, one {# card} other {# cards}}`. */
 export const PLURAL = /\{(\d), plural,((?: \w+ \{[^{}]*\})+)\}/g
 
@@ -29,7 +32,7 @@ function choosePlural(forms: string, count: number): string {
 
 function write(value: unknown): string {
   if (typeof value === 'number' && !Number.isNaN(value)) return formatNumber(value)
-  return String(value || '')
+  return String(value || '').replace(TURNING, '')
 }
 
 export const StringFormatter = { format: stringFormat }
