@@ -20,7 +20,7 @@ const REPEATING = `${FIELDS}, [data-layer], [data-repeats], [data-repeats] *`
 const COVER = '[data-layer=""], [data-layer="true"]'
 
 /** How soon a tap is the second of two, and a press was still meant for what stood there before. */
-const SECOND_TAP = 400
+const SECOND_TAP = 300
 const SECOND_TRY = 1000
 /** How far from each other two presses are at the same place. */
 const NEAR = 24
