@@ -28,9 +28,12 @@ export const pictureView = (addressOf: (item: PreviewItem) => string | undefined
 function Picture({ address, name = '' }: { address?: string; name?: string }) {
   // The application's own pictures lie beside the page.
   const src = address?.startsWith('/fundara') ? Environment.getMappedURL(address) : address
+  const [brokenAt, setBrokenAt] = useState<string>()
+  if (src && brokenAt === src)
+    return <PreviewMessage icon="p-icon-no-image-icon" text={lang.drive.details.preview.pictureFailed} />
   return (
     <ResourcePreview kind="image">
-      <img src={src} alt={name} />
+      <img src={src} alt={name} onError={() => setBrokenAt(src)} />
     </ResourcePreview>
   )
 }
