@@ -126,6 +126,8 @@ scenario('only an approved payment buys a lesson, once, and its receipt prints',
     .filter({ hasText: /How steep.*\$2\.50Paid/ })
     .waitFor()
   await takePicture(page, 'accounts/purchases')
+  await page.getByRole('link', { name: 'How steep is the line?' }).click()
+  await page.getByText('You bought this on').waitFor()
   const seller = await visit({ as: 'publisher', route: 'edit-profile/section={"main":1,"sub":1}' })
   await press(seller, 'Name')
   await seller.locator('.published-item').first().waitFor()

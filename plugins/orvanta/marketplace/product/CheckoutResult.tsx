@@ -22,7 +22,8 @@ interface CheckoutResultProps extends Checkout {
   onOrderSuccess: (outcome: OrderOutcome) => unknown
 }
 
-const REFUSALS: string[] = [MARKET_KEYS.paymentRefused, MARKET_KEYS.paymentsOff, MESSAGE_KEYS.accessDenied]
+const { alreadyBought, paymentRefused, paymentsOff } = MARKET_KEYS
+const REFUSALS: string[] = [alreadyBought, paymentRefused, paymentsOff, MESSAGE_KEYS.accessDenied]
 
 /** Closes a checkout. It speaks of success only when the server says that the order is paid. */
 export function CheckoutResult({ orderId, checkoutSuccess, onOrderSuccess }: CheckoutResultProps) {
@@ -47,8 +48,10 @@ export function CheckoutResult({ orderId, checkoutSuccess, onOrderSuccess }: Che
       await awaitCopy(outcome.jobId ?? '')
       endWith('done')
     } catch (error) {
-      if (checkoutSuccess && !errorKeysOf(error).some((key) => REFUSALS.includes(key))) return endWith('failed')
-      showError(texts.failureMessage)
+      const keys = errorKeysOf(error)
+      if (checkoutSuccess && !keys.some((key) => REFUSALS.includes(key))) return endWith('failed')
+      // Another tab has paid for it.
+      showError(keys.includes(alreadyBought) ? lang.security.errorCodes[alreadyBought] : texts.failureMessage)
       close()
     }
   }

@@ -38,7 +38,7 @@ test('a purchase charges and copies once, and its receipt and its sale go to the
   const answers = await Promise.all([settle(buyer, orderId), settle(buyer, orderId)])
   const [{ jobId }] = answers[0].data as [{ jobId: string }]
   expect(answers[1].data).toMatchObject([{ paymentStatus: 'PAID', jobId }])
-  expect((await settle(buyer, secondTab)).errorMsgKeys).toEqual([MARKET_KEYS.paymentRefused])
+  expect((await settle(buyer, secondTab)).errorMsgKeys).toEqual([MARKET_KEYS.alreadyBought])
   const again = await buyer('POST /storeservice/order/create', { productIds: [slope], ...returns })
   expect(again.errorMsgKeys).toEqual([MARKET_KEYS.alreadyBought])
   await server.jobs.whenIdle()

@@ -7,7 +7,7 @@ import { refusal } from '../../http/refusal.ts'
 import { type Call, resource } from '../../http/resource.ts'
 import type { Actor } from '../drive/core/Entry.ts'
 import { takeJob } from './jobs.ts'
-import { ORDERS, requireOrder, toOrderRecord } from './orders.ts'
+import { findPurchase, ORDERS, requireOrder, toOrderRecord } from './orders.ts'
 import { placeOrder } from './payment/placeOrder.ts'
 import { settleOrder } from './payment/settleOrder.ts'
 import { countUse, findProduct, type Product } from './products.ts'
@@ -39,8 +39,11 @@ export const buying = resource({
     access: 'staff',
     body: { orderId: id },
     answer: async (call) => {
-      const { id: orderId, code, status, jobId } = await settleOrder(call, call.body.orderId)
-      if (status !== 'PAID' && status !== 'PENDING') throw refusal(409, MARKET_KEYS.paymentRefused)
+      const { id: orderId, code, status, jobId, productId } = await settleOrder(call, call.body.orderId)
+      if (status !== 'PAID' && status !== 'PENDING') {
+        const isBought = findPurchase(call.db, call.user.id, productId)?.status === 'PAID'
+        throw refusal(409, isBought ? MARKET_KEYS.alreadyBought : MARKET_KEYS.paymentRefused)
+      }
       return [{ orderId, orderCode: code, paymentStatus: status, jobId: jobId ?? undefined }]
     },
   },

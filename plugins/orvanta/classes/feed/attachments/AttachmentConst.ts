@@ -76,6 +76,10 @@ export function kindOf({ type = '', fileName, title }: Partial<Attachment>): Att
 
 export const isImage = (attachment: Partial<Attachment>): boolean => kindOf(attachment) === ATTACHMENT_TYPES.IMAGE
 
+/** It opens in its place. */
+export const isMedia = (attachment: Partial<Attachment>): boolean =>
+  ['IMAGE', 'VIDEO', 'AUDIO'].includes(kindOf(attachment))
+
 export const getTypeIcon = (attachment: Partial<Attachment>): string => ATTACHMENT_DATA[kindOf(attachment)].icon
 
 export function hasFailed({ status }: Attachment): boolean {

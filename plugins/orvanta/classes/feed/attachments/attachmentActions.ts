@@ -12,7 +12,7 @@ export interface AttachmentHandlers {
   onAddToResources?: Handler
   onAssignmentModalOpen?: Handler
   onActivityModalOpen?: Handler
-  /** For a picture, a lesson and a poll. */
+  /** For a picture, a film, a sound, a lesson and a poll. */
   onPreviewModalOpen?: Handler
 }
 
@@ -74,6 +74,8 @@ export function attachmentActions(
     case 'URL':
       return { open: () => window.open(item.url, '_blank', 'noopener,noreferrer'), options: copy }
     case 'IMAGE':
+    case 'VIDEO':
+    case 'AUDIO':
       return { open: preview, options: [download, ...copy] }
     default:
       return { open: download.action, options: [download, ...copy] }

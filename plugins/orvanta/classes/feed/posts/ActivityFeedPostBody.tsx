@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import { AssignmentPreviewModal } from '../attachments/AssignmentPreviewModal.tsx'
-import { isImage } from '../attachments/AttachmentConst.ts'
+import { isMedia } from '../attachments/AttachmentConst.ts'
 import { AttachmentList } from '../attachments/AttachmentList.tsx'
-import { PictureModal } from '../attachments/PictureModal.tsx'
+import { MediaModal } from '../attachments/MediaModal.tsx'
 import { ActivityFeedPostEditor } from '../editor/ActivityFeedPostEditor.tsx'
 import type { AttachmentPreview } from '../FeedProps.ts'
 import type { Attachment } from '../model/feedRecords.ts'
@@ -16,7 +16,7 @@ export interface ActivityFeedPostBodyProps extends PostProps {
 /** A post's text, attachments and comments. */
 export function ActivityFeedPostBody({ onAttachmentPreview, ...props }: ActivityFeedPostBodyProps) {
   const { store, post, isTeacher } = props
-  const [picture, setPicture] = useState<Attachment>()
+  const [media, setMedia] = useState<Attachment>()
   const [assignment, setAssignment] = useState<Attachment>()
   const preview = ({ id, type = '' }: Attachment) =>
     onAttachmentPreview?.({ id, type, postData: post, commentData: post.comments })
@@ -31,10 +31,10 @@ export function ActivityFeedPostBody({ onAttachmentPreview, ...props }: Activity
         onAddToResources={(attachment) => addToResources(store, post, attachment)}
         onAssignmentModalOpen={setAssignment}
         onActivityModalOpen={preview}
-        onPreviewModalOpen={(attachment) => (isImage(attachment) ? setPicture(attachment) : preview(attachment))}
+        onPreviewModalOpen={(attachment) => (isMedia(attachment) ? setMedia(attachment) : preview(attachment))}
       />
       <PostComments {...props} />
-      {picture && <PictureModal picture={picture} onClose={() => setPicture(undefined)} />}
+      {media && <MediaModal file={media} onClose={() => setMedia(undefined)} />}
       {assignment && (
         <AssignmentPreviewModal
           showAssignmentModal

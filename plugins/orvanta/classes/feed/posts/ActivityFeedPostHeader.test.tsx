@@ -62,3 +62,13 @@ test.each([
   const { open, options } = attachmentActions(AttachmentSchema(attachment), isTeacher, {})
   expect([Boolean(open), options.map(({ text }) => text)]).toEqual([opens, entries])
 })
+
+test.each([
+  ['walk.mp4', 'onPreviewModalOpen'],
+  ['memo.m4a', 'onPreviewModalOpen'],
+  ['sheet.pdf', 'onAttachmentDownload'],
+])('a recording plays in its place, and other files are downloaded: %s', (title, handler) => {
+  const handle = vi.fn()
+  attachmentActions(AttachmentSchema({ type: 'FILE', title }), true, { [handler]: handle }).open?.()
+  expect(handle).toHaveBeenCalledOnce()
+})

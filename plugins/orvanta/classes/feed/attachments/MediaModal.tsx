@@ -1,0 +1,43 @@
+import { useState } from 'react'
+import { VideoPreview } from '#drive/previews/mediaPreviews.tsx'
+import { lang } from '#foundation/locale/lang.ts'
+import { Environment } from '#foundation/rest/Environment.ts'
+import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
+import { Modal } from '#ui-kit/modals/Modal.tsx'
+import type { Attachment } from '../model/feedRecords.ts'
+import { isImage } from './AttachmentConst.ts'
+
+/** A picture, a film or a sound of a post. */
+export function MediaModal({ file, onClose }: { file: Attachment; onClose: () => void }) {
+  const address = Environment.getMappedURL(file.relativeUrl ?? '')
+  const { title } = lang.feedPost.activityFeedPostImages
+  return (
+    <Modal
+      active
+      showHeader
+      wrapperCls="ov-media-modal"
+      titleText={isImage(file) ? title : file.title}
+      headerText={file.title}
+      onClose={onClose}
+    >
+      {isImage(file) ? (
+        <Picture address={address} name={file.description || file.title} />
+      ) : (
+        <VideoPreview address={address} name={file.title} />
+      )}
+    </Modal>
+  )
+}
+
+function Picture({ address, name }: { address: string; name?: string }) {
+  const [hasFailed, setFailed] = useState(false)
+  const { errorTitle, errorSubtitle, errorTryAgain } = lang.feedPost.activityFeedPostImages
+  if (!hasFailed) return <img src={address} alt={name} onError={() => setFailed(true)} />
+  return (
+    <div role="alert">
+      <EmptyState wrapperCls="p-icon-photo" title={errorTitle} description={errorSubtitle}>
+        <p>{errorTryAgain}</p>
+      </EmptyState>
+    </div>
+  )
+}
