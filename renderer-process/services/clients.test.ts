@@ -1,5 +1,5 @@
 import { once } from 'node:events'
-import { type AddressInfo, createServer } from 'node:net'
+import { type AddressInfo, connect, createServer } from 'node:net'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { registerPreferences } from '#main-process/services/preferences.ts'
 import { createProtection, type Protection } from '#main-process/services/protection.ts'
@@ -159,6 +159,20 @@ test('an address counts as a school only when a back-end answers there', async (
   expect(await tenantService.getOAuthProviders(school)).toEqual([])
   expect(await tenantService.getDotCmsUrl(school)).toBe(school)
   expect(await tenantService.getDotCmsUrl('http://localhost:1')).toBe(school)
+})
+
+test('a school is found although the first connection to it breaks', async () => {
+  let connections = 0
+  const line = createServer((socket) => {
+    if (++connections === 1) return void socket.resetAndDestroy()
+    const onward = connect(Number(new URL(school).port), 'localhost')
+    socket.pipe(onward).pipe(socket)
+    for (const end of [socket, onward]) end.on('error', () => {})
+  }).listen(0, 'localhost')
+  onTestFinished(() => void line.close())
+  await once(line, 'listening')
+  const address = `http://localhost:${(line.address() as AddressInfo).port}`
+  expect(await tenantService.checkTenantAddress(address)).toBe(address)
 })
 
 test('the cloud is on from the second question, for the first one can’t wait', async () => {

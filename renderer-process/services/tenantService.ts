@@ -1,10 +1,11 @@
 import { restUrl } from '#common/shell/restUrl.ts'
 import { sharedSettings } from '#common/shell/sharedSettings.ts'
 import { FEATURES } from '#foundation/constants/FEATURES.ts'
+import { FailedRequest } from '#foundation/rest/request.ts'
 import { MAX_LAST_TENANTS, STORAGE } from '../constants/STORAGE.ts'
 import { host } from '../host.ts'
 import { LocalStore } from '../utils/LocalStore.ts'
-import { ajax } from './ajax.ts'
+import { ajax, SHORT_PATIENCE } from './ajax.ts'
 import { preferencesService } from './preferencesService.ts'
 
 export interface TenantFeatures {
@@ -51,7 +52,12 @@ export const tenantService = {
   /** Gives the whole address when a back-end answers there. */
   async checkTenantAddress(typed: string): Promise<string> {
     const address = completeAddress(typed)
-    await fetchFeatures(address)
+    const start = performance.now()
+    await fetchFeatures(address).catch((error) => {
+      // A single connection may break by chance, which would say that there is no such school.
+      if (error instanceof FailedRequest || performance.now() - start > SHORT_PATIENCE) throw error
+      return fetchFeatures(address)
+    })
     return address
   },
 
