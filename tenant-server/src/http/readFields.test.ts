@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { z } from 'zod'
+import { line } from './fields.ts'
 import { parseBody } from './readBody.ts'
 import { readFields } from './readFields.ts'
 
@@ -29,4 +30,8 @@ test('a large body full of faults is refused at the first that can’t be mended
 
 test('millions of empty lists are refused unread', () => {
   expect(() => parseBody(`[${'[],'.repeat(2_000_000)}[]]`)).toThrow('error.invalid.request')
+})
+
+test('accents that pile up over other lines are cut from a name', () => {
+  expect(readFields({ name: line }, { name: `Zo${'e\u0301'.repeat(3)}${'\u0301'.repeat(90)}` }).name).toHaveLength(17)
 })

@@ -2,6 +2,7 @@ import sanitizeHtml from 'sanitize-html'
 import { FORMULA_CLASS, KEPT_TAGS, keptValue, PROMPT_CLASS } from '#foundation/richText/keptMarkup.ts'
 import { LayoutWork } from '#foundation/richText/LayoutWork.ts'
 import { refusal } from '../http/refusal.ts'
+import { cutTowers } from './cutTowers.ts'
 
 /** Tags and named signs, whose number decides how long cleaning takes. A book of two hundred pages has fewer. */
 const MOST_MARKS = 20_000
@@ -9,9 +10,6 @@ const MOST_MARKS = 20_000
 const PROMPT_ATTRIBUTES = 'value placeholder size readonly disabled autocomplete autocorrect autocapitalize spellcheck'
 const CELL = ['colspan', 'rowspan', 'scope', 'align', 'valign', 'width', 'height']
 const BLANK = /(<span contenteditable="false" class="cloze-prompt"[^<>]*)>/g
-
-/** Accents on one letter pile up over the lines above it. No language has as many as ten. */
-const TOWER = /([\p{M}\u200c\u200d]{10})[\p{M}\u200c\u200d]+/gu
 
 const wordsOf = (text: string) => text.split(/\s+/)
 
@@ -65,9 +63,7 @@ export function cleanRichText(html: string): string {
     return tag === 'input' && attribs.class !== PROMPT_CLASS
   }
   // Pages compare and rewrite stored texts as strings, with the space that our editors write.
-  return sanitizeHtml(html, { ...OPTIONS, onOpenTag, onCloseTag, exclusiveFilter })
-    .replace(BLANK, '$1 >')
-    .replace(TOWER, '$1')
+  return cutTowers(sanitizeHtml(html, { ...OPTIONS, onOpenTag, onCloseTag, exclusiveFilter }).replace(BLANK, '$1 >'))
 }
 
 function keptValues(attributes: sanitizeHtml.Attributes): sanitizeHtml.Attributes {

@@ -2,8 +2,9 @@ import { z } from 'zod'
 import { toWebAddress } from '#drive/services/toWebAddress.ts'
 import type { User } from '../../auth/users.ts'
 import { id } from '../../http/fields.ts'
+import { cutTowers } from '../../richText/cutTowers.ts'
 
-export const entryName = z.string().trim().min(1).max(255)
+export const entryName = z.string().trim().min(1).max(255).overwrite(cutTowers)
 
 /** The address of a link, which is http or https. */
 export const webAddress = z

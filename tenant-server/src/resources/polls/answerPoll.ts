@@ -5,6 +5,7 @@ import { kindOf, POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
 import { LONGEST_POLL_ANSWER, POLL_REFUSALS, PRESENTER_VERSION } from '../../../contract/polls.ts'
 import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
 import { refusal } from '../../http/refusal.ts'
+import { cutTowers } from '../../richText/cutTowers.ts'
 import { leaveOutMedia } from '../../richText/outsideMedia.ts'
 import type { Store } from '../../store/Store.ts'
 import type { Member, SessionCall } from '../sessions/records.ts'
@@ -91,7 +92,7 @@ const READERS = {
   text({ answer = '' }: SentAnswer): PollAnswer {
     if (!answer.trim()) throw refusal(400, POLL_REFUSALS.empty)
     if (answer.length > LONGEST_POLL_ANSWER) throw refusal(400, POLL_REFUSALS.tooLong)
-    return { answer }
+    return { answer: cutTowers(answer) }
   },
   number(sent: SentAnswer): PollAnswer {
     const number = numberOf(READERS.text(sent).answer)
