@@ -1,5 +1,5 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
-import type { AddressInfo } from 'node:net'
+import { type AddressInfo, setDefaultAutoSelectFamilyAttemptTimeout } from 'node:net'
 import { dirname, join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
@@ -117,12 +117,15 @@ const HOUR = 60 * MINUTE
 
 /** For so long the end of a server waits for what it is answering. */
 const FINISHING_TIME = 5000
+/** Node gives each address of a name a quarter of a second, in which a busy school reaches none that is far away. */
+const ANSWERING_TIME = 2500
 
 /** Starts a school's back-end on this machine. */
 export async function start(options: ServerOptions = {}): Promise<RunningServer> {
   const { now = Date.now } = options
   const log = new Log(options.write ?? console.log, now)
   const url = () => `http://localhost:${(server.address() as AddressInfo).port}`
+  setDefaultAutoSelectFamilyAttemptTimeout(ANSWERING_TIME)
   const means = openMeans(options, { log, now, url })
   const { db, files, jobs, bus } = means
   seedSchoolBasics({ db, files, now: now() })
