@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { cutTowers } from '../richText/cutTowers.ts'
+import { cleanName } from './cleanName.ts'
 
 /** The id of a record. Whether there is such a record, and whose it is, is for the row to ask. */
 export const id = z.string().min(1).max(100)
@@ -8,4 +8,4 @@ export const id = z.string().min(1).max(100)
 export const loadedOn = z.number().optional()
 
 /** A name, a code, a token or a word of search: whatever fits on one line. */
-export const line = z.string().max(500).overwrite(cutTowers)
+export const line = z.string().max(500).overwrite(cleanName)

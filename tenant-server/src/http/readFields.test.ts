@@ -32,6 +32,8 @@ test('millions of empty lists are refused unread', () => {
   expect(() => parseBody(`[${'[],'.repeat(2_000_000)}[]]`)).toThrow('error.invalid.request')
 })
 
-test('accents that pile up over other lines are cut from a name', () => {
-  expect(readFields({ name: line }, { name: `Zo${'e\u0301'.repeat(3)}${'\u0301'.repeat(90)}` }).name).toHaveLength(17)
+test('a name reads as it is written, on its own line', () => {
+  const read = (name: string) => readFields({ name: line }, { name }).name
+  expect(read(`Zoe${'\u0301'.repeat(90)}`)).toBe(`Zoe${'\u0301'.repeat(10)}`)
+  expect(read('photo\u202egnp.exe')).toBe('photognp.exe')
 })

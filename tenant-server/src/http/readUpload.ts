@@ -2,7 +2,7 @@ import type { IncomingMessage } from 'node:http'
 import { Busboy, type BusboyFileStream } from '@fastify/busboy'
 import { LARGEST_UPLOAD, MESSAGE_KEYS } from '../../contract/paths.ts'
 import type { FileStore, ReceivedFile } from '../resources/files/FileStore.ts'
-import { cutTowers } from '../richText/cutTowers.ts'
+import { cleanName } from './cleanName.ts'
 import { refusal } from './refusal.ts'
 
 /** What a row says of the form that it takes, whose field "file" holds one file. */
@@ -61,7 +61,7 @@ export async function readUpload(request: IncomingMessage, files: FileStore, rul
 }
 
 /** Browsers write the quotation marks of a file's name in this way. */
-const readName = (name = '') => cutTowers(name.replaceAll('%22', '"'))
+const readName = (name = '') => cleanName(name.replaceAll('%22', '"'))
 
 function openForm({ headers }: IncomingMessage, fileSize: number) {
   const type = headers['content-type'] ?? ''

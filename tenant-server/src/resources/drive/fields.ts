@@ -1,10 +1,10 @@
 import { z } from 'zod'
 import { toWebAddress } from '#drive/services/toWebAddress.ts'
 import type { User } from '../../auth/users.ts'
+import { cleanName } from '../../http/cleanName.ts'
 import { id } from '../../http/fields.ts'
-import { cutTowers } from '../../richText/cutTowers.ts'
 
-export const entryName = z.string().trim().min(1).max(255).overwrite(cutTowers)
+export const entryName = z.string().trim().min(1).max(255).overwrite(cleanName)
 
 /** The address of a link, which is http or https. */
 export const webAddress = z

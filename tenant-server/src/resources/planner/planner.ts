@@ -1,9 +1,9 @@
 import { z } from 'zod'
 import { DAY, isDay } from '#assignments/planner/events/wallClock.ts'
 import { LONGEST_EVENT_TITLE, PLANNED_TIME, type PlannerEventRecord } from '../../../contract/planner.ts'
+import { cleanName } from '../../http/cleanName.ts'
 import { id, line, loadedOn } from '../../http/fields.ts'
 import { resource } from '../../http/resource.ts'
-import { cutTowers } from '../../richText/cutTowers.ts'
 import { findOwnClasses } from '../classes/records.ts'
 import { requireTaught } from '../classes/rights.ts'
 import { listDeliveries } from './listDeliveries.ts'
@@ -48,7 +48,7 @@ export const planner = resource({
       calendarId: id.optional(),
       draftId: line.optional(),
       lastUpdatedOn: loadedOn,
-      title: z.string().trim().min(1).max(LONGEST_EVENT_TITLE).overwrite(cutTowers),
+      title: z.string().trim().min(1).max(LONGEST_EVENT_TITLE).overwrite(cleanName),
       unitId: id,
       startDate: momentOrDay,
       endDate: momentOrDay,
