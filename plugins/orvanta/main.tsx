@@ -4,6 +4,7 @@ import './ui-kit/styles/index.css'
 import './classes/learner/join/join.css'
 import { createRoot } from 'react-dom/client'
 import { AppLoader, askForUser, LocaleLoader, OrvantaLoader, OrvantaUserLoader } from '#foundation/boot/index.ts'
+import { composeWords } from '#foundation/events/composeWords.ts'
 import { countPresses } from '#foundation/events/countPresses.ts'
 import { cameraViews } from '#foundation/hosts/cameraViews.ts'
 import { LocaleStore } from '#foundation/locale/LocaleStore.ts'
@@ -20,6 +21,7 @@ headerParts.sessionButton = () => import('#presenter/open-class/HeaderSession.ts
 cameraViews.load = () => import('#ui-kit/legacy/camera/index.ts')
 
 startTracking()
+composeWords()
 countPresses()
 keepFocus()
 showWork()

@@ -36,7 +36,7 @@ export function FolderNameInput({ value = '', placeholder, onFinish }: FolderNam
     [],
   )
   const handleKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {
-    if ((event.key !== 'Enter' && event.key !== 'Escape') || event.nativeEvent.isComposing) return
+    if (event.key !== 'Enter' && event.key !== 'Escape') return
     // Neither the form nor the panel around it is meant.
     event.preventDefault()
     event.stopPropagation()

@@ -1,5 +1,5 @@
 import { host } from '../../host.ts'
-import '../../utils/countPresses.ts'
+import '../../utils/watchKeysAndPresses.ts'
 import { showFirstRun } from './FirstRun.tsx'
 
 await showFirstRun()

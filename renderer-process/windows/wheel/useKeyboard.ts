@@ -8,8 +8,8 @@ const focus = (selector: string) => document.querySelector<HTMLElement>(selector
 /** Escape goes back step by step, at last to the hub alone. What closes gives the keyboard back to the hub. */
 export function useKeyboard(wheel: WheelStore, panel: PanelClass | false): void {
   useEffect(() => {
-    const handleKeyDown = ({ key, isComposing }: KeyboardEvent) => {
-      if (key !== 'Escape' || isComposing) return
+    const handleKeyDown = ({ key }: KeyboardEvent) => {
+      if (key !== 'Escape') return
       const { collapsed, recorder } = wheel.state
       // The recorder's buttons stay within reach.
       const isOpen = wheel.state.panel !== false || !(collapsed || recorder)

@@ -104,7 +104,7 @@ export class StageInput {
   private handleKeyDown(event: KeyboardEvent): void {
     if (event.ctrlKey || event.metaKey || event.altKey) return
     const around = listenersAround(event)
-    const listeners = this.isHeld(around[0]) || event.isComposing ? [] : around
+    const listeners = this.isHeld(around[0]) ? [] : around
     const isTaken = listeners.some(({ handlers }) => handlers?.onKey?.(event))
     const activates = !isTaken && !isTyping(event) && (event.key === 'Enter' || event.key === ' ')
     if (activates && !event.repeat && listeners[0]?.element === event.target) listeners[0]?.handlers?.onActivate?.()

@@ -92,9 +92,7 @@ export function SegmentCard(props: CardViewProps) {
           defaultValue={name}
           placeholder={name}
           aria-label={lang.core.carousel.contextMenuOptionRename}
-          onKeyDown={({ key, currentTarget, nativeEvent }) =>
-            key === 'Enter' && !nativeEvent.isComposing && currentTarget.blur()
-          }
+          onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
           onBlur={({ target }) => host.handleSegmentDidRename(item, target.value.trim())}
         />
       ) : (

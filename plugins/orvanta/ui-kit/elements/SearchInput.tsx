@@ -60,8 +60,8 @@ export const SearchInput = memo(function SearchInput({
     onSubmit?.(shown)
   }
   // Inside a form the browser presses the search button itself.
-  const handleKeyDown = ({ key, currentTarget, nativeEvent }: KeyboardEvent<HTMLInputElement>) => {
-    if (key !== 'Enter' || nativeEvent.isComposing || currentTarget.form) return
+  const handleKeyDown = ({ key, currentTarget }: KeyboardEvent<HTMLInputElement>) => {
+    if (key !== 'Enter' || currentTarget.form) return
     if (alwaysSubmittable || !isBlank) onSubmit?.(shown)
   }
   return (

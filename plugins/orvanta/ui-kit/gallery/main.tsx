@@ -2,6 +2,7 @@ import '../styles/index.css'
 import '../styles/right-to-left.css'
 import './gallery.css'
 import { createRoot } from 'react-dom/client'
+import { composeWords } from '#foundation/events/composeWords.ts'
 import { countPresses } from '#foundation/events/countPresses.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { root as texts } from '#strings/root.ts'
@@ -9,6 +10,7 @@ import { startTracking } from '../legacy/touch/startTracking.ts'
 import type { Gallery } from './gallery.ts'
 
 startTracking()
+composeWords()
 countPresses()
 
 const address = new URLSearchParams(location.search)

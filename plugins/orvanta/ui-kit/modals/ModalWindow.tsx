@@ -29,7 +29,7 @@ export function ModalWindow({
   children,
 }: ModalWindowProps) {
   const handleKeyDown = (event: KeyboardEvent) => {
-    if (event.key === 'Enter' && !ownsEnter(event.target) && !event.nativeEvent.isComposing) onEnter?.(event)
+    if (event.key === 'Enter' && !ownsEnter(event.target)) onEnter?.(event)
   }
   return (
     <OVAriaModal

@@ -165,7 +165,7 @@ function SchoolEntry({ entry, onChange, onAdd }: SchoolEntryProps) {
 /** Fields in which Enter doesn't save the section. */
 function OwnEnter({ onEnter, children }: { onEnter?: () => void; children: ReactNode }) {
   const handleKeyDown = (event: KeyboardEvent) => {
-    if (event.key !== 'Enter' || event.nativeEvent.isComposing || !(event.target instanceof HTMLInputElement)) return
+    if (event.key !== 'Enter' || !(event.target instanceof HTMLInputElement)) return
     event.preventDefault()
     onEnter?.()
   }

@@ -42,7 +42,6 @@ export class QuickAddPanel extends PromptablePanel {
 
   /** The second Enter in a row adds the question. */
   _checkQuestion(event: KeyboardEvent): void {
-    if (event.nativeEvent.isComposing) return
     const isTwice = event.key === 'Enter' && this.previousKey === 'Enter'
     this.previousKey = event.key
     if (!isTwice || !this.text.trim()) return

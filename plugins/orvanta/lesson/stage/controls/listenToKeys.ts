@@ -10,7 +10,7 @@ export function listenToKeys(interaction: StageInteraction, layer: Element): () 
   const handleKeyDown = (event: KeyboardEvent) => {
     const { annotateEnable, interactionMode = INTERACTION_MODES.SELECT } = interaction.props
     const isSelecting = interaction.inBuilder && !annotateEnable && interactionMode === INTERACTION_MODES.SELECT
-    if (!isSelecting || event.defaultPrevented || event.isComposing) return
+    if (!isSelecting || event.defaultPrevented) return
     if (!(event.target instanceof Element) || event.target.id !== CAPTURE_ID) return
     if (event.key === 'Tab' && interaction.selectNext(event.shiftKey ? -1 : 1)) event.preventDefault()
     const [component, another] = interaction.selected

@@ -10,7 +10,7 @@ export function typingProps({ allowAnswer, onEnter }: AnswerState) {
     autoCapitalize: 'off',
     spellCheck: false,
     onKeyDown: (event: KeyboardEvent) => {
-      if (event.key === 'Enter' && allowAnswer && !event.nativeEvent.isComposing) onEnter?.()
+      if (event.key === 'Enter' && allowAnswer) onEnter?.()
     },
   }
 }

@@ -16,7 +16,7 @@ export default function LearnerBody(props: LearnerProps) {
   const isTooLong = left !== undefined && left < 0
   const typing = typingProps(props)
   const handleKeyDown = (event: KeyboardEvent) => {
-    if (event.key === 'Enter' && !event.nativeEvent.isComposing) event.preventDefault()
+    if (event.key === 'Enter') event.preventDefault()
     typing.onKeyDown(event)
   }
   // biome-ignore lint/correctness/useExhaustiveDependencies: it is as high as the text needs

@@ -10,15 +10,14 @@ import { EditableTitle, type EditableTitleProps } from './EditableTitle.tsx'
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
 Object.assign(lang, texts)
 
-test.each<[string, string, string, EditableTitleProps & { isComposing?: boolean }, string[]]>([
+test.each<[string, string, string, EditableTitleProps, string[]]>([
   ['Angles', 'Triangles', 'Enter', {}, ['Triangles']],
   ['Angles', 'Triangles', 'Escape', {}, []],
   ['Angles', 'Angles', 'Enter', {}, []],
   ['Angles', '', 'Enter', {}, ['']],
   ['Angles', ' ', 'Enter', { usePlaceholderWhenEmpty: true }, ['Untitled']],
   ['Untitled', '', 'Enter', { usePlaceholderWhenEmpty: true }, []],
-  ['Angles', 'さんかく', 'Enter', { isComposing: true }, []],
-])('%s, typed "%s" and %s with %o', async (title, typed, key, { isComposing = false, ...options }, told) => {
+])('%s, typed "%s" and %s with %o', async (title, typed, key, options, told) => {
   const handleChange = vi.fn()
   const root = createRoot(document.body.appendChild(document.createElement('div')))
   await act(async () =>
@@ -35,11 +34,7 @@ test.each<[string, string, string, EditableTitleProps & { isComposing?: boolean 
   const input = document.querySelector('input')!
   await act(async () => input.focus())
   await act(async () => typeText(input, typed))
-  await act(async () => {
-    input.dispatchEvent(new KeyboardEvent('keydown', { key, isComposing, bubbles: true }))
-    // Some keyboards end the word with this key, so that its release is outside it.
-    input.dispatchEvent(new KeyboardEvent('keyup', { key, bubbles: true }))
-  })
+  await act(async () => input.dispatchEvent(new KeyboardEvent('keyup', { key, bubbles: true })))
 
   expect(handleChange.mock.calls.flat()).toEqual(told)
   if (key === 'Escape') expect(input.value).toBe(title)

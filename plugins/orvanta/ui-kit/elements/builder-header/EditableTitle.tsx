@@ -30,7 +30,6 @@ export const EditableTitle = memo(function EditableTitle({
   const [newTitle, setNewTitle] = useState(title)
   const [inputFocused, setInputFocused] = useState(false)
   const isCancelled = useRef(false)
-  const isComposing = useRef(false)
   if (given !== title) {
     setGiven(title)
     // A name that comes from elsewhere replaces none that is being typed.
@@ -38,8 +37,7 @@ export const EditableTitle = memo(function EditableTitle({
   }
 
   const handleKeyUp = ({ key, currentTarget }: KeyboardEvent<HTMLInputElement>) => {
-    // While a word is being composed, these keys belong to it.
-    if ((key !== 'Enter' && key !== 'Escape') || isComposing.current) return
+    if (key !== 'Enter' && key !== 'Escape') return
     isCancelled.current = key === 'Escape'
     currentTarget.blur()
   }
@@ -81,9 +79,6 @@ export const EditableTitle = memo(function EditableTitle({
           maxLength={maxLength}
           onFocus={() => setInputFocused(true)}
           onChange={(event) => setNewTitle(event.target.value)}
-          onKeyDown={({ nativeEvent }) => {
-            isComposing.current = nativeEvent.isComposing
-          }}
           onKeyUp={handleKeyUp}
           onBlur={handleBlur}
         />

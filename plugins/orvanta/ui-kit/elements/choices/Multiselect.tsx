@@ -85,7 +85,7 @@ function MultiselectView(props: ChoiceViewProps<MultiselectProps>) {
   /** Where nothing can be created, Enter takes the only entry that holds the text. */
   const handleKeyCapture = (event: KeyboardEvent<HTMLInputElement>) => {
     isTabbingOut.current = event.key === 'Tab'
-    if (onCreate || event.key !== 'Enter' || event.nativeEvent.isComposing || !typed.trim()) return
+    if (onCreate || event.key !== 'Enter' || !typed.trim()) return
     const holdsText = (text: string) => keyOf(text).includes(keyOf(typed))
     // A list that opens again shows all entries, and marks one that has nothing to do with the text.
     const marked = document.getElementById(event.currentTarget.getAttribute('aria-activedescendant') ?? '')
@@ -97,7 +97,7 @@ function MultiselectView(props: ChoiceViewProps<MultiselectProps>) {
   const handleKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {
     if (event.key === 'Backspace' && !typed && chosen.length && !readOnly) removeAt(chosen.length - 1)
     const isOnOption = event.currentTarget.hasAttribute('aria-activedescendant')
-    if (!onCreate || event.key !== 'Enter' || event.nativeEvent.isComposing || !typed || isOnOption) return
+    if (!onCreate || event.key !== 'Enter' || !typed || isOnOption) return
     event.preventDefault()
     if (!takeTyped()) create()
   }

@@ -36,7 +36,7 @@ export function TagInput({ ref, value, onChange, accepts = () => true, ...props 
   }
   const handleKeyDown = (event: KeyboardEvent) => {
     if (event.key === 'Backspace' && !typed && tags.length && !readOnly) report(tags.slice(0, -1))
-    if (event.key !== 'Enter' || !typed || event.nativeEvent.isComposing) return
+    if (event.key !== 'Enter' || !typed) return
     event.preventDefault()
     event.stopPropagation()
     end(typed)

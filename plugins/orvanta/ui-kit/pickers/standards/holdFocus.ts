@@ -7,7 +7,7 @@ import { takeFocus } from '../../focus/takeFocus.ts'
  */
 export function holdFocus(element: HTMLElement, onEscape: () => void, opener?: FocusPlace): () => void {
   const handleKeyDown = (event: KeyboardEvent) => {
-    if (event.key !== 'Escape' || event.isComposing) return
+    if (event.key !== 'Escape') return
     event.preventDefault()
     // The open list of a field lies higher still, and closes itself.
     if ((event.target as Element).getAttribute('aria-expanded') === 'true') return

@@ -6,7 +6,7 @@ import type { KeyboardEvent } from 'react'
  */
 export function searchOnEnter(event: KeyboardEvent, search: () => void): void {
   const { target } = event
-  if (event.key !== 'Enter' || event.nativeEvent.isComposing || !(target instanceof HTMLInputElement)) return
+  if (event.key !== 'Enter' || !(target instanceof HTMLInputElement)) return
   event.preventDefault()
   if (target.getAttribute('aria-expanded') === 'true') return
   event.stopPropagation()
