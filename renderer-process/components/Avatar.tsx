@@ -1,4 +1,5 @@
 import clsx from 'clsx'
+import { joinInitials } from '#foundation/users/userNames.ts'
 import { displayTenant } from '../utils/displayTenant.ts'
 
 export interface AvatarUser {
@@ -16,7 +17,7 @@ export function Avatar({ user, wrapperCls = '' }: { user: AvatarUser; wrapperCls
   return (
     <div className={clsx('user-card', wrapperCls)}>
       <div className="avatar mod-l" aria-hidden="true">
-        {firstCharacter(firstName) + firstCharacter(lastName)}
+        {joinInitials(firstCharacter(firstName), firstCharacter(lastName))}
       </div>
       <strong>{displayName || `${firstName} ${lastName}`}</strong>
       <span>{userName}</span>

@@ -21,6 +21,11 @@ export function nameWithMiddle(person?: Named | null): string {
   return joinNames(person?.firstName, person?.middleName, person?.lastName)
 }
 
+/** Arabic letters would join into what reads as a word, and are kept apart as in its abbreviations. */
+export function joinInitials(first: string, last: string): string {
+  return /\p{Script=Arabic}$/u.test(first) ? `${first}\u200c${last}` : first + last
+}
+
 /** Whether readers see anything of it. A name of blank signs would be an empty row in a list. */
 export function isLegibleName(name: string): boolean {
   return /[^\s\p{Cc}\p{Default_Ignorable_Code_Point}\u2800]/u.test(name)

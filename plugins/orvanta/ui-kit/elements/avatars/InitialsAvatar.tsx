@@ -3,6 +3,7 @@ import type { ReactNode } from 'react'
 import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
 import { formatLocale } from '#foundation/locale/formatLocale.ts'
 import { mayLoadByItself } from '#foundation/richText/addresses.ts'
+import { joinInitials } from '#foundation/users/userNames.ts'
 import { cssUrl } from '#foundation/utils/cssUrl.ts'
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
 import { readableOn } from '#foundation/utils/readableOn.ts'
@@ -86,7 +87,7 @@ function draw(id: string, { firstName, lastName }: AvatarUser): AvatarRecord {
   const color = colorOf(id)
   const ink = readableOn(color)
   const isNamed = Boolean(firstName || lastName)
-  const letters = isNamed ? initialOf(firstName) + initialOf(lastName) : PERSON
+  const letters = isNamed ? joinInitials(initialOf(firstName), initialOf(lastName)) : PERSON
   const drawing = isNamed
     ? `<text x="256" y="${512 / 1.5}" text-anchor="middle" font-family="Arial, sans-serif" font-size="256" fill="${ink}">${escapeHtml(letters)}</text>`
     : `<g transform="translate(112 112) scale(12)" fill="none" stroke="${ink}" stroke-width="2" stroke-linecap="round"><path d="M19 21v-2a4 4 0 0 0-4-4H9a4 4 0 0 0-4 4v2"/><circle cx="12" cy="7" r="4"/></g>`

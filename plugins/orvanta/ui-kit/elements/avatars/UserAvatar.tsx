@@ -1,5 +1,6 @@
 import clsx from 'clsx'
 import { memo } from 'react'
+import { joinInitials } from '#foundation/users/userNames.ts'
 import { Avatar } from './Avatar.tsx'
 
 export interface UserAvatarProps {
@@ -40,7 +41,7 @@ export const UserAvatar = memo(function UserAvatar({
 
 /** As the names write them; none unless both names are known. */
 export function getInitials(firstName: string, lastName: string): string | undefined {
-  return firstName && lastName ? firstCharacter(firstName) + firstCharacter(lastName) : undefined
+  return firstName && lastName ? joinInitials(firstCharacter(firstName), firstCharacter(lastName)) : undefined
 }
 
 /** Some characters take two code units, which mustn't be parted. */
