@@ -75,6 +75,21 @@ describe('lessons', () => {
     expect((await amara('POST /lesson/findById', { id })).status).toBe(403)
   })
 
+  test("a colleague's lesson goes back to her with its folder, and stays open to the class", async () => {
+    const { db, maths, lessonId, teacher, teacher2, amara } = await openFeed()
+    const id = lessonId('Fractions')
+    await write(teacher, [maths], '', { attachments: [{ id, type: 'LESSON' }] })
+    const team = db.one<{ id: string }>("SELECT id FROM drive_entry WHERE name = 'Mathematics team'")!
+    const folder = await dataOf<{ id: string }>(teacher, 'POST /drive/createFolder', {
+      name: 'Plans',
+      parentId: team.id,
+    })
+    await dataOf(teacher, 'POST /drive/move', [{ id, categoryId: folder.id }])
+    expect(await dataOf(teacher2, 'POST /feed/findClassesShowing', { idList: [folder.id] })).toEqual([])
+    await dataOf(teacher2, 'POST /drive/delete', [{ id: folder.id }])
+    expect((await amara('POST /lesson/findById', { id })).status).toBe(200)
+  })
+
   test('a deleted lesson is marked', async () => {
     const { db, maths, lessonId, teacher, amara } = await openFeed()
     const id = lessonId('Fractions')

@@ -1,12 +1,12 @@
 import type { Actor } from '../drive/core/Entry.ts'
+import { findLosses } from '../drive/core/removeEntry.ts'
 import { requireRight } from '../drive/core/rightsOf.ts'
-import { subtreeOf } from '../drive/core/tree.ts'
 import { isOnCard } from '../learningActivities/inLessons.ts'
 
 /** The classes in whose feeds a post would show items of the drive as deleted, once these or their folders are. */
 export function listClassesShowing(actor: Actor, ids: readonly string[]): string[] {
   const items = ids
-    .flatMap((id) => subtreeOf(actor.db, requireRight(actor, id, 'move')))
+    .flatMap((id) => findLosses(actor, requireRight(actor, id, 'move')))
     .filter(({ linkTo, objectId }) => !linkTo && !isOnCard(actor.db, objectId))
     .map(({ objectId }) => objectId)
   const sql = `SELECT DISTINCT class.title FROM post_attachment

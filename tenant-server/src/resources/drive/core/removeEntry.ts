@@ -2,7 +2,7 @@ import { refusal } from '../../../http/refusal.ts'
 import { kinds } from '../kinds.ts'
 import { type Actor, COMMUNITY_ID, type Entry, isContainer } from './Entry.ts'
 import { findEntry } from './findEntry.ts'
-import { giveBack } from './giveBack.ts'
+import { giveBack, worksOf } from './giveBack.ts'
 import { leaveToLinks } from './leaveToLinks.ts'
 import { keepRemains } from './restoreEntry.ts'
 import { requireRight } from './rightsOf.ts'
@@ -22,7 +22,7 @@ export function removeEntry(
   const { db } = actor
   if (!trusted) requireRight(actor, entry, 'move')
   db.together(() => {
-    giveBack(actor, entry, new Set(workOfColleagues(actor, entry).map(({ authorId }) => authorId!)))
+    giveBack(actor, entry, colleaguesIn(actor, entry))
     const hasLeft = () => findEntry(db, entry.id)?.parentId !== entry.parentId
     if (hasLeft()) return
     const held = subtreeOf(db, entry)
@@ -54,5 +54,16 @@ export function removeEntry(
     for (const gone of real) kinds()[gone.objectType]?.remove(actor, gone)
   })
 }
+
+/** What is lost once an entry is deleted: all below it but what goes back to colleagues. */
+export function findLosses(actor: Actor, entry: Entry): Entry[] {
+  const { db } = actor
+  const works = worksOf(db, entry, colleaguesIn(actor, entry)).flatMap((work) => subtreeOf(db, work))
+  const kept = new Set(works.map(({ id }) => id))
+  return subtreeOf(db, entry).filter(({ id }) => !kept.has(id))
+}
+
+const colleaguesIn = (actor: Actor, entry: Entry) =>
+  new Set(workOfColleagues(actor, entry).map(({ authorId }) => authorId!))
 
 const isPublished = ({ productId, revoked }: Entry) => productId !== null && !revoked
