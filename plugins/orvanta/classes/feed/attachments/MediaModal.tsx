@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import { VideoPreview } from '#drive/previews/mediaPreviews.tsx'
+import { PreviewMessage } from '#drive/previews/PreviewMessage.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
-import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
 import { Modal } from '#ui-kit/modals/Modal.tsx'
 import type { Attachment } from '../model/feedRecords.ts'
 import { isImage } from './AttachmentConst.ts'
@@ -31,13 +31,10 @@ export function MediaModal({ file, onClose }: { file: Attachment; onClose: () =>
 
 function Picture({ address, name }: { address: string; name?: string }) {
   const [hasFailed, setFailed] = useState(false)
-  const { errorTitle, errorSubtitle, errorTryAgain } = lang.feedPost.activityFeedPostImages
   if (!hasFailed) return <img src={address} alt={name} onError={() => setFailed(true)} />
   return (
     <div role="alert">
-      <EmptyState wrapperCls="p-icon-photo" title={errorTitle} description={errorSubtitle}>
-        <p>{errorTryAgain}</p>
-      </EmptyState>
+      <PreviewMessage icon="p-icon-no-image-icon" text={lang.drive.details.preview.pictureFailed} />
     </div>
   )
 }
