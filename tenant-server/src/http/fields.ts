@@ -9,3 +9,6 @@ export const loadedOn = z.number().optional()
 
 /** A name, a code, a token or a word of search: whatever fits on one line. */
 export const line = z.string().max(500).overwrite(cleanName)
+
+/** A class's code as somebody types it: Japanese keyboards have wide letters and digits as well. */
+export const typedCode = line.overwrite((code) => code.normalize('NFKC'))

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import type { ClassFolder } from '../../../contract/classes.ts'
 import { findUser } from '../../auth/users.ts'
-import { id, line } from '../../http/fields.ts'
+import { id, line, typedCode } from '../../http/fields.ts'
 import { resource } from '../../http/resource.ts'
 import { describeConnection } from '../googleClassroom/classroomApi.ts'
 import { findLiveState, listFolders, toClassNode, toFolder } from './classTree.ts'
@@ -90,7 +90,7 @@ export const classes = resource({
   },
   'POST /class/studentEnroll': {
     access: 'student',
-    body: { classCode: line },
+    body: { classCode: typedCode },
     answer: (call): ClassFolder => {
       const { section, isNew } = enrolByCode(call, call.user.id, call.body.classCode)
       return { ...toFolder(call, section), isNew }
@@ -98,7 +98,7 @@ export const classes = resource({
   },
   'POST /student/section/enroll': {
     access: 'student',
-    body: { classCode: line },
+    body: { classCode: typedCode },
     answer: (call) => enrolByCode(call, call.user.id, call.body.classCode).section,
   },
 })

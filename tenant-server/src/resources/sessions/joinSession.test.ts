@@ -23,7 +23,7 @@ async function startAdHoc(server: TestServer) {
 
 test('a code tells guests only the classmates who can’t sign in', async () => {
   const server = await startTestServer()
-  const fetchRoster = () => server.visitor()('POST /classroom/session/fetchRoster', { sessionCode: ' math5' })
+  const fetchRoster = () => server.visitor()('POST /classroom/session/fetchRoster', { sessionCode: ' ｍａｔｈ５' })
   expect(await fetchRoster()).toMatchObject({ status: 403, errorMsgKeys: ['error.sessionCode.notActive'] })
   await (await server.signIn('teacher'))('POST /session/start', { sessionCode: 'MATH5' })
   server.db.run("INSERT INTO provider_identity VALUES ('outside', 'elias', ?)", idOf(server, 'student5'))

@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { COLLABORATION_ROOT, MESSAGE_KEYS } from '../../../contract/paths.ts'
 import type { SessionRoster } from '../../../contract/sessions.ts'
 import { Guesses } from '../../auth/Guesses.ts'
-import { id, line } from '../../http/fields.ts'
+import { id, line, typedCode } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { findClass } from '../classes/records.ts'
@@ -138,7 +138,7 @@ export const sessions = resource({
   },
   'POST /classroom/session/fetchRoster': {
     access: 'public',
-    body: { sessionCode: line },
+    body: { sessionCode: typedCode },
     answer: async (call): Promise<SessionRoster> => {
       await Guesses.at(call, SESSION_CODE).waitForTurn()
       // Before anybody joins: the answer to that may be lost, and the place would be with a device that doesn't know it.
@@ -151,7 +151,7 @@ export const sessions = resource({
     access: 'public',
     body: {
       userName: line,
-      sessionCode: line,
+      sessionCode: typedCode,
       mode: line.optional(),
       deviceName: line.optional(),
       deviceType: line.optional(),
