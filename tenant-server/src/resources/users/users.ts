@@ -56,7 +56,7 @@ const ofBothTypes = resource({
       const { db, user, body } = call
       if (READ_USERS.some((code) => user.permissions.includes(code))) return searchUsers(call, 'STAFF', body)
       const active = listStaff(db, { onlyActive: true })
-      const colleagues = matching(active, body.searchString, ({ firstName, lastName }) => `${firstName} ${lastName}`)
+      const colleagues = matching(active, body.searchString, ({ firstName, lastName }) => `${lastName} ${firstName}`)
       return slicePage(colleagues, body, {
         sorts: USER_SORTS,
         toWire: ({ id, firstName, lastName, namesakeLogin }) => ({
