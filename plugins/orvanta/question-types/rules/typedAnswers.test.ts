@@ -142,6 +142,7 @@ test.each([
   ['12\\text{ cm}^2', ['12 cm²', '(12 cm²)', '12cm2'], ['12 cm', '(12 cm)²']],
   ['9.81\\frac m{s^2}', ['9.81 m/s²', '9.81 m/s2'], ['9.81 m/s', '9.81 m/2s']],
   ['5m^2', ['5m²'], ['5m2']],
+  ['\\frac{m_1}{m_2}', ['m1/m2', 'm₁/m₂'], ['m1/m²', 'm²/m2']],
   ['2\\pi', ['2pi', '2 Pi', '2∙π'], ['2p']],
   ['Ca\\left(OH\\right)_2', ['Ca(OH)2', 'Ca(OH)₂'], ['CaOH2']],
 ])('%s may be typed with other brackets, and with none that change it', (latex, right, wrong) => {

@@ -43,17 +43,16 @@ export function isWithinTolerance(typed: string, { optionText, tolerance }: Ques
 
 /** The same in whatever spelling; nothing is calculated. Both are rich text. */
 export function isSameFormula(typed: string, { optionText }: QuestionOption, signs: Signs): boolean {
-  const [given, wanted] = [typed, optionText].map((html) => raiseUnits(withoutFullStop(withPowers(html)))) as [
-    string,
-    string,
-  ]
-  return isSameNotation(given, wanted, { ...signs, hasPointDates: false }, (one, other) => one === other)
+  const [given, wanted] = [typed, optionText].map((html) => withoutFullStop(withPowers(html))) as [string, string]
+  const isSame = (one: string, other: string) =>
+    isSameNotation(one, other, { ...signs, hasPointDates: false }, (text, same) => text === same)
+  return isSame(given, wanted) || isSame(raiseUnits(given), raiseUnits(wanted))
 }
 
 /** Phones set one after two blanks. */
 export const withoutFullStop = (text: string) => text.replace(/([\p{L}\p{N}])\.$/u, '$1')
 
-/** Few find the small signs of 5 cm² and m/s² on their keyboard. But 5m2 may be a formula of its own. */
+/** Few find the small signs of 5 cm² and m/s² on their keyboard. But m2 may also be the second of some masses. */
 const raiseUnits = (text: string) =>
   text.replace(/((?:^|[\d\s/])(?:[kdcmµμ]m|ft|in)|(?:\d |\/)m|\/s)([23])(?![\p{L}\p{N}])/gu, '$1^$2')
 
