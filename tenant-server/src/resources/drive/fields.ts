@@ -4,7 +4,7 @@ import type { User } from '../../auth/users.ts'
 import { cleanName } from '../../http/cleanName.ts'
 import { id } from '../../http/fields.ts'
 
-export const entryName = z.string().trim().min(1).max(255).overwrite(cleanName)
+export const entryName = z.string().overwrite(cleanName).trim().min(1).max(255)
 
 /** The address of a link, which is http or https. */
 export const webAddress = z

@@ -48,7 +48,7 @@ export const planner = resource({
       calendarId: id.optional(),
       draftId: line.optional(),
       lastUpdatedOn: loadedOn,
-      title: z.string().trim().min(1).max(LONGEST_EVENT_TITLE).overwrite(cleanName),
+      title: z.string().overwrite(cleanName).trim().min(1).max(LONGEST_EVENT_TITLE),
       unitId: id,
       startDate: momentOrDay,
       endDate: momentOrDay,
