@@ -32,8 +32,11 @@ const emailOptInType = { id: '818e531481f74851a54ef9dc94dfff77' }
 /** The school's last answer decides who is signed in, so a typed sign-in waits for the automatic one. */
 const signIns = new Turns()
 
-/** Of a teacher whom the device doesn't remember: the next person at this computer won't find it. */
+/** Leads in again until the shell ends, also where the device remembers nobody. */
 let recordOfToday: SignInRecord | undefined
+
+/** What the system last said to whoever wants to stay signed in. */
+let canKeep: Promise<boolean> | undefined
 
 /** Signs the teacher in to the school and out again. */
 export const authService = {
@@ -41,7 +44,7 @@ export const authService = {
     authService.forgetDevice()
     const data = { userId, password, role: USER_ROLE.STAFF, deviceId: host.info.machineId }
     const record = await signIns.take(() => ajax.post<SignInRecord>({ url: restUrl(tenant, 'login/submit'), data }))
-    await keep(record)
+    keep(record)
     return record
   },
 
@@ -79,7 +82,13 @@ export const authService = {
   /** Keeps what signs this device in again, after a sign-in that didn't go by the password. */
   async keepDevice(): Promise<void> {
     const deviceId = host.info.machineId
-    await keep((await callTenant('login/userDeviceToken', { deviceId, deviceName: deviceId })) as SignInRecord)
+    keep((await callTenant('login/userDeviceToken', { deviceId, deviceName: deviceId })) as SignInRecord)
+  },
+
+  /** Whether a sign-in can outlast the shell here. The system may ask for its password first. */
+  canKeepDevice(): Promise<boolean> {
+    canKeep = LocalStore.canProtect()
+    return canKeep
   },
 
   /** From now on only a typed sign-in leads in. */
@@ -123,16 +132,27 @@ export const authService = {
 
 /** One that was kept without the wish to be remembered, as earlier versions did, leads nobody in. */
 async function recordOfDevice(): Promise<SignInRecord | undefined> {
-  if (rememberedLogin.isWanted) return LocalStore.getProtectedValue<SignInRecord>(STORAGE.USER_CREDENTIALS)
-  LocalStore.removeValue(STORAGE.USER_CREDENTIALS)
-  return undefined
+  const stored = LocalStore.getValue(STORAGE.USER_CREDENTIALS)
+  if (!rememberedLogin.isWanted) {
+    LocalStore.removeValue(STORAGE.USER_CREDENTIALS)
+    return undefined
+  }
+  const record = await LocalStore.getProtectedValue<SignInRecord>(STORAGE.USER_CREDENTIALS)
+  // Somebody else may have signed in while the system asked for its password.
+  return LocalStore.getValue(STORAGE.USER_CREDENTIALS) === stored ? record : recordOfToday
 }
 
-async function keep(record: SignInRecord): Promise<void> {
+function keep(record: SignInRecord): void {
   authService.forgetDevice()
-  if (rememberedLogin.isWanted) await LocalStore.setProtectedValue(STORAGE.USER_CREDENTIALS, record)
-  // A system without a key store has kept nothing of it.
-  if (!LocalStore.getValue(STORAGE.USER_CREDENTIALS)) recordOfToday = record
+  recordOfToday = record
+  // Nobody waits for an answer to the system's question, which may lie behind other windows.
+  if (rememberedLogin.isWanted) void keepOnDevice(record)
+}
+
+async function keepOnDevice(record: SignInRecord): Promise<void> {
+  // Whoever has refused to open the key store isn't asked again.
+  if ((await canKeep) === false) return
+  await LocalStore.setProtectedValue(STORAGE.USER_CREDENTIALS, record, () => recordOfToday === record)
 }
 
 /** Anything else that answers, such as a network's own sign-in page, knows nothing of the record. */

@@ -94,8 +94,12 @@ test('the device signs in again by its token, which nobody can read in the stora
   rememberedLogin.isWanted = true
   const record = await authService.login('teacher', PASSWORD, school)
   expect(record).toMatchObject({ userLoginId: 'teacher', deviceId: 'machine' })
-  expect(localStorage.getItem(STORAGE.USER_CREDENTIALS)).not.toContain(record.deviceAccessToken.slice(0, 8))
+  const kept = await vi.waitUntil(() => localStorage.getItem(STORAGE.USER_CREDENTIALS))
+  expect(kept).not.toContain(record.deviceAccessToken.slice(0, 8))
 
+  // As after a start of the shell, which has only what the device keeps.
+  authService.forgetDevice()
+  localStorage.setItem(STORAGE.USER_CREDENTIALS, kept!)
   expect(await authService.signInAgain()).toBe(true)
   expect((await userService.getUser(true)).userLoginId).toBe('teacher')
 
@@ -116,9 +120,9 @@ test('a teacher who isn’t remembered stays signed in for today, and leaves not
   expect(await authService.signInAgain()).toBe(false)
 
   // Neither does what an earlier version has kept all the same.
-  rememberedLogin.isWanted = true
-  await authService.login('teacher', PASSWORD, school)
-  rememberedLogin.isWanted = false
+  const record = await authService.login('teacher', PASSWORD, school)
+  authService.forgetDevice()
+  await LocalStore.setProtectedValue(STORAGE.USER_CREDENTIALS, record)
   expect(await authService.signInAgain()).toBe(false)
   expect(localStorage.getItem(STORAGE.USER_CREDENTIALS)).toBeNull()
 })
@@ -133,6 +137,37 @@ test('a teacher who wants to be remembered by a computer without a key store sta
   expect(await authService.signInAgain()).toBe(true)
 })
 
+test('a system that asks for its password holds up no sign-in, and keeps nobody who has left meanwhile', async () => {
+  let answer!: (text: string) => void
+  const protect = vi.fn(() => new Promise<string>((resolve) => (answer = resolve)))
+  memory.shell.services.provide('protection', ['shell'], () => ({ protect }))
+  tenantService.tenant = school
+  rememberedLogin.isWanted = true
+  await authService.login('teacher', PASSWORD, school)
+  await vi.waitFor(() => expect(protect).toHaveBeenCalled())
+  await authService.logout()
+  answer('kept')
+  await new Promise(setImmediate)
+  expect(localStorage.getItem(STORAGE.USER_CREDENTIALS)).toBeNull()
+})
+
+test('a colleague who signs in while the system asks for its password isn’t put out by whom the device has kept', async () => {
+  let answer!: (text: string) => void
+  const reveal = () => new Promise<string>((resolve) => (answer = resolve))
+  memory.shell.services.provide('protection', ['shell'], () => ({ reveal, protect: async (text: string) => text }))
+  tenantService.tenant = school
+  rememberedLogin.isWanted = true
+  const record = await authService.login('teacher', PASSWORD, school)
+  authService.forgetDevice()
+  await LocalStore.setProtectedValue(STORAGE.USER_CREDENTIALS, record)
+  const start = authService.signInAgain()
+  await vi.waitFor(() => expect(answer).toBeDefined())
+  await authService.login('teacher2', PASSWORD, school)
+  answer(JSON.stringify(record))
+  await start
+  expect((await userService.getUser(true)).userLoginId).toBe('teacher2')
+})
+
 test('a device stays signed in while its school can’t be reached, and forgets a token that the school refuses', async () => {
   tenantService.tenant = school
   rememberedLogin.isWanted = true
@@ -142,6 +177,7 @@ test('a device stays signed in while its school can’t be reached, and forgets 
   tenantService.tenant = school
   expect(await authService.signInAgain()).toBe(true)
 
+  authService.forgetDevice()
   const refused = { userLoginId: 'teacher', deviceId: 'machine', deviceAccessToken: 'stolen' }
   await LocalStore.setProtectedValue(STORAGE.USER_CREDENTIALS, refused)
   expect(await authService.signInAgain()).toBe(false)

@@ -18,11 +18,19 @@ class ShellStore extends JsonStorage {
     return text === undefined ? undefined : JSON.parse(text)
   }
 
-  /** Keeps nothing where the system has no key store. */
-  async setProtectedValue(key: string, value: unknown): Promise<void> {
+  /**
+   * Keeps nothing where the system has no key store, nor what nobody wants any more: the system may have asked for
+   * its password first.
+   */
+  async setProtectedValue(key: string, value: unknown, isWanted = () => true): Promise<void> {
     this.removeValue(key)
     const stored = await this.protection.protect(JSON.stringify(value))
-    if (stored !== undefined) this.setValue(key, stored)
+    if (stored !== undefined && isWanted()) this.setValue(key, stored)
+  }
+
+  /** Whether the system keeps secrets for this user. */
+  async canProtect(): Promise<boolean> {
+    return (await this.protection.protect('')) !== undefined
   }
 }
 

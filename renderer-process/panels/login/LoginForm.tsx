@@ -37,6 +37,8 @@ export interface LoginFormProps {
 interface LoginFormState {
   errors: { username?: string[]; password?: string[]; generic?: string[] }
   rememberMe: boolean
+  /** The system has no place for what would sign the teacher in again. */
+  isForgetful: boolean
   defaultLoginId: string
   isSending: boolean
   oauthProviders: SecurityDetail[]
@@ -56,6 +58,7 @@ export class LoginForm extends Component<LoginFormProps, LoginFormState> {
   override state: LoginFormState = {
     errors: {},
     rememberMe: rememberedLogin.isWanted,
+    isForgetful: false,
     defaultLoginId: rememberedLogin.loginId,
     isSending: false,
     oauthProviders: [],
@@ -75,6 +78,7 @@ export class LoginForm extends Component<LoginFormProps, LoginFormState> {
     host.on('provider-login-finish', this.handleOAuthLoginComplete)
     void this.fetchOAuthProviders()
     void this.fetchCMSBaseURL()
+    if (rememberedLogin.isWanted) void this.askSystem()
   }
 
   override componentWillUnmount(): void {
@@ -105,7 +109,7 @@ export class LoginForm extends Component<LoginFormProps, LoginFormState> {
   override render() {
     const { selectedTenant, showLogo = true, showTenant = true, onEditTenantClick } = this.props
     const { showResetOption = true, showRegisterOption = true } = this.props
-    const { errors, rememberMe, defaultLoginId, isSending, oauthError, showToS, tosData } = this.state
+    const { errors, rememberMe, isForgetful, defaultLoginId, isSending, oauthError, showToS, tosData } = this.state
     const texts = i18n.components.panels.Login.form
     return (
       <>
@@ -142,6 +146,11 @@ export class LoginForm extends Component<LoginFormProps, LoginFormState> {
             isChecked={rememberMe}
             onDidChange={this.handleRememberMeDidClick}
           />
+          {rememberMe && isForgetful && (
+            <p className="login-note" role="status">
+              {texts.notKept}
+            </p>
+          )}
           <ShellButton
             type={1}
             htmlType="submit"
@@ -222,6 +231,7 @@ export class LoginForm extends Component<LoginFormProps, LoginFormState> {
   private readonly handleRememberMeDidClick = (rememberMe: boolean): void => {
     rememberedLogin.isWanted = rememberMe
     this.setState({ rememberMe })
+    if (rememberMe) void this.askSystem()
   }
 
   private readonly handleResetPasswordDidClick = (): void => this.openSchoolPage('forgot-password')
@@ -300,6 +310,10 @@ export class LoginForm extends Component<LoginFormProps, LoginFormState> {
   /** The school has let the user in, but for the terms. */
   private askForTerms(): void {
     this.setState({ isSending: false, reacceptToS: true, acceptToSChecked: false })
+  }
+
+  private async askSystem(): Promise<void> {
+    this.setState({ isForgetful: !(await authService.canKeepDevice()) })
   }
 
   private async keepAndFinish(): Promise<void> {

@@ -58,8 +58,12 @@ export function TenantSelection(props: TenantSelectionProps) {
     setError(null)
     setIsChecking(true)
     try {
-      const typed = selectedTenant || ((await proposal.current) ?? '')
-      const tenant = backEndAddress(await tenantService.checkTenantAddress(displayTenant(typed)))
+      const typed = displayTenant(selectedTenant || ((await proposal.current) ?? ''))
+      if (!typed.trim()) {
+        setIsChecking(false)
+        return setError(i18n.errors.login.tenantEmpty)
+      }
+      const tenant = backEndAddress(await tenantService.checkTenantAddress(typed))
       // Whoever has left the form keeps the earlier school.
       if (isGone.current) return
       host.windows.shared.set('tenant', tenant)

@@ -90,6 +90,22 @@ test('without a suggestion the default school is proposed, and a wrong address d
   expect(close).toHaveBeenCalledOnce()
 })
 
+test('an empty address is told as missing', async () => {
+  await show(<LoginPanel />)
+  await type(address(), '')
+  await press('[type=submit]')
+  expect(find('.help-block.error').textContent).toBe('Enter your school’s address.')
+})
+
+test('whoever wants to stay signed in learns where the system can’t keep that', async () => {
+  memory.shell.services.provide('protection', ['shell'], () => ({ protect: async () => undefined }))
+  await show(<LoginForm selectedTenant="https://riverside.example" />)
+  await press('[type=checkbox]')
+  await vi.waitFor(() => expect(find('.login-note').textContent).toContain('after Orvanta is closed'))
+  await press('[type=checkbox]')
+  expect(document.querySelector('.login-note')).toBeNull()
+})
+
 test('a school that was only proposed gives way when the installation names another one', async () => {
   await show(<LoginPanel />)
   expect(tenantService.tenant).toBe('https://default.example')
