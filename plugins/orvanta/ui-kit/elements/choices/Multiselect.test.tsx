@@ -58,3 +58,15 @@ test.each<[string, string, (field: HTMLElement) => unknown, unknown[] | undefine
   await act(async () => void act_(field))
   expect([onChange.mock.lastCall?.[0], field.value]).toEqual([chosen, left])
 })
+
+test('the list finds a name without its accents, and with either i of Turkish', async () => {
+  act(() => root.render(<Multiselect aria-label="Students" data={['Işıl Irmak', 'Jürgen Groß']} value={[]} />))
+  const field = document.querySelector('input')!
+  await act(async () => field.focus())
+  const listed = async (typed: string) => {
+    await act(async () => typeText(field, typed))
+    return Array.from(document.querySelectorAll('[role="option"]'), ({ textContent }) => textContent)
+  }
+  expect(await listed('ISIL')).toEqual(['Işıl Irmak'])
+  expect(await listed('gross')).toEqual(['Jürgen Groß'])
+})

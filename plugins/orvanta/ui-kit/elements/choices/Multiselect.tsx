@@ -107,7 +107,7 @@ function MultiselectView(props: ChoiceViewProps<MultiselectProps>) {
         selectionMode="multiple"
         {...frameProps({ ...props, className: clsx('mod-multiple', className) })}
         defaultItems={options}
-        defaultFilter={props.filter === false ? () => true : undefined}
+        defaultFilter={(text, search) => props.filter === false || keyOf(text).includes(keyOf(search))}
         value={chosen.map((option) => option.id)}
         inputValue={typed}
         allowsCustomValue
