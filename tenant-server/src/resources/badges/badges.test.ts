@@ -40,12 +40,22 @@ async function openClass() {
 
 const pathOf = (address: string) => address.replace('/fundara', '')
 
+/** A PNG that says to have another width and height. */
+function resized(address: string, side: number): string {
+  const [head = '', data = ''] = address.split(',')
+  const bytes = Buffer.from(data, 'base64')
+  bytes.writeUInt32BE(side, 16)
+  bytes.writeUInt32BE(side, 20)
+  return `${head},${bytes.toString('base64')}`
+}
+
 test.each([
   ['a name of blanks', { name: ' ' }],
   ['six points', { points: -6 }],
   ['half a point', { points: 0.5 }],
   ['a look that is no record', { badgeMetadata: 'null' }],
   ['a drawing under the name of a PNG', { badgeImageData: `data:image/png;base64,${btoa('<svg onload="x"/>')}` }],
+  ['a short picture of billions of pixels', { badgeImageData: resized(picture, 60_000) }],
   ['a picture over 200 KB', { badgeImageData: `${picture.slice(0, 66)}${'A'.repeat(280_000)}` }],
 ])('a badge with %s is refused', async (_, fault) => {
   const { teacher } = await openClass()

@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { isShowableData } from '#foundation/richText/pictureData.ts'
 import { LARGEST_PICTURE, MOST_POINTS } from '../../../contract/badges.ts'
 import { loadedOn } from '../../http/fields.ts'
 import type { Read } from '../../http/readFields.ts'
@@ -54,7 +55,8 @@ const bytesOf = (address: string) => Buffer.from(address.slice(PNG_ADDRESS.lengt
 
 function isSmallPng(address: string): boolean {
   const bytes = bytesOf(address)
-  return address.startsWith(PNG_ADDRESS) && bytes.length <= LARGEST_PICTURE && bytes.indexOf(PNG_START) === 0
+  const isPng = address.startsWith(PNG_ADDRESS) && bytes.indexOf(PNG_START) === 0
+  return isPng && bytes.length <= LARGEST_PICTURE && isShowableData(address)
 }
 
 function isJsonRecord(text: string): boolean {
