@@ -1,6 +1,6 @@
 import { chooseFiles } from '#drive/uploads/chooseFiles.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { showError } from '#foundation/notices/showNotice.ts'
+import { clearErrors, showError } from '#foundation/notices/showNotice.ts'
 import type { EditHandler } from '#lesson/commands/sendEdit.ts'
 import { readPicture, shrinkPicture } from '#ui-kit/legacy/camera/photos.ts'
 import { captureReceived } from './captureReceived.ts'
@@ -9,6 +9,8 @@ import { captureReceived } from './captureReceived.ts'
 export async function takePhonePhoto(onComponentEvent: EditHandler, isPoll?: boolean): Promise<void> {
   const files = await chooseFiles(['image/*'], { multiple: false })
   const image = await readPicture({ target: { files } }).catch(() => null)
-  if (image) await captureReceived(shrinkPicture(image), onComponentEvent, isPoll)
-  else if (image === null) showError(lang.core.captureImage.unreadable)
+  if (image === null) return showError(lang.core.captureImage.unreadable)
+  if (!image) return
+  clearErrors()
+  await captureReceived(shrinkPicture(image), onComponentEvent, isPoll)
 }
