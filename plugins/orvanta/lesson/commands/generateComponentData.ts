@@ -28,7 +28,7 @@ export interface PastedContent {
 }
 
 const TEXT_BOX = { width: 200, height: 50 }
-/** In letters. In such a narrow box a longer text would run down and off the card. */
+/** In letters. In such a narrow box a longer text would run down and off the card, and a table break its words. */
 const LONGEST_LABEL = 20
 
 /** The components that stand for pasted content, not yet on the card; nothing for a type that has none. */
@@ -51,7 +51,7 @@ export function generateComponentData(content: PastedContent): NewComponent | Ne
     case 'html':
       return { type: COMPONENT_TYPE.EMBEDDABLE, styles: filling, blob: htmlBlob(data) }
     case 'content': {
-      const isLong = data.replace(/<[^>]*>/g, '').length > LONGEST_LABEL
+      const isLong = data.replace(/<[^>]*>/g, '').length > LONGEST_LABEL || /<table\b/i.test(data)
       const box = isLong ? { width: width * 0.8, height: height * 0.8 } : TEXT_BOX
       const middle = { top: (height - box.height) / 2, left: (width - box.width) / 2 }
       const size = { width: box.width, height: Math.min(box.height, TEXT_BOX.height * countLines(data)) }

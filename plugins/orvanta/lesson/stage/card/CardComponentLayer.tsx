@@ -38,8 +38,10 @@ export abstract class CardComponentLayer<Props = object> extends ReactComponent<
     const { composition, settings, model, selectedComponents = [], width, height, scaleFactor } = this.props
     const photographed = composition.findLast(isPhotographed)
     const selectedId = selectedComponents.length === 1 ? selectedComponents[0]?.id : undefined
+    const finestLine = `${Math.ceil(1 / scaleFactor)}px`
+    const style = { width, height, transform: `scale(${scaleFactor})`, '--ov-finest-line': finestLine }
     return (
-      <div className="ov-card-layer" data-layer={name} style={{ width, height, transform: `scale(${scaleFactor})` }}>
+      <div className="ov-card-layer" data-layer={name} style={style}>
         {composition.map((component, index) => (
           <LayerComponent
             key={component.id ?? index}
