@@ -148,6 +148,7 @@ test('the third partial anchor makes the whole one', () => {
 test.each([
   ['content', ' <b>a</b> ', { type: 'text', styles: { top: 275, left: 300 }, blob: { content: '<b>a</b>' } }],
   ['content', 'The blue whale is the largest animal.', { styles: { top: 60, left: 80, width: 640 } }],
+  ['content', '<table><tr><td>Dog</td><td>4</td></tr></table>', { styles: { width: 640 } }],
   ['url', 'https://youtu.be/abc', { type: 'video', blob: { thumbnail: expect.stringContaining('/vi/abc/') } }],
   [
     'url',
