@@ -22,9 +22,11 @@ function handleKeyUp(event: KeyboardEvent): void {
   held = undefined
 }
 
-/** An editor of rich text composes the word itself, and has to hear of it. */
+/** An editor of rich text composes the word itself, and has to hear of it. A formula is marked as one, but doesn't. */
+const EDITOR = '[contenteditable="true"]:not(math-field)'
+
 function keepInField(event: KeyboardEvent): void {
-  const editor = event.target instanceof Element && event.target.closest('[contenteditable="true"]')
+  const editor = event.target instanceof Element && event.target.closest(EDITOR)
   const stop = (heard: Event) => heard === event && event.stopPropagation()
   if (editor) editor.addEventListener(event.type, stop, { once: true })
   else event.stopPropagation()
