@@ -97,6 +97,9 @@ export function readEntityArchive<Result>(
           return documents
         },
       })
+    } catch (cause) {
+      // It is nested deeper than the stack.
+      throw cause instanceof RangeError ? Object.assign(damaged(), { cause }) : cause
     } finally {
       await Promise.all(received.map(({ file }) => files.discard(file)))
     }

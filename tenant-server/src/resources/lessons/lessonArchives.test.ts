@@ -53,7 +53,7 @@ function editingForm(): LessonDocument {
 }
 
 function pack(lesson: unknown, fileIds = ['photo111', 'behind11', 'sound111']): Promise<Buffer> {
-  const json = (value: unknown) => Buffer.from(JSON.stringify(value))
+  const json = (value: unknown) => (Buffer.isBuffer(value) ? value : Buffer.from(JSON.stringify(value)))
   const resources = ['photo111', 'behind11', 'sound111'].map((id) => ({ id, path: `${id.slice(0, 5)}\\${id}.png` }))
   const entries = new Map<string, Buffer>([
     ['Root/metadata.json', json([{ id: 'l', type: 'LESSON' }])],
@@ -103,6 +103,7 @@ test.each<[string, () => Promise<Buffer>]>([
   ['lacks a picture', () => pack(editingForm(), ['photo111'])],
   ['holds no lesson', () => pack('lesson')],
   ['holds no cards', () => pack({ cards: [null] })],
+  ['is nested too deeply', () => pack(Buffer.from(`{"cards":[],"x":${'['.repeat(100_000)}${']'.repeat(100_000)}}`))],
   [
     'holds a component without a type',
     () => pack({ ...editingForm(), cards: [{ components: [{ blob: { url: local('photo111') } }] }] }),
