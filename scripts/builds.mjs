@@ -14,6 +14,7 @@ import {
   startFont,
   startGroups,
 } from './start-files.mjs'
+import { widthLooks } from './width-looks.mjs'
 
 /** @typedef {import('vite').InlineConfig} InlineConfig */
 
@@ -29,6 +30,7 @@ export function webApp() {
     plugins: [
       hoverLooks(),
       clipLooks(),
+      widthLooks(),
       describeBuild(),
       preloadStart(),
       retryStart(),

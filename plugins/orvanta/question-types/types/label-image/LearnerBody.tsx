@@ -1,5 +1,6 @@
 import clsx from 'clsx'
 import type { Question } from '#assessment/model/Question.ts'
+import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
 import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { AnswerArea } from '../../registry/learner/AnswerArea.tsx'
@@ -13,7 +14,7 @@ export default function LearnerBody(props: LearnerProps) {
   const texts = lang.assessmentQuestionLabelImage
   const { kind, control, pool } = useSlotControls(props, { namePattern: texts.marker, showsPlaceholders: true })
   const slots = rowsOf(props.questionData)
-  const isAtMarkers = useMediaQuery('(width >= 960px)') && !areCrowded(slots)
+  const isAtMarkers = useMediaQuery(MEDIA_QUERIES.LARGE) && !areCrowded(slots)
   const hints = {
     SHORT_TEXT: texts.shortTextInstructions,
     DROPDOWN: texts.dropdownInstructions,
