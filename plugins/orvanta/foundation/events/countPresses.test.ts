@@ -6,7 +6,7 @@ countPresses()
 
 const PAGE = `
   <button id="start"></button> <button id="next" data-repeats><i></i></button> <p id="board"></p> <input id="name">
-  <input type="checkbox" id="tick"> <div data-repeats><button id="key"></button></div>
+  <input type="checkbox" id="tick"> <div data-repeats><button id="key"></button><button id="other"></button></div>
   <div id="question" data-layer><button id="yes"></button></div> <li id="entry" role="option"><b></b></li>`
 
 const find = (id: string) => document.getElementById(id)!
@@ -30,6 +30,7 @@ test.each([
   ['a button counts once, however often it is pressed', 'start start start', 'start'],
   ['one that repeats counts each time', 'next next next', 'next next next'],
   ['and so does one in a group that repeats', 'key key', 'key key'],
+  ['where two keys may be hit quickly', 'key other key', 'key other key'],
   ['a tick isn’t taken back', 'tick tick', 'tick'],
   ['what has come under the finger isn’t pressed', 'start next', 'start'],
   ['a question that has come isn’t answered', 'start yes', 'start'],

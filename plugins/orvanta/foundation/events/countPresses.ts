@@ -36,7 +36,8 @@ let isSecond = false
 /**
  * Decides for the whole page what a second press means. The second press of a double click, and what a held key repeats,
  * count only on the control that got the first, and there only if it says by `data-repeats` that it repeats, as for the
- * next page, undo and plus. A double click that has a meaning of its own is heard by `dblclick`.
+ * next page, undo and plus, or on another one of the same such group. A double click that has a meaning of its own is heard
+ * by `dblclick`.
  */
 export function countPresses(): void {
   addEventListener('pointerdown', judgePress, true)
@@ -91,8 +92,12 @@ function judgeKey(event: KeyboardEvent): void {
   else keyed = placeOf(event)
 }
 
-const countsAgain = (place: Element | null, first: Element | null) =>
-  place === first && (!place || place.matches(REPEATING))
+function countsAgain(place: Element | null, first: Element | null): boolean {
+  if (place === first) return !place || place.matches(REPEATING)
+  // The keys of a keypad are small on a phone, and typed quickly.
+  const group = place?.closest('[data-repeats]')
+  return Boolean(group?.contains(first))
+}
 
 function dropSecond(event: Event): void {
   if (!isSecond) return
