@@ -8,6 +8,8 @@ export interface PageSearch {
   /** Listed one after the other. */
   groups: { selection: string; values: Value[] }[]
   id: string
+  /** The listed table, when each entry must be looked into: this is then done once for the page and the total. */
+  searched?: 'real' | 'member'
   order: string
   orderValues?: Value[]
   pageNumber: number
@@ -44,20 +46,25 @@ export function findPageIn(file: string, search: PageSearch, language?: string):
 }
 
 function readPage(db: Store, search: PageSearch): FoundPage {
-  const { groups, id, order, orderValues = [], pageNumber, pageSize } = search
+  const { groups, id, searched, order, orderValues = [], pageNumber, pageSize } = search
   const ids: string[] = []
   let total = 0
   for (const { selection, values } of groups) {
     const offset = Math.max(0, pageNumber * pageSize - total)
     const limit = pageSize - ids.length
-    const sql = `SELECT ${id} AS id ${selection} ORDER BY ${order} LIMIT ? OFFSET ?`
-    const rows = db.all<{ id: string }>(sql, ...values, ...orderValues, limit, offset)
+    const select = searched
+      ? `WITH found AS MATERIALIZED (SELECT ${searched}.rowid AS found_row ${selection})
+         SELECT ${id} AS id, (SELECT count(*) FROM found) AS count
+         FROM found CROSS JOIN drive_entry ${searched} ON ${searched}.rowid = found_row`
+      : `SELECT ${id} AS id ${selection}`
+    const sql = `${select} ORDER BY ${order} LIMIT ? OFFSET ?`
+    const rows = db.all<{ id: string; count?: number }>(sql, ...values, ...orderValues, limit, offset)
     ids.push(...rows.map((row) => row.id))
     // A page that reaches the group's end has counted it already.
     const isAll = rows.length < limit && (rows.length > 0 || offset === 0)
     total += isAll
       ? offset + rows.length
-      : db.one<{ count: number }>(`SELECT count(*) AS count ${selection}`, ...values)!.count
+      : (rows[0]?.count ?? db.one<{ count: number }>(`SELECT count(*) AS count ${selection}`, ...values)!.count)
   }
   return { ids, total }
 }

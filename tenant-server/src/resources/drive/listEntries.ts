@@ -50,6 +50,7 @@ export async function listEntries(actor: Actor, asked: ListRequest): Promise<Ans
   const from = isOrdered
     ? 'drive_entry member JOIN drive_entry real ON real.id = coalesce(member.link_to, member.id)'
     : 'drive_entry real'
+  const listed = isOrdered ? 'member' : 'real'
   const direction = asked.sortDirection || 'DESC'
   const byName = asked.sortField === 'name'
   const nearest = isOrdered || byName || asked.tagSearch ? undefined : byNearestName(asked.searchString)
@@ -67,7 +68,8 @@ export async function listEntries(actor: Actor, asked: ListRequest): Promise<Ans
         values: all.flatMap(([, ...values]) => values),
       }
     }),
-    id: isOrdered ? 'member.id' : 'real.id',
+    id: `${listed}.id`,
+    searched: asked.searchString ? listed : undefined,
     order: nearest ? `${nearest[0]}, ${order}` : order,
     orderValues: nearest?.slice(1),
     pageNumber: asked.pageNumber,
