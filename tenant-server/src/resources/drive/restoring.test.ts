@@ -7,7 +7,7 @@ import { classIdOf, idOf } from '../classes/testClasses.ts'
 import { demoBankIds } from '../itemBanks/testBanks.ts'
 
 const DAY = 24 * 60 * 60_000
-const PICTURE = Buffer.from('89504e470d0a1a0a0000000d49484452', 'hex')
+const PICTURE = Buffer.from('89504e470d0a1a0a0000000d4948445200000001000000010806000000', 'hex')
 const BADGE = {
   name: 'Star',
   badgeMetadata: '{}',
