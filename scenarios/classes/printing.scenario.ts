@@ -24,6 +24,11 @@ scenario("a class's page is printed to its end, and without the menus beside it"
   const text = await print(page)
   expect(text).toContain('you bring the scissors')
   expect(text).not.toContain('Leaderboard')
+
+  await open('Maths 5B', 'Leaderboard')
+  await page.getByRole('button', { name: /^Elias Sorensen/ }).click()
+  await page.getByRole('heading', { name: 'Elias Sorensen' }).waitFor()
+  expect(await print(page)).toMatch(/Amara Novak.*Elias Sorensen.*Too loud/)
 })
 
 scenario('the results of an assessment are printed with all its questions', async ({ visit, school }) => {
