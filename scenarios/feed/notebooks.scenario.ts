@@ -39,6 +39,7 @@ scenario('a student takes notes in a live lesson, and puts them in order later',
   await question.getByText('Maths 5B: 1 student is connected.').waitFor()
   await question.getByRole('button', { name: 'End session' }).click()
   await page.getByText('The class has ended').waitFor()
+  await desk.getByRole('img', { name: 'A session is running' }).waitFor({ state: 'detached' })
   await expect
     .poll(() => school.db.all("SELECT 1 FROM note WHERE components LIKE '%and the bell rings%'"))
     .toHaveLength(1)

@@ -86,7 +86,8 @@ export class ClassTreeView extends TreeView {
     super.afterRender()
     this.untilDestroyed(
       reaction(
-        () => ClassSessionStore.sessionState.sectionId ?? '',
+        // Not its class: that is let go while the session is still about to end.
+        () => ClassSessionStore.sessionState.sessionToken,
         () => this.catchUp(),
       ),
     )
