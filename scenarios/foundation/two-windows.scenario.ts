@@ -46,6 +46,16 @@ scenario('a window shows what another one has changed as soon as the teacher com
   await comeBackTo(page)
   await classes.node('Maths 6B').waitFor()
   await page.locator('.ov-week__entry', { hasText: 'Museum' }).waitFor()
+
+  const both = [classes, otherClasses]
+  for (const { open, act } of both) {
+    await open('Maths 6B')
+    await act('Maths 6B', 'Delete class')
+  }
+  for (const { answer, node } of both) {
+    await answer('Delete class')
+    await node('Maths 6B').waitFor({ state: 'detached' })
+  }
 })
 
 scenario(

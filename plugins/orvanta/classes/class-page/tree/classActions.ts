@@ -7,9 +7,11 @@ import { errorKeysOf } from '#foundation/rest/post.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
+import { hasError } from '#foundation/utils/hasError.ts'
 import { TextUtils } from '#foundation/utils/TextUtils.ts'
 import { describeStake, findStake } from '#presenter/session/store/atStake.ts'
 import { CLASS_REFUSALS, GOOGLE_REFUSALS, LONGEST_TITLE, type SectionRecord } from '#tenant-server/contract/classes.ts'
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { MenuItemFilter, SEPARATOR } from '#ui-kit/elements/buttons/MenuItemFilter.ts'
 import { ClassService } from '../services/ClassService.ts'
 import { StudentGroupingService } from '../services/StudentGroupingService.ts'
@@ -69,10 +71,16 @@ export async function deleteClass({ id, title, coTeacherClass }: SectionRecord):
     return true
   } catch (failure) {
     if (errorKeysOf(failure).includes(CLASS_REFUSALS.otherTeachers)) return askAnew(id)
+    if (isDenied(failure) && (await isGone(id))) return true
     showRefusal(failure, texts.error)
     return false
   }
 }
+
+const isDenied = (failure: unknown) => hasError(failure, MESSAGE_KEYS.accessDenied)
+
+/** Another window or a colleague may have deleted it while the question was open. */
+const isGone = (classId: string): Promise<boolean> => ClassService.getClassDetails(classId).then(() => false, isDenied)
 
 /** A colleague has come or left while the question was open, so that "yes" would mean something else. */
 async function askAnew(classId: string): Promise<boolean> {
