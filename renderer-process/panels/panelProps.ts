@@ -10,6 +10,8 @@ export type PanelClass<Props extends object = object> = ((props: Props) => React
 export interface WheelPanelProps {
   sessionState?: SessionState | null
   isOnline?: boolean
+  /** The wheel finds out whether a class session goes on. */
+  isRestoring?: boolean
   /** Of the builder or whiteboard when one of them is on top. */
   activeCard?: Card | false
 }

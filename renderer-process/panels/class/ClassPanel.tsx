@@ -17,14 +17,15 @@ import { useClasses } from './useClasses.ts'
 export function ClassPanel({
   sessionState,
   isOnline,
+  isRestoring,
   onClassSessionStarted,
   title,
 }: ClassPanelProps & { title?: string }) {
   const texts = i18n.components.panels.Class
   const { classes, isLoading, hasFailed } = useClasses(isOnline !== false)
   const { running, failure, run } = useSessionRequest()
-  /** The class for which the running session would end, while the teacher is asked. */
-  const [switching, setSwitching] = useState<{ classId: string | null }>()
+  /** The class for which a running session would end, and that session's, while the teacher is asked. */
+  const [switching, setSwitching] = useState<{ classId: string | null; runningClassId: string | null }>()
   if (isOnline === false) return <OfflinePanel title={title ?? texts.title} />
 
   const activity = describeActivity(sessionState)
@@ -32,13 +33,16 @@ export function ClassPanel({
   const start = async (classId: string | null, isReplacing = false) => {
     setSwitching(undefined)
     const { tenant } = tenantService
-    const isStarted = await run('start', () => SessionWindow.startSession({ classId, tenant, isReplacing }))
-    if (isStarted) onClassSessionStarted?.(classId)
+    await run('start', async () => {
+      const inUse = await SessionWindow.startSession({ classId, tenant, isReplacing })
+      if (inUse) setSwitching({ classId, runningClassId: inUse.classId })
+      else onClassSessionStarted?.(classId)
+    })
   }
   const handleClassSelected = (classId: string | null) => {
     if (classId === runningClassId) onClassSessionStarted?.(classId)
     else if (runningClassId === '') void start(classId)
-    else setSwitching({ classId })
+    else setSwitching({ classId, runningClassId })
   }
   return (
     <Panel
@@ -51,12 +55,13 @@ export function ClassPanel({
       <PanelSection title={i18n.components.panels.Poll.startClass} fullHeight>
         <ClassList
           classes={classes}
-          selectedClassId={runningClassId}
+          selectedClassId={switching ? switching.runningClassId : runningClassId}
           connectedStudents={sessionState?.connectedStudents}
           onClassSelected={handleClassSelected}
         />
         {isLoading && <p className="class-loading">{i18n.components.loading.loading}</p>}
       </PanelSection>
+      {isRestoring && <Loading />}
       {running && <Loading text={i18n.components.loading.startingClassSession} />}
       {switching && (
         <ConfirmationPanel
@@ -67,6 +72,9 @@ export function ClassPanel({
           onNo={() => setSwitching(undefined)}
           onOverlayClick={() => setSwitching(undefined)}
         >
+          <p>
+            {classes.find(({ id }) => id === switching.runningClassId)?.title} · {texts.connected}
+          </p>
           {activity && <p>{activity}</p>}
         </ConfirmationPanel>
       )}

@@ -17,7 +17,8 @@ import { OptionCountList, PollTypeList, ScaleList } from './pollLists.tsx'
 
 /** Puts a quick question to the class, with a picture or the current card if the teacher likes. */
 export function PollPanel(props: PollPanelProps) {
-  const { sessionState, isOnline, activeCard, onRequestActiveCard, onPollStarted, onUnsupportedCard } = props
+  const { sessionState, isOnline, isRestoring, activeCard, onRequestActiveCard, onPollStarted, onUnsupportedCard } =
+    props
   const texts = i18n.components.panels.Poll
   const [step, setStep] = useState<'multiple' | 'scale'>()
   const [cover, setCover] = useState<'attach' | 'filmstrip'>()
@@ -26,7 +27,7 @@ export function PollPanel(props: PollPanelProps) {
   const [scale, setScale] = useState<ScaleKind>('agreement')
   const { running: activityStarting, failure, run } = useSessionRequest()
   if (isOnline === false) return <OfflinePanel title={texts.title} reason={texts.noNetwork} />
-  if (!sessionState?.sessionToken) return <ClassPanel title={texts.title} isOnline={isOnline} />
+  if (!sessionState?.sessionToken) return <ClassPanel title={texts.title} {...{ isOnline, isRestoring }} />
 
   const start = (kind: PollKind, option?: number | ScaleKind) =>
     run(kind, async () => {

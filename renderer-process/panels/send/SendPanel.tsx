@@ -19,7 +19,15 @@ type Source = 'card' | keyof typeof snapshotServices
 
 /** Sends the students the current card, or a picture of the screen or a part of it. */
 export function SendPanel(props: SendPanelProps) {
-  const { sessionState, isOnline, activeCard, onRequestActiveCard, onClassSessionStart, onUnsupportedCard } = props
+  const {
+    sessionState,
+    isOnline,
+    isRestoring,
+    activeCard,
+    onRequestActiveCard,
+    onClassSessionStart,
+    onUnsupportedCard,
+  } = props
   const texts = i18n.components.panels.Send
   const [recipient, setRecipient] = useState(() => listRecipients({})[0]!)
   const [sent, setSent] = useState<Source>()
@@ -28,7 +36,8 @@ export function SendPanel(props: SendPanelProps) {
     const timer = sent && setTimeout(() => setSent(undefined), MARK_TIME)
     return () => clearTimeout(timer)
   }, [sent])
-  if (isOnline === false || !sessionState?.sessionToken) return <ClassPanel title={texts.title} isOnline={isOnline} />
+  if (isOnline === false || !sessionState?.sessionToken)
+    return <ClassPanel title={texts.title} {...{ isOnline, isRestoring }} />
 
   /** Nothing when the teacher gives up, or when the card can't leave this computer. */
   const findCard = async (source: Source): Promise<Card | undefined> => {

@@ -26,23 +26,30 @@ interface SessionStart {
   isReplacing?: boolean
 }
 
+/** The teacher's session at the school, which the wheel may not have heard of: it began on another device, or before a sign-in. */
+interface SessionInUse {
+  sessionToken: string
+  classId: string | null
+  hasStudents: boolean
+}
+
 /** Drives the window whose page holds the class session. Every request settles with that page's answer. */
 export const SessionWindow = {
-  /** One that is in use goes on in its place, unless the teacher has agreed to replace it. */
-  startSession({ classId, tenant, isReplacing }: SessionStart): Promise<void> {
+  /** Begins the wanted session or goes on with it. Starts none, but tells the one that would end, until the teacher agrees. */
+  async startSession({ classId, tenant, isReplacing }: SessionStart): Promise<SessionInUse | undefined> {
+    const inUse = isReplacing ? undefined : await findSessionInUse()
+    if (inUse && inUse.classId !== classId) return inUse
     const wish = [classId ? SECTION : 'adhoc', classId ?? 'none', isReplacing && 'replacing']
-    return open(tenant, wish.filter(Boolean).join('/'))
+    await open(tenant, wish.filter(Boolean).join('/'))
+    return undefined
   },
 
   /** Goes on with the session that the signed-in teacher has. True when students are in it. */
   async restoreSession(): Promise<boolean> {
-    const { sessionToken, sectionId } = await classSessionService.getSessionData()
-    if (!sessionToken) return false
-    const hasStudents = (await classSessionService.getConnectedStudents(sessionToken)).length > 0
-    // The web application's header leaves an empty ad hoc session behind, which nobody has asked for.
-    if (!hasStudents && !sectionId) return false
-    if (readSessionState().sessionToken !== sessionToken) await open(tenantService.tenant, JOIN)
-    return hasStudents
+    const inUse = await findSessionInUse()
+    if (!inUse) return false
+    if (readSessionState().sessionToken !== inUse.sessionToken) await open(tenantService.tenant, JOIN)
+    return inUse.hasStudents
   },
 
   async stopSession(): Promise<void> {
@@ -93,6 +100,14 @@ export function readSessionState(): SessionState {
 export function publishSessionState(state: SessionState | null): void {
   host.windows.shared.set('sessionState', state)
   host.windows.events.emit('session-state', state)
+}
+
+async function findSessionInUse(): Promise<SessionInUse | undefined> {
+  const { sessionToken, sectionId } = await classSessionService.getSessionData()
+  if (!sessionToken) return undefined
+  const hasStudents = (await classSessionService.getConnectedStudents(sessionToken)).length > 0
+  // The web application's header leaves an empty ad hoc session behind, which nobody has asked for.
+  return hasStudents || sectionId ? { sessionToken, classId: sectionId ?? null, hasStudents } : undefined
 }
 
 async function open(tenant: string, wish: string): Promise<void> {

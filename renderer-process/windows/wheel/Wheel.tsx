@@ -30,6 +30,7 @@ export function Wheel() {
   const shared: WheelPanelProps = {
     sessionState,
     isOnline,
+    isRestoring: state.isRestoring,
     activeCard: wheel.activeCard,
   }
   return (

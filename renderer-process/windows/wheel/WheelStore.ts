@@ -473,14 +473,17 @@ export class WheelStore {
   }
 
   private restoreClassSession(): Promise<boolean> {
+    if (this.restoring) return this.restoring
+    this.setState({ isRestoring: true })
     const restore = async () => (await controllers.SessionWindow?.restoreSession()) ?? false
-    this.restoring ??= restore()
+    this.restoring = restore()
       .catch((error) => {
         logService.error(`${source} -> restoreClassSession`, error)
         return false
       })
       .finally(() => {
         this.restoring = undefined
+        this.setState({ isRestoring: false })
       })
     return this.restoring
   }

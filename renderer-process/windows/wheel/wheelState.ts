@@ -12,6 +12,8 @@ export interface WheelState {
   isLoggedIn: boolean
   isOnline: boolean
   sessionState: SessionState | null
+  /** Whether a class session goes on isn't known yet. */
+  isRestoring: boolean
   activeCard: Card | false
   /** The whiteboard mode that the wheel started last. */
   selectedItem: WhiteboardMode | ''
@@ -34,6 +36,7 @@ export const firstState: WheelState = {
   isLoggedIn: false,
   isOnline: true,
   sessionState: null,
+  isRestoring: false,
   activeCard: false,
   selectedItem: '',
   halfWheel: false,
