@@ -8,7 +8,6 @@ import { isWindowOnTop } from '#common/shell/windowUtils.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { Turns } from '#host/Turns.ts'
 import { LESSON_EVENT } from '#lesson/commands/LESSON_EVENT_TABLES.ts'
-import { isPollCard } from '#lesson/model/cardKinds.ts'
 import type { Card, NewLesson } from '#lesson/model/Lesson.ts'
 import { EVENT_TYPES } from '../../constants/EVENT_TYPES.ts'
 import { host } from '../../host.ts'
@@ -302,7 +301,7 @@ export class LessonService {
   }
 
   private readonly handleRequestHasPollingCards = (): void =>
-    host.windows.events.emit(EVENTS.POLLING_CARDS_ANSWER, Boolean(this.open?.manager.lesson.cards.some(isPollCard)))
+    host.windows.events.emit(EVENTS.POLLING_CARDS_ANSWER, Boolean(this.open?.manager.pollCards.length))
 
   private readonly updatePollCardWithSession = (state: SessionState | null): void => {
     this.open?.manager

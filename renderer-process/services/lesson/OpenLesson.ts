@@ -16,6 +16,7 @@ export type LessonManager = Pick<
   | 'handleCardEvent'
   | 'handleComponentEvent'
   | 'handleLessonEvent'
+  | 'pollCards'
   | 'reportFinished'
   | 'resetAsWhiteboard'
   | 'startAsPollResults'

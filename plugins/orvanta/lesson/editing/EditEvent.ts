@@ -90,6 +90,8 @@ export interface EditData {
   /** What strips of cards call the poll's card. */
   pollName?: string
   position?: Point
+  /** The poll stands on no other poll's card. */
+  hasOwnCard?: boolean
   item?: object
   copyAssessment?: boolean
   toolName?: string

@@ -623,6 +623,25 @@ test('a running poll gets one card, the next a bubble on it; a whiteboard starts
   expect(manager.getCurrentCard()).toBeUndefined()
 })
 
+test('the next class finds no poll of the one before on a whiteboard, and its own get a card of their own', async () => {
+  const { manager } = open({ isWhiteboard: true })
+  const ask = (sessionToken: string, id?: string) =>
+    manager.updatePollCardWithSession({
+      sessionToken,
+      sessionActivity: id ? { id, questionSetMode: 'Poll' } : undefined,
+    })
+  const polls = () => manager.pollCards.map((card) => card.components.map(({ blob }) => blob.bubbleMetadata?.pollId))
+  await manager.setDefaultCardSelection()
+  await ask('first', 'p1')
+  expect(polls()).toEqual([['p1']])
+  await ask('second')
+  expect(polls()).toEqual([])
+  await ask('second', 'p2')
+  expect(polls()).toEqual([['p2']])
+  await ask('first')
+  expect(polls()).toEqual([['p1']])
+})
+
 test.each<[EditData, string]>([
   [{ type: 'NEXT' }, 'b1'],
   [{ type: 'PREV' }, 'a1'],

@@ -42,6 +42,9 @@ export class LessonEditingController extends LessonSession {
   readonly driveDirectory = this.params.driveDirectory
   /** How large each card was last shown, by its id. */
   readonly cardDimensions = new Map<string, Partial<Size>>()
+  /** The class session that a whiteboard has heard of last, and in which its polls ran. */
+  private classSession: string | undefined
+  private readonly pollSessions = new Map<string, string | undefined>()
 
   /** Resolves with the card or the component that the event has made. */
   readonly handleCardEvent = async (event: EditEvent, fromHistory = false): Promise<unknown> => {
@@ -153,7 +156,7 @@ export class LessonEditingController extends LessonSession {
   async startAsPollResults(): Promise<void> {
     const newestFirst = (a: Card, b: Card) =>
       (b.tempCreatedOn ?? 0) - (a.tempCreatedOn ?? 0) || (b.createdOn ?? 0) - (a.createdOn ?? 0)
-    const [newest] = this.lesson.cards.filter(isPollCard).sort(newestFirst)
+    const [newest] = this.pollCards.sort(newestFirst)
     if (!newest) return
     this.operate(() => {
       this.presence.selectCard({ cardId: newest.id, replaceSelection: true })
@@ -164,13 +167,31 @@ export class LessonEditingController extends LessonSession {
   }
 
   /** Gives a poll that the class session has started its place in the lesson. */
-  async updatePollCardWithSession(state?: { sessionActivity?: SessionActivity } | null): Promise<void> {
+  async updatePollCardWithSession(
+    state?: { sessionToken?: string; sessionActivity?: SessionActivity } | null,
+  ): Promise<void> {
     const activity = state?.sessionActivity
+    this.classSession = state?.sessionToken ?? this.classSession
     LessonSessionStore.setSessionActivity(activity)
     const pollId = activity?.questionSetMode === CONSTANTS.QUESTION_SET_MODE.POLL ? activity.id : undefined
     const showsPoll = ({ components }: Card) => components.some(({ blob }) => blob.bubbleMetadata?.pollId === pollId)
-    if (!pollId || getAllCards(this.lesson).some(showsPoll)) return
-    await this.handleCardEvent({ type: CARD_EVENT.ADD_POLL, data: { pollId } })
+    if (!pollId) return
+    this.pollSessions.set(pollId, this.classSession)
+    if (getAllCards(this.lesson).some(showsPoll)) return
+    const current = this.getCurrentCard()
+    const hasOwnCard = current !== undefined && this.isOfClassBefore(current)
+    await this.handleCardEvent({ type: CARD_EVENT.ADD_POLL, data: { pollId, hasOwnCard } })
+  }
+
+  /** The cards with polls, but for those of a class before. */
+  get pollCards(): Card[] {
+    return this.lesson.cards.filter((card) => isPollCard(card) && !this.isOfClassBefore(card))
+  }
+
+  private isOfClassBefore({ components }: Card): boolean {
+    const polls = components.flatMap(({ blob }) => blob.bubbleMetadata?.pollId ?? [])
+    const known = polls.filter((id) => this.pollSessions.has(id))
+    return known.length > 0 && known.every((id) => this.pollSessions.get(id) !== this.classSession)
   }
 
   get undo(): HistoryRecord[] {

@@ -47,9 +47,12 @@ export function addOnNewCard(session: LessonSession, component: NewComponent): C
 }
 
 /** On a poll card the poll becomes another bubble; anywhere else it gets a card of its own, which is the answer. */
-export function addPoll(session: LessonSession, { pollId, pollName, position }: EditData): Card | undefined {
+export function addPoll(
+  session: LessonSession,
+  { pollId, pollName, position, hasOwnCard }: EditData,
+): Card | undefined {
   const current = session.lessonEditingState.currentCard ?? session.lesson.cards[0]
-  if (current && isPollCard(current)) {
+  if (current && isPollCard(current) && !hasOwnCard) {
     const bubbleMetadata = { pollId, styles: current.styles, pollCardVisible: false, positioned: Boolean(position) }
     const styles = position ? { left: position.x, top: position.y } : {}
     createComponents(session, current.id, [{ type: COMPONENT_TYPE.POLL, styles, blob: { bubbleMetadata } }])
