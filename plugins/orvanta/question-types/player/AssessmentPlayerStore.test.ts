@@ -284,3 +284,15 @@ test('who has left questions out can go back to them, and finishes only by sayin
   }
   expect([await finish('Go on answering'), await finish('Finish')]).toEqual([0, 1])
 })
+
+test('when time runs out, the student is no longer asked whether to go on answering', async () => {
+  const { assessmentToken } = await openPreview({ allowNavigateQuestionSet: true })
+  const store = await play({ assessmentToken })
+  await store.skipQuestion()
+  await store.skipQuestion()
+  const finished = store.finishAssessment()
+  await vi.waitFor(() => expect(document.body.textContent).toContain('Go on answering'))
+  void store.timeOut()
+  await finished
+  await vi.waitFor(() => expect(document.body.textContent).not.toContain('Go on answering'))
+})

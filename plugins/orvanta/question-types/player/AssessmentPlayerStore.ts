@@ -171,7 +171,7 @@ export class AssessmentPlayerStore {
   }
 
   async finishAssessment(): Promise<void> {
-    if (this.openCount === 0 || (await isSureToFinish(this.openCount))) await this.run('FINISH', this.finish)
+    if (await isSureToFinish(() => this.openCount)) await this.run('FINISH', this.finish)
   }
 
   /** Reads the list of questions, and with it the clock: after a pause or a sleep, or when the page's timer has run out. */
