@@ -1,4 +1,5 @@
 import { formatNumber } from '#foundation/locale/formatNumber.ts'
+import { numberSigns } from '#foundation/locale/numberSigns.ts'
 import { defaultContent } from '#question-types/rules/defaultContent.ts'
 import { fitToType } from '#question-types/rules/fitToType.ts'
 import { mapOptions } from '#question-types/rules/options.ts'
@@ -34,10 +35,12 @@ export function convertQuestionToType(question: Question, typeId: string, former
   })
 }
 
-/** Only the keys of a Number question are kept in one form. Elsewhere a number stands as the page's language writes it. */
+/** Only the keys of a Number question are kept in one form. Elsewhere a number stands as its author's language writes it. */
 function spellNumbers(question: Question, typeId: string): Question {
   const [was, becomes] = [question.activityType?.id, typeId].map((id) => id === NumberAnswer.id)
   if (was === becomes) return question
-  const spell = becomes ? toNumberKey : (stored = '') => formatNumber(stored)
-  return mapOptions(question, ({ optionText }) => ({ optionText: spell(optionText) }))
+  return mapOptions(question, ({ optionText = '', language }) => ({
+    optionText: becomes ? toNumberKey(optionText, numberSigns(language)) : formatNumber(optionText),
+    language: undefined,
+  }))
 }

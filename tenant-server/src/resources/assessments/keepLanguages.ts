@@ -1,4 +1,5 @@
 import type { Question, QuestionOption } from '#assessment/model/Question.ts'
+import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { plainText } from '#question-types/rules/plainText.ts'
 
 /**
@@ -6,7 +7,9 @@ import { plainText } from '#question-types/rules/plainText.ts'
  * gets the language of the page, and any other keeps its own.
  */
 export function keepLanguages(question: Question, before?: Question, language?: string): Question {
-  const earlier = new Map(optionsIn(before).map((option) => [option.id, option]))
+  // A Number question has its answers in one form for all languages; what becomes of them is written on this page.
+  const wasNumber = before?.activityType?.id === QUESTION_TYPES.NUMBER.id
+  const earlier = new Map(wasNumber ? [] : optionsIn(before).map((option) => [option.id, option]))
   const keep = (option: QuestionOption): QuestionOption => {
     const text = plainText(option.optionText)
     const old = earlier.get(option.id)

@@ -113,7 +113,8 @@ function TextField({ optionData, name, field = 'rich', readOnly, onChange, ...pr
   const { placeholder = texts.optionEditorPlaceholder } = props
   const { optionText = '', tolerance } = optionData
   const shared = { 'aria-label': name, placeholder: textContent(placeholder), readOnly }
-  const handleChange = (text: string) => onChange({ optionText: text })
+  // From now on it is written in the page's language.
+  const handleChange = (text: string) => onChange({ optionText: text, language: undefined })
   if (field === 'plain') {
     return (
       <input

@@ -1,0 +1,15 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { MathFormula, NumberAnswer } from '../model/QuestionTypes.ts'
+import { convertQuestionToType } from './convertQuestionToType.ts'
+
+afterEach(() => vi.unstubAllGlobals())
+
+test('an answer in another language than the page’s stays the same number when it gets a tolerance', () => {
+  vi.stubGlobal('document', { documentElement: { lang: 'fr-FR' } })
+  const written = { id: 'a', optionText: '1,500', correct: true }
+  const keyOf = (language?: string) => {
+    const question = { id: 'q', activityType: { id: MathFormula.id }, activityOptions: [{ ...written, language }] }
+    return convertQuestionToType(question, NumberAnswer.id).activityOptions?.[0]?.optionText
+  }
+  expect([keyOf('en-US'), keyOf('fr-FR'), keyOf()].map(Number)).toEqual([1500, 1.5, 1.5])
+})
