@@ -14,6 +14,9 @@ const mostRedirects = 20
 /** What the network has swallowed gets no answer any more, while somebody waits for it. */
 const patience = 20_000
 
+/** A file may take as long as it needs, and be packed first, but not stop coming. */
+export const SILENCE = 30_000
+
 /** Requests of main, sent with the cookies of the browser profile. */
 export class BrowserNet implements Net {
   private readonly cookies: BrowserCookies
@@ -36,13 +39,15 @@ export class BrowserNet implements Net {
     place: string | ((suggestedName: string) => string),
     onProgress?: (share: number) => void,
   ): Promise<string> {
-    const response = await this.fetch({ url })
+    const silence = new Silence()
+    silence.begin()
+    const response = await this.fetch({ url }, silence.signal).finally(() => silence.end())
     if (!response.ok || !response.body) throw new Error(`${url} can't be downloaded: status ${response.status}`)
     const file = typeof place === 'string' ? place : place(suggestedName(response))
     // Under its own name only when it is whole.
     const unfinished = `${file}.part`
     try {
-      await pipeline(counted(response, onProgress), createWriteStream(unfinished))
+      await pipeline(counted(response, silence, onProgress), createWriteStream(unfinished))
       await renamePatiently(unfinished, file)
     } catch (error) {
       await rm(unfinished, { force: true })
@@ -51,9 +56,10 @@ export class BrowserNet implements Net {
     return file
   }
 
-  private async fetch(request: HttpRequest): Promise<Response> {
-    const { timeoutMs } = request
-    const signal = timeoutMs === undefined ? null : AbortSignal.timeout(timeoutMs)
+  private async fetch(
+    request: HttpRequest,
+    signal = request.timeoutMs === undefined ? null : AbortSignal.timeout(request.timeoutMs),
+  ): Promise<Response> {
     const headers = new Headers(request.headers)
     let method = request.method ?? (hasBody(request) ? 'POST' : 'GET')
     let body = await requestBody(request, headers)
@@ -82,13 +88,36 @@ export class BrowserNet implements Net {
   }
 }
 
-async function* counted({ body, headers }: Response, onProgress?: (share: number) => void) {
+/** Ends a request whose next piece doesn't come. */
+class Silence {
+  private readonly controller = new AbortController()
+  readonly signal = this.controller.signal
+  private timer: NodeJS.Timeout | undefined
+
+  begin(): void {
+    this.timer = setTimeout(() => this.controller.abort(new Error('The network has fallen silent')), SILENCE)
+  }
+
+  end(): void {
+    clearTimeout(this.timer)
+  }
+}
+
+/** A disk that is slow to write isn't the network's silence. */
+async function* counted({ body, headers }: Response, silence: Silence, onProgress?: (share: number) => void) {
   const size = Number(headers.get('content-length'))
   let received = 0
-  for await (const piece of body!) {
-    received += piece.length
-    if (size) onProgress?.(Math.min(1, received / size))
-    yield piece
+  silence.begin()
+  try {
+    for await (const piece of body!) {
+      silence.end()
+      received += piece.length
+      if (size) onProgress?.(Math.min(1, received / size))
+      yield piece
+      silence.begin()
+    }
+  } finally {
+    silence.end()
   }
 }
 

@@ -6,13 +6,14 @@ import { basename, dirname, extname, join } from 'node:path'
 import type { Protocol } from 'devtools-protocol'
 import { userFolder } from '../appInfo.ts'
 import type { DevToolsSession } from '../browser/DevTools.ts'
-import type { BrowserNet } from '../net/BrowserNet.ts'
+import { type BrowserNet, SILENCE } from '../net/BrowserNet.ts'
 import { renamePatiently } from '../renamePatiently.ts'
 import type { Page } from './Page.ts'
 
 interface Download {
   page: Page | undefined
   path: string
+  silence?: NodeJS.Timeout
 }
 
 /** Files that pages download. They arrive in a folder of our own and move to their place when they are whole. */
@@ -35,9 +36,13 @@ export class Downloads {
   }
 
   watch(browser: DevToolsSession): void {
-    browser.on('Browser.downloadWillBegin', (event) => this.begin(event))
+    browser.on('Browser.downloadWillBegin', (event) => {
+      this.begin(event)
+      this.awaitMore(browser, event.guid)
+    })
     browser.on('Browser.downloadProgress', ({ guid, state }) => {
-      if (state !== 'inProgress') this.end(guid, state).catch((error) => console.error('Downloads -> end', error))
+      if (state === 'inProgress') this.awaitMore(browser, guid)
+      else this.end(guid, state).catch((error) => console.error('Downloads -> end', error))
     })
     browser.tell('Browser.setDownloadBehavior', {
       behavior: 'allowAndName',
@@ -61,13 +66,22 @@ export class Downloads {
     this.running.set(guid, { page, path: takePlace(page, safeName(suggestedFilename)) })
   }
 
+  /** The browser itself would wait for minutes for what the network has swallowed. */
+  private awaitMore(browser: DevToolsSession, guid: string): void {
+    const download = this.running.get(guid)
+    if (!download) return
+    clearTimeout(download.silence)
+    download.silence = setTimeout(() => browser.tell('Browser.cancelDownload', { guid }), SILENCE).unref()
+  }
+
   private async end(guid: string, state: 'completed' | 'canceled'): Promise<void> {
     const download = this.running.get(guid)
     this.running.delete(guid)
     const arrived = join(this.arrivals, guid)
     if (!download || state === 'canceled') await rm(arrived, { force: true })
     if (!download) return
-    const { page, path } = download
+    const { page, path, silence } = download
+    clearTimeout(silence)
     if (state === 'canceled') page?.downloaded({ fileName: basename(path), path, state })
     else await deliver(page, Promise.resolve(arrived), () => path)
   }
