@@ -39,3 +39,21 @@ test('without a key store nothing is given out to be kept, until the user opens 
   isOpen = true
   expect(await protection.reveal((await protection.protect(record))!)).toBe(record)
 })
+
+test('the program ends while the key store’s question to the user stands', async () => {
+  const others = process.listeners('exit')
+  const kill = vi.spyOn(process, 'kill').mockReturnValue(true)
+  const leave = () => {
+    for (const listener of process.listeners('exit')) if (!others.includes(listener)) listener(0)
+  }
+  let answer = (_: undefined) => {}
+  const getPassword = () => new Promise<undefined>((resolve) => (answer = resolve))
+  const kept = createProtection(async () => ({ ...(await keyStore()()), getPassword })).protect(record)
+  await vi.waitFor(() => expect(process.listeners('exit').length).toBeGreaterThan(others.length))
+  leave()
+  expect(kill).toHaveBeenCalledWith(process.pid, 'SIGKILL')
+  answer(undefined)
+  expect(await kept).toBeDefined()
+  leave()
+  expect(kill).toHaveBeenCalledOnce()
+})

@@ -62,11 +62,18 @@ export function createProtection(openKeyStore: () => Promise<KeyStore>): Protect
 
 async function readKey(openKeyStore: () => Promise<KeyStore>): Promise<Buffer> {
   const store = await openKeyStore()
-  const kept = await store.getPassword()
-  if (kept) return Buffer.from(kept, 'base64')
-  const drawn = randomBytes(32)
-  await store.setPassword(drawn.toString('base64'))
-  return drawn
+  // The store may ask the user first. A thread waits for the answer, and a plain exit would wait for that thread.
+  const leave = () => process.kill(process.pid, 'SIGKILL')
+  process.on('exit', leave)
+  try {
+    const kept = await store.getPassword()
+    if (kept) return Buffer.from(kept, 'base64')
+    const drawn = randomBytes(32)
+    await store.setPassword(drawn.toString('base64'))
+    return drawn
+  } finally {
+    process.off('exit', leave)
+  }
 }
 
 /** Opens only for the user who is logged on. On Linux another store would forget the key when the computer restarts. */
