@@ -21,11 +21,11 @@ const icons: Record<EntityKind, string> = {
 export function RecentResourcesListItem({ resource, folder, onClick }: RecentResourcesListItemProps) {
   const { accessDate, crashed, fileName, filePath, type } = resource
   const texts = i18n.components.panels.Apps
-  const facts = [texts[`${type}InfoLabel`], DateUtils.format(accessDate), folder].filter(Boolean).join(' · ')
+  const facts = [texts[`${type}InfoLabel`], DateUtils.format(accessDate)].filter(Boolean).join(' · ')
   return (
     <ListItem
       title={filePath ? titleOfFile(filePath) : fileName}
-      description={crashed ? [facts, texts.crashedLessonLabel] : facts}
+      description={[facts, folder ?? '', crashed ? texts.crashedLessonLabel : '']}
       iconConfig={{ type: ICON_TYPES.RESOURCE, iconCls: icons[type] }}
       data={resource}
       onListItemClick={onClick}
