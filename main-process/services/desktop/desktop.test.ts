@@ -1,4 +1,7 @@
 import { execFileSync } from 'node:child_process'
+import { existsSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { dirname, join } from 'node:path'
 import { expect, test } from 'vitest'
 import { linuxFiles } from './linuxFiles.ts'
 import { windowsKeys } from './windowsKeys.ts'
@@ -16,6 +19,28 @@ test.runIf(process.platform === 'linux')('a desktop entry starts the program wha
   expect(JSON.parse(execFileSync('sh', ['-c', line], { encoding: 'utf8' }))).toEqual([folder, 'a b.ovl'])
   expect(entry).toContain('MimeType=application/x-orvanta-lesson;application/x-orvanta-activity;')
   expect(files['mime/packages/orvanta.xml']).toContain('type="application/x-orvanta-lesson"')
+})
+
+const hasDesktopTools = ['gio', 'update-mime-database'].every((tool) => existsSync(`/usr/bin/${tool}`))
+
+test.runIf(hasDesktopTools)('a desktop knows an activity from a virtual machine of the same ending', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'desktop-'))
+  const write = (name: string, data: string | Buffer) => {
+    mkdirSync(dirname(join(folder, name)), { recursive: true })
+    writeFileSync(join(folder, name), data)
+  }
+  for (const [name, text] of Object.entries(linuxFiles({ command: [], environment: {}, icon: '' }))) write(name, text)
+  write('activity.ova', 'PK\x03\x04')
+  const machine = Buffer.alloc(1024)
+  machine.write('ustar', 257)
+  write('machine.ova', machine)
+  const run = (tool: string, ...words: string[]) =>
+    execFileSync(tool, words, { encoding: 'utf8', env: { ...process.env, XDG_DATA_HOME: folder } })
+  run('update-mime-database', join(folder, 'mime'))
+  const typeOf = (name: string) => run('gio', 'info', '-a', 'standard::content-type', join(folder, name))
+  expect(typeOf('activity.ova')).toContain('application/x-orvanta-activity')
+  expect(typeOf('machine.ova')).not.toContain('orvanta')
+  rmSync(folder, { recursive: true })
 })
 
 test('on Windows an ending that another program has stays with it', () => {

@@ -17,7 +17,8 @@ const kinds = Object.entries(ENTITY_EXTENSIONS).map(([kind, ending]) => ({
 
 /**
  * The files by which a Linux desktop knows the program and its kinds of files, below the user's own data folder. Their
- * low weight leaves an ending to a program that has it already.
+ * low weight leaves an ending to a program that has it already. Activities share theirs with virtual machines, which are
+ * no zip files: by that, desktops tell the two apart.
  */
 export function linuxFiles({ command, environment, icon }: Program): Record<string, string> {
   const settings = Object.entries(environment).map(([name, value]) => `${name}=${value}`)
@@ -37,7 +38,7 @@ StartupWMClass=Orvanta
 ${kinds
   .map(
     ({ type, name, ending }) =>
-      `  <mime-type type="${type}"><comment>${name}</comment><glob weight="40" pattern="*.${ending}"/></mime-type>`,
+      `  <mime-type type="${type}"><comment>${name}</comment><sub-class-of type="application/zip"/><glob weight="40" pattern="*.${ending}"/></mime-type>`,
   )
   .join('\n')}
 </mime-info>
