@@ -1,7 +1,7 @@
 import { readdir, readFile } from 'node:fs/promises'
 import { createServer } from 'node:https'
 import { join } from 'node:path'
-import { describe, onTestFinished } from 'vitest'
+import { describe, onTestFinished, vi } from 'vitest'
 import { expect, hostScenario } from '../support/hostHarness.ts'
 import { listen } from '../support/listen.ts'
 import { loaded } from '../support/loaded.ts'
@@ -77,6 +77,27 @@ describe('network', () => {
     const [name] = await readdir(join(folder, 'plans'))
     expect(name).toMatch(/plan\.txt$/)
     expect(await readFile(join(folder, 'plans', name!), 'utf8')).toBe('Monday')
+  })
+
+  hostScenario('a download that the network swallows half-way has failed after a while', async ({ open, serve }) => {
+    const site = await serve((_, response) => {
+      response.writeHead(200, { 'content-disposition': 'attachment', 'content-length': 1_000_000 })
+      response.write(Buffer.alloc(5000))
+    })
+    const window = await open('swallowed', 'white')
+    const ended = vi.fn()
+    window.page.onDownload(ended)
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+    onTestFinished(() => void vi.useRealTimers())
+    await window.page.evaluate(`void (location.href = '${site}/film')`)
+    await vi.waitUntil(
+      async () => {
+        await vi.advanceTimersByTimeAsync(10_000)
+        return ended.mock.calls.length > 0
+      },
+      { timeout: 10_000 },
+    )
+    expect(ended.mock.calls).toMatchObject([[{ state: 'canceled' }]])
   })
 
   hostScenario(
