@@ -28,7 +28,7 @@ vi.mock('#ui-kit/header/NetworkCheckIndicator.tsx', () => ({ NetworkCheckIndicat
 vi.mock('../badges/designer/BadgeCanvas.tsx', () => ({ BadgeCanvas: () => null }))
 vi.mock('../badges/designer/drawBadge.ts', () => ({ renderBadge: async () => PICTURE }))
 
-const PICTURE = `data:image/png;base64,${Buffer.from('89504e470d0a1a0a0000000d49484452', 'hex').toString('base64')}`
+const PICTURE = 'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAA='
 const BADGE = { name: 'Star', badgeMetadata: '{}', badgeImageData: PICTURE }
 const RUBRIC = {
   name: 'Essays',

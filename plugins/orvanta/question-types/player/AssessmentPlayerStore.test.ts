@@ -179,9 +179,9 @@ test('the page’s timer ends nothing by itself; at the school’s end every beg
 })
 
 test.each([
-  ['shortly after', 70_000, 0, undefined],
-  ['long after', 100_000, 1, 'Your answer came after the end. Your teacher sees it, and decides whether it counts.'],
-])('a page that is reloaded %s the end hands in what was begun', async (_, wait, late, told) => {
+  ['shortly after', 70_000, 0],
+  ['long after', 100_000, 1],
+])('a page that is reloaded %s the end hands in what was begun', async (_, wait, late) => {
   const { server, assessmentToken, countAttempts } = await openPreview()
   const left = await play({ assessmentToken })
   choose(left, 0)
@@ -190,7 +190,10 @@ test.each([
   const reloaded = await play({ assessmentToken, onAssessmentFinish })
   expect([onAssessmentFinish.mock.calls.length, countAttempts(), draftsOf(reloaded)]).toEqual([1, 1, []])
   expect(server.db.all('SELECT 1 FROM attempt WHERE is_late')).toHaveLength(late)
-  expect(document.querySelector('.ov-notice .ov-grow')?.textContent).toBe(told)
+  // Pages of earlier tests may still say that their school has gone.
+  const notices = [...document.querySelectorAll('.ov-notice .ov-grow')].map((notice) => notice.textContent)
+  const told = 'Your answer came after the end. Your teacher sees it, and decides whether it counts.'
+  expect(notices.filter((text) => text === told)).toHaveLength(late)
   clearNotices()
 })
 
