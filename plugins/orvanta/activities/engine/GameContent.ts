@@ -45,11 +45,23 @@ export function preloadContent(
 }
 
 function createItem(activityGame: ActivityGame, item: SelectedItem, sprite?: ImageAsset): GameItem {
-  const text = item.text?.trim() ? new TextObject({ activityGame, text: item.text }) : undefined
   const image = sprite && new SpriteObject({ activityGame, sprite, ...OWN_SIZE })
   image?.resizeMaintainingAspectRatio(Math.min(image.getWidth(), MAX.WIDTH), Math.min(image.getHeight(), MAX.HEIGHT))
-  for (const object of [text, image]) object?.getRootSprite().remove()
-  return { ordinal: item.ordinal, text, image, extra: item.extra, look: lookOf(item) }
+  image?.getRootSprite().remove()
+  let text: TextObject | undefined
+  return {
+    ordinal: item.ordinal,
+    // Made when it is first asked for: each one is measured, and a long deck has thousands.
+    get text() {
+      if (text || !item.text?.trim()) return text
+      text = new TextObject({ activityGame, text: item.text })
+      text.getRootSprite().remove()
+      return text
+    },
+    image,
+    extra: item.extra,
+    look: lookOf(item),
+  }
 }
 
 /** The text of a cell, without the blanks around it. */

@@ -46,6 +46,12 @@ export class Flashcard extends ContainerObject<FlashcardConfig> {
     this.showSide(undefined)
   }
 
+  /** At once, as if it had lain in the left pile all along. */
+  startInPile(): void {
+    const { WIDTH, HEIGHT } = POSITIONING.INACTIVE.ROOT_SPRITE_SIZE
+    Object.assign(this.getRootSprite(), { ...this.placeOfPile(-1), scaleX: WIDTH, scaleY: HEIGHT })
+  }
+
   positionRightSideInactive(): KitTween {
     return this.moveToPile(1, 0)
   }
@@ -120,11 +126,16 @@ export class Flashcard extends ContainerObject<FlashcardConfig> {
   }
 
   private moveToPile(side: number, delay: number): KitTween {
-    const { width, height } = this.stage
-    const { SIZE, ROOT_SPRITE_SIZE } = POSITIONING.INACTIVE
-    const y = height * ((this.stage.isUpright ? SIZE.UPRIGHT_HEIGHT : SIZE.HEIGHT) - 0.5)
+    const { WIDTH, HEIGHT } = POSITIONING.INACTIVE.ROOT_SPRITE_SIZE
+    const { x, y } = this.placeOfPile(side)
     this.showSide(undefined)
-    return this.moveTo((side * width) / 2, y, ROOT_SPRITE_SIZE.WIDTH, ROOT_SPRITE_SIZE.HEIGHT, delay)
+    return this.moveTo(x, y, WIDTH, HEIGHT, delay)
+  }
+
+  private placeOfPile(side: number) {
+    const { width, height, isUpright } = this.stage
+    const { HEIGHT, UPRIGHT_HEIGHT } = POSITIONING.INACTIVE.SIZE
+    return { x: (side * width) / 2, y: height * ((isUpright ? UPRIGHT_HEIGHT : HEIGHT) - 0.5) }
   }
 
   private moveTo(targetX: number, targetY: number, widthShare: number, heightShare: number, delay: number): KitTween {

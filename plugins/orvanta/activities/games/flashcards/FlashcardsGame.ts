@@ -4,12 +4,14 @@ import { ContainerObject } from '../../objects/ContainerObject.ts'
 import { FLASH_CARD } from './FLASH_CARD.ts'
 import { Flashcard, type FlashcardSides } from './Flashcard.ts'
 
-const { SIZE, TWEENS } = FLASH_CARD
+const { SIZE, TWEENS, MOST_AHEAD } = FLASH_CARD
 
 /** A deck that is gone through card by card, again and again, without a score. */
 export class FlashcardsGame extends ActivityGame<FlashcardSides[]> {
   /** In the order of play. */
-  private flashcards: Flashcard[] = []
+  private deck: FlashcardSides[] = []
+  private readonly laidOut = new Map<FlashcardSides, Flashcard>()
+  private layOut!: (flashcard: FlashcardSides) => Flashcard
   private currentFlashcardIndex = 0
 
   protected override initializeGameInformation(): void {
@@ -35,8 +37,9 @@ export class FlashcardsGame extends ActivityGame<FlashcardSides[]> {
       height: area.height * HEIGHT,
       onNext: () => this.showNext(),
     }
-    this.flashcards = this.shuffle(this.gameData).map((flashcard) => table.place(new Flashcard({ ...card, flashcard })))
-    for (const flashcard of this.flashcards) flashcard.positionLeftSideInactive(0)
+    this.layOut = (flashcard) => table.place(new Flashcard({ ...card, flashcard }))
+    this.deck = this.shuffle(this.gameData)
+    for (const flashcard of this.deck.slice(0, MOST_AHEAD)) this.cardOf(flashcard).positionLeftSideInactive(0)
   }
 
   /** Not earlier: it would look out around the start prompt. */
@@ -45,22 +48,33 @@ export class FlashcardsGame extends ActivityGame<FlashcardSides[]> {
     this.showCard(0)
   }
 
+  private cardOf(sides: FlashcardSides): Flashcard {
+    const flashcard = this.laidOut.get(sides) ?? this.layOut(sides)
+    this.laidOut.set(sides, flashcard)
+    return flashcard
+  }
+
   private showCard(index: number): void {
     this.currentFlashcardIndex = index
-    this.flashcards[index]?.positionActive()
+    const sides = this.deck[index]
+    if (!sides) return
+    const isNew = !this.laidOut.has(sides)
+    const flashcard = this.cardOf(sides)
+    if (isNew) flashcard.startInPile()
+    flashcard.positionActive()
   }
 
   private showNext(): void {
     const index = this.currentFlashcardIndex
-    const leaving = this.flashcards[index]?.positionRightSideInactive()
-    if (index + 1 < this.flashcards.length) this.showCard(index + 1)
-    else leaving?.onComplete.add(() => this._resetFlashcards())
+    const leaving = this.cardOf(this.deck[index]!).positionRightSideInactive()
+    if (index + 1 < this.deck.length) this.showCard(index + 1)
+    else leaving.onComplete.add(() => this._resetFlashcards())
   }
 
   private _resetFlashcards(): void {
-    this.flashcards = this.shuffle(this.flashcards)
-    const delay = Math.min(TWEENS.DELAY, TWEENS.LONGEST_RETURN / this.flashcards.length)
-    const flights = this.flashcards.map((flashcard, index) => flashcard.positionLeftSideInactive(index * delay))
+    this.deck = this.shuffle(this.deck)
+    const delay = Math.min(TWEENS.DELAY, TWEENS.LONGEST_RETURN / this.deck.length)
+    const flights = this.deck.map((sides, index) => this.cardOf(sides).positionLeftSideInactive(index * delay))
     flights.at(-1)?.onComplete.add(() => this.showCard(0))
   }
 }
