@@ -27,7 +27,7 @@ function show() {
 
 const notice = () => document.querySelector('[role=alert]')?.textContent
 
-test('prints only once formulas and fonts are there, under the page’s own name', () => {
+test('prints only once formulas, fonts and long cards are there, under the page’s own name', () => {
   const { page, fonts, print, done } = show()
   document.title = 'Builder'
   page.title = 'Fractions'
@@ -39,6 +39,10 @@ test('prints only once formulas and fonts are there, under the page’s own name
   vi.advanceTimersByTime(2000)
   expect(print).not.toHaveBeenCalled()
   fonts.status = 'loaded'
+  page.body.insertAdjacentHTML('beforeend', '<span data-unfinished></span>')
+  vi.advanceTimersByTime(2000)
+  expect(print).not.toHaveBeenCalled()
+  page.querySelector('[data-unfinished]')!.remove()
   vi.advanceTimersByTime(2000)
   expect([print.mock.calls.length, done.mock.calls.length, notice()]).toEqual([1, 1, undefined])
   expect([print.mock.results[0]?.value, document.title]).toEqual(['Fractions', 'Builder'])

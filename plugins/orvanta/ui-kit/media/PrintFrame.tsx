@@ -6,7 +6,10 @@ import { TYPESETTING } from '#foundation/utils/embeddedMath.ts'
 
 export interface PrintFrameProps {
   printerUrl?: string
-  /** The page is ready once it holds an element of this class and its pictures, fonts and formulas are there. */
+  /**
+   * The page is ready once it holds an element of this class and its pictures, fonts and formulas are there, and nothing
+   * has `data-unfinished`.
+   */
   printerWrapperClass?: string
   /** The frame is done, and can go: it has printed, or has told the user that it can't. */
   onEntityDidPrint?: () => unknown
@@ -67,7 +70,7 @@ function print(page: Document): void {
 }
 
 function isReady(page: Document, wrapperClass: string): boolean {
-  if (page.getElementsByClassName(wrapperClass).length === 0) return false
+  if (page.getElementsByClassName(wrapperClass).length === 0 || page.querySelector('[data-unfinished]')) return false
   // Only text that is laid out asks for its fonts.
   page.body.getBoundingClientRect()
   const isTypeset = !page.documentElement.hasAttribute(TYPESETTING) && page.fonts?.status !== 'loading'

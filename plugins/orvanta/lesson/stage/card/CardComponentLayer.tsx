@@ -1,4 +1,4 @@
-import { createRef, memo, Component as ReactComponent, type ReactNode } from 'react'
+import { createRef, memo, Component as ReactComponent, type ReactNode, useDeferredValue } from 'react'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import type { Component } from '../../model/Component.ts'
 import { seeksRoom } from '../../model/newPicture.ts'
@@ -17,6 +17,8 @@ export interface ComponentLayerProps extends LayerProps {
 
 const NEED_THEIR_CARD: string[] = [COMPONENT_TYPE.GROUP, COMPONENT_TYPE.TOOL]
 const needsItsCard = (component: Component) => NEED_THEIR_CARD.includes(component.type) || seeksRoom(component)
+
+const MOST_AT_ONCE = 300
 
 /** Base of the layers whose components are drawn by their views. */
 export abstract class CardComponentLayer<Props = object> extends ReactComponent<ComponentLayerProps & Props> {
@@ -42,19 +44,38 @@ export abstract class CardComponentLayer<Props = object> extends ReactComponent<
     const style = { width, height, transform: `scale(${scaleFactor})`, '--ov-finest-line': finestLine }
     return (
       <div className="ov-card-layer" data-layer={name} style={style}>
-        {composition.map((component, index) => (
-          <LayerComponent
-            key={component.id ?? index}
-            {...settings}
-            model={component}
-            isSelected={component.id === selectedId}
-            cardModel={needsItsCard(component) ? model : undefined}
-            ref={component === photographed ? this.photographed : undefined}
-          />
-        ))}
+        <Composition key={model.id} components={composition}>
+          {(component, index) => (
+            <LayerComponent
+              key={component.id ?? index}
+              {...settings}
+              model={component}
+              isSelected={component.id === selectedId}
+              cardModel={needsItsCard(component) ? model : undefined}
+              ref={component === photographed ? this.photographed : undefined}
+            />
+          )}
+        </Composition>
       </div>
     )
   }
+}
+
+interface CompositionProps {
+  components: readonly Component[]
+  children(component: Component, index: number): ReactNode
+}
+
+/** What goes beyond any ordinary card is drawn while the page can be used. */
+function Composition({ components, children }: CompositionProps) {
+  const drawn = useDeferredValue(components, components.slice(0, MOST_AT_ONCE))
+  if (components.length <= MOST_AT_ONCE) return components.map(children)
+  return (
+    <>
+      {drawn.map(children)}
+      {drawn !== components && <span hidden data-unfinished />}
+    </>
+  )
 }
 
 const LayerComponent = memo(function LayerComponent(props: ViewElementProps) {

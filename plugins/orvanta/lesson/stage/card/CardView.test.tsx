@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-import { act } from 'react'
+import { act, useLayoutEffect } from 'react'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { Color } from '#foundation/utils/Color.ts'
@@ -68,6 +68,23 @@ test('components lie by ordinal, and only the builder shows hidden ones', async 
   expect(drawnIds()).toEqual(['bottom', 'hidden', 'top'])
   await draw(<CardView model={model} mode={MODE.LEARNER} />)
   expect(drawnIds()).toEqual(['bottom', 'top'])
+})
+
+function Witness({ onFirstStep }: { onFirstStep(): void }) {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only what is drawn first
+  useLayoutEffect(onFirstStep, [])
+  return null
+}
+
+test('a card of thousands of things shows the lowest ones first, and the others while its page can be used', async () => {
+  const steps: number[] = []
+  const ids = Array.from({ length: 500 }, (_, index) => `text${index}`)
+  await draw([
+    <CardView key="card" model={cardOf('a', ids.map(text))} />,
+    <Witness key="witness" onFirstStep={() => void steps.push(drawnIds().length)} />,
+  ])
+  expect(steps[0]).toBeLessThan(500)
+  expect(drawnIds()).toEqual(ids)
 })
 
 test('a hidden group takes its members out of sight, those of its groups too', async () => {
