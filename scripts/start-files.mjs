@@ -51,8 +51,12 @@ export const isFontOf = (file, language) =>
 /** @param {readonly string[]} names @returns {(id: string) => boolean} */
 const isOneOf = (names) => (id) => names.some((name) => id.endsWith(name))
 
-/** The boot's second half comes as one piece with the home page, and so does what learners join with: a browser fetches
- * only six files at once from a school, and each further one costs a trip. What the entry needs stays with it.
+/** The libraries of editors and choice lists: large, and many pages do without them. */
+const heavyLibraries = /node_modules\/(prosemirror-|@?react-aria|@?react-stately)/
+
+/** The boot's second half comes as one piece with the home page, and so do what learners join with and what most pages
+ * share: a browser fetches only six files at once from a school, and each further one costs a trip. What the entry needs
+ * stays with it.
  * @type {import('vite').Rolldown.CodeSplittingGroup[]} */
 export const startGroups = [
   { name: 'entry', tags: ['$initial'], priority: 3 },
@@ -60,7 +64,19 @@ export const startGroups = [
   { name: 'session', test: isOneOf(['/open-class/HeaderSession.tsx', joinPage]), priority: 1 },
   // Pages in other languages than English wait for this too.
   { name: (id) => findLanguage(id) ?? null },
+  { name: (id, context) => (isLight(id, context) ? 'common' : null), minShareCount: 20 },
 ]
+
+/** Whether a module does without the heavy libraries, as what it needs comes into its piece with it.
+ * @param {string} id @param {import('vite').Rolldown.ChunkingContext} context */
+function isLight(id, context) {
+  const needed = new Set([id])
+  for (const each of needed) {
+    if (heavyLibraries.test(each)) return false
+    for (const imported of context.getModuleInfo(each)?.importedIds ?? []) needed.add(imported)
+  }
+  return true
+}
 
 /** These pieces themselves, which the browser can fetch early.
  * @param {readonly (Chunk | Asset)[]} output */
