@@ -32,6 +32,8 @@ test('a long deck is laid out as it is gone through', async () => {
   expect(makeElement.mock.calls.length).toBeLessThan(1000)
   makeElement.mockRestore()
   const seen = await turnCards(engine, 22)
+  const cards = engine.stage.world.children.flatMap(({ children }) => children)
+  expect(cards.filter(({ x }) => x === -engine.stage.width / 2)).toHaveLength(1)
   expect(new Set(seen).size).toBe(22)
   expect(seen.every((sides) => /^front (\d+), back \1$/.test(sides))).toBe(true)
 })

@@ -56,12 +56,10 @@ export class FlashcardsGame extends ActivityGame<FlashcardSides[]> {
 
   private showCard(index: number): void {
     this.currentFlashcardIndex = index
-    const sides = this.deck[index]
-    if (!sides) return
-    const isNew = !this.laidOut.has(sides)
-    const flashcard = this.cardOf(sides)
-    if (isNew) flashcard.startInPile()
-    flashcard.positionActive()
+    const [shown, following] = this.deck.slice(index, index + 2)
+    // The pile is seen until the last card has left it.
+    if (following && !this.laidOut.has(following)) this.cardOf(following).startInPile()
+    if (shown) this.cardOf(shown).positionActive()
   }
 
   private showNext(): void {
