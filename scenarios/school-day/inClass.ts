@@ -59,10 +59,9 @@ async function signInOnWheel(wheel: Page): Promise<void> {
   await wheel.getByLabel('User name').fill('ines')
   await wheel.getByRole('textbox', { name: 'Password' }).fill(PASSWORD)
   await press(wheel, 'Sign in')
-  await wheel.getByText(CLASS).click()
 }
 
-/** The wheel takes part in the session that the board has begun, and shows the answers on its whiteboard. */
+/** The wheel goes on by itself with the session that the board has begun, and shows the answers on its whiteboard. */
 export async function pollFromWheel(findPage: FindPage, wheel: Page, phones: Page[]): Promise<void> {
   await signInOnWheel(wheel)
   const strip = await findPage('connections')
