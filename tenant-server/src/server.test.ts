@@ -1,8 +1,8 @@
-import dns from 'node:dns'
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { request } from 'node:http'
 import { join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { lookUpWhileBusy } from '#common/testLookup.ts'
 import { LEGAL_PATHS } from '#foundation/constants/LEGAL_PATHS.ts'
 import { resource } from './http/resource.ts'
 import { renameSchool } from './resources/configuration/school.ts'
@@ -201,17 +201,6 @@ test('ends only when what it was answering no longer writes', async () => {
 
 test('a busy school reaches a service whose name has a second address, too', async () => {
   const { url } = await startTestServer()
-  const addresses = [
-    { address: '127.0.0.1', family: 4 },
-    { address: '::1', family: 6 },
-  ]
-  const lookUp = (_name: string, _options: object, done: (error: null, found: object[]) => void) => {
-    setImmediate(() => {
-      done(null, addresses)
-      const end = performance.now() + 400
-      while (performance.now() < end);
-    })
-  }
-  vi.spyOn(dns, 'lookup').mockImplementation(lookUp as never)
+  lookUpWhileBusy()
   await expect(fetch(url)).resolves.toBeInstanceOf(Response)
 })

@@ -1,7 +1,7 @@
-import dns from 'node:dns'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { lookUpWhileBusy } from '#common/testLookup.ts'
 import { systemFetch } from './systemFetch.ts'
 
 test('a school that only the proxy can reach is asked by way of it, and directly where there is none', async () => {
@@ -52,19 +52,7 @@ test('a computer that is busy while it connects finds a school whose name has a 
   const server = createServer((_, answer) => answer.end('here'))
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
   onTestFinished(() => void server.close())
-  const addresses = [
-    { address: '127.0.0.1', family: 4 },
-    { address: '::1', family: 6 },
-  ]
-  const lookUp = (_name: string, _options: object, done: (error: null, found: object[]) => void) => {
-    setImmediate(() => {
-      done(null, addresses)
-      const end = performance.now() + 400
-      while (performance.now() < end);
-    })
-  }
-  const lookup = vi.spyOn(dns, 'lookup').mockImplementation(lookUp as never)
-  onTestFinished(() => lookup.mockRestore())
+  lookUpWhileBusy()
   const response = await systemFetch(`http://localhost:${(server.address() as AddressInfo).port}`, {})
   expect(await response.text()).toBe('here')
 })
