@@ -1,5 +1,5 @@
 import dns from 'node:dns'
-import { onTestFinished, vi } from 'vitest'
+import { vi } from 'vitest'
 
 const ADDRESSES = [
   { address: '127.0.0.1', family: 4 },
@@ -15,6 +15,5 @@ export function lookUpWhileBusy() {
       while (performance.now() < end);
     })
   }
-  const lookup = vi.spyOn(dns, 'lookup').mockImplementation(lookUp as never)
-  onTestFinished(() => lookup.mockRestore())
+  vi.spyOn(dns, 'lookup').mockImplementation(lookUp as never)
 }
