@@ -1,6 +1,5 @@
 import clsx from 'clsx'
-import { type ComponentType, useEffect, useRef, useState } from 'react'
-import { CutName } from '#ui-kit/elements/CutName.tsx'
+import { type ComponentType, type ReactElement, useEffect, useRef, useState } from 'react'
 import { type IconConfig, ListItemIcon, type ListItemIconProps } from './ListItemIcon.tsx'
 
 export interface RightAction<Data> {
@@ -10,7 +9,8 @@ export interface RightAction<Data> {
 }
 
 export interface ListItemProps<Data> {
-  title: string
+  /** A text gets as many lines as it needs to be told from others. */
+  title: string | ReactElement
   /** One line, or a list of short facts. */
   description?: string | string[]
   iconConfig?: IconConfig
@@ -63,7 +63,13 @@ export function ListItem<Data extends object>({
       {iconConfig && <IconComponent config={iconConfig} />}
       <span className="shell-row__texts">
         <span className="shell-row__title">
-          <CutName name={title} />
+          {typeof title === 'string' ? (
+            <bdi className="ov-cut mod-lines" title={title}>
+              {title}
+            </bdi>
+          ) : (
+            title
+          )}
         </span>
         {[description].flat().map(
           (text) =>

@@ -50,7 +50,8 @@ test.each([
     )
   await press('Maths 5B')
   const question = () => document.querySelector('[role=alertdialog]')?.textContent ?? ''
-  await vi.waitFor(() => expect([wishes, question().includes(asked)]).toEqual([opened, true]))
+  const named = asked ? expect.stringMatching(`^Maths 5B.*${asked}`) : ''
+  await vi.waitFor(() => expect([wishes, question()]).toEqual([opened, named]))
   expect(handleStarted).toHaveBeenCalledTimes(opened.length)
   if (!asked) return
   await press('Change class')

@@ -29,6 +29,7 @@ export function ClassPanel({
   if (isOnline === false) return <OfflinePanel title={title ?? texts.title} />
 
   const activity = describeActivity(sessionState)
+  const titleOf = (classId: string | null) => classes.find(({ id }) => id === classId)?.title
   const runningClassId = sessionState?.sessionToken ? (sessionState.sectionId ?? null) : ''
   const start = async (classId: string | null, isReplacing = false) => {
     setSwitching(undefined)
@@ -66,6 +67,7 @@ export function ClassPanel({
       {switching && (
         <ConfirmationPanel
           type="delete"
+          title={titleOf(switching.classId)}
           message={texts.switchSession.prompt}
           buttonYesText={texts.switchSession.switchButton}
           onYes={() => start(switching.classId, true)}
@@ -73,7 +75,7 @@ export function ClassPanel({
           onOverlayClick={() => setSwitching(undefined)}
         >
           <p>
-            {classes.find(({ id }) => id === switching.runningClassId)?.title} · {texts.connected}
+            {titleOf(switching.runningClassId)} · {texts.connected}
           </p>
           {activity && <p>{activity}</p>}
         </ConfirmationPanel>

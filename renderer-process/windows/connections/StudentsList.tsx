@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { i18n } from '#common/shell/i18n.ts'
 import type { ConnectedStudent } from '#common/shell/messages.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { CutName } from '#ui-kit/elements/CutName.tsx'
 import { ListItem } from '../../components/lists/ListItem.tsx'
 import { SessionWindow } from '../session/SessionWindow.ts'
 import { useSessionRequest } from '../session/useSessionRequest.ts'
@@ -28,7 +29,7 @@ export function StudentsList({ students }: { students: readonly ConnectedStudent
       {students.map((student) => (
         <ListItem
           key={student.userToken}
-          title={student.userName ?? ''}
+          title={<CutName name={student.userName ?? ''} />}
           iconConfig={{ type: 'basic', iconCls: ICONS.get(student.deviceType ?? '') ?? 'p-icon-person' }}
           mode="swipeout"
           open={opened === student.userToken}
