@@ -10,6 +10,7 @@ import { createHost } from '#host/main/index.ts'
 import { CaptureStore } from '#main-process/services/captures/CaptureStore.ts'
 import { Recorder } from '#main-process/services/recorder/Recorder.ts'
 import type { Shell } from '#main-process/shell.ts'
+import { Desk } from '#main-process/windows/Desk.ts'
 import { openDisplay } from '../scenarios/support/display.ts'
 import { openOtherProgram } from '../scenarios/support/otherProgram.ts'
 import { buildFolder } from '../scripts/folders.mjs'
@@ -56,7 +57,7 @@ async function recordOurWay(): Promise<number> {
     system: { notify: () => {} },
     windows: { get: () => undefined, screen: { primary: () => ({ bounds: { x: 0, y: 0, ...size }, scaleFactor: 1 }) } },
   } as unknown as Shell
-  const recorder = new Recorder(shell, new CaptureStore(folder, 'en'))
+  const recorder = new Recorder(shell, new CaptureStore(host.app.info, new Desk(shell)))
   const used = await processorTime(async () => {
     await recorder.record(screen, false)
     return () => recorder.start()

@@ -12,6 +12,7 @@ import { registerSystemServices } from './services/systemServices.ts'
 import type { Settings } from './settings.ts'
 import { shareSettings } from './shareSettings.ts'
 import type { Shell } from './shell.ts'
+import { Desk, registerDesk } from './windows/Desk.ts'
 import { registerSignInChallenges } from './windows/login/signInChallenges.ts'
 import { registerOpenWork } from './windows/openWork.ts'
 import { registerOrvanta } from './windows/orvanta/orvanta.ts'
@@ -23,12 +24,12 @@ import { registerWhiteboard } from './windows/whiteboard/whiteboard.ts'
  * The modules of the main process, in the order of their paths. A quit is announced to them in this order, so that
  * those under `services` may hold it before the wheel closes its windows.
  */
-const modules: Array<(shell: Shell, settings: Settings) => void> = [
+const modules: Array<(shell: Shell, settings: Settings, desk: Desk) => void> = [
   shareSettings,
   registerSettings,
   registerAnalytics,
-  registerCaptures,
-  registerEntities,
+  (shell, _, desk) => registerCaptures(shell, desk),
+  (shell, settings, desk) => registerEntities(shell, desk, settings),
   registerFileServices,
   registerLessonService,
   registerPreferences,
@@ -36,14 +37,16 @@ const modules: Array<(shell: Shell, settings: Settings) => void> = [
   registerRecognition,
   registerSchoolRequests,
   registerSystemServices,
+  (shell, _, desk) => registerDesk(shell, desk),
   registerSignInChallenges,
   registerOpenWork,
-  registerOrvanta,
+  (shell, _, desk) => registerOrvanta(shell, desk),
   registerSessionWindows,
   registerWheel,
   registerWhiteboard,
 ]
 
 export function loadMain(shell: Shell, settings: Settings): void {
-  for (const register of modules) register(shell, settings)
+  const desk = new Desk(shell)
+  for (const register of modules) register(shell, settings, desk)
 }

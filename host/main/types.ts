@@ -20,7 +20,10 @@ export interface MainHost<Messages extends Table, Events extends Table> {
   readonly windows: MainWindowManager<Messages, Events>
   readonly messages: MessageHub<Messages>
   readonly services: ServiceRegistry
-  readonly dialogs: Dialogs
+  readonly dialogs: Dialogs & {
+    /** The next one begins in the user's documents, not where the last one has ended. */
+    forgetFolder(): void
+  }
   readonly system: System
   readonly net: Net
   readonly cookies: Cookies

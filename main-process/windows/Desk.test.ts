@@ -1,11 +1,13 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
+import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
+import { allTurnsEnded } from '#common/files/inTurn.ts'
 import { MemoryShell } from '../testing/memoryShell.ts'
 import { Desk } from './Desk.ts'
 
 function open() {
   const memory = new MemoryShell()
   for (const id of ['wheel', 'whiteboard', 'builder']) memory.addWindow(id)
-  const desk = new Desk(memory.shell, async () => true)
+  const desk = new Desk(memory.shell)
   return { memory, desk, cleared: () => memory.sent.splice(0).map(([, , ids]) => ids) }
 }
 
@@ -35,4 +37,27 @@ test('what lies there when a sign-in ends waits for its teacher, and what was be
   memory.addWindow('builder')
   await desk.handOver('maya')
   expect(cleared()).toEqual([['whiteboard', 'presenter-session']])
+})
+
+test('without a sign-in a computer is still its only teacher’s, until a colleague has used it or she signs out', async () => {
+  const { memory, desk } = open()
+  const userData = await FileSystemUtils.createTempDirectory()
+  onTestFinished(() => FileSystemUtils.removeDirectory(userData))
+  Object.assign(memory.shell.app.info.paths, { userData })
+  const startAgain = async () => {
+    await allTurnsEnded()
+    return new Desk(memory.shell).getOwner()
+  }
+  await desk.handOver('maya')
+  desk.pause()
+  expect([desk.getOwner(), await startAgain()]).toEqual(['maya', 'maya'])
+
+  await desk.leave()
+  expect([desk.getOwner(), await startAgain()]).toEqual([undefined, undefined])
+
+  await desk.handOver('ravi')
+  await desk.handOver('maya')
+  expect(desk.getOwner()).toBe('maya')
+  desk.pause()
+  expect([desk.getOwner(), await startAgain()]).toEqual([undefined, undefined])
 })

@@ -1,3 +1,6 @@
+import { join } from 'node:path'
+import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
+import { logService } from '#common/LogService.ts'
 import type { Messages } from '#common/shell/messages.ts'
 import { restUrl } from '#common/shell/restUrl.ts'
 import { WINDOW_ID } from '#common/shell/windowId.ts'
@@ -19,6 +22,21 @@ export interface DeskService {
   pause(): void
   /** Who has signed in last, unless she has signed out. While the desk changes hands it waits for the outcome. */
   getTeacher(): Promise<string | undefined>
+  /** Whose things the shell shows and keeps now. */
+  getOwner(): string | undefined
+}
+
+/** Something that the shell remembers. What was made while nobody was signed in has no owner, and is everybody's. */
+export interface Owned {
+  owner?: string
+}
+
+/** What outlasts the shell. */
+interface Kept {
+  /** All who have ever signed in on this computer. */
+  teachers: string[]
+  /** Who has done so last, unless she has signed out. */
+  last?: string
 }
 
 /**
@@ -27,8 +45,9 @@ export interface DeskService {
  * again, as long as nobody else comes.
  */
 export class Desk implements DeskService {
-  private readonly shell: Pick<Shell, 'net' | 'windows'>
-  private readonly closeWebApp: () => Promise<boolean>
+  /** Whoever opens the web application says how it is left. */
+  closeWebApp = async (): Promise<boolean> => true
+  private readonly shell: Pick<Shell, 'app' | 'dialogs' | 'net' | 'windows'>
   private readonly turns = new Turns()
   /** Who has signed in last. */
   private teacher: string | undefined
@@ -36,10 +55,33 @@ export class Desk implements DeskService {
   /** Whose work lies in a window since her sign-in has ended. What was begun after that is whoever's signs in next. */
   private readonly left = new WeakMap<HostWindow<Messages>, string>()
 
-  constructor(shell: Pick<Shell, 'net' | 'windows'>, closeWebApp: () => Promise<boolean>) {
+  private kept: Kept
+
+  constructor(shell: Pick<Shell, 'app' | 'dialogs' | 'net' | 'windows'>) {
     this.shell = shell
-    this.closeWebApp = closeWebApp
+    this.kept = this.readKept()
   }
+
+  /**
+   * Who is signed in. Without a sign-in, as where there is no network, a computer that nobody else has ever signed in to
+   * is still its only teacher's, until she signs out.
+   */
+  getOwner(): string | undefined {
+    if (this.isSignedIn) return this.teacher
+    return this.kept.teachers.length === 1 ? this.kept.last : undefined
+  }
+
+  /** Who made what this window holds. */
+  getHolder(windowId: string): string | undefined {
+    const window = this.shell.windows.get(windowId)
+    return (window && this.left.get(window)) ?? this.getOwner()
+  }
+
+  /** Whether it may be shown. */
+  readonly isOwn = ({ owner }: Owned): boolean => owner === undefined || owner === this.getOwner()
+
+  /** While nobody is signed in, it may be anybody who asks for the work that a crash has left. */
+  readonly isOthers = ({ owner }: Owned): boolean => this.getOwner() !== undefined && !this.isOwn({ owner })
 
   handOver(next: string, isOnPage = false): Promise<boolean> {
     return this.turns.take(async () => {
@@ -47,11 +89,13 @@ export class Desk implements DeskService {
         this.pause()
         const webApp = this.shell.windows.get(WINDOW_ID.ORVANTA)
         if (webApp && isOnPage) this.left.delete(webApp)
-        if (this.isOthers(webApp, next) && !((await this.closeWebApp()) && (await this.hasSignedIn(next)))) return false
+        if (this.holdsOthers(webApp, next) && !((await this.closeWebApp()) && (await this.hasSignedIn(next))))
+          return false
         this.clear(next)
       }
       this.teacher = next
       this.isSignedIn = true
+      this.keep({ teachers: [...new Set([...this.kept.teachers, next])], last: next })
       return true
     })
   }
@@ -62,6 +106,7 @@ export class Desk implements DeskService {
       this.pause()
       this.clear()
       this.teacher = undefined
+      this.keep({ teachers: this.kept.teachers })
       return true
     })
   }
@@ -93,7 +138,7 @@ export class Desk implements DeskService {
     return (body as { data?: Partial<ShellUser> } | null)?.data?.id === userId
   }
 
-  private isOthers(window: HostWindow<Messages> | undefined, next: string): window is HostWindow<Messages> {
+  private holdsOthers(window: HostWindow<Messages> | undefined, next: string): window is HostWindow<Messages> {
     const holder = window && this.left.get(window)
     return holder !== undefined && holder !== next
   }
@@ -103,9 +148,30 @@ export class Desk implements DeskService {
     const { windows } = this.shell
     const ids = [WINDOW_ID.WHITEBOARD, WINDOW_ID.BUILDER].filter((id) => {
       const window = windows.get(id)
-      return next === undefined ? window : this.isOthers(window, next)
+      return next === undefined ? window : this.holdsOthers(window, next)
     })
     windows.get('wheel')?.page.send('desk-clearing', this.teacher === undefined ? ids : [...ids, WINDOW_ID.SESSION])
+    if (this.teacher !== undefined) this.shell.dialogs.forgetFolder()
+  }
+
+  private get file(): string {
+    return join(this.shell.app.info.paths.userData, 'desk.json')
+  }
+
+  private readKept(): Kept {
+    try {
+      const { teachers, last } = JSON.parse(FileSystemUtils.readFileSync(this.file, 'utf8')) as Partial<Kept>
+      return { teachers: Array.isArray(teachers) ? teachers : [], last }
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code !== 'ENOENT') logService.warn('Desk -> readKept', error)
+      return { teachers: [] }
+    }
+  }
+
+  private keep(kept: Kept): void {
+    if (JSON.stringify(kept) === JSON.stringify(this.kept)) return
+    this.kept = kept
+    FileSystemUtils.writeJSONFile(this.file, kept).catch((error) => logService.error('Desk -> keep', error))
   }
 }
 

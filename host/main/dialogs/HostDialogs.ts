@@ -44,7 +44,7 @@ export class HostDialogs implements Dialogs {
   private readonly notices = new Turns()
   private count = 0
   /** Where the user found or left a file last. */
-  private lastFolder = userFolder('DOCUMENTS') ?? homedir()
+  private lastFolder = documents()
 
   constructor(options: HostDialogsOptions) {
     this.options = options
@@ -96,6 +96,10 @@ export class HostDialogs implements Dialogs {
 
   openFolder(options: { parent?: string; title: string }): Promise<string | undefined> {
     return this.askPath('openFolder', options.title, { ...options, filters: [] })
+  }
+
+  forgetFolder(): void {
+    this.lastFolder = documents()
   }
 
   private async askPath(
@@ -166,4 +170,8 @@ export class HostDialogs implements Dialogs {
       },
     }
   }
+}
+
+function documents(): string {
+  return userFolder('DOCUMENTS') ?? homedir()
 }

@@ -3,11 +3,16 @@ import { mkdir, utimes, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
+import { MemoryShell } from '../../testing/memoryShell.ts'
+import { Desk } from '../../windows/Desk.ts'
 import { CaptureStore } from './CaptureStore.ts'
 
 const documents = mkdtempSync(join(tmpdir(), 'captures-'))
 afterAll(() => rmSync(documents, { recursive: true }))
-const store = new CaptureStore(documents, 'en-GB')
+const { shell } = new MemoryShell({ locale: 'en-GB' })
+Object.assign(shell.app.info.paths, { documents, userData: documents })
+const desk = new Desk(shell)
+const store = new CaptureStore(shell.app.info, desk)
 
 test('captures are listed newest first, and only they can be removed', async () => {
   expect(await store.list()).toEqual([])
@@ -43,4 +48,23 @@ test('a recording is listed when it is whole', async () => {
   expect((await store.list(1))[0]).not.toMatchObject({ filename: name })
   store.finish(name)
   expect((await store.list(1))[0]).toMatchObject({ filename: name, type: 'webm', data: '' })
+})
+
+test('each teacher sees her own captures, and those that were made while nobody was signed in', async () => {
+  const names = async () =>
+    (await store.list(undefined, 'png')).map(({ data }) => Buffer.from(data, 'base64').toString())
+  for (const { filename } of await store.list()) await store.remove(filename)
+  await store.savePicture(Buffer.from('everybody’s'))
+  await desk.handOver('maya')
+  await store.savePicture(Buffer.from('Maya’s'))
+  const recording = store.begin()
+  await writeFile(join(store.folder, recording), '')
+  await desk.handOver('ravi')
+  store.finish(recording)
+  await store.savePicture(Buffer.from('Ravi’s'))
+  expect(await names()).toEqual(['Ravi’s', 'everybody’s'])
+  expect(await store.list(1, 'webm')).toEqual([])
+  await desk.handOver('maya')
+  expect(await names()).toEqual(['Maya’s', 'everybody’s'])
+  expect(await store.list(1, 'webm')).toHaveLength(1)
 })

@@ -1,28 +1,41 @@
 import { readdir, readFile, rm, stat } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
+import { logService } from '#common/LogService.ts'
 import type { FilmstripEntry } from '#common/shell/messages.ts'
 import { formatLocale } from '#foundation/locale/formatLocale.ts'
+import type { AppInfo } from '#host/types.ts'
+import type { Desk } from '../../windows/Desk.ts'
 
 type Type = FilmstripEntry['type']
 
 /** How much of the pictures themselves a list carries. A page reads the older ones from their files. */
 const mostData = 32 * 1024 * 1024
 
-/** The pictures and recordings in the teacher's documents. They are known by their file names, newest first. */
+/**
+ * The pictures and recordings in the documents. They are known by their file names, newest first. Whose each one is
+ * stands in a list beside the shell's other ones, as colleagues may share the folder.
+ */
 export class CaptureStore {
   readonly folder: string
   private readonly locale: string
+  private readonly ownersFile: string
+  private readonly desk: Pick<Desk, 'getOwner' | 'isOwn'>
   /** Recordings that are still being written. */
   private readonly unfinished = new Set<string>()
 
-  constructor(documents: string, locale: string) {
-    this.folder = join(documents, 'OrvantaDesktop')
+  constructor({ paths, locale }: Pick<AppInfo, 'paths' | 'locale'>, desk: Pick<Desk, 'getOwner' | 'isOwn'>) {
+    this.folder = join(paths.documents, 'OrvantaDesktop')
+    this.ownersFile = join(paths.userData, 'captures.json')
     this.locale = locale
+    this.desk = desk
   }
 
   async list(limit = Number.POSITIVE_INFINITY, type?: Type): Promise<FilmstripEntry[]> {
-    const files = (await this.files()).filter((file) => !type || file.type === type).slice(0, limit)
+    const [all, owners] = await Promise.all([this.files(), this.readOwners()])
+    const files = all
+      .filter((file) => (!type || file.type === type) && this.desk.isOwn({ owner: owners[file.filename] }))
+      .slice(0, limit)
     let room = mostData
     return Promise.all(
       files.map(async ({ filename, type: kind, size, changed }) => {
@@ -43,7 +56,9 @@ export class CaptureStore {
   }
 
   async savePicture(png: Buffer): Promise<void> {
-    await FileSystemUtils.writeFile(join(await this.ensureFolder(), `ovp-${Date.now()}.png`), png)
+    const filename = `ovp-${Date.now()}.png`
+    await FileSystemUtils.writeFile(join(await this.ensureFolder(), filename), png)
+    await this.setOwner(filename, this.desk.getOwner())
   }
 
   ensureFolder(): Promise<string> {
@@ -59,17 +74,33 @@ export class CaptureStore {
 
   async remove(filename: string): Promise<void> {
     await rm(await this.pathOf(filename))
+    await this.setOwner(filename)
   }
 
   /** The name of a recording that begins now. It is listed when `finish` says so. */
   begin(): string {
     const filename = `ovp-${Date.now()}.webm`
     this.unfinished.add(filename)
+    void this.setOwner(filename, this.desk.getOwner())
     return filename
   }
 
   finish(filename: string): void {
     this.unfinished.delete(filename)
+  }
+
+  private async readOwners(): Promise<Record<string, string>> {
+    const owners = await FileSystemUtils.readJSONFile<Record<string, string>>(this.ownersFile).catch(() => undefined)
+    return owners ?? {}
+  }
+
+  /** A capture is more than its list: one that can't be noted there is everybody's. */
+  private async setOwner(filename: string, owner?: string): Promise<void> {
+    if ((await this.readOwners())[filename] === owner) return
+    await FileSystemUtils.changeJSONFile<Record<string, string | undefined>>(this.ownersFile, (owners) => ({
+      ...owners,
+      [filename]: owner,
+    })).catch((error) => logService.error('CaptureStore -> setOwner', error))
   }
 
   private async files() {

@@ -7,6 +7,7 @@ import type { FilmstripEntry } from '#common/shell/messages.ts'
 import { stampWindow } from '#common/shell/windowUtils.ts'
 import { decodePng, encodePng } from '#host/main/capture/png.ts'
 import { MemoryShell } from '../../testing/memoryShell.ts'
+import { Desk } from '../../windows/Desk.ts'
 import { type FilmstripService, registerCaptures } from './captures.ts'
 
 const documents = mkdtempSync(join(tmpdir(), 'documents-'))
@@ -20,7 +21,7 @@ beforeAll(() => {
   setApplication({ info: shell.app.info, windows: shell.windows })
   memory.addWindow('wheel', { alwaysOnTop: true })
   memory.addWindow('orvanta', { kind: 'online' })
-  registerCaptures(shell)
+  registerCaptures(shell, new Desk(shell))
 })
 afterAll(() => rmSync(documents, { recursive: true }))
 

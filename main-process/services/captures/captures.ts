@@ -9,6 +9,7 @@ import { decodePng, encodePng } from '#host/main/capture/png.ts'
 import type { CaptureSource } from '#host/main/types.ts'
 import type { Rect, Size } from '#host/types.ts'
 import type { Shell } from '../../shell.ts'
+import type { Desk } from '../../windows/Desk.ts'
 import { NotificationService } from '../NotificationService.ts'
 import { serveRecorder } from '../recorder/serveRecorder.ts'
 import { CaptureStore } from './CaptureStore.ts'
@@ -36,9 +37,8 @@ export interface FilmstripService {
   insertInLesson(filename: string): Promise<void>
 }
 
-export function registerCaptures(shell: Shell): void {
-  const { info } = shell.app
-  const store = new CaptureStore(info.paths.documents, info.locale)
+export function registerCaptures(shell: Shell, desk: Desk): void {
+  const store = new CaptureStore(shell.app.info, desk)
   serveFilmstrip(shell, store)
   serveRecorder(shell, store)
   serveCardPictures(shell, store.folder)

@@ -10,6 +10,7 @@ import { ArchiveService } from '#common/files/ArchiveService.ts'
 import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
 import { setApplication } from '#common/shell/application.ts'
 import { MemoryShell } from '#main-process/testing/memoryShell.ts'
+import { Desk } from '../../windows/Desk.ts'
 import { getContainerFolder, getExtractedEntityListFile, getRecentEntitiesFile } from './entityPaths.ts'
 import { type EntityService, type OpenEntityService, registerEntities } from './entityServices.ts'
 
@@ -23,6 +24,7 @@ let entities: EntityService
 let builder: OpenEntityService
 let chosenFile: string | undefined
 let dialogs: object
+let desk: Desk
 const at = (...names: string[]) => join(folder, ...names)
 
 beforeEach(async () => {
@@ -30,10 +32,11 @@ beforeEach(async () => {
   await mkdir(at('documents'))
   const memory = new MemoryShell()
   Object.assign(memory.shell.app.info.paths, { userData: at('data'), documents: at('documents') })
-  dialogs = { saveFile: async () => chosenFile }
+  dialogs = { saveFile: async () => chosenFile, forgetFolder: () => {} }
   Object.assign(memory.shell, { dialogs })
   setApplication({ info: memory.shell.app.info, windows: memory.shell.windows })
-  registerEntities(memory.shell)
+  desk = new Desk(memory.shell)
+  registerEntities(memory.shell, desk)
   memory.addWindow('builder', { kind: 'offline' })
   entities = memory.service('wheel', 'entities') as EntityService
   builder = memory.service('builder', 'open-entity') as OpenEntityService
@@ -265,6 +268,45 @@ test('the recent list holds five files, the last used first, and forgets none th
   expect(await names()).toEqual(['3', '5', '4', '2'])
   await writeFile(at('6'), '')
   expect(await names()).toEqual(['3', '6', '5', '4', '2'])
+})
+
+test('five files of each teacher are recent, and those that were used while nobody was signed in', async () => {
+  const use = async (...names: string[]) => {
+    for (const name of names) {
+      await writeFile(at(name), '')
+      await entities.addToRecentEntitiesList('lesson', at(name))
+    }
+  }
+  const names = async () => (await entities.listRecentFiles('lesson')).map(({ filePath }) => filePath.slice(-1))
+  await use('a', 'b')
+  await desk.handOver('maya')
+  await use('1', 'b')
+  await desk.handOver('ravi')
+  await use('1', '2', '3', '4', '5', '6')
+  expect(await names()).toEqual(['6', '5', '4', '3', '2'])
+  await desk.handOver('maya')
+  expect(await names()).toEqual(['b', '1', 'a'])
+  await desk.leave()
+  expect(await names()).toEqual(['a'])
+})
+
+test('what a crash has left is offered to its writer, and to whoever comes while nobody is signed in', async () => {
+  await desk.handOver('maya')
+  const { entityContainerFolder } = await entities.createNewEntityExtracted('lesson')
+  const { document } = await builder.readDocument('lesson', entityContainerFolder)
+  await saveAs('lesson', entityContainerFolder, at('Angles.ovl'), document)
+  desk.pause()
+  await builder.write('lesson', entityContainerFolder, document)
+  const isOffered = async () => [
+    (await entities.getExtractedEntities('lesson')).length > 0,
+    (await entities.isCrashedEntity('lesson', at('Angles.ovl'))).crashed,
+  ]
+  await desk.handOver('ravi')
+  expect(await isOffered()).toEqual([false, false])
+  await desk.leave()
+  expect(await isOffered()).toEqual([true, true])
+  await desk.handOver('maya')
+  expect(await isOffered()).toEqual([true, true])
 })
 
 test('lists that can’t be read count as empty and don’t keep anything from opening', async () => {

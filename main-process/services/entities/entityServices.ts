@@ -3,6 +3,7 @@ import type { EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
 import type { ServiceCaller } from '#host/main/types.ts'
 import type { Settings } from '../../settings.ts'
 import type { Shell } from '../../shell.ts'
+import type { Desk } from '../../windows/Desk.ts'
 import { copyActivityIntoLesson } from '../lesson/copyActivityIntoLesson.ts'
 import { resourceFiles } from '../lesson/resourceFiles.ts'
 import { Whiteboards } from '../lesson/Whiteboards.ts'
@@ -38,31 +39,33 @@ export type EntityService = ReturnType<typeof entityService>
 /** The working copy that a builder's page edits. */
 export type OpenEntityService = ReturnType<typeof openEntityService>
 
-export function registerEntities(shell: Shell, settings?: Pick<Settings, 'flipChartConverter'>): void {
+export function registerEntities(shell: Shell, desk: Desk, settings?: Pick<Settings, 'flipChartConverter'>): void {
   const saver = new EntitySaver(shell)
-  shell.services.provide<EntityService>('entities', ['shell'], () => entityService(shell, settings))
+  shell.services.provide<EntityService>('entities', ['shell'], () => entityService(shell, desk, settings))
   shell.services.provide<OpenEntityService>('open-entity', ['offline', 'whiteboard'], (caller) =>
-    openEntityService(shell, saver, caller),
+    openEntityService(shell, desk, saver, caller),
   )
 }
 
-function entityService(shell: Shell, settings?: Pick<Settings, 'flipChartConverter'>) {
+function entityService(shell: Shell, desk: Desk, settings?: Pick<Settings, 'flipChartConverter'>) {
   return {
     checkEntityArchive: (kind: EntityKind, filePath: string) =>
       checkEntityArchive(filePath, getExtractedEntityContainer(kind)),
     unzipEntity,
     createNewEntityExtracted,
     clearExtractedEntity,
-    getExtractedEntities: listWorkingCopies,
+    getExtractedEntities: async (kind: EntityKind) =>
+      (await listWorkingCopies(kind)).filter((entry) => !desk.isOthers(entry)),
     async readTitle(kind: EntityKind, containerFolder: string): Promise<string> {
       const { name, title } = (await readDocument(kind, containerFolder)).document
       return String((kind === 'assessment' ? title : name) ?? '')
     },
     setExtractedEntities,
     updateExtractedEntity,
-    isCrashedEntity,
-    addToRecentEntitiesList,
-    listRecentFiles,
+    isCrashedEntity: (kind: EntityKind, filePath: string) => isCrashedEntity(kind, filePath, desk),
+    addToRecentEntitiesList: (kind: EntityKind, filePath: string) =>
+      addToRecentEntitiesList(kind, filePath, desk.getOwner()),
+    listRecentFiles: (kind: EntityKind) => listRecentFiles(kind, desk),
     isThere,
     generateLessonFromImages,
     convertFlipChart: (filePath: string, outputPath: string) =>
@@ -70,7 +73,7 @@ function entityService(shell: Shell, settings?: Pick<Settings, 'flipChartConvert
   }
 }
 
-function openEntityService(shell: Shell, saver: EntitySaver, caller: ServiceCaller) {
+function openEntityService(shell: Shell, desk: Desk, saver: EntitySaver, caller: ServiceCaller) {
   const whiteboards = new Whiteboards(shell, saver)
   return {
     ...resourceFiles,
@@ -92,10 +95,12 @@ function openEntityService(shell: Shell, saver: EntitySaver, caller: ServiceCall
       const entry = (await getExtractedEntities(kind)).find((entry) => entry.containerFolder === containerFolder)
       return entry && { dirty: entry.dirty, fileName: basename(entry.filePath) }
     },
-    write: saver.write.bind(saver),
+    write: (kind: EntityKind, containerFolder: string, document: EntityDocument) =>
+      saver.write(kind, containerFolder, document, desk.getHolder(caller.windowId)),
     chooseTarget: (kind: EntityKind, containerFolder: string, wish?: { name?: string; saveAs?: boolean }) =>
       saver.chooseTarget(kind, containerFolder, wish, caller.windowId),
-    save: saver.save.bind(saver),
+    save: (kind: EntityKind, containerFolder: string, document: EntityDocument, uploadForm: EntityDocument) =>
+      saver.save(kind, containerFolder, document, uploadForm, desk.getHolder(caller.windowId)),
     /** Writes what is no change to the work itself, such as where it was uploaded to. */
     writeDocument,
     attachPicture: (kind: EntityKind, containerFolder: string, dropped?: string) =>

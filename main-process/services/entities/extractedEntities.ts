@@ -3,10 +3,11 @@ import { stat } from 'node:fs/promises'
 import type { EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
 import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
 import { logService } from '#common/LogService.ts'
+import type { Desk, Owned } from '../../windows/Desk.ts'
 import { getContainerFolder, getExtractedEntityListFile } from './entityPaths.ts'
 
 /** One working copy in the list from which crashed sessions are recovered. */
-export interface ExtractedEntity {
+export interface ExtractedEntity extends Owned {
   /** The file it belongs to, "" as long as it was never saved. */
   filePath: string
   /** Changed since the file was written. */
@@ -73,8 +74,9 @@ export async function removeExtractedEntity(kind: EntityKind, containerFolder: s
 export async function isCrashedEntity(
   kind: EntityKind,
   filePath: string,
+  { isOthers }: Pick<Desk, 'isOthers'>,
 ): Promise<{ crashed: boolean; entity?: ExtractedEntity; isReplaced?: true }> {
-  const copies = (await listWorkingCopies(kind)).filter((entry) => entry.filePath === filePath)
+  const copies = (await listWorkingCopies(kind)).filter((entry) => entry.filePath === filePath && !isOthers(entry))
   const entity = copies.find(({ dirty }) => dirty) ?? copies[0]
   const fileDate = await dateOfFile(filePath)
   const isReplaced = entity?.fileDate !== undefined && fileDate !== undefined && entity.fileDate !== fileDate

@@ -88,12 +88,12 @@ export class EntitySaver {
     }
   }
 
-  /** Writes a change into the working copy, which from then on is newer than its file. */
-  async write(kind: EntityKind, containerFolder: string, document: EntityDocument): Promise<void> {
+  /** Writes a change into the working copy, which from then on is newer than its file and belongs to the owner. */
+  async write(kind: EntityKind, containerFolder: string, document: EntityDocument, owner?: string): Promise<void> {
     this.changes.set(containerFolder, this.changesOf(containerFolder) + 1)
     // Both take their turn at once, so that a quit waits for them and a later save or exit comes after.
     await Promise.all([
-      updateExtractedEntity(kind, { containerFolder, dirty: true, isOffered: false }),
+      updateExtractedEntity(kind, { containerFolder, dirty: true, isOffered: false, owner }),
       writeDocument(kind, containerFolder, document),
     ])
   }
@@ -107,10 +107,11 @@ export class EntitySaver {
     containerFolder: string,
     document: EntityDocument,
     uploadForm: EntityDocument,
+    owner?: string,
   ): Promise<void> {
     const filePath = this.chosen.get(containerFolder)
     if (!filePath) throw new Error('No file was chosen to save into')
-    await this.saveInto(filePath, kind, containerFolder, document, uploadForm)
+    await this.saveInto(filePath, kind, containerFolder, document, uploadForm, owner)
     this.chosen.delete(containerFolder)
   }
 
@@ -121,6 +122,7 @@ export class EntitySaver {
     containerFolder: string,
     document: EntityDocument,
     uploadForm: EntityDocument,
+    owner?: string,
   ): Promise<void> {
     const changes = this.changesOf(containerFolder)
     // Until the file is whole, the changes are in the working copy alone, and nobody may leave it unasked.
@@ -145,7 +147,7 @@ export class EntitySaver {
     const file = entry?.isWhiteboard ? {} : { filePath, fileDate: await dateOfFile(filePath) }
     const dirty = this.changesOf(containerFolder) !== changes
     await whereThereIsRoom(updateExtractedEntity(kind, { containerFolder, ...file, dirty, saved: true }))
-    await whereThereIsRoom(addToRecentEntitiesList(kind, filePath))
+    await whereThereIsRoom(addToRecentEntitiesList(kind, filePath, owner))
   }
 
   private changesOf(containerFolder: string): number {

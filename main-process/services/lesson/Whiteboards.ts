@@ -32,7 +32,7 @@ export class Whiteboards {
       const filePath = await this.findFreePath(containerFolder)
       const named = { ...lesson, name: basename(filePath, `.${ENTITY_EXTENSIONS.lesson}`) }
       const uploadForm = formatLessonForUpload(structuredClone(named))
-      await this.saver.saveInto(filePath, 'lesson', containerFolder, named, uploadForm)
+      await this.saver.saveInto(filePath, 'lesson', containerFolder, named, uploadForm, entry.owner)
       const message = notice.message.replace('{0}', basename(filePath))
       new NotificationService(this.shell).notify({ title: notice.title, message })
     }

@@ -8,6 +8,7 @@ import type { RecorderPage } from '#host/main/types.ts'
 import type { RecorderReport } from '#renderer-process/windows/recorder/VideoRecorder.ts'
 import type { Shell } from '../../shell.ts'
 import { MemoryShell } from '../../testing/memoryShell.ts'
+import { Desk } from '../../windows/Desk.ts'
 import { CaptureStore } from '../captures/CaptureStore.ts'
 import { Recorder } from './Recorder.ts'
 
@@ -51,7 +52,7 @@ async function openRecorder() {
     },
   } as unknown as Shell
   setApplication({ info: shell.app.info, windows: shell.windows })
-  const store = new CaptureStore(documents, 'en')
+  const store = new CaptureStore({ ...shell.app.info, paths: { ...shell.app.info.paths, documents } }, new Desk(shell))
   const recorder = new Recorder(shell, store)
   await recorder.record(undefined, true)
   const slice = (recording: string, text: string) =>

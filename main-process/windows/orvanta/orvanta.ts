@@ -2,7 +2,7 @@ import { logService } from '#common/LogService.ts'
 import { WINDOW_ID } from '#common/shell/windowId.ts'
 import type { PageKind } from '#host/types.ts'
 import type { Shell } from '../../shell.ts'
-import { Desk, registerDesk } from '../Desk.ts'
+import type { Desk } from '../Desk.ts'
 import { relayBuilderCommands } from './builderCommands.ts'
 import { PrintWindow } from './PrintWindow.ts'
 import { type OpenOrvantaOptions, WebAppWindows } from './WebAppWindows.ts'
@@ -16,7 +16,7 @@ export interface WebAppWindowService {
 const webPages: PageKind[] = ['offline', 'whiteboard', 'session', 'provider', 'online']
 
 /** Opens the web application's windows for the pages, and ends them. */
-export function registerOrvanta(shell: Shell): void {
+export function registerOrvanta(shell: Shell, desk: Desk): void {
   const { messages, services, system, windows } = shell
   const webApp = new WebAppWindows(shell)
   services.provide<WebAppWindowService>('web-app-windows', ['shell'], () => ({
@@ -25,7 +25,7 @@ export function registerOrvanta(shell: Shell): void {
   }))
   messages.on('entity-open', (_, request) => webApp.openEntity(request).catch(logFailure))
   relayBuilderCommands(shell)
-  registerDesk(shell, new Desk(shell, () => webApp.closeOrvanta()))
+  desk.closeWebApp = () => webApp.closeOrvanta()
   messages.on('signed-in', () => webApp.closeSignInPage(), ['shell'])
   messages.on(
     'web-app-close',

@@ -1,11 +1,11 @@
 import { type ReactElement, useEffect, useState } from 'react'
 import { i18n } from '#common/shell/i18n.ts'
-import type { DeskService } from '#main-process/windows/Desk.ts'
 import { Avatar } from '../../components/Avatar.tsx'
 import { Logo } from '../../components/Logo.tsx'
 import { Panel } from '../../components/panel/Panel.tsx'
 import { Transition } from '../../components/Transition.tsx'
 import { host } from '../../host.ts'
+import { desk } from '../../services/desk.ts'
 import { type ShellUser, userService } from '../../services/userService.ts'
 import { quit } from '../../utils/quit.ts'
 import type { MenuListPanelProps } from '../panelProps.ts'
@@ -40,7 +40,7 @@ export function MenuListPanel({ onLoginClick, onLogoutComplete, onPreferencesCha
       isHidden: !isLoggedIn,
       action: async () => {
         // What was typed could not be saved any more.
-        if (!(await host.service<DeskService>('desk').leave())) return
+        if (!(await desk.leave())) return
         await signOut()
         onLogoutComplete?.()
       },

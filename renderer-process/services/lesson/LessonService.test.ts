@@ -14,6 +14,7 @@ import { sampleLesson } from '#lesson/model/testing/sampleLesson.ts'
 import { registerEntities } from '#main-process/services/entities/entityServices.ts'
 import { isCrashedEntity } from '#main-process/services/entities/extractedEntities.ts'
 import { findWorkingCopy } from '#main-process/services/entities/workingCopies.ts'
+import { Desk } from '#main-process/windows/Desk.ts'
 import { host, memory } from '../../testing/host.ts'
 import { openEntity } from '../openEntity.ts'
 import { LessonService } from './LessonService.ts'
@@ -24,6 +25,7 @@ let folder: string
 let chosen: string | undefined
 let said: string[]
 let service: LessonService
+let desk: Desk
 const at = (...names: string[]) => join(folder, ...names)
 
 /** A page of the whiteboard's window, on the plain route. */
@@ -36,7 +38,8 @@ beforeEach(async () => {
   Object.assign(memory.shell.app.info.paths, { userData: at('data'), documents: at('documents') })
   Object.assign(memory.shell, { dialogs: { saveFile: choose }, system: { notify } })
   memory.shell.services.provide('dialogs', ['whiteboard'], () => ({ openFile: choose, message }))
-  registerEntities(memory.shell)
+  desk = new Desk(memory.shell)
+  registerEntities(memory.shell, desk)
   memory.addWindow('wheel', { kind: 'whiteboard' })
   Object.assign(host, { windowId: 'whiteboard', sendTo: () => {} })
   location.hash = WHITEBOARD_HASH
@@ -115,9 +118,9 @@ test('a working copy knows when its file has been replaced, but not by its own s
   chosen = at('Rain.ovl')
   await service.saveLessonLocal()
   expect([manager.lesson.name, service.hasUnsavedChanges()]).toEqual(['Rain', false])
-  expect(await isCrashedEntity('lesson', chosen)).not.toHaveProperty('isReplaced')
+  expect(await isCrashedEntity('lesson', chosen, desk)).not.toHaveProperty('isReplaced')
   await writeFile(chosen, 'another')
-  expect(await isCrashedEntity('lesson', chosen)).toMatchObject({ isReplaced: true })
+  expect(await isCrashedEntity('lesson', chosen, desk)).toMatchObject({ isReplaced: true })
 })
 
 test('a sound is only copied, and a file whose card has gone leaves nothing behind', async () => {

@@ -46,7 +46,8 @@ beforeEach(() => {
     request: (request: object) =>
       (memory.service('wheel', 'school-requests') as SchoolRequests).request(request as never),
   }
-  desk = new Desk({ ...memory.shell, net } as never, () => closeWebApp())
+  desk = new Desk({ ...memory.shell, net } as never)
+  desk.closeWebApp = () => closeWebApp()
   registerDesk(memory.shell, desk)
   memory.addWindow('wheel')
   wheel = new WheelStore()

@@ -5,7 +5,6 @@ import type { Card, SessionState } from '#common/shell/messages.ts'
 import { WINDOW_ID } from '#common/shell/windowId.ts'
 import { isWindowOnTop } from '#common/shell/windowUtils.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
-import type { DeskService } from '#main-process/windows/Desk.ts'
 import { EVENT_TYPES } from '../../constants/EVENT_TYPES.ts'
 import { host } from '../../host.ts'
 import { INFO_TYPE, type InfoType } from '../../panels/info/INFO_TYPE.ts'
@@ -15,6 +14,7 @@ import { panels } from '../../panels/registry.tsx'
 import { analyticsService } from '../../services/analyticsService.ts'
 import { authService } from '../../services/authService.ts'
 import { connectionService } from '../../services/connectionService.ts'
+import { desk } from '../../services/desk.ts'
 import { preferencesService } from '../../services/preferencesService.ts'
 import { system } from '../../services/system.ts'
 import { tenantService } from '../../services/tenantService.ts'
@@ -33,9 +33,6 @@ type NextPanel = false | 'orvanta' | { panel: PanelClass; panelProps: object }
 const CARD_PATIENCE = 5000
 
 const source = 'renderer-process/windows/wheel/wheel'
-
-/** Whose desktop it is, main knows. */
-const desk = host.service<DeskService>('desk')
 
 /** What the wheel shows and does. The page has one and draws from its state. */
 export class WheelStore {
@@ -128,7 +125,7 @@ export class WheelStore {
     const { id } = await userService.getUser(true)
     if (id === undefined || id === null) return
     host.send('signed-in')
-    if (!(await desk.handOver(id))) {
+    if (!(await this.takeDesk(id))) {
       // Only the first one can still save what she typed, and the school knows one of them at a time.
       await signOut()
       return this.handleLoginPanelCloseRequest()
@@ -359,14 +356,25 @@ export class WheelStore {
       if (!known) return
       const { id } = await userService.getUser(true)
       if (!id || (id === known && this.state.isLoggedIn)) return
-      await desk.handOver(id, true)
-      // Else the first one would be signed in again in the middle of the colleague's lesson.
-      if (id !== known) authService.forgetDevice()
+      await this.takeDesk(id, true)
       this.setState({ isLoggedIn: true })
-      this.leaveUsersPanel()
+      if (id === known) return this.leaveUsersPanel()
+      // Else the first one would be signed in again in the middle of the colleague's lesson.
+      authService.forgetDevice()
+      // Any other may show the first one's files or pictures.
+      if (this.state.panel) this.showRing()
     } catch (error) {
       logService.warn(`${source} -> followWebApp`, error)
     }
+  }
+
+  /** False when the teacher before stays. */
+  private async takeDesk(userId: string, isOnPage = false): Promise<boolean> {
+    if (!(await desk.handOver(userId, isOnPage))) return false
+    import('./offerUnsavedWork.ts')
+      .then(({ offerUnsavedWork }) => offerUnsavedWork())
+      .catch((error) => logService.warn(`${source} -> takeDesk`, error))
+    return true
   }
 
   /** What opens next in that window may be no lesson. */
@@ -465,7 +473,7 @@ export class WheelStore {
       void this.restoreClassSession()
       const { id } = await user
       if (!id) return
-      if (await desk.handOver(id)) this.setState({ isLoggedIn: true })
+      if (await this.takeDesk(id)) this.setState({ isLoggedIn: true })
       else await signOut()
     } catch (error) {
       logService.warn(`${source} -> signInAgain`, error)

@@ -8,6 +8,7 @@ import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
 import { registerEntities } from '#main-process/services/entities/entityServices.ts'
 import { EntitySaver } from '#main-process/services/entities/saveEntity.ts'
 import { findWorkingCopy } from '#main-process/services/entities/workingCopies.ts'
+import { Desk, registerDesk } from '#main-process/windows/Desk.ts'
 import { BuilderService } from '../../services/BuilderService.ts'
 import { memory } from '../../testing/host.ts'
 import { offerUnsavedWork } from './offerUnsavedWork.ts'
@@ -16,7 +17,9 @@ test('work that was never saved is offered once after each crash that it has liv
   const folder = await FileSystemUtils.createTempDirectory()
   onTestFinished(() => rm(folder, { recursive: true }))
   Object.assign(memory.shell.app.info.paths, { userData: folder })
-  registerEntities(memory.shell)
+  const desk = new Desk(memory.shell)
+  registerDesk(memory.shell, desk)
+  registerEntities(memory.shell, desk)
   vi.spyOn(BuilderService, 'getCurrentEntity').mockRejectedValue('no builder')
   const notify = vi.fn<(notice: { message: string }) => Promise<void>>(async () => {})
   memory.shell.services.provide('system', ['shell'], () => ({ notify }))
