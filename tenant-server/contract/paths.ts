@@ -43,6 +43,9 @@ export const REQUEST_HEADERS = {
   age: 'Request-Age',
 } as const
 
+/** In which every answer tells the school's time, and the element of the start answers too. */
+export const SCHOOL_TIME = { header: 'School-Time', attribute: 'data-school-time' } as const
+
 /** Of a refusal by `savedMeanwhile`: the save that would have been undone. */
 export interface LaterSave {
   lastUpdatedOn: number

@@ -1,6 +1,6 @@
 import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:http'
 import { pipeline } from 'node:stream/promises'
-import { MESSAGE_KEYS } from '../../contract/paths.ts'
+import { MESSAGE_KEYS, SCHOOL_TIME } from '../../contract/paths.ts'
 import { Tries } from '../auth/Tries.ts'
 import type { Log } from '../Log.ts'
 import { envelope } from './envelope.ts'
@@ -35,6 +35,7 @@ export interface GatewayOptions {
 
 /** Answers every request under its root: checks from which page it comes, finds its row, and sends what its visit brings. */
 export class Gateway {
+  readonly now: () => number
   private readonly root: string
   private readonly options: GatewayOptions
   private readonly router: Router
@@ -42,6 +43,7 @@ export class Gateway {
 
   constructor(options: GatewayOptions) {
     this.root = options.root
+    this.now = options.now
     this.options = options
     this.common = { ...options, tries: new Tries(), turns: new LearnerTurns() }
     const belongsHere = ({ outsideRoot = false }: Route) => outsideRoot === (this.root === '')
@@ -74,14 +76,14 @@ export class Gateway {
       }
       const failure = await this.options.intervene?.(address.path)
       if (failure) {
-        sendJson(response, failure.status, failure.body)
+        this.sendJson(response, failure.status, failure.body)
         return
       }
       const answer = await this.open(address, request, response).run()
       const long = answer instanceof FileAnswer ? undefined : LongJson.in(answer)
       if (answer instanceof FileAnswer) await answer.send(request, response)
-      else if (long) await pipeline(long.write(answer), response.writeHead(200, JSON_HEADERS))
-      else sendJson(response, 200, answer)
+      else if (long) await pipeline(long.write(answer), response.writeHead(200, this.jsonHeaders))
+      else this.sendJson(response, 200, answer)
     } catch (error) {
       this.turnDown(request, response, error)
     }
@@ -123,7 +125,7 @@ export class Gateway {
   private turnDown(request: IncomingMessage, response: ServerResponse, error: unknown): void {
     if (error instanceof Refusal) {
       const { status, body } = toReply(error)
-      sendJson(response, status, body)
+      this.sendJson(response, status, body)
       return
     }
     if (request.socket.destroyed && isBrokenOff(error)) return
@@ -131,7 +133,20 @@ export class Gateway {
     const cause = error instanceof Error ? (error.stack ?? error.message) : String(error)
     this.options.log.add({ kind: 'fault', text: `${request.method} ${address}: ${cause}` })
     if (response.headersSent) response.destroy()
-    else sendJson(response, 500, envelope(null, { errorMsgKeys: ['error.internal'] }))
+    else this.sendJson(response, 500, envelope(null, { errorMsgKeys: ['error.internal'] }))
+  }
+
+  private get jsonHeaders() {
+    return { ...JSON_HEADERS, [SCHOOL_TIME.header]: String(this.now()) }
+  }
+
+  /** Sends a body as JSON, also for "nothing": clients reject an answer without a body. */
+  private sendJson(response: ServerResponse, status: number, answer: unknown): void {
+    const text = JSON.stringify(answer)
+    // As text it leaves in one packet with the headers, but a long one would be read through twice.
+    const body = text.length > LONG ? Buffer.from(text) : text
+    response.writeHead(status, { ...this.jsonHeaders, 'Content-Length': Buffer.byteLength(body) })
+    response.end(body)
   }
 }
 
@@ -154,15 +169,6 @@ const JSON_HEADERS = {
   'Content-Type': 'application/json; charset=utf-8',
   'Cache-Control': 'no-store',
   'X-Content-Type-Options': 'nosniff',
-}
-
-/** Sends a body as JSON, also for "nothing": clients reject an answer without a body. */
-function sendJson(response: ServerResponse, status: number, answer: unknown): void {
-  const text = JSON.stringify(answer)
-  // As text it leaves in one packet with the headers, but a long one would be read through twice.
-  const body = text.length > LONG ? Buffer.from(text) : text
-  response.writeHead(status, { ...JSON_HEADERS, 'Content-Length': Buffer.byteLength(body) })
-  response.end(body)
 }
 
 /** Browsers say what they ask for, but over plain HTTP only by what they accept. */

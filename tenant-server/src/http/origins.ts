@@ -1,4 +1,4 @@
-import { REQUEST_HEADERS } from '../../contract/paths.ts'
+import { REQUEST_HEADERS, SCHOOL_TIME } from '../../contract/paths.ts'
 
 const LOOPBACK = new Set(['localhost', '127.0.0.1', '[::1]'])
 
@@ -27,6 +27,7 @@ export function corsHeaders(origin: string): Record<string, string> {
     'Access-Control-Allow-Origin': origin,
     'Access-Control-Allow-Credentials': 'true',
     'Access-Control-Allow-Headers': ['Content-Type', ...Object.values(REQUEST_HEADERS)].join(', '),
+    'Access-Control-Expose-Headers': SCHOOL_TIME.header,
     'Access-Control-Allow-Methods': 'GET, POST, PUT, DELETE, HEAD, OPTIONS',
     'Access-Control-Max-Age': '600',
   }

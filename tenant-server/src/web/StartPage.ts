@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { join } from 'node:path'
-import { START_ANSWERS, STUDENT_ENTRANCE, WEB_ROOT } from '../../contract/paths.ts'
+import { SCHOOL_TIME, START_ANSWERS, STUDENT_ENTRANCE, WEB_ROOT } from '../../contract/paths.ts'
 import type { Gateway } from '../http/Gateway.ts'
 import { drawEntrance } from './drawEntrance.ts'
 import { drawHome, type HomeFacts } from './drawHome.ts'
@@ -34,7 +34,8 @@ export class StartPage {
     for (const question of START_ANSWERS.questions) {
       answers[question] = await this.gateway.foretell(question, request, response)
     }
-    const element = `<script type="application/json" id="${START_ANSWERS.element}">${scriptText(answers)}</script>`
+    const time = `${SCHOOL_TIME.attribute}="${this.gateway.now()}"`
+    const element = `<script type="application/json" id="${START_ANSWERS.element}" ${time}>${scriptText(answers)}</script>`
     // Before all that fetches code later: what the browser has stored may run while the rest is still on its way.
     let page = html.replace('</body>', (end) => element + end)
     if (longAddress !== undefined) page = atAddress(page, longAddress)

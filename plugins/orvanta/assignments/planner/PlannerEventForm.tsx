@@ -15,6 +15,7 @@ import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { dayjs } from '#foundation/utils/dates.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import type { SentEvent } from '#tenant-server/contract/planner.ts'
 import { AssignForm } from '../assignments/assign/AssignForm.tsx'
 import { ClassAssignService } from '../assignments/services/ClassAssignService.ts'
@@ -115,7 +116,7 @@ export class PlannerEventForm extends FormPanel {
     const resource = plain(this.selectedResource)
     if (!resource) return
     const { startDate = resource.startDate, dueDate = resource.endDate, sectionId } = this.assignmentTracker ?? {}
-    const start = dayjs(startDate ?? soonestStart(Date.now())).startOf('minute')
+    const start = dayjs(startDate ?? soonestStart(schoolNow())).startOf('minute')
     this.setTimes(start.valueOf(), (dueDate ? dayjs(dueDate) : start.add(1, 'day')).valueOf())
     this.attached = toAttached(resource, true)
     this.selectClass(sectionId)
@@ -211,7 +212,7 @@ export class PlannerEventForm extends FormPanel {
   }
 
   resetForm(): void {
-    const { start, end } = firstLessonOn(Date.now())
+    const { start, end } = firstLessonOn(schoolNow())
     Object.assign(this, { event: undefined, attached: undefined, wasSubmitted: false })
     Object.assign(this, { title: '', isAllDay: false, shareChecked: true })
     this.setTimes(start, end)
@@ -242,7 +243,7 @@ export class PlannerEventForm extends FormPanel {
   getFormData(): PlannerEventFormData {
     const { event, attached, timeZone } = this
     const { isAllDay } = this.times
-    const day = this.allDayDateValue ?? atHour(Date.now(), 0)
+    const day = this.allDayDateValue ?? atHour(schoolNow(), 0)
     const [start, end] = [
       new Date(isAllDay ? day : this.lastTimes.start),
       new Date(isAllDay ? day : this.lastTimes.end),
@@ -525,7 +526,7 @@ export class PlannerEventForm extends FormPanel {
       })
       this.snapshot = this.values
       this.deliverySnapshot = undefined
-      const isLater = data.start.getTime() > Date.now()
+      const isLater = data.start.getTime() > schoolNow()
       const delivered = isLater ? stringFormat(successLater, dayjs(data.start).format('lll')) : success
       showSuccess(this.deliveryId ? changed : delivered)
       this.trigger(this.EVENTS.CALENDAR_ASSIGNMENT_EVENT_SAVED, { data: { ...data, id, calendarId: id }, isUpdate })

@@ -3,6 +3,7 @@ import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { compareNames } from '#foundation/locale/compareNames.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import {
   BadgeTrackerService,
   type DetailsRequest,
@@ -46,7 +47,7 @@ export class Leaderboard {
     this.sectionId = classDetail.id
     this.reader = reader
     this.view = reader.isStudent ? VIEWS.BADGE_VIEW : VIEWS.STUDENT_VIEW
-    this.periods = listPeriods(Date.now(), classDetail.startDate)
+    this.periods = listPeriods(schoolNow(), classDetail.startDate)
     makeAutoObservable<Leaderboard, 'reads'>(
       this,
       {
@@ -93,7 +94,7 @@ export class Leaderboard {
   }
 
   setClassStart(startDate: string): void {
-    this.periods = listPeriods(Date.now(), startDate)
+    this.periods = listPeriods(schoolNow(), startDate)
   }
 
   refresh(resetsSelection = true): Promise<void> {

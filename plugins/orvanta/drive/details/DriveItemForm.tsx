@@ -3,6 +3,7 @@ import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import { FormPanel } from '../FormPanel.ts'
 import { labelOfType } from '../list/itemLabels.ts'
 import { showSuccess } from '../notices.ts'
@@ -163,7 +164,7 @@ export class DriveItemForm extends FormPanel {
     }
     const item = {
       ...ResourceProviderService.sanitizeResource(raw, undefined, tmpItem.sourceType || SOURCE_TYPES.USER_DRIVE),
-      lastUpdatedOn: driveEntry?.lastModifiedOn ?? Date.now(),
+      lastUpdatedOn: driveEntry?.lastModifiedOn ?? schoolNow(),
       driveEntry: objectType === 'URL' ? undefined : (driveEntry ?? {}),
     }
     this.origin = this.values

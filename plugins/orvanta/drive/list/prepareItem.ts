@@ -6,6 +6,7 @@ import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { cssUrl } from '#foundation/utils/cssUrl.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import type { DriveResource } from '../services/DriveResource.ts'
 import { thumbnailPath } from '../services/resourceAddresses.ts'
 import { folderName, iconOf } from './itemLabels.ts'
@@ -41,7 +42,7 @@ export function prepareItem(
   const { details, search } = lang.drive
   const iconType = iconOf(item.objectType)
   const expiry = item.subscriptionInfo?.expirationDate
-  const hasExpired = !!expiry && expiry < Date.now()
+  const hasExpired = !!expiry && expiry < schoolNow()
   const opens = !hideFolderInfo && !hasExpired && DRIVE_CONSTANTS.FOLDER_OBJECT_TYPES.includes(item.objectType)
   const expires = expiry ? stringFormat(search.expirationLbl, DateFormatter.format(expiry, 'SHORT_DATE')) : null
   return Object.assign(item, {

@@ -1,3 +1,4 @@
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import { ItemService, type TokenInfo } from '../services/ItemService.ts'
 
 type ProductId = number | string | undefined
@@ -22,7 +23,7 @@ export class SubscriptionUrls {
   async getOwnAddress(productId: ProductId, address: string): Promise<string | undefined> {
     const held = this.tokenCache.get(String(productId))
     const { jwtToken } =
-      held && held.tokenExpiration > Date.now() ? held : await this.getNewSubScriptionToken(productId)
+      held && held.tokenExpiration > schoolNow() ? held : await this.getNewSubScriptionToken(productId)
     return this.constructURL(address, jwtToken)
   }
 

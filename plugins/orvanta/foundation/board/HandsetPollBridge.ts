@@ -1,4 +1,5 @@
 import { QUESTION_TYPES } from '../constants/QUESTION_CODES.ts'
+import { schoolNow } from '../utils/schoolTime.ts'
 import { Board } from './Board.ts'
 
 interface PollOption {
@@ -40,7 +41,7 @@ export const HandsetPollBridge = {
     return {
       type: 'questionResponse',
       from: String(deviceId),
-      data: { activityId: poll.id, responseTime: Date.now() - poll.startTime, ...readAnswer(text, poll) },
+      data: { activityId: poll.id, responseTime: schoolNow() - poll.startTime, ...readAnswer(text, poll) },
     }
   },
 

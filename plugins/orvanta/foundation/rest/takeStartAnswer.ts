@@ -1,4 +1,5 @@
-import { START_ANSWERS } from '#tenant-server/contract/paths.ts'
+import { SCHOOL_TIME, START_ANSWERS } from '#tenant-server/contract/paths.ts'
+import { noteSchoolTime } from '../utils/schoolTime.ts'
 import type { Reply } from './repeatRequest.ts'
 
 type Answers = Record<string, Pick<Reply, 'status'> & { body: unknown }>
@@ -19,6 +20,7 @@ function read(): Answers {
   const element = globalThis.document?.getElementById(START_ANSWERS.element)
   // Whoever saves the page as a file gives no sign-in away with it.
   element?.remove()
+  noteSchoolTime(Number(element?.getAttribute(SCHOOL_TIME.attribute)), Date.now() - performance.now())
   try {
     return JSON.parse(element?.textContent || '{}')
   } catch {

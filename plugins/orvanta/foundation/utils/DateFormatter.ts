@@ -1,6 +1,7 @@
 import { lang } from '../locale/lang.ts'
 import { dayjs } from './dates.ts'
 import { fromNow } from './fromNow.ts'
+import { schoolNow } from './schoolTime.ts'
 
 const FORMAT = {
   FROM_NOW: 'FROM_NOW',
@@ -36,7 +37,7 @@ const PATTERNS: Partial<Record<DateFormat, string>> = {
 export const DateFormatter = {
   FORMAT,
 
-  isInThePast: (time?: number | null): boolean => !time || time < Date.now(),
+  isInThePast: (time?: number | null): boolean => !time || time < schoolNow(),
 
   /** `INTERVAL` takes seconds and reads its units from the interface texts, `SHORT_WEEK` takes a week. */
   format(value: DateValue | Week | null | undefined, kind?: DateFormat, texts?: unknown): string {

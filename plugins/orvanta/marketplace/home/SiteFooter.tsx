@@ -1,3 +1,4 @@
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import './site-footer.css'
 import clsx from 'clsx'
 import type { BaseProps } from '#foundation/components/BaseComponent.tsx'
@@ -69,7 +70,7 @@ export function SiteFooter({
             </ul>
           )}
           <p>
-            ©{new Date().getFullYear()} {footer.copyrightMsg}
+            ©{new Date(schoolNow()).getFullYear()} {footer.copyrightMsg}
           </p>
         </div>
       </div>

@@ -1,4 +1,5 @@
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import './publishing.css'
 import { type ReactNode, Suspense } from 'react'
 import { DriveItemForm } from '#drive/details/DriveItemForm.tsx'
@@ -183,7 +184,7 @@ export class PublishForm extends DriveItemForm {
       const item = { ...plain(this.item), name: this.values.name.trim() }
       const log = (error: unknown) => void ErrorLog.warn('PublishForm -> details', error)
       const stored = { ...item, ...(await loadItemDetails(item, true).catch(log)) }
-      const driveEntry = { ...stored.driveEntry, lastPublishedOn: Date.now() }
+      const driveEntry = { ...stored.driveEntry, lastPublishedOn: schoolNow() }
       this.trigger(this.EVENTS.POLL_RESOURCE_STATUS, { ...answer, item: { ...stored, driveEntry } })
       return this.lang.drive.details.publish.publishSuccessMsg
     })

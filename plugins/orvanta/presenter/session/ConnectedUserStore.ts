@@ -1,6 +1,7 @@
 import { Board, type HandsetResponse } from '#foundation/board/Board.ts'
 import { foldCase } from '#foundation/locale/foldCase.ts'
 import { LocalCollection, type Stored } from '#foundation/utils/LocalCollection.ts'
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import type { ConnectedUser } from '#tenant-server/contract/sessions.ts'
 import { CLASS_SESSION_CONSTANTS } from './CLASS_SESSION_CONSTANTS.ts'
 
@@ -76,7 +77,7 @@ export function toHandsetUser({ uid, data }: HandsetResponse): HandsetUser {
     userToken: id,
     deviceType: DEVICE_TYPE,
     userName: data,
-    lastUpdatedOn: Date.now(),
+    lastUpdatedOn: schoolNow(),
   }
 }
 

@@ -2,6 +2,7 @@ import { StudentGroupingService } from '#classes/class-page/services/StudentGrou
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import type { AssessmentResultSnapshot, StudentResult } from '#tenant-server/contract/assessmentEngine.ts'
 import type { StudentRecord } from '#tenant-server/contract/classes.ts'
 
@@ -18,7 +19,7 @@ export async function createGrouping({ title, sectionId = '', studentResults }: 
     const members = students.filter((_, place) => Math.floor((place * count) / students.length) === index)
     return { id: '', name, description: name, students: members }
   })
-  const now = Date.now()
+  const now = schoolNow()
   const name = `${title.slice(0, 200)} ${DateFormatter.format(now, 'SHORT_DATE')} ${DateFormatter.format(now, 'HOUR')}`
   const { id } = await StudentGroupingService.saveGrouping({
     name,

@@ -3,6 +3,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import { dayjs } from '#foundation/utils/dates.ts'
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import type { Unit } from '#tenant-server/contract/reports.ts'
 import { type DateRangeName, REPORT_CONSTANTS } from './REPORT_CONSTANTS.ts'
 import type { ReportDateRange, Span } from './ReportFilters.ts'
@@ -54,11 +55,11 @@ const PRESETS: Record<DateRangeName, Preset> = {
   },
 }
 
-export function getDateRanges(now = Date.now()): ReportDateRange[] {
+export function getDateRanges(now = schoolNow()): ReportDateRange[] {
   return REPORT_CONSTANTS.DATE_RANGES.map((name) => getDateRange(name, now))
 }
 
-export function getDateRange(name: DateRangeName, now = Date.now()): ReportDateRange {
+export function getDateRange(name: DateRangeName, now = schoolNow()): ReportDateRange {
   const { units, times, text: key } = PRESETS[name]
   const [start = 0, end = 0, compareStart = 0, compareEnd = 0] = times(dayjs(now)).map(Number)
   const text = lang.report.daterange[key]
@@ -93,14 +94,14 @@ export function formatSpan(start: number, end: number): string {
 }
 
 /** The span with another first day. It stays within a year and before tomorrow, and the end follows where it has to. */
-export function moveStart({ end }: Span, picked: number, now = Date.now()): Span {
+export function moveStart({ end }: Span, picked: number, now = schoolNow()): Span {
   const start = dayjs(Math.min(picked, now)).startOf('day')
   if (start.isBefore(dayjs(end).subtract(1, 'year')))
     return { start: +start, end: +start.subtract(1, 'day').endOf('day').add(1, 'year') }
   return { start: +start, end: start.isAfter(end) ? +start.endOf('day') : end }
 }
 
-export function moveEnd({ start }: Span, picked: number, now = Date.now()): Span {
+export function moveEnd({ start }: Span, picked: number, now = schoolNow()): Span {
   const end = dayjs(Math.min(picked, now)).endOf('day')
   const earliest = end.add(1, 'day').startOf('day').subtract(1, 'year')
   if (earliest.isAfter(start)) return { start: +earliest, end: +end }

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { lang } from '#foundation/locale/lang.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import { AvatarChooser } from '../../profile/AvatarChooser.tsx'
 import { AccountDropdownField, toOptions } from '../fields/choiceFields.tsx'
 import { AccountTextAreaField, AccountTextField, ReadOnlyField } from '../fields/textFields.tsx'
@@ -49,7 +50,7 @@ export const MyInformationSection = observer(function MyInformationSection({ sto
 })
 
 function listYears() {
-  const thisYear = new Date().getFullYear()
+  const thisYear = new Date(schoolNow()).getFullYear()
   return Array.from({ length: thisYear - FIRST_START_YEAR + 1 }, (_, age) => ({
     id: thisYear - age,
     name: thisYear - age,

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import { MARKET_LABELS } from '#marketplace/orders/MARKET_LABELS.ts'
 import type { Sale } from '#tenant-server/contract/marketplace.ts'
 import { Accordion, AccordionContent, AccordionHeader, AccordionInner } from '#ui-kit/elements/accordions/Accordion.tsx'
@@ -17,7 +18,7 @@ const EARLIEST = new Date(2016, 4, 1).getTime()
 export default observer(function SalesAndEarningsView() {
   const texts = lang.user.editAccount.salesAndEarnings
   const [search] = useState(() => new SalesSearch())
-  const limits = { min: EARLIEST, max: Date.now() }
+  const limits = { min: EARLIEST, max: schoolNow() }
   return (
     <>
       <div className="ov-section-form__line search-form">

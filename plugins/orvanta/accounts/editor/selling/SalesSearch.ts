@@ -3,6 +3,7 @@ import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
 import { dayjs } from '#foundation/utils/dates.ts'
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import { ProfileService, type SalesFilter } from '#marketplace/publishing/ProfileService.ts'
 import type { Sale } from '#tenant-server/contract/marketplace.ts'
 
@@ -20,8 +21,8 @@ interface Results {
 
 /** A seller's sales in a range of days, read a page at a time. Only the last search counts. */
 export class SalesSearch {
-  startDate = Date.now()
-  endDate = Date.now()
+  startDate = schoolNow()
+  endDate = schoolNow()
   results: Results | undefined = undefined
   isLoading = false
   private readonly reads = new NewestRead()

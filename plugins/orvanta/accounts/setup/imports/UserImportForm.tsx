@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
 import { DatePicker } from '#ui-kit/pickers/dates/DatePicker.tsx'
@@ -36,7 +37,7 @@ export class UserImportForm extends PromptablePanel {
   }
 
   override init(options: object): void {
-    super.init({ dateUpdateInput: new Date().setHours(0, 0, 0, 0), ...options })
+    super.init({ dateUpdateInput: new Date(schoolNow()).setHours(0, 0, 0, 0), ...options })
   }
 
   override isDirty(): boolean {
@@ -79,7 +80,7 @@ export class UserImportForm extends PromptablePanel {
             <div className="form-row">
               <DatePicker
                 label={texts.dateLbl}
-                max={Date.now()}
+                max={schoolNow()}
                 value={this.dateUpdateInput}
                 onChange={(day) => this.set('dateUpdateInput', day)}
               />

@@ -4,6 +4,7 @@ import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { dayjs } from '#foundation/utils/dates.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import type { JobFilter, Named } from '#tenant-server/contract/setup.ts'
 import { Combobox } from '#ui-kit/elements/choices/Combobox.tsx'
 import { DropdownList } from '#ui-kit/elements/choices/DropdownList.tsx'
@@ -45,8 +46,8 @@ export class AdvancedJobSearch extends PromptablePanel {
     super.init({
       searchKeyword: remembered?.query ?? query,
       typeId,
-      startDateUpdate: startTime ?? dayjs().subtract(1, 'day').valueOf(),
-      endDateUpdate: endTime ?? Date.now(),
+      startDateUpdate: startTime ?? dayjs(schoolNow()).subtract(1, 'day').valueOf(),
+      endDateUpdate: endTime ?? schoolNow(),
       userName,
       staffId: userId,
       staffReads: new NewestRead(),
@@ -75,7 +76,7 @@ export class AdvancedJobSearch extends PromptablePanel {
         .valueOf(),
       userName: this.userName,
       userId: this.staffId,
-      filterTime: Date.now(),
+      filterTime: schoolNow(),
     }
     remembered = { filter, query: this.searchKeyword.trim() }
     this.trigger(this.EVENTS.START_ADVANCED_SEARCH, remembered)
@@ -87,7 +88,7 @@ export class AdvancedJobSearch extends PromptablePanel {
     const texts = this.lang.config.jobView
     const types = afterAll(this.types)
     const day = (field: 'startDateUpdate' | 'endDateUpdate', label: string) => (
-      <DatePicker label={label} max={Date.now()} value={this[field]} onChange={(time) => this.set(field, time)} />
+      <DatePicker label={label} max={schoolNow()} value={this[field]} onChange={(time) => this.set(field, time)} />
     )
     return (
       <PanelFrame

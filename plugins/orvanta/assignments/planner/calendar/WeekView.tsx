@@ -1,3 +1,4 @@
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import '../planner.css'
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
@@ -41,7 +42,7 @@ export const WeekView = observer(function WeekView({ week, ...planning }: Planni
         <h2 aria-live="polite">{range.formatRange(days[0]!.date, days[6]!.date)}</h2>
         <div className="ov-week__steps" data-repeats>
           <IconButton icon="p-icon-caret-left" label={texts.previous} onClick={() => week.step(-1)} />
-          <Button text={lang.class.badgeList.filter.date.today} action={() => week.show(Date.now())} />
+          <Button text={lang.class.badgeList.filter.date.today} action={() => week.show(schoolNow())} />
           <IconButton icon="p-icon-caret-right" label={texts.next} onClick={() => week.step(1)} />
         </div>
         <DatePicker
@@ -89,7 +90,7 @@ function Day({ day: { date, entries }, onAddDidClick, onEventDidClick }: Plannin
       className="ov-card ov-week__day"
       data-weekday={date.getDay()}
       aria-label={name}
-      aria-current={dayjs().isSame(date, 'day') && 'date'}
+      aria-current={dayjs(schoolNow()).isSame(date, 'day') && 'date'}
     >
       <h3 title={name}>
         <span>{weekday}</span> <b className="ov-num">{dayjs(date).format('D')}</b>

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import { type SectionRecord, yearFrom } from '#tenant-server/contract/classes.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { PanelContainer } from '#ui-kit/elements/lists/PanelContainer.tsx'
@@ -41,7 +42,7 @@ export function ClassCreatePanel({ onClassDidCreate, onCancelDidClick }: ClassCr
         id: '',
         editable: true,
         ...toSectionFields(values),
-        ...yearFrom(Date.now()),
+        ...yearFrom(schoolNow()),
         rosterType: { id },
       }
       const savedClass = await ClassService.saveClassDetails(section)

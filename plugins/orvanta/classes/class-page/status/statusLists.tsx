@@ -1,4 +1,5 @@
 import { joinMeta } from '#foundation/locale/joinMeta.ts'
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import './status.css'
 import type { ReactNode } from 'react'
 import { type Loaded, useLoaded } from '#foundation/components/useLoaded.ts'
@@ -41,7 +42,7 @@ export function AssignmentStatusList({ classId }: StatusListProps) {
   const answer = useLoaded(classId ?? '', () =>
     ClassService.getAssignmentStatusList(classId ?? false, classId ? false : 'OPENED', 0, 3, 'ASC', 'completedOn'),
   )
-  const now = Date.now()
+  const now = schoolNow()
   const renderRow = (item: AssignmentStatus) => {
     const { overdue, cells, countLabel, scoring } = describeAssignment(item, now)
     const meta = joinMeta(

@@ -1,3 +1,4 @@
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import './comments.css'
 import clsx from 'clsx'
 import type { ReactNode } from 'react'
@@ -26,7 +27,7 @@ export function CommentRow({ author, createdOn, isRetracted, mark, onDelete, chi
       <div className="ov-comment__bubble">
         <div className="ov-comment__head">
           <b>{formatUserFullname(author)}</b>
-          <LocalizedDate fromNow>{Math.min(createdOn, Date.now())}</LocalizedDate>
+          <LocalizedDate fromNow>{Math.min(createdOn, schoolNow())}</LocalizedDate>
           {mark && <span className="ov-comment__mark">{mark}</span>}
         </div>
         <div className="ov-comment__text" dir="auto">

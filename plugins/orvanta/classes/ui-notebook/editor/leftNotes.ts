@@ -2,6 +2,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { datesAs } from '#foundation/utils/datesAs.ts'
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import { hasContent } from '#question-types/rules/plainText.ts'
 import { isSameName } from '../model/isSameName.ts'
 import { LearnerStorage } from './LearnerStorage.ts'
@@ -57,7 +58,7 @@ export async function storeLeftNotes(className?: string): Promise<void> {
 async function storeLeft(note: LessonNote, className = lang.notebook.builder.headerLbl): Promise<void> {
   const notebookName = finishName(note.notebookName, note.activeNotebook?.name) || className
   const pageName =
-    finishName(note.pageName, note.cleanNote.name) || datesAs({ dateStyle: 'long' }, 'LL').format(Date.now())
+    finishName(note.pageName, note.cleanNote.name) || datesAs({ dateStyle: 'long' }, 'LL').format(schoolNow())
   // Nobody has said that the new text is to take the place of the page's own, so that both stay.
   const cleanNote = isReplaced(note) ? {} : note.cleanNote
   const isWorthwhile = hasUnsavedText(note) && hasContent(note.noteContent)

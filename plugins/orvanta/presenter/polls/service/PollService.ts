@@ -3,6 +3,7 @@ import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 import { PRESENTER_VERSION } from '#tenant-server/contract/polls.ts'
 import type { ConnectedUser } from '#tenant-server/contract/sessions.ts'
@@ -105,7 +106,7 @@ export class PagePolls extends PollLookups {
       this.current = undefined
     }
     if (poll.registerRoskelq) return poll
-    Object.assign(poll, { stopTime: Date.now(), lastUpdatedOn: Date.now() })
+    Object.assign(poll, { stopTime: schoolNow(), lastUpdatedOn: schoolNow() })
     this.trigger('poll:stop', { target: poll })
     return poll
   }
@@ -114,7 +115,11 @@ export class PagePolls extends PollLookups {
     const { sessionToken } = await ClassroomSessionService.getUserSessionData()
     if (this.current || !poll || !sessionToken) throw lang.core.services.currentPoll
     const card = toSharedCard(poll.card ?? this.currentCard)
-    Object.assign(poll, { sessionToken, lessonId: this.currentLessonId, card }, !isResumed && { startTime: Date.now() })
+    Object.assign(
+      poll,
+      { sessionToken, lessonId: this.currentLessonId, card },
+      !isResumed && { startTime: schoolNow() },
+    )
     const users = await Promise.all([ClassroomSessionService.getLearners(), this.fetchRoskelqUserDevices()])
     const started = await this._startPollSession(users.flat(), poll)
     for (const { userIdentifier = '' } of responses) delete started.unrespondedUsers?.[userIdentifier]

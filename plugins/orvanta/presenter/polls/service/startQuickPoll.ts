@@ -1,6 +1,7 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import { getInstantPollLesson } from '#lesson/model/LessonFactory.ts'
 import type { PollRequest } from '../../session/manager/startActivity.ts'
 import { findPresentationRoute, presenterRoute } from '../../session/presenterRoute.ts'
@@ -44,6 +45,6 @@ const isSureToStop = () =>
 
 /** For the drive and the class's past polls, where several stand below each other. */
 function nameLesson(kind: PollKind): string {
-  const date = DateFormatter.format(new Date(), 'MONTH_DATE_YEAR')
+  const date = DateFormatter.format(new Date(schoolNow()), 'MONTH_DATE_YEAR')
   return [lang.elementOpenClass.quickPoll.title, labelKinds()[kind].text, date].join(' - ')
 }

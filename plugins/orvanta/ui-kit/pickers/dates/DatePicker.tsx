@@ -11,6 +11,7 @@ import {
   Text,
 } from 'react-aria-components'
 import { lang } from '#foundation/locale/lang.ts'
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import { ENDING_KEYS, useHeld } from '../../elements/inputs/useHeld.ts'
 import { PageLocale } from '../../elements/PageLocale.tsx'
 import { CalendarPopover } from './CalendarPopover.tsx'
@@ -89,6 +90,8 @@ export function DatePicker(props: DatePickerProps) {
         {...named}
         className={clsx('ov-date-picker', className)}
         value={draft ? draft.date : toDateValue(value, time)}
+        // An empty field opens its calendar there.
+        placeholderValue={toDateValue(new Date(schoolNow()).setHours(0, 0, 0, 0), time)}
         granularity={time ? 'minute' : 'day'}
         minValue={toDateValue(min, time)}
         maxValue={toDateValue(max, time)}
