@@ -1,10 +1,12 @@
 import { Environment } from './Environment.ts'
+import { hearTime } from './hearTime.ts'
 
-/** Whether the school answers a question within this time. */
+/** Whether the school answers a question within this time. Then the page knows its clock, too. */
 export function isAnswering(patience = 4000): Promise<boolean> {
   const watch = new AbortController()
   const timer = setTimeout(() => watch.abort(), patience)
-  return fetch(Environment.getMappedURL('/request/headers'), { cache: 'no-store', signal: watch.signal })
+  const { signal } = watch
+  return hearTime(() => fetch(Environment.getMappedURL('/request/headers'), { cache: 'no-store', signal }))
     .then(
       () => true,
       () => false,

@@ -1,7 +1,7 @@
-import { REQUEST_HEADERS, SCHOOL_TIME } from '#tenant-server/contract/paths.ts'
-import { noteSchoolTime } from '../utils/schoolTime.ts'
+import { REQUEST_HEADERS } from '#tenant-server/contract/paths.ts'
 import { askSchool, type Care } from './askSchool.ts'
 import { fetchInsisting } from './fetchInsisting.ts'
+import { hearTime } from './hearTime.ts'
 import type { RestEnvelope } from './RestEnvelope.ts'
 import type { Reply } from './repeatRequest.ts'
 
@@ -90,9 +90,7 @@ export async function fetchReply(url: string, request: RequestInit, care?: Care)
   try {
     expectLife(typeof request.body === 'string' ? request.body.length : 0)
     const send = countsOnce(request, care) ? fetchInsisting : fetch
-    const askedAt = Date.now()
-    const answer = await send(url, { ...request, signal: watch.signal })
-    noteSchoolTime(Number(answer.headers.get(SCHOOL_TIME.header)), askedAt)
+    const answer = await hearTime(() => send(url, { ...request, signal: watch.signal }))
     expectLife()
     return { status: answer.status, text: await answer.text() }
   } catch (failure) {

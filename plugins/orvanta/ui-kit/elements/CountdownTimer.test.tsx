@@ -58,22 +58,30 @@ test('goes on from a new time, but not from a new 0', () => {
   expect(timer.after(1)).toBe('01:28')
 })
 
-test('has gone on when the device wakes from its sleep', () => {
+test('asks the school for the time when the device has slept or its clock was set', async () => {
+  const school = vi.fn(() => Promise.reject(new TypeError('Failed to fetch')))
+  vi.stubGlobal('fetch', school)
   const onTimeout = vi.fn()
   const timer = show({ remainingTime: 120, onTimeout })
   timer.after(5)
+  // Nobody answers, so the device's own clock counts. Set back, it gives no time.
   vi.setSystemTime(Date.now() + 75_000)
-  expect(timer.after(1)).toBe('00:39')
-  vi.setSystemTime(Date.now() + 75_000)
-  expect(timer.after(1)).toBe('00:00 ending')
-  expect(onTimeout).toHaveBeenCalledOnce()
-})
-
-test('gets no time from a clock that is set back', () => {
-  const timer = show({ remainingTime: 60 })
-  timer.after(5)
+  expect(timer.after(1)).toBe('01:55')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(timer.after(1)).toBe('00:38')
   vi.setSystemTime(Date.now() - 3_600_000)
-  expect(timer.after(5)).toBe('00:51')
+  timer.after(1)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(timer.after(1)).toBe('00:38')
+
+  const now = Date.now() + 10_000
+  school.mockResolvedValue(new Response('{}', { headers: { 'School-Time': `${now}` } }) as never)
+  vi.setSystemTime(Date.now() + 3_600_000)
+  timer.after(1)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(timer.after(1)).toBe('00:27')
+  expect(onTimeout).not.toHaveBeenCalled()
+  vi.unstubAllGlobals()
 })
 
 test('stands still while it is paused', () => {

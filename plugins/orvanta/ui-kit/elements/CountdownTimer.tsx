@@ -1,5 +1,7 @@
 import clsx from 'clsx'
 import { Component, type ReactNode } from 'react'
+import { isAnswering } from '#foundation/rest/isAnswering.ts'
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 
 export interface CountdownTimerProps {
   /** Seconds left; a new value while the timer runs sets it to that. */
@@ -16,6 +18,8 @@ interface CountdownTimerState {
 }
 
 const ENDING_SECONDS = 10
+/** A clock that is only kept right moves by less. */
+const JUMP = 2000
 
 export class CountdownTimer extends Component<CountdownTimerProps, CountdownTimerState> {
   static readonly defaultProps: CountdownTimerProps = {
@@ -27,9 +31,12 @@ export class CountdownTimer extends Component<CountdownTimerProps, CountdownTime
   }
 
   override state: CountdownTimerState = { ending: false, text: '' }
-  /** Milliseconds left at `countedAt`. They follow the clock: a device that sleeps gives no ticks. */
+  /** Milliseconds left at `countedAt`. They follow the school's clock: a device that sleeps gives no ticks. */
   private left: number | undefined
-  private countedAt = Date.now()
+  private countedAt = schoolNow()
+  private pageStart = pageStart()
+  /** The device has slept, or somebody has set its clock: only the school knows how long that was. */
+  private isAsking = false
   private initialTime: number | undefined
   private ticking: ReturnType<typeof setInterval> | undefined
 
@@ -64,12 +71,14 @@ export class CountdownTimer extends Component<CountdownTimerProps, CountdownTime
   private setTime(seconds: number): void {
     this.initialTime = seconds
     this.left = seconds * 1000
-    this.countedAt = Date.now()
+    this.countedAt = schoolNow()
   }
 
   private tick(): void {
-    const now = Date.now()
-    // A clock that somebody sets back gives no time.
+    if (Math.abs(pageStart() - this.pageStart) > JUMP) void this.askSchool()
+    if (this.isAsking) return
+    const now = schoolNow()
+    // While the school can't be reached, a clock that somebody sets back gives no time.
     const passed = Math.max(now - this.countedAt, 0)
     this.countedAt = now
     if (this.left === undefined || this.props.paused) return
@@ -82,11 +91,21 @@ export class CountdownTimer extends Component<CountdownTimerProps, CountdownTime
     this.props.onTimeout?.()
   }
 
+  private async askSchool(): Promise<void> {
+    this.pageStart = pageStart()
+    this.isAsking = true
+    await isAnswering()
+    this.isAsking = false
+  }
+
   private stop(): void {
     clearInterval(this.ticking)
     this.ticking = undefined
   }
 }
+
+/** By the device's clock. It stays the same for as long as that runs evenly. */
+const pageStart = () => Date.now() - performance.now()
 
 function clockText(time: number): string {
   const hours = Math.floor(time / 3600)
