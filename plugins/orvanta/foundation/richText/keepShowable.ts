@@ -1,3 +1,4 @@
+import { breakLines } from './breakLines.ts'
 import { FORMULA_CLASS } from './keptMarkup.ts'
 import { boundedSpan, LayoutWork } from './LayoutWork.ts'
 
@@ -12,6 +13,7 @@ export function keepShowable(holder: Element): void {
   const work = new LayoutWork()
   measure(holder, work)
   if (work.isTooMuch) holder.textContent = wordsOf(holder)
+  breakLines(holder)
 }
 
 function measure(parent: Element, work: LayoutWork): void {

@@ -1,4 +1,5 @@
 import { Fragment, type ResolvedPos, Slice } from 'prosemirror-model'
+import { breakLines, cutText } from '#foundation/richText/breakLines.ts'
 import { FORMULA_CLASS } from '#foundation/richText/keptMarkup.ts'
 import { parseHtml } from '#foundation/utils/parseHtml.ts'
 import { readCss, writeCss } from './css.ts'
@@ -26,6 +27,7 @@ export function cleanPaste(html: string, { keepsPictures = false } = {}): string
   for (const element of root.querySelectorAll('[style]')) {
     element.setAttribute('style', writeCss(readCss(element, EMPHASIS)))
   }
+  breakLines(root)
   return prepareElement(root).innerHTML
 }
 
@@ -44,7 +46,7 @@ export function leavesPictures(data: DataTransfer | null, hasText: boolean): boo
 
 /** Plain text: a paragraph for each line, the empty ones too. */
 export function readLines(text: string, $context: ResolvedPos): Slice {
-  const lines = text.split(/\r\n?|\n/)
+  const lines = text.split(/\r\n?|\n/).flatMap(cutText)
   const marks = $context.marks()
   const paragraphs = lines.map((line) => schema.nodes.paragraph!.create(null, line ? schema.text(line, marks) : null))
   return new Slice(Fragment.from(paragraphs), 1, 1)

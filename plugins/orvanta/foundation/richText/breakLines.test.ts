@@ -1,0 +1,26 @@
+// @vitest-environment jsdom
+import { expect, test } from 'vitest'
+import { HtmlSanitizer } from '../utils/HtmlSanitizer.ts'
+import { parseHtml } from '../utils/parseHtml.ts'
+
+const CHAPTER = 'Once upon a time there was a class. '.repeat(2000)
+
+test.each([
+  ['a paragraph', `<p style="color: red">${CHAPTER}</p>`, 'p[style="color: red"]', 4],
+  ['bold words', `<p>a <b>${CHAPTER}</b> <a href="#a">z</a></p>`, 'p > b', 4],
+  ['an item of a list', `<ul><li>${CHAPTER}<ul><li>b</li></ul></li></ul>`, 'ul > li:has(ul) > p', 4],
+  ['plain words before a picture', `${CHAPTER}<img src="a.png"><p>b</p>`, 'div > p.ov-long-part', 4],
+  ['a word without end', `<p>${'😀'.repeat(25_001)}</p>`, 'p', 3],
+])('%s without end becomes several paragraphs with all its words', (_, html, pieces, count) => {
+  const shown = parseHtml(`<div>${HtmlSanitizer.sanitize(html)}</div>`)
+  expect(shown.querySelectorAll(pieces)).toHaveLength(count)
+  expect(shown.textContent).toBe(parseHtml(html).textContent)
+  const ends = [...shown.querySelectorAll(pieces)].slice(0, -1).map(({ textContent }) => textContent.slice(-2))
+  expect(new Set(ends)).toEqual(new Set([html.includes('😀') ? '😀' : '. ']))
+  expect(shown.querySelectorAll('img')).toHaveLength(html.includes('<img') ? 1 : 0)
+})
+
+test('a paragraph of some pages stays one', () => {
+  const html = `<p>${CHAPTER.slice(0, 19_000)}</p>`
+  expect(HtmlSanitizer.sanitize(html)).toBe(html)
+})
