@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { type ReactNode, useState } from 'react'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
+import { labelledText } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
@@ -79,7 +80,7 @@ function EarlierClass({ session, name, polls, lesson, activeId, renderCard }: Ea
           const label = card.name ?? stringFormat(lang.lesson.carousel.card, index + 1)
           return (
             <li key={card.id}>
-              {renderCard(card, `${name}: ${label}`)}
+              {renderCard(card, labelledText(name, label))}
               <small>{label}</small>
             </li>
           )

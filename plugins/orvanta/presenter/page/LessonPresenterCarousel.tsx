@@ -2,6 +2,7 @@ import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
 import { PageMark } from '#foundation/components/PageMark.tsx'
 import { CARD_EVENT, CARD_TYPE } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { labelledText } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { LessonActiveCardStore, LessonEditStore, LessonToolStore } from '#lesson/commands/lessonToolStores.ts'
@@ -59,7 +60,7 @@ export const LessonPresenterCarousel = observer(function LessonPresenterCarousel
                 {number ?? label}
                 {isPollCard(card) && card.name && <small>{card.name}</small>}
               </span>
-              {student && renderCard(student, `${label}: ${studentCard}`)}
+              {student && renderCard(student, labelledText(label, studentCard))}
             </li>
           )
         })}

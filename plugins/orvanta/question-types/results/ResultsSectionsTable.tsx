@@ -2,6 +2,7 @@ import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
 import { type RefObject, useEffect, useRef } from 'react'
 import { formatNumber } from '#foundation/locale/formatNumber.ts'
+import { labelledText } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import type {
@@ -169,7 +170,9 @@ const StudentRow = observer(function StudentRow({ store, student, activities }: 
               title={answer.slice(0, 200) || undefined}
               onClick={() => store.select({ studentId, questionId })}
             >
-              <span className="ov-hidden-label">{`${name}, ${stringFormat(texts.question, index + 1)}: ${texts.status[status]}`}</span>
+              <span className="ov-hidden-label">
+                {labelledText(`${name}, ${stringFormat(texts.question, index + 1)}`, texts.status[status])}
+              </span>
               <span className="ov-results__mark ov-num">
                 <span className={STATUS_ICONS[status]} aria-hidden="true" />
                 {response.score !== '' && <b>{model.studentScore}</b>}

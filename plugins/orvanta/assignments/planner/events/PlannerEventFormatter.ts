@@ -1,3 +1,4 @@
+import { labelledText } from '#foundation/locale/labelled.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import { dayjs } from '#foundation/utils/dates.ts'
 import type { PlannerEventRecord } from '#tenant-server/contract/planner.ts'
@@ -96,7 +97,7 @@ function toEvent(record: Answered, position: number): PlannerEvent {
     resourceTitle: record.eventTitle ?? '',
     type: record.type?.toLowerCase() ?? 'lesson',
     isAllDay: Boolean(record.isAllDay),
-    toolTip: `${ftime},  ${record.title}: ${className}`,
+    toolTip: `${ftime},  ${labelledText(record.title, className)}`,
     isDeliverableEvent: Boolean(record.eventId),
     recurrenceRule: record.recurrenceRule?.replace(/^.*:/s, '') || null,
     recurrenceException: record.recurrenceException?.length ? record.recurrenceException : null,

@@ -1,5 +1,7 @@
-import { describe, expect, onTestFinished, test } from 'vitest'
+import { beforeAll, describe, expect, onTestFinished, test } from 'vitest'
+import { lang } from '#foundation/locale/lang.ts'
 import { dayjs, setDateLocale } from '#foundation/utils/dates.ts'
+import { root } from '#strings/root.ts'
 import type { PlannerEventRecord } from '#tenant-server/contract/planner.ts'
 import { layOutWeek } from '../calendar/layOutWeek.ts'
 import { findTimeFaults, soonestStart } from '../form/eventTimes.ts'
@@ -11,6 +13,10 @@ const ZONE = 'Europe/Berlin'
 const local = (text: string) => dayjs(text).valueOf()
 const MONDAY = local('2027-03-15T09:00')
 const repeating = (more: Partial<Repetition>): Repetition => ({ ...noRepetition(MONDAY), ...more })
+
+beforeAll(() => {
+  Object.assign(lang, root)
+})
 
 describe('a rule', () => {
   test.each<[Partial<Repetition>, string]>([

@@ -1,5 +1,6 @@
 import clsx from 'clsx'
 import { createRef, type MouseEvent, type ReactNode, useEffect } from 'react'
+import { labelledText } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { PopoverMenu } from '#ui-kit/elements/buttons/PopoverMenu.tsx'
 import { type Placement, placeDropdown } from '#ui-kit/elements/buttons/placeDropdown.ts'
@@ -85,7 +86,7 @@ export class DropdownToolItem<P = object, S = object> extends ToolItem<DropdownT
           <button
             type="button"
             className="toolbar-button tool-arrow mod-has-dropdown"
-            aria-label={`${title}: ${lang.tools.options}`}
+            aria-label={labelledText(title ?? '', lang.tools.options)}
             disabled={disabled}
             {...opener}
             onMouseDown={keepFocus}

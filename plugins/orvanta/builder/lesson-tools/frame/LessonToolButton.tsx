@@ -1,6 +1,7 @@
 import './lesson-tools.css'
 import clsx from 'clsx'
 import type { CSSProperties, MouseEvent, ReactNode } from 'react'
+import { labelledText } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { keepFocus } from '../../bar/base/ToolItem.tsx'
 
@@ -60,7 +61,7 @@ export function LessonToolButton(props: LessonToolButtonProps) {
         type="button"
         className={clsx(BUTTON, 'buttonSplitCaret', caretIcon)}
         title={lang.tools.options}
-        aria-label={`${tooltip}: ${lang.tools.options}`}
+        aria-label={labelledText(tooltip, lang.tools.options)}
         {...opener}
         disabled={disabled}
         onMouseDown={keepFocus}
