@@ -48,7 +48,7 @@ export function LineRow({ line, number, reading, editing }: LineRowProps) {
             aria-describedby={reading.fault && faultId}
             maxLength={LONGEST_LINE}
             // On a phone the card, and so the keypad, is small: its own keyboard may come too.
-            inputMode={BrowserInfo.isMobile ? 'text' : 'none'}
+            inputMode={BrowserInfo.isPhone ? 'text' : 'none'}
             autoCapitalize="none"
             autoComplete="off"
             spellCheck={false}

@@ -3,6 +3,9 @@ import { readUserAgent } from './BrowserInfo.ts'
 
 const webKit = 'AppleWebKit/537.36 (KHTML, like Gecko)'
 
+const MAC =
+  'Mozilla/5.0 (Macintosh; Intel Mac OS X 10_15_7) AppleWebKit/605.1.15 (KHTML, like Gecko) Version/16.6 Safari/605.1.15'
+
 test.each([
   [
     `Mozilla/5.0 (Windows NT 10.0; Win64; x64) ${webKit} Chrome/124.0.1 Safari/537.36`,
@@ -24,8 +27,18 @@ test.each([
     `Mozilla/5.0 (Linux; Android 13; SM-X700) ${webKit} Chrome/124.0.0 Safari/537.36`,
     { isAndroid: true, isTablet: true, isMobile: true },
   ],
+  [MAC, { isDesktop: true, isMobile: false, isOptimalForDesktop: true }],
   ['Mozilla/5.0 (Windows NT 10.0; Trident/7.0; rv:11.0) like Gecko', { browserName: 'ie', browserVersion: '11.0' }],
   ['', { browserName: '', isDesktop: true, isOptimalBrowser: false }],
 ])('%s', (agent, expected) => {
   expect(readUserAgent(agent)).toMatchObject(expected)
+})
+
+test('an iPad that calls itself a Mac is a tablet, and is advised no other browser', () => {
+  expect(readUserAgent(MAC, 5)).toMatchObject({
+    isTablet: true,
+    isMobile: true,
+    isIOS: true,
+    isOptimalForDesktop: true,
+  })
 })

@@ -19,11 +19,17 @@ const SYSTEM_SIGNS: [name: string, sign: RegExp][] = [
   ['AndroidOS', /Android/],
 ]
 
+/** An iPad asks for the pages of computers, under the name of a Mac. No Mac has a screen for fingers. */
+export function isPadAsMac({ userAgent, maxTouchPoints }: Pick<Navigator, 'userAgent' | 'maxTouchPoints'>): boolean {
+  return maxTouchPoints > 1 && userAgent.includes('Macintosh')
+}
+
 /** What a browser tells about itself and its device. */
-export function readUserAgent(agent: string) {
-  const system = SYSTEM_SIGNS.find(([, sign]) => sign.test(agent))?.[0]
+export function readUserAgent(agent: string, maxTouchPoints = 0) {
+  const isPad = isPadAsMac({ userAgent: agent, maxTouchPoints })
+  const system = isPad ? 'iOS' : SYSTEM_SIGNS.find(([, sign]) => sign.test(agent))?.[0]
   const isWindowPhone = system === 'WindowsPhoneOS' || system === 'WindowsMobileOS'
-  const isTablet = /iPad/.test(agent) || (system === 'AndroidOS' && !/Mobile/.test(agent))
+  const isTablet = isPad || /iPad/.test(agent) || (system === 'AndroidOS' && !/Mobile/.test(agent))
   const isMobile = system !== undefined
   const isDesktop = !isMobile
   const [browserName = '', version] = BROWSER_SIGNS.find(([, sign]) => sign.test(agent)) ?? []
@@ -41,8 +47,8 @@ export function readUserAgent(agent: string) {
     browserVersion,
     isDesktop,
     isOptimalBrowser,
-    isOptimalForDesktop: isDesktop && isOptimalBrowser,
+    isOptimalForDesktop: (isDesktop || isPad) && isOptimalBrowser,
   }
 }
 
-export const BrowserInfo = readUserAgent(globalThis.navigator?.userAgent ?? '')
+export const BrowserInfo = readUserAgent(globalThis.navigator?.userAgent ?? '', globalThis.navigator?.maxTouchPoints)

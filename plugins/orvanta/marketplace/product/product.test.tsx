@@ -16,6 +16,7 @@ import type { Review } from '../storefront/StorefrontService.ts'
 import { offerOf, type Viewer } from './offerOf.ts'
 import { ProductSpecs } from './ProductSpecs.tsx'
 import { ProductStore } from './ProductStore.ts'
+import { RatingBreakdownDropdown } from './reviews/RatingBreakdownDropdown.tsx'
 import { RatingList } from './reviews/RatingList.tsx'
 import { SocialShare } from './SocialShare.ts'
 
@@ -104,13 +105,22 @@ test('a shared text is encoded whole', () => {
 })
 
 test.each([
-  ['MacIntel', '', 'MAC'],
+  ['MacIntel', 'Mozilla/5.0 (Macintosh)', 'MAC'],
   ['iPad', '', 'IOS'],
   ['Linux armv8l', 'Mozilla/5.0 (Linux; Android 14)', 'ANDROID'],
   ['Linux x86_64', '', 'LINUX'],
   ['', '', undefined],
 ])('the downloads take "%s" for what it is', (platform, userAgent, found) => {
-  expect(detectPlatform({ platform, userAgent })).toBe(found)
+  expect(detectPlatform({ platform, userAgent, maxTouchPoints: 0 })).toBe(found)
+})
+
+test('a press shows how many gave each star, and the next hides it, also where a press gives no focus', async () => {
+  await render(<RatingBreakdownDropdown rating={4} />)
+  const button = document.querySelector<HTMLElement>('.product-rating button')!
+  for (const isOpen of ['true', 'false', 'true']) {
+    await act(async () => button.click())
+    expect(button.getAttribute('aria-expanded')).toBe(isOpen)
+  }
 })
 
 test.each([

@@ -1,6 +1,5 @@
 import { useId, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
-import { Environment } from '#foundation/rest/Environment.ts'
 import { STARS, StarRating } from '../../storefront/StarRating.tsx'
 import type { ReviewsSummary } from '../../storefront/StorefrontService.ts'
 
@@ -21,9 +20,9 @@ export function RatingBreakdownDropdown({ rating = 0, ratingsBreakdown = {} }: R
         className="product-rating-w-dropdown button button-tertiary"
         aria-expanded={isOpen}
         aria-controls={id}
-        // There a button never has the focus, and so can't lose it.
-        onClick={() => setOpen(!(Environment.ios && isOpen))}
-        onFocus={() => Environment.ios || setOpen(true)}
+        // Safari gives a pressed button no focus, which it could lose: there the next press closes.
+        onClick={({ currentTarget }) => setOpen(!isOpen || currentTarget === document.activeElement)}
+        onFocus={() => setOpen(true)}
         onBlur={() => setOpen(false)}
         onKeyDown={({ key }) => key === 'Escape' && setOpen(false)}
       >
