@@ -131,6 +131,8 @@ export type WindowEvents = { [Name in keyof SessionRequests]: [requestId: string
   /** Session callback service → session window controller: the session is open, or there is none to be had. */
   'session-window-ready': [outcome: SessionOutcome]
   'session-answer': [requestId: string, outcome: SessionOutcome]
+  /** Session window controller → session callback service: nobody waits for the answer any more. */
+  'session-request-drop': [requestId: string]
   /** Main → session callback service. */
   'session-url-changing': []
   /** Main → strip: where it has come to stand. */

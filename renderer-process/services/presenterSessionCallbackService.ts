@@ -33,12 +33,20 @@ const handlers: Handlers = {
   'session-activity-query': (manager) => manager.isActivityInProgress(),
 }
 
+/** What the page does without the school. */
+const local = new Set<keyof Handlers>(['session-results-toggle', 'session-activity-query'])
+
+/** What would go on in front of the students although the teacher was told that it has failed. */
+const starts = new Set<keyof Handlers>(['session-poll-start', 'session-assessment-start'])
+
 /** In the session's window: turns the shell's requests into calls on the page's manager, and tells everybody its state. */
 class PresenterSessionCallbacks implements SessionCallbacks {
   private held: { manager: PresenterSessionManager; explain: (reason: unknown) => string } | undefined
   private isBound = false
   /** Pictures take time to convert, and an earlier state must not follow a later one. */
   private latest = 0
+  /** Requests for which nobody waits any more. */
+  private readonly dropped = new Set<string>()
 
   setManager(manager: PresenterSessionManager, explain: (reason: unknown) => string): void {
     this.held = { manager, explain }
@@ -79,9 +87,10 @@ class PresenterSessionCallbacks implements SessionCallbacks {
     const { events } = host.windows
     for (const name of Object.keys(handlers) as (keyof Handlers)[]) {
       events.on(name, async (id: string, ...values: unknown[]) =>
-        events.emit('session-answer', id, await this.answer(name, values)),
+        events.emit('session-answer', id, await this.answer(id, name, values)),
       )
     }
+    events.on('session-request-drop', (id) => this.dropped.add(id))
     events.on('session-url-changing', () => {
       // The page that takes this one's place tells of the next session.
       this.latest += 1
@@ -90,14 +99,17 @@ class PresenterSessionCallbacks implements SessionCallbacks {
     })
   }
 
-  private async answer(name: keyof Handlers, values: unknown[]): Promise<SessionOutcome> {
+  private async answer(id: string, name: keyof Handlers, values: unknown[]): Promise<SessionOutcome> {
     const { held } = this
     if (!held?.manager.state.sessionToken) {
       logService.info(`${source} -> ${name} -> reject - 2`)
       return { ok: false, reason: held?.manager.failure }
     }
     try {
+      if (!local.has(name)) await held.manager.reachSchool()
+      if (this.dropped.has(id)) return { ok: false }
       const result = await Reflect.apply(handlers[name], undefined, [held.manager, ...values])
+      if (this.dropped.has(id) && starts.has(name)) await held.manager.stopActivity()
       logService.info(`${source} -> ${name} -> resolve`)
       return { ok: true, value: typeof result === 'boolean' ? result : undefined }
     } catch (reason) {

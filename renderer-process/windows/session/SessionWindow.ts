@@ -133,7 +133,12 @@ async function request<Name extends keyof SessionRequests>(
   const { events } = host.windows
   const id = generateHouseId()
   const { promise, resolve } = withResolvers<SessionOutcome>()
-  const hear = (answered: string, outcome: SessionOutcome) => answered === id && resolve(outcome)
+  let isAnswered = false
+  const hear = (answered: string, outcome: SessionOutcome) => {
+    if (answered !== id) return
+    isAnswered = true
+    resolve(outcome)
+  }
   events.on('session-answer', hear)
   // The compiler can't see that these are the arguments of this very name.
   Reflect.apply(events.emit, events, [name, id, ...values])
@@ -141,6 +146,8 @@ async function request<Name extends keyof SessionRequests>(
     return await settle(promise)
   } finally {
     events.off('session-answer', hear)
+    // What the teacher has been told to have failed must not happen later.
+    if (!isAnswered) events.emit('session-request-drop', id)
   }
 }
 

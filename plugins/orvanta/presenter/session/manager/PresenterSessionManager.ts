@@ -122,6 +122,11 @@ export class PresenterSessionManager {
     return this.ready
   }
 
+  /** Resolves when the school answers. After a breakdown that is soon after it has come back, or never. */
+  reachSchool(): Promise<void> {
+    return onceConnected(() => ConnectionManager.confirm())
+  }
+
   async refreshConnectedStudents(): Promise<void> {
     const read = await this.studentReads.run(() =>
       Promise.all([ClassroomSessionService.getLearners(), ConnectedUserStore.findPresent()]),
