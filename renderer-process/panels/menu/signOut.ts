@@ -1,11 +1,15 @@
 import { logService } from '#common/LogService.ts'
+import { STORAGE } from '../../constants/STORAGE.ts'
 import { authService } from '../../services/authService.ts'
 import { cookies } from '../../services/cookies.ts'
 import { tenantService } from '../../services/tenantService.ts'
 import { userService } from '../../services/userService.ts'
+import { LocalStore } from '../../utils/LocalStore.ts'
 
 /** Ends signed out on this computer, whether the school hears of it or not. */
 export async function signOut(): Promise<void> {
+  // Her ticks aren't the next one's, who would be kept signed in by them.
+  for (const wish of [STORAGE.REMEMBER_ME, STORAGE.DO_NOT_ASK_END_SESSION]) LocalStore.removeValue(wish)
   try {
     await authService.logout()
   } catch (error) {
