@@ -1,8 +1,10 @@
 import { execFileSync } from 'node:child_process'
-import { existsSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
-import { dirname, join } from 'node:path'
-import { expect, test } from 'vitest'
+import { join } from 'node:path'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import type { Shell } from '../../shell.ts'
+import { joinDesktop } from './joinDesktop.ts'
 import { linuxFiles } from './linuxFiles.ts'
 import { windowsKeys } from './windowsKeys.ts'
 
@@ -23,25 +25,34 @@ test.runIf(process.platform === 'linux')('a desktop entry starts the program wha
 
 const hasDesktopTools = ['gio', 'update-mime-database'].every((tool) => existsSync(`/usr/bin/${tool}`))
 
-test.runIf(hasDesktopTools)('a desktop knows an activity from a virtual machine of the same ending', () => {
-  const folder = mkdtempSync(join(tmpdir(), 'desktop-'))
-  const write = (name: string, data: string | Buffer) => {
-    mkdirSync(dirname(join(folder, name)), { recursive: true })
-    writeFileSync(join(folder, name), data)
-  }
-  for (const [name, text] of Object.entries(linuxFiles({ command: [], environment: {}, icon: '' }))) write(name, text)
-  write('activity.ova', 'PK\x03\x04')
-  const machine = Buffer.alloc(1024)
-  machine.write('ustar', 257)
-  write('machine.ova', machine)
-  const run = (tool: string, ...words: string[]) =>
-    execFileSync(tool, words, { encoding: 'utf8', env: { ...process.env, XDG_DATA_HOME: folder } })
-  run('update-mime-database', join(folder, 'mime'))
-  const typeOf = (name: string) => run('gio', 'info', '-a', 'standard::content-type', join(folder, name))
-  expect(typeOf('activity.ova')).toContain('application/x-orvanta-activity')
-  expect(typeOf('machine.ova')).not.toContain('orvanta')
-  rmSync(folder, { recursive: true })
-})
+test.runIf(hasDesktopTools)(
+  'a desktop opens an activity with the program, but no virtual machine of its ending',
+  async () => {
+    const folder = mkdtempSync(join(tmpdir(), 'desktop-'))
+    onTestFinished(() => {
+      vi.unstubAllEnvs()
+      rmSync(folder, { recursive: true })
+    })
+    vi.stubEnv('XDG_DATA_HOME', folder)
+    const run = (tool: string, ...words: string[]) => execFileSync(tool, words, { encoding: 'utf8' })
+    const system = {
+      run: async (tool: string, words: string[]) => {
+        if (tool === 'update-desktop-database') throw new Error('Not every desktop has it')
+        run(tool, ...words)
+      },
+    }
+    const info = { platform: 'linux', execPath: process.execPath }
+    await joinDesktop({ app: { info }, system } as unknown as Shell, '/orvanta/main.js')
+    writeFileSync(join(folder, 'activity.ova'), 'PK\x03\x04')
+    const machine = Buffer.alloc(1024)
+    machine.write('ustar', 257)
+    writeFileSync(join(folder, 'machine.ova'), machine)
+    const typeOf = (name: string) => run('gio', 'info', '-a', 'standard::content-type', join(folder, name))
+    expect(typeOf('activity.ova')).toContain('application/x-orvanta-activity')
+    expect(typeOf('machine.ova')).not.toContain('orvanta')
+    expect(run('gio', 'mime', 'application/x-orvanta-activity')).toContain('orvanta.desktop')
+  },
+)
 
 test('on Windows an ending that another program has stays with it', () => {
   const keys = windowsKeys(['C:\\Program Files\\node.exe', 'C:\\Orvanta\\main.js'])

@@ -3,7 +3,7 @@ import { homedir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { logService } from '#common/LogService.ts'
 import type { Shell } from '../../shell.ts'
-import { linuxFiles } from './linuxFiles.ts'
+import { linuxFiles, listInCache } from './linuxFiles.ts'
 import { windowsKeys } from './windowsKeys.ts'
 
 /** Has a double click on a lesson's file open it, for this user alone. `script` is what Node.js was started with. */
@@ -27,20 +27,24 @@ async function writeFiles({ system }: Pick<Shell, 'system'>, command: string[]):
   )
   const icon = join(dirname(command[1]!), '../assets/ovp-wheel-logo.png')
   let hasChanged = false
-  for (const [name, text] of Object.entries(linuxFiles({ command, environment, icon }))) {
-    const path = join(folder, name)
-    if ((await readFile(path, 'utf8').catch(() => '')) === text) continue
-    hasChanged = true
-    await mkdir(dirname(path), { recursive: true })
-    await writeFile(path, text)
-  }
-  if (!hasChanged) return
-  // Desktops without these programs read the folders themselves.
+  for (const [name, text] of Object.entries(linuxFiles({ command, environment, icon })))
+    if (await change(join(folder, name), () => text)) hasChanged = true
   const tools = [
     ['update-mime-database', join(folder, 'mime')],
     ['update-desktop-database', join(folder, 'applications')],
   ]
-  for (const [tool, place] of tools) await system.run(tool!, [place!]).catch(() => {})
+  if (hasChanged) for (const [tool, place] of tools) await system.run(tool!, [place!]).catch(() => {})
+  await change(join(folder, 'applications/mimeinfo.cache'), listInCache)
+}
+
+/** True when the file had another text. */
+async function change(path: string, edit: (text: string) => string): Promise<boolean> {
+  const before = await readFile(path, 'utf8').catch(() => '')
+  const text = edit(before)
+  if (text === before) return false
+  await mkdir(dirname(path), { recursive: true })
+  await writeFile(path, text)
+  return true
 }
 
 async function writeKeys({ system }: Pick<Shell, 'system'>, command: string[]): Promise<void> {

@@ -46,6 +46,15 @@ ${kinds
   }
 }
 
+/**
+ * The list by which desktops find the program for a kind of file, with ours in it. It is `update-desktop-database` that
+ * writes it, and not every desktop has that.
+ */
+export function listInCache(cache: string): string {
+  if (cache.includes('orvanta.desktop')) return cache
+  return `${cache || '[MIME Cache]\n'}${kinds.map(({ type }) => `${type}=orvanta.desktop;\n`).join('')}`
+}
+
 /** One word of a command line, as desktop entries write it. */
 function quote(word: string): string {
   const escaped = word.replace(/["`$\\]/g, (sign) => `\\${sign}`).replace(/%/g, '%%')
