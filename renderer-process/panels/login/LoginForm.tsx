@@ -71,6 +71,8 @@ export class LoginForm extends Component<LoginFormProps, LoginFormState> {
     oauthError: null,
   }
   private readonly form = createRef<HTMLFormElement>()
+  /** Whose wish the tick is, until whoever signs in now touches it. */
+  private tickedFor = rememberedLogin.loginId
   /** The provider at which the teacher is signing in, and what it has to bring back. */
   private asked: { providerId: string; state: string } | undefined
 
@@ -113,7 +115,13 @@ export class LoginForm extends Component<LoginFormProps, LoginFormState> {
     const texts = i18n.components.panels.Login.form
     return (
       <>
-        <form ref={this.form} className="login-form" noValidate onSubmit={this.handleLoginDidClick}>
+        <form
+          ref={this.form}
+          className="login-form"
+          noValidate
+          onInput={this.handleInput}
+          onSubmit={this.handleLoginDidClick}
+        >
           {(showLogo || (showTenant && selectedTenant)) && (
             <header className="login-school">
               {showLogo && <Logo />}
@@ -217,6 +225,7 @@ export class LoginForm extends Component<LoginFormProps, LoginFormState> {
     event.preventDefault()
     if (this.state.isSending || !this.validate()) return
     const { username, password } = this.readFields()
+    rememberedLogin.isWanted = this.state.rememberMe
     rememberedLogin.keep(username)
     this.setState({ isSending: true })
     try {
@@ -228,7 +237,13 @@ export class LoginForm extends Component<LoginFormProps, LoginFormState> {
     }
   }
 
+  /** On a shared board nobody stays signed in because a colleague wanted to. */
+  private readonly handleInput = (): void => {
+    if (this.tickedFor) this.setState({ rememberMe: this.readFields().username === this.tickedFor })
+  }
+
   private readonly handleRememberMeDidClick = (rememberMe: boolean): void => {
+    this.tickedFor = ''
     rememberedLogin.isWanted = rememberMe
     this.setState({ rememberMe })
     if (rememberMe) void this.askSystem()

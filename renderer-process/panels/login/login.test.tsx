@@ -10,6 +10,7 @@ import { typeText } from '#ui-kit/testing/typeText.ts'
 vi.mock('../../host.ts', () => import('../../testing/host.ts'))
 
 import { OAUTH_PROVIDER_IDS } from '../../constants/OAUTH_PROVIDERS.ts'
+import { rememberedLogin } from '../../services/rememberedLogin.ts'
 import { tenantService } from '../../services/tenantService.ts'
 import { memory } from '../../testing/host.ts'
 import { LoginForm } from './LoginForm.tsx'
@@ -104,6 +105,22 @@ test('whoever wants to stay signed in learns where the system can’t keep that'
   await vi.waitFor(() => expect(find('.login-note').textContent).toContain('after Orvanta is closed'))
   await press('[type=checkbox]')
   expect(document.querySelector('.login-note')).toBeNull()
+})
+
+test.each([
+  ['who wanted it is signed in again', 'ravi', false, true],
+  ['a colleague has to want it, too', 'maya', false, false],
+  ['a colleague who wants it', 'maya', true, true],
+])('staying signed in: %s', async (_, name, ticks, stays) => {
+  Object.assign(rememberedLogin, { isWanted: true }).keep('ravi')
+  answers['login/submit'] = {}
+  await show(<LoginForm selectedTenant="https://riverside.example" />)
+  await type(find('[name=username]'), name)
+  if (ticks) await press('[type=checkbox]')
+  await type(find('[name=password]'), 'secret')
+  expect(find<HTMLInputElement>('[type=checkbox]').checked).toBe(stays)
+  await press('[type=submit]')
+  expect(rememberedLogin.isWanted).toBe(stays)
 })
 
 test('a school that was only proposed gives way when the installation names another one', async () => {
