@@ -34,6 +34,7 @@ export function webApp() {
       describeBuild(),
       preloadStart(),
       retryStart(),
+      fetchAhead(),
       oldBrowserNotice(),
       refuseLookbehind(),
     ],
@@ -125,6 +126,23 @@ function watchStart() {
     if (!document.querySelector('#root > *')) wait()
   }
   addEventListener('error', handleError, true)
+}
+
+/** Has the pieces that `fetchAhead` asks for wait behind all that is asked for meanwhile.
+ * @returns {import('vite').Plugin} */
+function fetchAhead() {
+  const link = 'link.crossOrigin = "";'
+  return {
+    name: 'fetch-ahead',
+    apply: 'build',
+    transform: {
+      filter: { id: /vite\/preload-helper/ },
+      handler(code) {
+        if (!code.includes(link)) this.error('The bundler makes its links for pieces of code in another way now.')
+        return code.replace(link, `${link} if (document.documentElement.dataset.ahead) link.fetchPriority = "low";`)
+      },
+    },
+  }
 }
 
 /** The links' attributes for a piece of code, which is preloaded, and for each of its style sheets.

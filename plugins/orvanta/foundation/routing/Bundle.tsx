@@ -28,6 +28,18 @@ export function prefetch(load: () => Promise<unknown>): void {
   )
 }
 
+/** The same for what only a later step needs: whatever is asked for until then goes first. */
+export function fetchAhead(load: () => Promise<unknown>): void {
+  const { dataset } = document.documentElement
+  // The build's links to the pieces go by it. They are all made before `load` returns.
+  dataset.ahead = 'true'
+  try {
+    prefetch(load)
+  } finally {
+    delete dataset.ahead
+  }
+}
+
 /** A component that comes in a piece of code of its own. */
 export function Bundle<Loaded>({ load, onLoad, props, preloader, optional, children }: BundleProps<Loaded>) {
   const [Mod, setMod] = useState(() => (onLoad ? undefined : known.get(load)))

@@ -13,7 +13,7 @@ import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
-import { prefetch } from '#foundation/routing/Bundle.tsx'
+import { fetchAhead } from '#foundation/routing/Bundle.tsx'
 import { REFERRER_COOKIE } from '#foundation/routing/Referrer.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
@@ -78,7 +78,7 @@ export default function JoinPage({ params: [givenCode = ''] }: RouteProps) {
 
   // It takes many trips to the school, which on a weak network are made while the learner types. A code that is there
   // already has gone first.
-  useEffect(() => prefetch(() => import('../page/LearnerClassPage.tsx')), [])
+  useEffect(() => fetchAhead(() => import('../page/LearnerClassPage.tsx')), [])
 
   const joinAs = (name: string, classmateId?: string) =>
     attempt(

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { type RefObject, useEffect } from 'react'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
-import { prefetch } from '#foundation/routing/Bundle.tsx'
+import { fetchAhead } from '#foundation/routing/Bundle.tsx'
 import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import { type AssessmentViewHandle, fetchPollView, learnerViews } from '../learnerViews.ts'
 import { LearnerNotesPanel } from '../parts/LearnerNotesPanel.tsx'
@@ -12,7 +12,7 @@ import type { LearnerClass } from './LearnerClass.ts'
 const loadCardView = () => import('#lesson/stage/card/LearnerCardView.tsx')
 const LearnerCardView = lazyPart(loadCardView)
 // While the learner waits for the first card.
-prefetch(loadCardView)
+fetchAhead(loadCardView)
 
 interface DisplayProps {
   stay: LearnerClass
