@@ -1,3 +1,4 @@
+import { writesDayFirst } from '#foundation/locale/writesDayFirst.ts'
 import { application } from './application.ts'
 
 /** The first two letters of the system's language. */
@@ -13,7 +14,7 @@ export function getAppLocale(systemLocale: string = application().info.locale): 
   return /hant|tw/i.test(systemLocale) ? 'zh-TW' : short
 }
 
-/** The language whose dates the teacher is used to. Most English speakers write the day first. */
+/** The language whose dates the teacher is used to. */
 export function getDateLocale(systemLocale: string = application().info.locale): string {
-  return /^en[-_](?!US|PH)/i.test(systemLocale) ? 'en-GB' : getAppLocale(systemLocale)
+  return writesDayFirst(systemLocale) ? 'en-GB' : getAppLocale(systemLocale)
 }

@@ -51,12 +51,13 @@ test('choosing never fails', async () => {
 test.each([
   [undefined, 'en', 'en', false],
   ['en-GB', 'en-GB', 'en-GB', false],
-  ['en-AU', 'en', 'en', false],
+  ['en-AU', 'en', 'en-GB', false],
+  ['en', 'en', 'en', false],
   ['zh-HK', 'zh', 'en', false],
   ['zh-TW', 'zh-TW', 'zh-TW', false],
   ['he', 'he', 'en', false],
   ['ar-EG', 'ar', 'ar', true],
-])('for %s the language is %s, that of the texts %s, right to left: %s', (locale, language, shown, isRightToLeft) => {
+])('for %s the language is %s, that of the page %s, right to left: %s', (locale, language, shown, isRightToLeft) => {
   document.body.className = 'large'
   document.documentElement.dir = ''
   LocaleStore.locale = locale

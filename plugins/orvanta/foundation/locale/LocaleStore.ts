@@ -1,5 +1,6 @@
 import { FetchClient } from '../rest/FetchClient.ts'
 import { readAskedLanguage } from '../rest/keepLanguage.ts'
+import { writesDayFirst } from './writesDayFirst.ts'
 
 export interface LocaleChoice {
   locale: string
@@ -55,6 +56,12 @@ class PageLocaleStore {
   getLanguageId(): string {
     const { locale = DEFAULT_LOCALE } = this
     return WHOLE_LOCALES.has(locale) ? locale : this.language
+  }
+
+  /** The language whose dates the user is used to. The desktop shell asks for "en", in whichever country it stands. */
+  getDateLanguageId(): string {
+    const { locale = DEFAULT_LOCALE } = this
+    return writesDayFirst(locale === 'en' ? navigator.language : locale) ? 'en-GB' : this.getLanguageId()
   }
 
   private get language(): string {

@@ -26,7 +26,7 @@ export const Localization = {
 
 async function loadDateLocale(): Promise<void> {
   const { setDateLocale } = await import('../utils/dates.ts')
-  await setDateLocale(LocaleStore.getLanguageId())
+  await setDateLocale(LocaleStore.getDateLanguageId())
 }
 
 /**

@@ -4,10 +4,10 @@ import { readAskedLanguage } from '../rest/keepLanguage.ts'
 import { readCookie, removeCookie, writeCookie } from '../utils/cookies.ts'
 import { LocaleStore } from './LocaleStore.ts'
 
-/** Marks the page with the language of its texts and their direction. What the chosen locale lacks is English. */
+/** Marks the page with the language of its texts and dates, and their direction. What the chosen locale lacks is English. */
 export function initializeLocale(): void {
   const { documentElement, body } = document
-  documentElement.lang = findLocale(LocaleStore.getLanguageId()) ?? 'en'
+  documentElement.lang = findLocale(LocaleStore.getDateLanguageId()) ?? 'en'
   body.classList.add('ov-body')
   tellServer()
   window.addEventListener('focus', tellServer)
