@@ -14,9 +14,13 @@ import {
 } from 'react-aria-components'
 import { isSecondPress } from '#foundation/events/countPresses.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { dayjs } from '#foundation/utils/dates.ts'
 import { datesAs } from '#foundation/utils/datesAs.ts'
 import { CHOICE_LIST } from '../../elements/choices/CHOICE_LIST.ts'
 import { raise } from '../../elements/choices/ChoiceList.tsx'
+
+/** As on the calendar's own page: browsers think of Brazil at Portuguese. */
+const firstDayOfWeek = () => (['sun', 'mon', 'tue', 'wed', 'thu', 'fri', 'sat'] as const)[dayjs().startOf('week').day()]
 
 /** The month that opens under a date's field. */
 export function CalendarPopover() {
@@ -30,7 +34,7 @@ export function CalendarPopover() {
       shouldCloseOnInteractOutside={() => !isSecondPress()}
     >
       <Dialog className="ov-calendar">
-        <Calendar>
+        <Calendar firstDayOfWeek={firstDayOfWeek()}>
           <div className="ov-calendar__header" data-repeats>
             <Button slot="previous" aria-label={lang.core.list.previous} className="button button-tertiary mod-icon">
               <span className="p-icon-angle-left" aria-hidden="true" />
@@ -60,7 +64,7 @@ function MonthHeading() {
 function Weekdays() {
   const zone = getLocalTimeZone()
   const { locale } = useLocale()
-  const first = startOfWeek(today(zone), locale)
+  const first = startOfWeek(today(zone), locale, firstDayOfWeek())
   const { format } = datesAs({ weekday: 'narrow' }, 'dd', locale)
   return (
     <thead aria-hidden="true">
