@@ -31,6 +31,46 @@ const jpeg = (side: number) =>
   ])
 const webp = (side: number) =>
   dataOf('webp', 'RIFF....WEBPVP8 .......\x9d\x01\x2a', [side & 255, side >> 8, side & 255, side >> 8])
+/** Each frame of these is a part of its own, and says nothing else. */
+const moving = {
+  webp: (side: number, frames: number) =>
+    dataOf(
+      'webp',
+      'RIFF....WEBPVP8X\x0a\0\0\0\x02\0\0\0',
+      [side & 255, side >> 8, 0, side & 255, side >> 8, 0],
+      'ANMF\x03\0\0\0abc\0'.repeat(frames),
+    ),
+  gif: (side: number, frames: number) =>
+    dataOf(
+      'gif',
+      'GIF89a',
+      [side & 255, side >> 8, side & 255, side >> 8],
+      '\0\0\0',
+      '!\xf9\x04abcd\0,\0\0\0\0\x01\0\x01\0\x80......\x02\x02ab\x01c\0'.repeat(frames),
+    ),
+  png: (side: number, frames: number) =>
+    dataOf(
+      'png',
+      '\x89PNG\r\n\x1a\n\0\0\0\rIHDR',
+      [0, 0, side >> 8, side & 255, 0, 0, side >> 8, side & 255],
+      '.........',
+      '\0\0\0\x02fcTLab....\0\0\0\x01fdATa....'.repeat(frames),
+    ),
+}
+
+test.each(['webp', 'gif', 'png'] as const)(
+  'a %s may move, unless each of its pictures is huge or they are endless',
+  (type) => {
+    const shown = [
+      [480, 600],
+      [1400, 1000],
+      [5600, 1],
+      [5600, 2],
+      [480, 20_000],
+    ].map(([side = 0, frames = 0]) => mayLoadByItself(moving[type](side, frames)))
+    expect(shown).toEqual([true, true, true, false, false])
+  },
+)
 
 test.each([
   'https://example.org/a.png',

@@ -1,5 +1,10 @@
+import { countFrames, lengthOfColours } from './countFrames.ts'
+
 /** A picture of a few kilobytes can claim to be gigabytes of pixels. The photos of a phone, as our pages store them, fit. */
-export const MOST_PIXELS = 32_000_000
+const MOST_PIXELS = 32_000_000
+/** What moves is drawn many times a second, perhaps beside others. A film of a whole screen fits. */
+const MOST_MOVING_PIXELS = 1920 * 1200
+const MOST_FRAMES = 1000
 
 /** Frames of a JPEG begin with one of these; of the same row, three mean something else. */
 const isFrame = (marker: number) => marker >= 0xc0 && marker <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(marker)
@@ -12,8 +17,7 @@ export function isShowableData(address: string): boolean {
   const [head = ''] = /^data:image\/[\w.+-]+;base64,/i.exec(address) ?? []
   if (!head || /^data:image\/svg/i.test(head)) return false
   try {
-    const pixels = countPixels(readerOf(address, head.length))
-    return pixels > 0 && pixels <= MOST_PIXELS
+    return isBounded(readerOf(address, head.length))
   } catch {
     return false
   }
@@ -22,17 +26,42 @@ export function isShowableData(address: string): boolean {
 /** Bytes from a place on; fewer at the end. */
 export type Read = (at: number, length: number) => Uint8Array
 
-/** Only what is read is decoded: photos are long. */
-function readerOf(address: string, start: number): Read {
+/** Whether any browser shows the picture at once, and goes on showing it while it moves. */
+export function isBounded(read: Read): boolean {
+  const pixels = countPixels(read)
+  if (pixels === 0 || pixels > MOST_PIXELS) return false
+  const most = pixels > MOST_MOVING_PIXELS ? 1 : MOST_FRAMES
+  return countFrames(read, most) <= most
+}
+
+/** Reads by pieces: a picture is looked at in thousands of places, and `fetch` costs more than a few bytes are worth. */
+export function inPieces(fetch: Read): Read {
+  const size = 12 * 1024
+  let start = 0
+  let piece = fetch(0, size)
   return (at, length) => {
-    const group = Math.floor(at / 3)
-    const text = address.slice(start + group * 4, start + Math.ceil((at + length) / 3) * 4)
-    return Uint8Array.from(atob(text), (sign) => sign.charCodeAt(0)).subarray(at - group * 3, at - group * 3 + length)
+    if (at < start || at + length > start + piece.length) {
+      start = at
+      piece = fetch(at, size)
+    }
+    return piece.subarray(at - start, at - start + length)
   }
 }
 
+/** Only what is read is decoded: photos are long. */
+function readerOf(address: string, start: number): Read {
+  return inPieces((at, length) => {
+    const group = Math.floor(at / 3)
+    const text = address.slice(start + group * 4, start + Math.ceil((at + length) / 3) * 4)
+    const signs = atob(text)
+    const bytes = new Uint8Array(signs.length)
+    for (let place = 0; place < signs.length; place++) bytes[place] = signs.charCodeAt(place)
+    return bytes.subarray(at - group * 3, at - group * 3 + length)
+  })
+}
+
 /** How large a picture says that it is, or 0. Browsers go by what it holds, whatever it is called. */
-export function countPixels(read: Read): number {
+function countPixels(read: Read): number {
   const head = read(0, 32)
   const view = new DataView(head.buffer, head.byteOffset, head.byteLength)
   const name = String.fromCharCode(...head.subarray(0, 16))
@@ -70,8 +99,7 @@ function countInJpeg(read: Read): number {
 
 /** A first frame that is larger than the picture makes the picture as large. */
 function countInGif(read: Read, head: DataView): number {
-  const colours = (flags: number) => (flags & 0x80 ? 3 * 2 ** ((flags & 7) + 1) : 0)
-  let at = 13 + colours(head.getUint8(10))
+  let at = 13 + lengthOfColours(head.getUint8(10))
   for (let blocks = 0; blocks < 500; blocks++) {
     const [kind, ...rest] = read(at, 10)
     if (kind === 0x2c) {

@@ -1,31 +1,42 @@
+import { readSync } from 'node:fs'
 import { open } from 'node:fs/promises'
-import { countPixels, MOST_PIXELS } from '#foundation/richText/pictureData.ts'
+import { inPieces, isBounded } from '#foundation/richText/pictureData.ts'
 import type { FileStore } from './FileStore.ts'
 import { isSimpleDrawing } from './isSimpleDrawing.ts'
 import type { Content } from './records.ts'
 
 export const DRAWING = 'image/svg+xml'
 
-/** Some photos have a small one and much else before they say their size. */
-const HEAD = 512 * 1024
+/** No simple drawing is longer, whatever its letters. */
+const HEAD = 256 * 1024
 
 /** The others are shown by few browsers, or never large. */
 const BOUNDED = /^image\/(?:a?png|jpeg|gif|webp|bmp|avif)$/
 
+/** By their hash. A class asks for a picture all at once, and a long one takes a while to look through. */
+const judged = new Map<string, boolean>()
+const MOST_JUDGED = 10_000
+
 /** Whether any browser shows the picture at once, as it is. */
-export async function isLight(files: FileStore, file: Content): Promise<boolean> {
-  if (file.type !== DRAWING && !BOUNDED.test(file.type)) return true
-  const head = await readHead(files.pathOf(file))
-  if (file.type === DRAWING) return isSimpleDrawing(head.toString())
-  const pixels = countPixels((at, length) => head.subarray(at, at + length))
-  return pixels > 0 && pixels <= MOST_PIXELS
+export async function isLight(files: FileStore, content: Content): Promise<boolean> {
+  const { type, hash } = content
+  if (type !== DRAWING && !BOUNDED.test(type)) return true
+  const known = judged.get(hash)
+  if (known !== undefined) return known
+  const isFine = await judge(files.pathOf(content), type)
+  if (judged.size >= MOST_JUDGED) judged.clear()
+  judged.set(hash, isFine)
+  return isFine
 }
 
-async function readHead(path: string): Promise<Buffer> {
+async function judge(path: string, type: string): Promise<boolean> {
   const file = await open(path)
   try {
-    const { buffer, bytesRead } = await file.read({ buffer: Buffer.alloc(HEAD) })
-    return buffer.subarray(0, bytesRead)
+    const read = (at: number, length: number) => {
+      const bytes = Buffer.alloc(length)
+      return bytes.subarray(0, readSync(file.fd, bytes, 0, length, at))
+    }
+    return type === DRAWING ? isSimpleDrawing(read(0, HEAD).toString()) : isBounded(inPieces(read))
   } finally {
     await file.close()
   }
