@@ -1,6 +1,8 @@
 /** The greatest interval of a series, and the most occurrences that it can count to. */
 export const MOST_REPEATS = 999
 export const LONGEST_EVENT_TITLE = 200
+/** In days. An event that repeats each day stands as often on each. */
+export const LONGEST_REPEATED = 31
 /** Pages count a series from its start, so neither it nor the week on show may lie far off. */
 export const PLANNED_TIME = { min: Date.UTC(2000, 0, 2), max: Date.UTC(2099, 11, 30) }
 

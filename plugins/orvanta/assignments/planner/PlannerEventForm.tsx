@@ -193,9 +193,10 @@ export class PlannerEventForm extends FormPanel {
   get faults(): Faults {
     if (!this.wasSubmitted) return {}
     const texts = this.lang.drive.details.actions.event
-    const { start, end } = findTimeFaults(this.times, this.isEditEvent ? this.givenTimes : [])
     const { frequency, repeatEnd, until } = this.repetition
-    const hasLastDay = this.isRepeatEvent && frequency !== 'NEVER' && repeatEnd === 'until'
+    const repeats = this.isRepeatEvent && frequency !== 'NEVER'
+    const { start, end } = findTimeFaults({ ...this.times, repeats }, this.isEditEvent ? this.givenTimes : [])
+    const hasLastDay = repeats && repeatEnd === 'until'
     return {
       title: this.shownTitle.trim() ? undefined : texts.titleErrorMessage,
       class: this.selectedClass ? undefined : texts.classRequired,

@@ -173,6 +173,7 @@ test('a delivery comes from its tracker, and to a student only from its start', 
 test.each<[string, Partial<SentEvent>]>([
   ['a title of blanks and hidden signs', { title: ' \u202e' }],
   ['an end that is its start', { endDate: '2027-03-15T09:00:00+01:00' }],
+  ['a daily event of 25 years', { endDate: '2052-03-15T09:00:00Z', recurrenceRule: 'RRULE:FREQ=DAILY' }],
   ['an unknown zone', { timeZone: 'Mars/Olympus' }],
   ['a start in the year 27', { startDate: '0027-03-15T08:00:00Z' }],
   ['a whole day with an hour', { isAllDay: true }],

@@ -1,5 +1,5 @@
 import { DAY, fromWallClock, isDay, toWallClock } from '#assignments/planner/events/wallClock.ts'
-import type { SentEvent } from '../../../contract/planner.ts'
+import { LONGEST_REPEATED, type SentEvent } from '../../../contract/planner.ts'
 import { recordIdFor } from '../../http/recordIdFor.ts'
 import { refusal } from '../../http/refusal.ts'
 import { requireTaught } from '../classes/rights.ts'
@@ -59,6 +59,8 @@ function readEvent(actor: Actor, sent: SentEvent, stored?: StoredEvent): StoredE
   const classId = requireTaught(actor, sent.unitId).id
   if (isDay(starts) !== isAllDay) throw invalid('startDate')
   if (!isAllDay && (isDay(endDate) || endDate <= starts)) throw invalid('endDate')
+  if (!isAllDay && sent.recurrenceRule && Date.parse(endDate) - Date.parse(starts) > LONGEST_REPEATED * DAY)
+    throw invalid('endDate')
   return {
     id: stored?.id ?? recordIdFor(actor, sent.draftId),
     classId,

@@ -2,7 +2,7 @@ import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import '../planner.css'
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
-import { useEffect, useRef } from 'react'
+import { useEffect, useMemo, useRef, useState } from 'react'
 import { Icon } from '#classes/class-page/shell/blocks.tsx'
 import { colorOf, iconOf } from '#drive/list/itemLabels.ts'
 import { ListFailure } from '#drive/list/ListStates.tsx'
@@ -17,9 +17,12 @@ import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { IconButton } from '#ui-kit/elements/buttons/IconButton.tsx'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
 import { DatePicker } from '#ui-kit/pickers/dates/DatePicker.tsx'
-import type { PlannerEvent } from '../events/PlannerEventFormatter.ts'
+import { type PlannerEvent, PlannerEventFormatter } from '../events/PlannerEventFormatter.ts'
 import { type CalendarDay, type DayEntry, isDelivery } from './layOutWeek.ts'
 import type { Week } from './Week.ts'
+
+/** Of one day. No class has as many, and a page would stand still for thousands. */
+const MOST_AT_ONCE = 50
 
 /** Only teachers have these. */
 interface Planning {
@@ -82,6 +85,7 @@ function bringIntoView(list: HTMLElement | null, weekday: number): void {
 }
 
 function Day({ day: { date, entries }, onAddDidClick, onEventDidClick }: Planning & { day: CalendarDay }) {
+  const [most, setMost] = useState(MOST_AT_ONCE)
   const name = datesAs({ weekday: 'long', month: 'long', day: 'numeric' }, 'dddd, D MMMM').format(date)
   // Russian calendars write two letters, and the library's short names have three.
   const weekday = dayjs(date).format(dayjs.locale() === 'ru' ? 'dd' : 'ddd')
@@ -103,11 +107,16 @@ function Day({ day: { date, entries }, onAddDidClick, onEventDidClick }: Plannin
         />
       )}
       <ul>
-        {entries.map((entry) => (
-          <li key={`${entry.event.calendarId} ${entry.event.startDate}`}>
+        {entries.slice(0, most).map((entry) => (
+          <li key={`${entry.event.id} ${entry.event.startDate}`}>
             <Entry entry={entry} onEventDidClick={onEventDidClick} />
           </li>
         ))}
+        {entries.length > most && (
+          <li>
+            <Button buttonType={3} mod="full" text={lang.core.list.more} action={() => setMost(most + MOST_AT_ONCE)} />
+          </li>
+        )}
       </ul>
     </section>
   )
@@ -115,12 +124,12 @@ function Day({ day: { date, entries }, onAddDidClick, onEventDidClick }: Plannin
 
 function Entry({ entry, onEventDidClick }: Planning & { entry: DayEntry }) {
   const texts = lang.class.calendar
-  const { event } = entry
+  const event = useMemo(() => PlannerEventFormatter.formatEventListData([entry.event]).data[0]!, [entry.event])
   const objectType = event.eventType?.toUpperCase()
   const look = { className: clsx('ov-week__entry', objectType && colorOf(objectType)), title: event.toolTip }
   const content = (
     <>
-      <small className="ov-num">{describeTime(entry)}</small>
+      <small className="ov-num">{describeTime(event, entry)}</small>
       <b>
         <bdi>{event.title}</bdi>
       </b>
@@ -156,7 +165,7 @@ function Entry({ entry, onEventDidClick }: Planning & { entry: DayEntry }) {
   )
 }
 
-function describeTime({ event, starts, ends }: DayEntry): string {
+function describeTime(event: PlannerEvent, { starts, ends }: DayEntry): string {
   const texts = lang.class.calendar
   const at = (text: string, time: Date) => stringFormat(text, DateFormatter.format(time, 'HOUR'))
   if (starts && ends) return event.ftime

@@ -2,11 +2,10 @@ import { compareNames } from '#foundation/locale/compareNames.ts'
 import { dayjs } from '#foundation/utils/dates.ts'
 import type { PlannerEventRecord } from '#tenant-server/contract/planner.ts'
 import { listOccurrences } from '../events/listOccurrences.ts'
-import { type PlannerEvent, PlannerEventFormatter } from '../events/PlannerEventFormatter.ts'
 
 /** An event on one day, with those of its two times that fall on it. */
 export interface DayEntry {
-  event: PlannerEvent
+  event: PlannerEventRecord
   starts?: Date
   ends?: Date
 }
@@ -17,13 +16,18 @@ export interface CalendarDay {
   entries: DayEntry[]
 }
 
-export const isDelivery = ({ eventType }: Partial<PlannerEvent>): boolean => eventType === 'assignment'
+export const isDelivery = ({ eventType }: { eventType?: string | null }): boolean => eventType === 'assignment'
 
 /** The seven days from a local midnight, each with what takes the whole of it first and the rest by time. */
 export function layOutWeek(records: readonly PlannerEventRecord[], firstDay: number): CalendarDay[] {
   const dayAt = (index: number) => dayjs(firstDay).add(index, 'day').toDate()
   const occurrences = records.flatMap((record) => listOccurrences(record, firstDay, dayAt(7).getTime()))
-  const { data: events } = PlannerEventFormatter.formatEventListData(occurrences)
+  // Unlike `Date`, this reads a bare day as the local one.
+  const events = occurrences.map((event) => ({
+    event,
+    start: dayjs(event.startDate).toDate(),
+    end: dayjs(event.endDate).toDate(),
+  }))
   const timeOf = ({ starts, ends }: DayEntry) => (starts ?? ends)?.getTime() ?? 0
   return Array.from({ length: 7 }, (_, index) => ({
     date: dayAt(index),
@@ -33,10 +37,16 @@ export function layOutWeek(records: readonly PlannerEventRecord[], firstDay: num
   }))
 }
 
-function entryOn(event: PlannerEvent, midnight: Date, nextMidnight: Date): DayEntry | undefined {
-  if (event.start >= nextMidnight || event.end < midnight) return undefined
+interface Planned {
+  event: PlannerEventRecord
+  start: Date
+  end: Date
+}
+
+function entryOn({ event, start, end }: Planned, midnight: Date, nextMidnight: Date): DayEntry | undefined {
+  if (start >= nextMidnight || end < midnight) return undefined
   if (event.isAllDay) return { event }
-  const starts = event.start >= midnight ? event.start : undefined
-  const ends = event.end < nextMidnight ? event.end : undefined
+  const starts = start >= midnight ? start : undefined
+  const ends = end < nextMidnight ? end : undefined
   return isDelivery(event) && !starts && !ends ? undefined : { event, starts, ends }
 }

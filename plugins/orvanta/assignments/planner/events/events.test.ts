@@ -79,6 +79,7 @@ test.each([
     'FREQ=MONTHLY;BYMONTHDAY=31;COUNT=3',
     ['01-31', '03-31', '05-31'],
   ],
+  ['for a day that never comes is empty', '2027-02-03T08:00:00Z', 'FREQ=MONTHLY;INTERVAL=12;BYMONTHDAY=31', []],
   ['of whole days ends on its last', '2027-03-27', 'FREQ=DAILY;UNTIL=20270329T215959Z', ['03-27', '03-28', '03-29']],
 ])('a series %s', (_, start, rule, days) => {
   const series = record('A', start, start, {
@@ -88,6 +89,13 @@ test.each([
   })
   const occurrences = listOccurrences(series, Date.UTC(2027, 0, 1), Date.UTC(2028, 0, 1))
   expect(occurrences.map(({ startDate }) => startDate.slice(5, 10))).toEqual(days)
+})
+
+test('of a series of endless events, no more stand on a day than may be stored', () => {
+  const series = record('A', '2002-01-01T08:00:00Z', '2027-03-14T08:00:00Z', { recurrenceRule: 'RRULE:FREQ=DAILY' })
+  const week = layOutWeek([series], local('2027-03-15'))
+  expect(week.map(({ entries }) => entries.length < 40)).toEqual(Array(7).fill(true))
+  expect(week[0]!.entries.length).toBeGreaterThan(30)
 })
 
 test('a long event stands on each of its days, a delivery on its first and last, and whole days come first', () => {
@@ -122,6 +130,12 @@ test('homework that is due at night where its teacher travels can be changed', (
   const times = { start, end, isAllDay: false, allDayDateValue: null }
   expect(findTimeFaults(times, [start, end])).toEqual({})
   expect(findTimeFaults(times, [start])).toEqual({ end: 'invalidDateRange' })
+})
+
+test('what repeats lasts a month at most', () => {
+  const times = { start: MONDAY, end: local('2027-06-30T09:00'), isAllDay: false, allDayDateValue: null }
+  expect(findTimeFaults(times)).toEqual({})
+  expect(findTimeFaults({ ...times, repeats: true })).toEqual({ end: 'tooLongToRepeat' })
 })
 
 test('what is planned at night starts at six', () => {

@@ -1,24 +1,21 @@
-import { RRule } from 'rrule'
-import type { PlannerEventRecord } from '#tenant-server/contract/planner.ts'
+import { LONGEST_REPEATED, type PlannerEventRecord } from '#tenant-server/contract/planner.ts'
+import { listStarts } from './listStarts.ts'
 import { DAY, fromWallClock, toWallClock } from './wallClock.ts'
 
 /** A series as one record for each occurrence in and around a time; any other record as it is. */
 export function listOccurrences(record: PlannerEventRecord, from: number, to: number): PlannerEventRecord[] {
   const { recurrenceRule, recurrenceException = [], timeZone = 'UTC', isAllDay } = record
   if (!recurrenceRule) return [record]
-  // The library's own zones are right only on a machine that runs on UTC, so it counts on the wall clock.
-  const wall = (text: string) => toWallClock(text, timeZone)
   const write = (time: number) => fromWallClock(time, timeZone, isAllDay)
-  const first = wall(record.startDate)
-  const length = wall(record.endDate) - first
-  const { until, ...options } = RRule.parseString(recurrenceRule)
-  const rule = new RRule({ ...options, dtstart: new Date(first), until: until && new Date(wall(until.toISOString())) })
-  return rule
-    .between(new Date(from - length - DAY), new Date(to + DAY), true)
+  const length = toWallClock(record.endDate, timeZone) - toWallClock(record.startDate, timeZone)
+  const starts = listStarts({ ...record, recurrenceRule, timeZone }, from - length - DAY, to + DAY)
+  const isNew = (start: number) => start >= from - DAY
+  // Of those that began before, each may last longer than it is to the next.
+  return [...starts.filter((start) => !isNew(start)).slice(-LONGEST_REPEATED), ...starts.filter(isNew)]
     .map((start) => ({
       ...record,
-      startDate: write(start.getTime()),
-      endDate: write(start.getTime() + length),
+      startDate: write(start),
+      endDate: write(start + length),
       seriesStart: record.startDate,
     }))
     .filter(({ startDate }) => !recurrenceException.includes(startDate))

@@ -1,4 +1,6 @@
 import { dayjs } from '#foundation/utils/dates.ts'
+import { LONGEST_REPEATED } from '#tenant-server/contract/planner.ts'
+import { DAY } from '../events/wallClock.ts'
 
 const [FIRST_HOUR, LAST_HOUR] = [6, 23]
 
@@ -8,17 +10,18 @@ export interface EventTimes {
   end: number | null
   isAllDay: boolean
   allDayDateValue: number | null
+  repeats?: boolean
 }
 
 /** The keys of the texts that say what is wrong. */
 export interface TimeFaults {
   start?: 'startDateRequired' | 'invalidDateRange'
-  end?: 'endDateRequired' | 'invalidEndDate' | 'invalidDateRange'
+  end?: 'endDateRequired' | 'invalidEndDate' | 'invalidDateRange' | 'tooLongToRepeat'
 }
 
 /** What is `stored` already may lie at night, as seen from another time zone. */
 export function findTimeFaults(
-  { start, end, isAllDay, allDayDateValue }: EventTimes,
+  { start, end, isAllDay, allDayDateValue, repeats }: EventTimes,
   stored: readonly number[] = [],
 ): TimeFaults {
   if (isAllDay) return allDayDateValue === null ? { start: 'startDateRequired' } : {}
@@ -27,10 +30,11 @@ export function findTimeFaults(
     const isAtNight = hour < FIRST_HOUR || hour > LAST_HOUR
     return isAtNight && !stored.includes(time) ? 'invalidDateRange' : undefined
   }
-  const isBackwards = start !== null && end !== null && end <= start
+  const length = start !== null && end !== null ? end - start : 1
+  const wrongLength = repeats && length > LONGEST_REPEATED * DAY ? 'tooLongToRepeat' : undefined
   return {
     start: start === null ? 'startDateRequired' : outOfHours(start),
-    end: end === null ? 'endDateRequired' : isBackwards ? 'invalidEndDate' : outOfHours(end),
+    end: end === null ? 'endDateRequired' : length <= 0 ? 'invalidEndDate' : (wrongLength ?? outOfHours(end)),
   }
 }
 
