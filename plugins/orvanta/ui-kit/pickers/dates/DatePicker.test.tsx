@@ -26,6 +26,21 @@ function press(part: string, key: string): void {
   act(() => segment.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true })))
 }
 
+test('a date out of the limits stays on show with what is wrong, also where its owner keeps the last one', () => {
+  const page = createRoot(document.body.appendChild(document.createElement('div')))
+  const draw = (value: number) =>
+    act(() => page.render(<DatePicker aria-label="Day" value={value} min={JANUARY_30} onChange={() => {}} />))
+  draw(JANUARY_30)
+  onTestFinished(() => act(() => page.unmount()))
+  press('year', 'ArrowDown')
+  act(() => (document.activeElement as HTMLElement).blur())
+  const shown = () => document.querySelector('.ov-date-picker')!.textContent
+  expect(shown()).toContain('1/30/2026')
+  expect(shown()).toContain(lang.core.datePicker.invalid)
+  draw(new Date(2027, 1, 3).getTime())
+  expect(shown()).toBe('2/3/2027')
+})
+
 test.each([
   ['a day that its month lacks becomes the last one', ['day ArrowUp', 'month ArrowUp'], '2/28/2027'],
   ['a date whose day was taken out is the last one again', ['day Backspace', 'day Backspace'], '1/30/2027'],

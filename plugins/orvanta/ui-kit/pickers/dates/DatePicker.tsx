@@ -39,6 +39,8 @@ interface Draft {
   /** It is being typed, and nobody has heard of it yet. */
   isHeld: boolean
   wasLeft?: boolean
+  /** What the owner held, and goes on holding where it can't do without a date. */
+  before: number | null
 }
 
 /**
@@ -57,7 +59,8 @@ export function DatePicker(props: DatePickerProps) {
     latest.current = next
     showDraft(next)
   }
-  if (draft && !draft.isHeld && !isEditing && draft.time !== value) showDraft(undefined)
+  const isRefused = draft?.date && draft.time === null && draft.before === value
+  if (draft && !draft.isHeld && !isEditing && draft.time !== value && !isRefused) showDraft(undefined)
 
   const report = (entered: number | null) => {
     if (entered !== value) onChange?.(entered)
@@ -65,7 +68,7 @@ export function DatePicker(props: DatePickerProps) {
   const handleChange = (date: DateValue | null) => {
     const entered = toTime(date, { time, min, max })
     const isHeld = Boolean(document.activeElement?.matches('.ov-date-picker__segment'))
-    setDraft({ date, time: entered, isHeld })
+    setDraft({ date, time: entered, isHeld, before: value })
     if (!isHeld) report(entered)
   }
   const settle = () => {
