@@ -1,19 +1,49 @@
 // @vitest-environment jsdom
-import { expect, test } from 'vitest'
-import { drawFormula, loadTypesetter } from './typesetter.ts'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 
 /** Nearly four thousand elements. */
 const LONG = '\\LaTeX '.repeat(140)
 
-test('a page draws only as many formulas as it can lay out, and others once these have gone', async () => {
-  await loadTypesetter()
-  const draw = () => {
-    const place = document.body.appendChild(document.createElement('p'))
-    drawFormula(place, LONG)
-    return place.querySelector('.katex') !== null
-  }
-  const isDrawn = Array.from({ length: 18 }, draw)
-  expect([isDrawn[0], isDrawn.filter(Boolean).length, isDrawn.at(-1)]).toEqual([true, 16, false])
+let typesetter: typeof import('./typesetter.ts')
+
+beforeEach(async () => {
+  vi.resetModules()
   document.body.replaceChildren()
-  await expect.poll(draw, { timeout: 5000 }).toBe(true)
+  typesetter = await import('./typesetter.ts')
+  await typesetter.loadTypesetter()
+})
+
+function draw(): Element {
+  const place = document.body.appendChild(document.createElement('span'))
+  place.className = 'ov-formula'
+  typesetter.drawFormula(place, LONG)
+  return place
+}
+const isDrawn = (place: Element) => place.querySelector('.katex') !== null
+
+test('a page draws only as many formulas as it can lay out, and others once these have gone', async () => {
+  const drawn = Array.from({ length: 18 }, () => isDrawn(draw()))
+  expect([drawn[0], drawn.filter(Boolean).length, drawn.at(-1)]).toEqual([true, 16, false])
+  document.body.replaceChildren()
+  await expect.poll(() => isDrawn(draw()), { timeout: 5000 }).toBe(true)
+})
+
+test('of many formulas, those far from the view are drawn as they come near it, or for printing', async () => {
+  let note: (entries: { target: Element; isIntersecting: boolean }[]) => void
+  class Observer {
+    constructor(callback: typeof note) {
+      note = callback
+    }
+    observe() {}
+    unobserve() {}
+  }
+  vi.stubGlobal('IntersectionObserver', Observer)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const places = Array.from({ length: 6 }, draw)
+  expect(places.map(isDrawn)).toEqual([true, true, false, false, false, false])
+  expect(places[5]!.textContent).toBe(LONG)
+  note!([{ target: places[4]!, isIntersecting: true }])
+  await expect.poll(() => places.map(isDrawn)).toEqual([true, true, false, false, true, false])
+  window.dispatchEvent(new Event('beforeprint'))
+  expect(places.every(isDrawn)).toBe(true)
 })

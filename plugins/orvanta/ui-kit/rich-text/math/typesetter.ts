@@ -8,6 +8,8 @@ let loading: Promise<void> | undefined
 /** Elements of all formulas on a page, which take a second or two. A test of two hundred questions has half as many. */
 const MOST_ON_PAGE = 60_000
 const RECOUNT_TIME = 1000
+/** Up to this number they are drawn at once, in a tenth of a second. Beyond it they are drawn as they come near the view. */
+const MOST_AT_ONCE = 6000
 
 /** Those that were there when they were last counted. */
 const counted = { elements: 0, time: 0 }
@@ -17,9 +19,30 @@ let added = 0
 /** What each element is to show once the typesetter is there. */
 const waiting = new Map<Element, () => void>()
 
-/** Draws a formula into the element. It shows its source until the typesetter has come, and if it can't be read. */
+/** Those that are drawn once they come near the view, or are printed. */
+const distant = new WeakMap<Element, () => void>()
+/** Of these, the ones that are near and wait for their turn. */
+const near = new Set<Element>()
+let observer: IntersectionObserver | undefined
+
+/**
+ * Draws a formula into the element of a page. It shows its source until the typesetter has come and the formula is near
+ * the view, and if it can't be read.
+ */
 export function drawFormula(element: Element, latex: string, isBlock = false): void {
-  const markup = hasRoom() ? typeset?.(latex, isBlock) : undefined
+  distant.delete(element)
+  if (!typeset || hasRoom(MOST_AT_ONCE) || !('IntersectionObserver' in window)) {
+    draw(element, latex, isBlock)
+    return
+  }
+  element.textContent = latex
+  distant.set(element, () => draw(element, latex, isBlock))
+  observer ??= new IntersectionObserver(noteNear, { rootMargin: '50%' })
+  observer.observe(element)
+}
+
+function draw(element: Element, latex: string, isBlock = false): void {
+  const markup = hasRoom(MOST_ON_PAGE) ? typeset?.(latex, isBlock) : undefined
   if (markup) element.innerHTML = markup
   else element.textContent = latex
   added += element.getElementsByTagName('*').length
@@ -28,15 +51,45 @@ export function drawFormula(element: Element, latex: string, isBlock = false): v
   void loadTypesetter()
 }
 
+function noteNear(entries: IntersectionObserverEntry[]): void {
+  const wasWaiting = near.size > 0
+  for (const { target, isIntersecting } of entries) {
+    if (isIntersecting && distant.has(target)) near.add(target)
+    else near.delete(target)
+  }
+  if (near.size > 0 && !wasWaiting) requestAnimationFrame(drawNear)
+}
+
+/** A part of them, so that the page can be used between one part and the next. */
+function drawNear(): void {
+  const before = added
+  for (const element of near) {
+    near.delete(element)
+    drawDistant(element)
+    if (added - before > MOST_AT_ONCE / 4) break
+  }
+  if (near.size > 0) requestAnimationFrame(drawNear)
+}
+
+function drawDistant(element: Element): void {
+  observer?.unobserve(element)
+  distant.get(element)?.()
+  distant.delete(element)
+}
+
+function drawAllDistant(): void {
+  for (const element of document.querySelectorAll('.ov-formula')) drawDistant(element)
+}
+
 /** The texts of many people may be on a page together. Where they ask for too much, the rest stays as its source. */
-function hasRoom(): boolean {
-  if (counted.elements + added <= MOST_ON_PAGE) return true
+function hasRoom(most: number): boolean {
+  if (counted.elements + added <= most) return true
   const time = performance.now()
-  if (added > 0 || time - counted.time > RECOUNT_TIME) {
+  if (time - counted.time > RECOUNT_TIME) {
     Object.assign(counted, { elements: document.querySelectorAll('.katex *').length, time })
     added = 0
   }
-  return counted.elements <= MOST_ON_PAGE
+  return counted.elements + added <= most
 }
 
 /** Never rejects: without the typesetter formulas stay readable, and the next one tries again. */
@@ -45,9 +98,9 @@ export function loadTypesetter(): Promise<void> {
   loading = untilLoaded(() => import('./typeset.ts')).then(
     (loaded) => {
       typeset = loaded.typeset
-      for (const draw of waiting.values()) draw()
+      for (const drawWaiting of waiting.values()) drawWaiting()
       waiting.clear()
-      setMathRenderer((element) => drawFormula(element, element.textContent ?? ''))
+      setMathRenderer((element) => draw(element, element.textContent ?? ''))
     },
     (error) => {
       loading = undefined
@@ -55,12 +108,18 @@ export function loadTypesetter(): Promise<void> {
     },
   )
   document.documentElement.setAttribute(TYPESETTING, '')
-  void whenTypeset().then(() => document.documentElement.removeAttribute(TYPESETTING))
+  void whenLaidOut().then(() => document.documentElement.removeAttribute(TYPESETTING))
   return loading
 }
 
 /** For printing: settles when the formulas that this page has met are typeset and its fonts have come. */
 export async function whenTypeset(): Promise<void> {
+  await loading
+  drawAllDistant()
+  await whenLaidOut()
+}
+
+async function whenLaidOut(): Promise<void> {
   await loading
   // Screens draw again after the typesetter has come, and only laid-out text asks for its fonts.
   await new Promise((resolve) => setTimeout(resolve))
@@ -69,3 +128,4 @@ export async function whenTypeset(): Promise<void> {
 }
 
 setMathLoader(loadTypesetter)
+globalThis.addEventListener?.('beforeprint', drawAllDistant)
