@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import type { SchoolRequests } from '#main-process/services/schoolRequests.ts'
 import { readSettings } from '#main-process/settings.ts'
 import { shareSettings } from '#main-process/shareSettings.ts'
@@ -279,6 +280,23 @@ test('a class that was begun in the web application goes on at the wheel once th
   await closed()
   await left
   expect(restoreSession).toHaveBeenCalledOnce()
+})
+
+test('after a sign-out the strip doesn’t come back for what the closing session still tells', async () => {
+  const { promise, resolve } = withResolvers<void>()
+  const handleSessionStateUpdated = vi.fn()
+  controllers.SessionWindow = { restoreSession: async () => false, close: () => promise } as never
+  controllers.ConnectionWindow = { close: () => {}, handleSessionStateUpdated } as never
+  await wheel.handleLoginComplete()
+  await desk.leave()
+  events.emit('session-state', { sessionToken: 'left' })
+  expect(wheel.state.sessionState).toBeNull()
+  resolve()
+  await vi.waitFor(() => {
+    events.emit('session-state', { sessionToken: 'next' })
+    expect(wheel.state.sessionState).toEqual({ sessionToken: 'next' })
+  })
+  expect(handleSessionStateUpdated.mock.calls).toEqual([[{ sessionToken: 'next' }]])
 })
 
 test('a school that doesn’t answer is named instead of an empty window', async () => {

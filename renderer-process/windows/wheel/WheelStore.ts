@@ -39,6 +39,7 @@ export class WheelStore {
   state: WheelState = firstState
   nextPanel: NextPanel = false
   private restoring: Promise<boolean> | undefined
+  private isLeavingSession = false
   private readonly listeners = new Set<() => void>()
   private readonly loginPopup = new LoginPopup()
   readonly recorder = new WheelRecorder(this)
@@ -285,6 +286,8 @@ export class WheelStore {
   }
 
   private readonly handleSessionStateUpdated = (sessionState: SessionState | null): void => {
+    // The page that closes may still tell of a poll that has been stopped.
+    if (this.isLeavingSession) return
     const wasRunning = Boolean(this.state.sessionState?.sessionToken)
     this.setState({ sessionState })
     const isRunning = Boolean(sessionState?.sessionToken)
@@ -499,8 +502,15 @@ export class WheelStore {
   /** The session's windows go with the sign-in. */
   private leaveClassSession(): void {
     this.setState({ sessionState: null })
-    controllers.ConnectionWindow?.close()
-    controllers.SessionWindow?.close().catch((error) => logService.error(`${source} -> leaveClassSession`, error))
+    const { ConnectionWindow, SessionWindow } = controllers
+    ConnectionWindow?.close()
+    if (!SessionWindow) return
+    this.isLeavingSession = true
+    SessionWindow.close()
+      .catch((error) => logService.error(`${source} -> leaveClassSession`, error))
+      .finally(() => {
+        this.isLeavingSession = false
+      })
   }
 
   /** Its window has no frame: of a school that doesn't answer it would show a page that nobody can close. */
