@@ -14,6 +14,8 @@ export interface WheelPanelProps {
   isRestoring?: boolean
   /** Of the builder or whiteboard when one of them is on top. */
   activeCard?: Card | false
+  /** Leads to the sign-in and back to the panel, which then shows the teacher's own. Not for whoever is signed in. */
+  onSignIn?: () => unknown
 }
 
 /** Why the teacher is asked to sign in: the panel that was wanted. */

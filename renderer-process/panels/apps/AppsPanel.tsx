@@ -32,7 +32,7 @@ interface Conversion {
 const pauseBeforeConversion = 300
 
 /** The teacher's way to the lessons, activities and assessments on this computer. */
-export function AppsPanel({ onEntityOpen = () => {} }: AppsPanelProps) {
+export function AppsPanel({ onEntityOpen = () => {}, onSignIn }: AppsPanelProps) {
   const [recentResources, setRecentResources] = useState<RecentEntity[]>()
   const [showCreateNewPanel, setShowCreateNewPanel] = useState(false)
   const [showConvertFileInfo, setShowConvertFileInfo] = useState(false)
@@ -97,6 +97,8 @@ export function AppsPanel({ onEntityOpen = () => {} }: AppsPanelProps) {
                 animation="zoomIn"
                 headingText={texts.recentResourcesEmptyStateHeader}
                 bodyText={texts.recentResourcesEmptyStateBody}
+                linkText={onSignIn && i18n.components.panels.MenuList.menu.logIn}
+                linkAction={onSignIn}
               />
             )}
           </PanelSection>

@@ -25,7 +25,8 @@ import { useMicrophoneIsMissing } from './useMicrophoneIsMissing.ts'
 const captureTypes: CaptureType[] = ['image', 'video', 'audio']
 
 /** Takes pictures and recordings of the desktop, and shows those that are there. */
-export function ScreenshotPanel({ recording = false, activeCard, sessionState, isOnline }: ScreenshotPanelProps) {
+export function ScreenshotPanel(props: ScreenshotPanelProps) {
+  const { recording = false, activeCard, sessionState, isOnline, onSignIn } = props
   const texts = i18n.components.panels.Screenshot
   const { panelSize } = ScreenshotPanel
   const [captureType, setCaptureType] = useState<CaptureType>('image')
@@ -113,6 +114,8 @@ export function ScreenshotPanel({ recording = false, activeCard, sessionState, i
             emptyStateProps={{
               icon: 'p-icon-film',
               headingText: texts.recentCapturesEmpty.title,
+              linkText: onSignIn && i18n.components.panels.MenuList.menu.logIn,
+              linkAction: onSignIn,
               smallIcon: true,
               animation: 'zoomIn',
             }}

@@ -32,6 +32,7 @@ export function Wheel() {
     isOnline,
     isRestoring: state.isRestoring,
     activeCard: wheel.activeCard,
+    onSignIn: isLoggedIn ? undefined : wheel.signInForPanel,
   }
   return (
     <div

@@ -88,6 +88,14 @@ test('a panel that needs a sign-in follows it, with its own properties', async (
   expect(wheel.state.panelProps).toHaveProperty('onRequestActiveCard', wheel.handleRequestActiveCard)
 })
 
+test('whoever signs in to see her own files comes back to them', async () => {
+  press('Apps')
+  wheel.signInForPanel()
+  expect(wheel.state).toMatchObject({ panel: panels.Login, panelProps: { emptyState: false } })
+  await wheel.handleLoginComplete()
+  expect(wheel.state).toMatchObject({ panel: panels.Apps, panelProps: { onEntityOpen: wheel.handleEntityOpen } })
+})
+
 test.each([
   ['opens', false, 1, { panel: false, collapsed: false }],
   ['waits for the class session', true, 0, { panelProps: { infoType: INFO_TYPE.SESSION_IN_PROGRESS } }],

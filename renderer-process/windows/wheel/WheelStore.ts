@@ -112,6 +112,12 @@ export class WheelStore {
     })
   }
 
+  readonly signInForPanel = (): void => {
+    const { panel, panelProps } = this.state
+    if (panel) this.nextPanel = { panel, panelProps }
+    this.showLoginPanel()
+  }
+
   readonly handleWheelClick = (): void => this.toggleMenu()
 
   toggleMenu(): void {
