@@ -45,20 +45,46 @@ export function DriveAudioPreview({ itemData, context = 'marketplace' }: Preview
   // The presentation add-in can't play these.
   const plays = objectType !== 'MP3' || !orVantaAppQuery.isPptPlugin()
   const address = audioAddress(itemData, context)
+  const [brokenAt, setBrokenAt] = useState<string>()
+  if (address && brokenAt === address) return <BrokenSound address={address} />
   return (
     <ResourcePreview kind="audio video">
       <div className="preview-video-block audio video">
         {cover ? <img src={cover} alt="" /> : plays && <span className="p-icon-volume-up" aria-hidden />}
-        {/* biome-ignore lint/a11y/useMediaCaption: a teacher's file comes without captions */}
-        {plays && <audio key={address} ref={stopWhenGone} src={address} aria-label={name} controls preload="auto" />}
+        {plays && (
+          // biome-ignore lint/a11y/useMediaCaption: a teacher's file comes without captions
+          <audio
+            key={address}
+            ref={stopWhenGone}
+            src={address}
+            aria-label={name}
+            controls
+            preload="auto"
+            onError={() => setBrokenAt(address)}
+          />
+        )}
       </div>
     </ResourcePreview>
   )
 }
 
+/** Browsers differ in the sounds that they play: Safari knows no Ogg. */
+function BrokenSound({ address }: { address: string }) {
+  return <PreviewMessage icon="p-icon-volume-up" text={lang.card.stage.missing} fileUrl={address} />
+}
+
+interface VideoPreviewProps {
+  address: string
+  name?: string
+  poster?: string
+  /** The file has no pictures. */
+  isSound?: boolean
+}
+
 /** A video of a service in that service's player, any other from its own address. */
-export function VideoPreview({ address, name, poster }: { address: string; name?: string; poster?: string }) {
+export function VideoPreview({ address, name, poster, isSound }: VideoPreviewProps) {
   const [brokenAt, setBrokenAt] = useState<string>()
+  if (brokenAt === address && isSound) return <BrokenSound address={address} />
   if (brokenAt === address)
     return <PreviewMessage icon="p-icon-film" text={lang.drive.details.preview.videoFailed} fileUrl={address} />
   return (

@@ -79,6 +79,14 @@ test.each(['URL', 'SIMULATION', 'GRAPH_CALCULATOR', 'FLV'])(
   },
 )
 
+test('a sound or film that this browser can’t play is offered as a file', async () => {
+  for (const objectType of ['OGG', 'AVI']) {
+    await show({ objectType })
+    await act(async () => document.querySelector('audio, video')!.dispatchEvent(new Event('error')))
+    expect([...document.querySelectorAll('a[download]')].at(-1)?.getAttribute('href')).toContain(FILE)
+  }
+})
+
 test('a flipchart begins at its first page again when its tab comes back', async () => {
   await show({ objectType: 'FLIPCHART', convertedPages: 2, description: '  ' })
   await press('Next')

@@ -5,7 +5,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
 import { Modal } from '#ui-kit/modals/Modal.tsx'
 import type { Attachment } from '../model/feedRecords.ts'
-import { isImage } from './AttachmentConst.ts'
+import { isImage, kindOf } from './AttachmentConst.ts'
 
 /** A picture, a film or a sound of a post. */
 export function MediaModal({ file, onClose }: { file: Attachment; onClose: () => void }) {
@@ -23,7 +23,7 @@ export function MediaModal({ file, onClose }: { file: Attachment; onClose: () =>
       {isImage(file) ? (
         <Picture address={address} name={file.description || file.title} />
       ) : (
-        <VideoPreview address={address} name={file.title} />
+        <VideoPreview address={address} name={file.title} isSound={kindOf(file) === 'AUDIO'} />
       )}
     </Modal>
   )
