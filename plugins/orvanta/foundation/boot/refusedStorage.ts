@@ -1,0 +1,47 @@
+/** Where a browser may keep nothing, as some schools have it, the page keeps it in memory until it is closed. */
+class MemoryStorage {
+  [key: string]: unknown
+
+  get length(): number {
+    return Object.keys(this).length
+  }
+
+  key(index: number): string | null {
+    return Object.keys(this)[index] ?? null
+  }
+
+  getItem(key: string): string | null {
+    return Object.hasOwn(this, key) ? (this[key] as string) : null
+  }
+
+  setItem(key: string, text: string): void {
+    this[key] = String(text)
+  }
+
+  removeItem(key: string): void {
+    delete this[key]
+  }
+
+  clear(): void {
+    for (const key of Object.keys(this)) delete this[key]
+  }
+}
+
+for (const name of ['localStorage', 'sessionStorage'] as const) {
+  if (isRefused(name)) Object.defineProperty(globalThis, name, { value: new MemoryStorage(), configurable: true })
+}
+
+function isRefused(name: 'localStorage' | 'sessionStorage'): boolean {
+  try {
+    const storage = globalThis[name]
+    // One that is only full has something in it, which must stay in reach.
+    if (storage.length > 0) return false
+    storage.setItem('probe', '')
+    storage.removeItem('probe')
+    return false
+  } catch {
+    return true
+  }
+}
+
+export {}
