@@ -19,7 +19,7 @@ export class SoundBoard {
   mute(isMuted: boolean): void {
     const isFirstSound = !isMuted && this.players.size === 0
     this.muted = isMuted
-    if (isFirstSound) for (const [key, address] of this.addresses) this.players.set(key, new Audio(address))
+    if (isFirstSound) for (const [key, address] of this.addresses) this.players.set(key, openPlayer(address))
     for (const player of this.players.values()) player.muted = isMuted
     if (isFirstSound && this.music) this.loop(this.music.key, this.music.volume)
   }
@@ -44,4 +44,11 @@ export class SoundBoard {
     Object.assign(player, manner, { currentTime: 0 })
     player.play().catch((error) => ErrorLog.warn('SoundBoard -> play', key, error))
   }
+}
+
+/** On an iPad a sound that is first heard after the press, such as a game's last, must have been loaded by one. */
+function openPlayer(address: string): HTMLAudioElement {
+  const player = new Audio(address)
+  player.load()
+  return player
 }
