@@ -1,10 +1,14 @@
 import { existsSync } from 'node:fs'
 import { describe } from 'vitest'
+import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
+import { flip, press, storeQuiz } from '../support/delivery.ts'
+import type { Device } from '../support/devices/Device.ts'
 import { FIREFOX, startFirefox } from '../support/devices/startFirefox.ts'
 import { startWebKit, WEBKIT_DRIVER } from '../support/devices/startWebKit.ts'
 import { expect, scenario } from '../support/harness.ts'
 import { readBars } from '../support/polls.ts'
 import { presentToClass, sendCard } from '../support/presenting.ts'
+import type { StorySchool } from '../support/StorySchool.ts'
 import { entry } from '../support/walkThrough.ts'
 
 /** Played where somebody has installed them: Debian's `firefox-esr` and `webkit2gtk-driver`. */
@@ -12,6 +16,14 @@ const BROWSERS = [
   { name: 'Firefox', program: FIREFOX, start: startFirefox },
   { name: 'WebKit', program: WEBKIT_DRIVER, start: startWebKit },
 ]
+
+async function joinClass(device: Device, school: StorySchool): Promise<void> {
+  await device.open(`${school.url}/student`)
+  await device.press('Class code')
+  await device.type('MATH5')
+  await device.press('Next')
+  await device.press('Elias Sorensen')
+}
 
 for (const { name, program, start } of BROWSERS) {
   describe.runIf(existsSync(program))(name, () => {
@@ -24,11 +36,7 @@ for (const { name, program, start } of BROWSERS) {
     story('a student joins, gets a card and answers a poll', async ({ school, visit, device }) => {
       const board = await visit({ as: 'teacher' })
       await presentToClass(board, school, entry(school, 'Fractions').objectId)
-      await device.open(`${school.url}/student`)
-      await device.press('Class code')
-      await device.type('MATH5')
-      await device.press('Next')
-      await device.press('Elias Sorensen')
+      await joinClass(device, school)
       await device.reads('You’re in')
 
       await sendCard(board)
@@ -43,6 +51,18 @@ for (const { name, program, start } of BROWSERS) {
       await device.reads('Your answer was submitted')
       await expect.poll(() => readBars(board)).toEqual([1, 0])
       await device.takePicture(`devices/${name}, a poll`)
+    })
+
+    story('a student chooses a question from the list of an assessment', async ({ school, visit, device }) => {
+      const { route } = storeQuiz(school, 'Three kinds', Object.values(SAMPLES).slice(0, 3))
+      const board = await visit({ as: 'teacher', route })
+      await flip(board, 'Navigate Questions')
+      await press(board, 'Start Assessment')
+      await joinClass(device, school)
+      await device.press('Questions')
+      await device.press('2 You haven’t seen this question yet')
+      await device.press('Go to Question')
+      await device.reads('Question 2 of 3')
     })
 
     story('the home page is no wider than a phone', async ({ school, device }) => {
