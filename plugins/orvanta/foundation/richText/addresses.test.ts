@@ -62,13 +62,14 @@ test.each(['webp', 'gif', 'png'] as const)(
   'a %s may move, unless each of its pictures is huge or they are endless',
   (type) => {
     const shown = [
-      [480, 600],
-      [1400, 1000],
+      [480, 400],
+      [1100, 60],
       [5600, 1],
       [5600, 2],
-      [480, 20_000],
+      [1400, 1000],
+      [48, 20_000],
     ].map(([side = 0, frames = 0]) => mayLoadByItself(moving[type](side, frames)))
-    expect(shown).toEqual([true, true, true, false, false])
+    expect(shown).toEqual([true, true, true, false, false, false])
   },
 )
 

@@ -2,8 +2,18 @@ import { countFrames, lengthOfColours } from './countFrames.ts'
 
 /** A picture of a few kilobytes can claim to be gigabytes of pixels. The photos of a phone, as our pages store them, fit. */
 const MOST_PIXELS = 32_000_000
-/** What moves is drawn many times a second, perhaps beside others. A film of a whole screen fits. */
-const MOST_MOVING_PIXELS = 1920 * 1200
+/** How much may move: the pixels of each picture of an animation, and of all. */
+export interface MovingLimits {
+  each: number
+  all: number
+}
+
+/**
+ * Among many animations, a browser draws each picture from the first one on, and the page waits for it. Stickers of some
+ * hundred pictures fit, and ten seconds of a film.
+ */
+const MOVING: MovingLimits = { each: 1280 * 1024, all: 100_000_000 }
+/** Each costs something, however small it is. */
 const MOST_FRAMES = 1000
 
 /** Frames of a JPEG begin with one of these; of the same row, three mean something else. */
@@ -27,10 +37,10 @@ export function isShowableData(address: string): boolean {
 export type Read = (at: number, length: number) => Uint8Array
 
 /** Whether any browser shows the picture at once, and goes on showing it while it moves. */
-export function isBounded(read: Read): boolean {
+export function isBounded(read: Read, moving = MOVING): boolean {
   const pixels = countPixels(read)
   if (pixels === 0 || pixels > MOST_PIXELS) return false
-  const most = pixels > MOST_MOVING_PIXELS ? 1 : MOST_FRAMES
+  const most = pixels > moving.each ? 1 : Math.min(MOST_FRAMES, Math.floor(moving.all / pixels))
   return countFrames(read, most) <= most
 }
 

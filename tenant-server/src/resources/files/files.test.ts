@@ -125,6 +125,21 @@ test('a thumbnail stands as the photo was taken, and shows what there is of one 
   expect((await thumbnail('words')).status).toBe(400)
 })
 
+test("a learner's long animation stands still, a teacher's goes on", async () => {
+  const { upload, download, signIn } = await startSchool()
+  const student = await signIn('student1')
+  const frames = Array.from({ length: 30 }, (_, at) => Buffer.alloc(2000 * 2000, at * 8))
+  const raw = { width: 2000, height: 2000 * frames.length, channels: 1, pageHeight: 2000 } as const
+  const film = await sharp(Buffer.concat(frames), { raw }).gif({ effort: 1 }).toBuffer()
+  const asked = { Accept: 'image/avif,image/webp,*/*;q=0.8' }
+  const countPages = async (answer: Response) =>
+    (await sharp(Buffer.from(await answer.arrayBuffer()), { animated: true }).metadata()).pages ?? 1
+  expect(await countPages(await download(await upload(film), '', asked))).toBe(30)
+  const theirs = (await student('POST /test/upload', formWith(Buffer.concat([film, Buffer.of(0)]), 'a.gif'))).data
+  const path = `/resource/downloadResourceFile?resourceId=${(theirs as StoredFile).id}`
+  expect(await countPages(await student.download(path, asked))).toBe(1)
+})
+
 const drawing = (content: string) => `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 50">${content}</svg>`
 const groups = Array.from(
   { length: 8 },

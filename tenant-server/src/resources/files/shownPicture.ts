@@ -1,7 +1,7 @@
 import type { Store } from '../../store/Store.ts'
 import { drawDrawing } from './drawDrawing.ts'
 import type { FileStore } from './FileStore.ts'
-import { DRAWING } from './isLight.ts'
+import { DRAWING, isLight } from './isLight.ts'
 import type { Content } from './records.ts'
 import { scalePicture } from './scalePicture.ts'
 import { thumbnailOf } from './thumbnailOf.ts'
@@ -9,9 +9,13 @@ import { thumbnailOf } from './thumbnailOf.ts'
 /** In pixels of the longer side: more than a board has. */
 const LONGER_SIDE = 4096
 
+/** A teacher's animation stands on a card nearly alone, and may be the film of a screen. */
+const MOVING_OF_STAFF = { each: 4096 * 2304, all: 1_000_000_000 }
+
 /**
- * What pages show of a picture that isn't light: its pixels, in a bounded number. Only drawings of the staff come as they
- * are, as a board shows them sharp at any size, if they can be drawn in time at all.
+ * What pages show of a picture that isn't light: its pixels, in a bounded number, and of an animation its first picture.
+ * What the staff has sent comes as it is where it moves a while longer than others' may; and so do their drawings, as a
+ * board shows them sharp at any size, if they can be drawn in time at all.
  */
 export async function shownPicture(
   means: { db: Store; files: FileStore },
@@ -19,7 +23,10 @@ export async function shownPicture(
 ): Promise<Content | undefined> {
   const { db, files } = means
   const isDrawing = file.type === DRAWING
-  if (isDrawing && isOfStaff(db, file)) return (await thumbnailOf(files, file)) && file
+  if (isOfStaff(db, file)) {
+    if (isDrawing) return (await thumbnailOf(files, file)) && file
+    if (await isLight(files, file, MOVING_OF_STAFF)) return file
+  }
   const path = files.pathOf(file)
   const box = { width: LONGER_SIDE, height: LONGER_SIDE }
   return files.variant(file, 'PICTURE', () =>
