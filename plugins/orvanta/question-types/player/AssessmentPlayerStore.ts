@@ -70,7 +70,7 @@ export class AssessmentPlayerStore {
   readonly setting: PlayerSetting
   private readonly sitting: Sitting
   private drafts: Drafts | undefined = undefined
-  private shownAt = Date.now()
+  private shownAt = performance.now()
   /** Takes away what was said of the question that is shown. */
   private hideAdvice: (() => void) | undefined = undefined
 
@@ -222,7 +222,7 @@ export class AssessmentPlayerStore {
 
   private begin(answer: Answer): Draft {
     const basedOn = this.currentQuestion.feedBack?.attemptId ?? null
-    return { answer, basedOn, round: this.round, responseTime: Date.now() - this.shownAt }
+    return { answer, basedOn, round: this.round, responseTime: performance.now() - this.shownAt }
   }
 
   private async run(work: Work, steps: () => Promise<void>): Promise<void> {
@@ -294,7 +294,7 @@ export class AssessmentPlayerStore {
       giveUpDraft(this.desk, questionData.id, draft)
       draft = undefined
     }
-    this.shownAt = Date.now() - (draft?.responseTime ?? 0)
+    this.shownAt = performance.now() - (draft?.responseTime ?? 0)
     const copy = studentCopyOf(questionData as DeliveredQuestion)
     const isCurrentAnswerValid = draft !== undefined && isSendable(copy, draft.answer)
     this.set({ currentQuestion: questionData, currentAnswer: draft?.answer, isCurrentAnswerValid, showSummary: false })
