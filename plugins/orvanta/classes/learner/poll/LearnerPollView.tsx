@@ -1,4 +1,5 @@
 import { showError } from '#foundation/notices/showNotice.ts'
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import './learner-poll.css'
 import clsx from 'clsx'
 import { memo, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
@@ -86,7 +87,7 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
     if (!response) return
     if (isWordSeed) question.current?.clearAnswer()
     setCanSubmit(false)
-    send({ ...response.data, id: generateHouseId(), submittedAt: Date.now() })
+    send({ ...response.data, id: generateHouseId(), submittedAt: schoolNow() })
   }
   const send = (answer: SentAnswer) => {
     const submission: Submission = { number: ++count.current, answer, state: 'sending' }

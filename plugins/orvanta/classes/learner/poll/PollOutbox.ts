@@ -1,5 +1,6 @@
 import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { isConnectionFailure } from '#presenter/session/sessionFailures.ts'
 import { POLL_REFUSALS, type ResponseReceipt } from '#tenant-server/contract/polls.ts'
@@ -21,7 +22,7 @@ export class PollOutbox {
 
   /** An answer that a page before this one has sent keeps its id. */
   send({ data }: LearnerResponse, overBus: boolean): Promise<void> {
-    const { submittedAt = Date.now(), ...answer } = data
+    const { submittedAt = schoolNow(), ...answer } = data
     const response = { data: { ...answer, id: data.id ?? generateHouseId() } }
     const sent = this.turn.then(() => this.persevere(response, submittedAt, overBus))
     this.turn = sent.catch(() => undefined)
@@ -32,7 +33,7 @@ export class PollOutbox {
     for (;;) {
       const { communicator } = this
       if (!communicator || communicator.isClosed) throw POLL_REFUSALS.stopped
-      const waited = Math.max(0, Date.now() - submittedAt)
+      const waited = Math.max(0, schoolNow() - submittedAt)
       const response = { data: { ...data, waited, basedOn: this.latest } }
       if (await (overBus ? sendOverBus : sendByRequest)(communicator, response)) break
     }
