@@ -55,13 +55,6 @@ test.each([
   expect(HtmlSanitizer.sanitize(html)).toMatch(/^[ab]+$/)
 })
 
-test('of more formulas than a page can draw at once, the others stay as their source', () => {
-  setMathRenderer((element) => {
-    element.innerHTML = '<i></i>'.repeat(4000)
-  })
-  expect(HtmlSanitizer.sanitize(formula.repeat(9)).match(/x\^2/g)).toHaveLength(5)
-})
-
 test.each([
   ['Plan', undefined, 'Plan copy'],
   ['Plan copy', undefined, 'Plan copy 1'],

@@ -3,13 +3,10 @@ import { FORMULA_CLASS } from '../richText/keptMarkup.ts'
 
 const SELECTOR = `.${FORMULA_CLASS}`
 
-/** Elements of the formulas that are drawn in one text, which takes a page half a second. A fraction has forty. */
-const MOST_DRAWN = 15_000
-
 /** Marks a page's root while its formulas wait for the typesetter, for whoever prints it from another window. */
 export const TYPESETTING = 'data-typesetting'
 
-/** Draws the formula whose LaTeX text an element holds into that element. */
+/** Draws the formula whose LaTeX text an element holds into that element, or leaves it for its place on the page. */
 export type MathRenderer = (element: Element) => void
 
 let renderMath: MathRenderer | undefined
@@ -39,12 +36,6 @@ export function renderEmbeddedMath(element: Element | ArrayLike<Element>): strin
   rendererAtom.reportObserved()
   if (!renderMath && hasEmbeddedMath(original)) loadRenderer?.()
   const copy = original.cloneNode(true) as Element
-  let drawn = 0
-  for (const formula of copy.querySelectorAll(SELECTOR)) {
-    // The others stand there as their source.
-    if (drawn > MOST_DRAWN) break
-    renderMath?.(formula)
-    drawn += formula.getElementsByTagName('*').length
-  }
+  for (const formula of copy.querySelectorAll(SELECTOR)) renderMath?.(formula)
   return copy.innerHTML
 }

@@ -1,10 +1,10 @@
 import '#ui-kit/styles/card-fonts.css'
 import './fill-blank.css'
-import '#ui-kit/rich-text/math/typesetter.ts'
 import { observer } from 'mobx-react-lite'
 import { type ReactNode, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
+import { drawLeftFormulas } from '#ui-kit/rich-text/math/typesetter.ts'
 import { replaceBlanks } from '../../rules/blanks.ts'
 
 interface TextWithBlanksProps {
@@ -22,7 +22,10 @@ export const TextWithBlanks = observer(function TextWithBlanks({ html = '', rend
   ).replaceAll('<span data-slot', '<span class="ov-blank" data-slot')
   const content = useMemo(() => ({ __html: safe }), [safe])
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new text has new places
-  useLayoutEffect(() => setPlaces([...text.current!.querySelectorAll<HTMLElement>('.ov-blank')]), [content])
+  useLayoutEffect(() => {
+    setPlaces([...text.current!.querySelectorAll<HTMLElement>('.ov-blank')])
+    drawLeftFormulas(text.current)
+  }, [content])
   return (
     <>
       {/* biome-ignore lint/security/noDangerouslySetInnerHtml: sanitized */}

@@ -28,6 +28,16 @@ test('a page draws only as many formulas as it can lay out, and others once thes
   await expect.poll(() => isDrawn(draw()), { timeout: 5000 }).toBe(true)
 })
 
+test('a text of more formulas than a page can draw at once leaves the others for its place on the page', async () => {
+  const { HtmlSanitizer } = await import('#foundation/utils/HtmlSanitizer.ts')
+  const text = document.body.appendChild(document.createElement('div'))
+  text.innerHTML = HtmlSanitizer.sanitize(`<span class="mathquill-embedded-latex">${LONG}</span>`.repeat(5))
+  const formulas = [...text.children]
+  expect(formulas.map(isDrawn)).toEqual([true, true, true, false, false])
+  typesetter.drawLeftFormulas(text)
+  expect(formulas.every(isDrawn)).toBe(true)
+})
+
 test('of many formulas, those far from the view are drawn as they come near it, or for printing', async () => {
   let note: (entries: { target: Element; isIntersecting: boolean }[]) => void
   class Observer {
@@ -40,10 +50,10 @@ test('of many formulas, those far from the view are drawn as they come near it, 
   vi.stubGlobal('IntersectionObserver', Observer)
   onTestFinished(() => void vi.unstubAllGlobals())
   const places = Array.from({ length: 6 }, draw)
-  expect(places.map(isDrawn)).toEqual([true, true, false, false, false, false])
+  expect(places.map(isDrawn)).toEqual([true, true, true, false, false, false])
   expect(places[5]!.textContent).toBe(LONG)
   note!([{ target: places[4]!, isIntersecting: true }])
-  await expect.poll(() => places.map(isDrawn)).toEqual([true, true, false, false, true, false])
+  await expect.poll(() => places.map(isDrawn)).toEqual([true, true, true, false, true, false])
   window.dispatchEvent(new Event('beforeprint'))
   expect(places.every(isDrawn)).toBe(true)
 })

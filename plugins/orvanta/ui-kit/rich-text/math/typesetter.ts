@@ -1,3 +1,4 @@
+import { FORMULA_CLASS } from '#foundation/richText/keptMarkup.ts'
 import { untilLoaded } from '#foundation/routing/untilLoaded.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { setMathLoader, setMathRenderer, TYPESETTING } from '#foundation/utils/embeddedMath.ts'
@@ -8,13 +9,16 @@ let loading: Promise<void> | undefined
 /** Elements of all formulas on a page, which take a second or two. A test of two hundred questions has half as many. */
 const MOST_ON_PAGE = 60_000
 const RECOUNT_TIME = 1000
-/** Up to this number they are drawn at once, in a tenth of a second. Beyond it they are drawn as they come near the view. */
-const MOST_AT_ONCE = 6000
+const FORMULAS = `.${FORMULA_CLASS}`
+/** Up to this number they are drawn at once, in a fifth of a second. Beyond it they are drawn as they come near the view. */
+const MOST_AT_ONCE = 10_000
 
 /** Those that were there when they were last counted. */
 const counted = { elements: 0, time: 0 }
 /** Those that were drawn since, some of them in the place of others. */
 let added = 0
+/** Whether these are on the page by now: a text is drawn before it gets its place. */
+let isPlaced = true
 
 /** What each element is to show once the typesetter is there. */
 const waiting = new Map<Element, () => void>()
@@ -37,8 +41,16 @@ export function drawFormula(element: Element, latex: string, isBlock = false): v
   }
   element.textContent = latex
   distant.set(element, () => draw(element, latex, isBlock))
-  observer ??= new IntersectionObserver(noteNear, { rootMargin: '50%' })
+  observer ??= new IntersectionObserver(noteNear, { rootMargin: '50%', scrollMargin: '50%' })
   observer.observe(element)
+}
+
+/** The formulas of a text that was drawn by itself, and left these for its place on the page. */
+export function drawLeftFormulas(text: Element | null): void {
+  if (!typeset) return
+  for (const formula of text?.querySelectorAll(FORMULAS) ?? []) {
+    if (formula.childElementCount === 0 && !distant.has(formula)) drawFormula(formula, formula.textContent)
+  }
 }
 
 function draw(element: Element, latex: string, isBlock = false): void {
@@ -46,6 +58,8 @@ function draw(element: Element, latex: string, isBlock = false): void {
   if (markup) element.innerHTML = markup
   else element.textContent = latex
   added += element.getElementsByTagName('*').length
+  if (isPlaced) setTimeout(() => (isPlaced = true))
+  isPlaced = false
   if (typeset) return
   waiting.set(element, () => drawFormula(element, latex, isBlock))
   void loadTypesetter()
@@ -78,14 +92,14 @@ function drawDistant(element: Element): void {
 }
 
 function drawAllDistant(): void {
-  for (const element of document.querySelectorAll('.ov-formula')) drawDistant(element)
+  for (const element of document.querySelectorAll(`.ov-formula, ${FORMULAS}`)) drawDistant(element)
 }
 
 /** The texts of many people may be on a page together. Where they ask for too much, the rest stays as its source. */
 function hasRoom(most: number): boolean {
   if (counted.elements + added <= most) return true
   const time = performance.now()
-  if (time - counted.time > RECOUNT_TIME) {
+  if (isPlaced && (added > 0 || time - counted.time > RECOUNT_TIME)) {
     Object.assign(counted, { elements: document.querySelectorAll('.katex *').length, time })
     added = 0
   }
@@ -100,7 +114,9 @@ export function loadTypesetter(): Promise<void> {
       typeset = loaded.typeset
       for (const drawWaiting of waiting.values()) drawWaiting()
       waiting.clear()
-      setMathRenderer((element) => draw(element, element.textContent ?? ''))
+      setMathRenderer((element) => {
+        if (hasRoom(MOST_AT_ONCE)) draw(element, element.textContent)
+      })
     },
     (error) => {
       loading = undefined
