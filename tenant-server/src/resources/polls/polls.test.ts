@@ -96,7 +96,9 @@ test('a poll is announced by its id, and learners fetch it with their own answer
   const { data } = await maya.ask('POST /poll/findPollQuestion', { id })
   expect(data).toMatchObject({ id, activityOptions: OPTIONS, card: { name: 'Angles' }, responses: [] })
   expect(JSON.stringify(data)).not.toMatch(/It is B|Noor/)
-  expect((await noor.ask('POST /poll/findPollQuestion', { id })).data).toMatchObject({ responses: [{}] })
+  expect((await noor.ask('POST /poll/findPollQuestion', { id })).data).toMatchObject({
+    responses: [{ optionAnswers: [{ activityOptionId: 'option-B' }] }],
+  })
   expect((await statusOf(maya)).poll).toEqual({
     id,
     lessonId: 'offline',

@@ -60,10 +60,13 @@ export function writeResponse(poll: PollRow, response: ResponseRow): string {
 }
 
 /** What a learner has answered last, without a drawing. */
-export function listOwnResponses(db: Store, poll: PollRow, member: string): { id: string; answer?: string }[] {
+export function listOwnResponses(db: Store, poll: PollRow, member: string): (PollAnswer & { id: string })[] {
   const own = chooseResponses(db, poll, true, member)
   if (POLL_KINDS[kindOf(poll)!].answer === 'card') return own.map(({ id }) => ({ id }))
-  return own.map(({ id }) => ({ id, answer: JSON.parse(findResponse(db, id)!.answer).answer }))
+  return own.map(({ id }) => {
+    const { answer, optionAnswers }: PollAnswer = JSON.parse(findResponse(db, id)!.answer)
+    return { id, answer, optionAnswers }
+  })
 }
 
 /** Every word of a word seed is a student's latest. */

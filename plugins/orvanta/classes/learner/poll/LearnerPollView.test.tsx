@@ -55,6 +55,14 @@ test('what is half typed outlasts a page that is loaded again, and can be sent',
   expect(field().value).toBe('')
 })
 
+test('an answer that the school has is seen again on a page that is loaded again, and is not sent once more', async () => {
+  const [, { id }] = SAMPLES.trueFalse.activityOptions as [unknown, { id: string }]
+  await load(SAMPLES.trueFalse, [{ id: 'first', optionAnswers: [{ id, activityOptionId: id }] }])
+  expect([...document.querySelectorAll('input')].map(({ checked }) => checked).slice(0, 2)).toEqual([false, true])
+  expect(told()).toBe(texts.assessment.submittedLbl)
+  expect(document.querySelector<HTMLButtonElement>('.button-primary')!.disabled).toBe(true)
+})
+
 test('words that were on their way go on under their ids, except those that the school has', async () => {
   await load(SAMPLES.wordSeed)
   for (const word of ['Frog', 'Newt']) {

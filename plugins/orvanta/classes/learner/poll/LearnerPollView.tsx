@@ -40,8 +40,13 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
   const { communicator, questionMode, studentName, wrapperCls } = props
   // The same poll is fetched again after every break, which must not cost what is half typed or drawn.
   const [poll] = useState(props.questionData)
-  const questionData = useMemo(() => toQuestion(poll), [poll])
   const [drafts] = useState(() => openPollDrafts(poll, LearnerSessionManager.userToken))
+  const isWordSeed = poll.activityType?.id === QUESTION_TYPES.WORD_SEED.id
+  const questionData = useMemo(() => {
+    // Words stand below the question once they have been sent, and any other answer in it.
+    const sent = drafts.findUnsent(poll.responses).at(-1) ?? poll.responses?.map(toSubmission).at(-1)?.answer
+    return { ...toQuestion(poll), feedBack: isWordSeed ? undefined : sent }
+  }, [poll, drafts, isWordSeed])
   const question = useRef<LearnerQuestionView>(null)
   const [canSubmit, setCanSubmit] = useState(false)
   /** A page that was loaded again begins with what the school has. */
@@ -54,7 +59,6 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
   const fresh = useRef<string>(undefined)
   const isTyping = useIsTyping()
   const isCreative = poll.activityType?.id === QUESTION_TYPES.CREATIVE_RESPONSE.id
-  const isWordSeed = poll.activityType?.id === QUESTION_TYPES.WORD_SEED.id
 
   useEffect(() => {
     LearnerAssessmentService.init({ communicator, questionMode })
@@ -150,8 +154,9 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
 
 export default LearnerPollView
 
-function toSubmission({ answer }: QuestionResponse, index: number): Submission {
-  return { number: index + 1, answer: { answer }, state: 'stored' }
+function toSubmission({ answer, optionAnswers }: QuestionResponse, index: number): Submission {
+  const chosen = optionAnswers?.map(({ activityOptionId = '' }) => ({ activityOptionId }))
+  return { number: index + 1, answer: { answer, optionAnswers: chosen }, state: 'stored' }
 }
 
 /** The answers stay in sight under it, and a blank one takes no room. */
