@@ -1,8 +1,12 @@
 import './feedback.css'
 import { AttachedPicture } from '#assessment/views/AttachedPicture.tsx'
+import { Folded } from '#ui-kit/elements/Folded.tsx'
 import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
 import { VerdictMark } from '../../registry/learner/VerdictMark.tsx'
 import type { AnswerLine } from './toLines.ts'
+
+/** Most essays are shorter: only what would fill several screens is folded. */
+const LINES_OF_LONG_ANSWER = 30
 
 export function AnswerLines({ lines }: { lines: readonly AnswerLine[] }) {
   if (lines.length === 0) return null
@@ -13,7 +17,9 @@ export function AnswerLines({ lines }: { lines: readonly AnswerLine[] }) {
           {label && <b>{label}</b>}
           <div>
             {picture && <AttachedPicture url={picture} />}
-            <SanitizedHtml isBlock text={text} />
+            <Folded content={text} lines={LINES_OF_LONG_ANSWER}>
+              <SanitizedHtml isBlock text={text} />
+            </Folded>
           </div>
           <VerdictMark status={status} />
         </li>

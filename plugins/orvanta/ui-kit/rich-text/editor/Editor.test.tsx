@@ -5,6 +5,7 @@ import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
 import { root as texts } from '#strings/root.ts'
+import { clampHeight } from '../../elements/Folded.tsx'
 import { Form } from '../../elements/form/Form.tsx'
 import { applyCommand } from '../core/applyCommand.ts'
 import type { EntityViewProps } from '../core/EditorPlugin.ts'
@@ -20,7 +21,6 @@ import { Editor, type RichTextEditorProps } from './Editor.ts'
 import { FormEditor } from './FormEditor.tsx'
 import { LinkifyPlugin } from './LinkifyPlugin.ts'
 import { TextBold, TextNumberList } from './styleTools.tsx'
-import { clampHeight } from './TruncateWithEllipsis.tsx'
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
 Object.assign(lang, texts)
