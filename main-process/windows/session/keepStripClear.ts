@@ -31,6 +31,8 @@ export function keepStripClear({ windows }: Pick<Shell, 'windows'>, strip: HostW
       isWindowOnTop(id, windows),
     )
     const page = await takenIn(front ? windows.get(front) : undefined)
+    // The session may have ended meanwhile.
+    if (!isWindowVisible(strip.id, windows)) return
     const bounds = strip.getBounds()
     // With its list open the teacher is at work in it.
     if (bounds.height >= windowHeight + STUDENTS_HEIGHT) return

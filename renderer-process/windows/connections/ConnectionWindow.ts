@@ -57,8 +57,9 @@ export const ConnectionWindow = {
     if (!window) return
     const { workArea } = host.windows.screen.primary()
     const isAtLowerEdge = isLow(window.getBounds(), workArea)
-    const y = isAtLowerEdge ? workArea.y + workArea.height - height : window.getBounds().y
-    window.setBounds({ y, width: STRIP_WIDTH, height })
+    // Its upper edge stays untold where it stays: the wheel may have put the strip out of sight just now.
+    const place = isAtLowerEdge && { y: workArea.y + workArea.height - height }
+    window.setBounds({ ...place, width: STRIP_WIDTH, height })
     window.setShape(stripShape(height, isAtLowerEdge))
   },
 
