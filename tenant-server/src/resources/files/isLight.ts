@@ -1,6 +1,7 @@
 import { readSync } from 'node:fs'
 import { open } from 'node:fs/promises'
-import { inPieces, isBounded, type MovingLimits } from '#foundation/richText/pictureData.ts'
+import { countFrames } from '#foundation/richText/countFrames.ts'
+import { inPieces, isBounded, MOST_FRAMES, type MovingLimits } from '#foundation/richText/pictureData.ts'
 import type { FileStore } from './FileStore.ts'
 import { isSimpleDrawing } from './isSimpleDrawing.ts'
 import type { Content } from './records.ts'
@@ -30,14 +31,24 @@ export async function isLight(files: FileStore, content: Content, moving?: Movin
   return isFine
 }
 
-async function judge(path: string, type: string, moving?: MovingLimits): Promise<boolean> {
+/** Whether an animation is so long that even its first picture takes a while to find. */
+export function isEndless(files: FileStore, content: Content): Promise<boolean> {
+  return readWith(files.pathOf(content), (read) => countFrames(inPieces(read), MOST_FRAMES) > MOST_FRAMES)
+}
+
+function judge(path: string, type: string, moving?: MovingLimits): Promise<boolean> {
+  return readWith(path, (read) =>
+    type === DRAWING ? isSimpleDrawing(read(0, HEAD).toString()) : isBounded(inPieces(read), moving),
+  )
+}
+
+async function readWith(path: string, look: (read: (at: number, length: number) => Buffer) => boolean) {
   const file = await open(path)
   try {
-    const read = (at: number, length: number) => {
+    return look((at, length) => {
       const bytes = Buffer.alloc(length)
       return bytes.subarray(0, readSync(file.fd, bytes, 0, length, at))
-    }
-    return type === DRAWING ? isSimpleDrawing(read(0, HEAD).toString()) : isBounded(inPieces(read), moving)
+    })
   } finally {
     await file.close()
   }

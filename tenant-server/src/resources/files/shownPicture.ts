@@ -1,13 +1,13 @@
 import type { Store } from '../../store/Store.ts'
 import { drawDrawing } from './drawDrawing.ts'
 import type { FileStore } from './FileStore.ts'
-import { DRAWING, isLight } from './isLight.ts'
+import { DRAWING, isEndless, isLight } from './isLight.ts'
 import type { Content } from './records.ts'
 import { scalePicture } from './scalePicture.ts'
 import { thumbnailOf } from './thumbnailOf.ts'
 
-/** In pixels of the longer side: more than a board has. */
-const LONGER_SIDE = 4096
+/** In pixels of the longer side: more than a board has; of a learner's, who may send dozens at once, about as many. */
+const [LONGER_SIDE, LONGER_SIDE_OF_LEARNERS] = [4096, 2048]
 
 /** A teacher's animation stands on a card nearly alone, and may be the film of a screen. */
 const MOVING_OF_STAFF = { each: 4096 * 2304, all: 1_000_000_000 }
@@ -23,14 +23,16 @@ export async function shownPicture(
 ): Promise<Content | undefined> {
   const { db, files } = means
   const isDrawing = file.type === DRAWING
-  if (isOfStaff(db, file)) {
+  const isOfTeacher = isOfStaff(db, file)
+  if (isOfTeacher) {
     if (isDrawing) return (await thumbnailOf(files, file)) && file
     if (await isLight(files, file, MOVING_OF_STAFF)) return file
   }
+  if (!isDrawing && (await isEndless(files, file))) return undefined
   const path = files.pathOf(file)
-  const box = { width: LONGER_SIDE, height: LONGER_SIDE }
+  const side = isOfTeacher ? LONGER_SIDE : LONGER_SIDE_OF_LEARNERS
   return files.variant(file, 'PICTURE', () =>
-    isDrawing ? drawDrawing(path, LONGER_SIDE / 2) : scalePicture(path, box),
+    isDrawing ? drawDrawing(path, side) : scalePicture(path, { width: side, height: side }),
   )
 }
 
