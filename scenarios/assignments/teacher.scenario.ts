@@ -51,7 +51,6 @@ scenario('a rubric is made, attached to a new assignment and delivered with it',
   await page.reload()
   await expect.poll(() => tree.innerText()).toMatch(/Fractions\s+Quick check/)
 
-  await page.clock.setFixedTime(new Date().setHours(10))
   const form = page.locator('.ov-event-form')
   for (const name of ['Maths 5B', 'Science 5']) {
     await button('Deliver').click()

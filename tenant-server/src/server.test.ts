@@ -80,7 +80,7 @@ test('the web application’s document brings what its page asks first, for its 
   const open = async (ask: Ask) => {
     const answer = await ask.download('/../orvanta/')
     const html = await answer.text()
-    const [, json = ''] = /<script type="application\/json" id="[^"]+">(.*?)<\/script><\/body>$/.exec(html) ?? []
+    const [, json = ''] = /<script type="application\/json" id="[^"]+"[^>]*>(.*?)<\/script><\/body>$/.exec(html) ?? []
     return { json: JSON.parse(json), cached: answer.headers.get('cache-control') }
   }
   const teacher = await signIn('teacher')
