@@ -10,8 +10,8 @@ let loading: Promise<void> | undefined
 const MOST_ON_PAGE = 60_000
 const RECOUNT_TIME = 1000
 const FORMULAS = `.${FORMULA_CLASS}`
-/** Up to this number they are drawn at once, in a fifth of a second. Beyond it they are drawn as they come near the view. */
-const MOST_AT_ONCE = 10_000
+/** Up to this number they are drawn at once, in a tenth of a second. Beyond it they are drawn as they come near the view. */
+const MOST_AT_ONCE = 6000
 
 /** Those that were there when they were last counted. */
 const counted = { elements: 0, time: 0 }
