@@ -5,6 +5,7 @@ import { createRoot } from 'react-dom/client'
 import { composeWords } from '#foundation/events/composeWords.ts'
 import { countPresses } from '#foundation/events/countPresses.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { setDateLocale } from '#foundation/utils/dates.ts'
 import { root as texts } from '#strings/root.ts'
 import { startTracking } from '../legacy/touch/startTracking.ts'
 import type { Gallery } from './gallery.ts'
@@ -14,9 +15,11 @@ composeWords()
 countPresses()
 
 const address = new URLSearchParams(location.search)
-document.documentElement.lang = address.get('lang') ?? 'en'
+const language = address.get('lang') ?? 'en'
+document.documentElement.lang = language
 document.documentElement.dir = address.get('dir') ?? 'ltr'
 
+await setDateLocale(language)
 // Before the elements load: some read their texts at once.
 Object.assign(lang, texts)
 const kit = await import('./kit.ts')
