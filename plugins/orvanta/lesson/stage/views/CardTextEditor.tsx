@@ -76,7 +76,7 @@ export class CardTextEditor
     this.underWay = this.underWay.slice(echo < 0 ? Infinity : echo + 1)
     // An undo or a co-editor has changed the text. What was typed since is newer, and wins.
     if (echo >= 0 || this.timer !== undefined) return
-    const next = replaceContent(this.editorState, convertFromHTML(content))
+    const next = replaceContent(this.editorState, convertFromHTML(content), { isOfOthers: true })
     this.seen = this.props.stored ?? content
     if (next.doc.eq(this.stored)) return
     this.stored = next.doc

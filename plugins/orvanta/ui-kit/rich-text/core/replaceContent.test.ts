@@ -1,4 +1,5 @@
 // @vitest-environment jsdom
+import { undo } from 'prosemirror-history'
 import { expect, test } from 'vitest'
 import { convertFromHTML } from './convertFromHTML.ts'
 import { replaceContent } from './replaceContent.ts'
@@ -57,4 +58,19 @@ test.each([
   const next = replaceContent(stateWith(before), convertFromHTML(after))
   expect(next.doc.eq(convertFromHTML(after))).toBe(true)
   expect(type(next, '#').doc.textContent).toBe(typed)
+})
+
+test.each([
+  ['the same line', '<p>We go by bus today, all of us</p>', '<p>We go by bus, all of us</p>'],
+  ['the next word', '<p>We go by bus today or by tram</p>', '<p>We go by bus or by tram</p>'],
+  ['a line above', '<p>Friday</p><p>We go by bus today</p>', '<p>Friday</p><p>We go by bus</p>'],
+  ['a new line below', '<p>We go by bus today</p><p>Friday</p>', '<p>We go by bus</p><p>Friday</p>'],
+  ['bold type', '<p><strong>We</strong> go by bus today</p>', '<p><strong>We</strong> go by bus today</p>'],
+])('an undo takes back the own words and leaves what somebody else has written in %s', (_, joined, left) => {
+  let state = type(stateWith('<p>We go by bus|</p>'), ' today')
+  state = replaceContent(state, convertFromHTML(joined), { isOfOthers: true })
+  undo(state, (tr) => {
+    state = state.apply(tr)
+  })
+  expect(state.doc.toString()).toBe(convertFromHTML(left).toString())
 })

@@ -2,6 +2,7 @@ import { diffIndices } from 'node-diff3'
 import { closeHistory } from 'prosemirror-history'
 import type { Node } from 'prosemirror-model'
 import { type EditorState, Selection } from 'prosemirror-state'
+import { Transform } from 'prosemirror-transform'
 
 /** Scripts without spaces come letter by letter. */
 const WORDS = /\s*(?:\p{Lo}|[\p{L}\p{M}\p{N}]+|\S)|\s+/gu
@@ -12,13 +13,28 @@ interface Piece {
   size: number
 }
 
+/** Pieces that were changed, with their places among the blocks. */
+interface Change {
+  old: Piece[]
+  given: Piece[]
+  from: number
+  to: number
+  start: number
+  end: number
+}
+
+interface Options {
+  /** An undo then takes back only what was typed here. */
+  isOfOthers?: boolean
+}
+
 /**
  * Takes other content as one step that can be undone. The caret stays by its words, whatever has changed around them, and
  * behind the space that was typed last: HTML has none at the end of a line and only one between words, and the next word
  * would stick to its neighbour.
  */
-export function replaceContent(state: EditorState, content: Node): EditorState {
-  const tr = closeHistory(state.tr)
+export function replaceContent(state: EditorState, content: Node, { isOfOthers = false }: Options = {}): EditorState {
+  const tr = closeHistory(state.tr).setMeta('addToHistory', !isOfOthers)
   const space = isBehindSpace(state.selection) ? ' ' : ''
   const spaces = state.selection.$head.nodeAfter ? countSpaces(state.selection) : Infinity
   if (space) tr.delete(tr.selection.head - 1, tr.selection.head)
@@ -29,9 +45,12 @@ export function replaceContent(state: EditorState, content: Node): EditorState {
   if (old!.length + given!.length > 0) {
     const start = sizeOf(doc.children.slice(0, first))
     const caret = selection.head - start
-    tr.replaceWith(start, start + sizeOf(old!), given!)
-    if (caret > 0 && caret < sizeOf(old!))
-      tr.setSelection(Selection.near(tr.doc.resolve(start + movePlace(caret, old!, given!))))
+    const isWithin = caret > 0 && caret < sizeOf(old!)
+    const changes = isOfOthers || isWithin ? listChanges(old!, given!) : []
+    const steps = isOfOthers ? replaceWords(doc, content, start, changes) : undefined
+    if (steps) for (const step of steps) tr.step(step)
+    else tr.replaceWith(start, start + sizeOf(old!), given!)
+    if (isWithin) tr.setSelection(Selection.near(tr.doc.resolve(start + movePlace(caret, changes))))
   }
   if (!space || signBefore(tr.selection) !== neighbour) return state.apply(tr)
   if (countSpaces(tr.selection) < spaces) tr.insertText(space)
@@ -68,22 +87,35 @@ function countSame(one: Node, other: Node): [head: number, tail: number] {
  * Where a place in some blocks is after their change. Within changed words it stays behind what stood before it, if that is
  * as it was, and otherwise keeps its distance from their end.
  */
-function movePlace(place: number, blocks: readonly Node[], changed: readonly Node[]): number {
-  const [before, after] = [blocks, changed].map((nodes) => nodes.flatMap(toPieces))
-  const keysOf = (pieces: Piece[]) => pieces.map(({ key }) => key)
+function movePlace(place: number, changes: readonly Change[]): number {
   let shift = 0
-  for (const { buffer1, buffer2 } of diffIndices(keysOf(before!), keysOf(after!))) {
-    const [from, to] = [sizeOf(before!.slice(0, buffer1[0])), sizeOf(before!.slice(0, buffer1[0] + buffer1[1]))]
+  for (const { old, given, from, to, start, end } of changes) {
     if (place <= from) break
-    const start = sizeOf(after!.slice(0, buffer2[0]))
-    const end = start + sizeOf(after!.slice(buffer2[0], buffer2[0] + buffer2[1]))
-    const signs = toSigns(before!.slice(buffer1[0], buffer1[0] + buffer1[1])).slice(0, place - from)
-    const given = toSigns(after!.slice(buffer2[0], buffer2[0] + buffer2[1]))
-    if (place < to && signs.every((sign, at) => sign === given[at])) return start + signs.length
+    const signs = toSigns(old).slice(0, place - from)
+    const givenSigns = toSigns(given)
+    if (place < to && signs.every((sign, at) => sign === givenSigns[at])) return start + signs.length
     if (place <= to) return Math.max(start, end - (to - place))
     shift = end - to
   }
   return place + shift
+}
+
+function listChanges(blocks: readonly Node[], changed: readonly Node[]): Change[] {
+  const [before, after] = [blocks.flatMap(toPieces), changed.flatMap(toPieces)]
+  const keysOf = (pieces: Piece[]) => pieces.map(({ key }) => key)
+  return diffIndices(keysOf(before), keysOf(after)).map(({ buffer1: [at, count], buffer2: [givenAt, givenCount] }) => {
+    const [old, given] = [before.slice(at, at + count), after.slice(givenAt, givenAt + givenCount)]
+    const [from, start] = [sizeOf(before.slice(0, at)), sizeOf(after.slice(0, givenAt))]
+    return { old, given, from, to: from + sizeOf(old), start, end: start + sizeOf(given) }
+  })
+}
+
+/** Leaves the words around the changed ones in their place, as an undo goes by that. Nothing if more than words differs. */
+function replaceWords(doc: Node, content: Node, blocks: number, changes: readonly Change[]) {
+  const words = new Transform(doc)
+  for (const { from, to, start, end } of changes.toReversed())
+    words.replace(blocks + from, blocks + to, content.slice(blocks + start, blocks + end))
+  return words.doc.eq(content) ? words.steps : undefined
 }
 
 /** One for each place. */
