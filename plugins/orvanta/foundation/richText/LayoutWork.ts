@@ -6,6 +6,8 @@ const MOST_PIECES = 20_000
 const PIECES_OF_PLAYER = 50
 /** Columns or rows that one cell may take. */
 const WIDEST_SPAN = 100
+/** Letters of a table that take as long as an element, in one column. The more columns there are, the narrower they get. */
+const LETTERS_OF_PIECE = 50
 /** Characters of a formula that is drawn. The time that it takes grows faster than its length; this one takes 50 ms at most. */
 export const LONGEST_FORMULA = 1000
 
@@ -17,6 +19,7 @@ interface Table {
   named: number
   /** Columns that cells of rows above take, by row. */
   reaching: number[]
+  letters: number
 }
 
 /**
@@ -37,7 +40,7 @@ export class LayoutWork {
     this.pieces += tag === 'audio' ? PIECES_OF_PLAYER : 1
     if (++this.depth > DEEPEST) this.isTooDeep = true
     const spanOf = (attribute: string) => Number(boundedSpan(read(attribute) ?? '') ?? 1) || 1
-    if (tag === 'table') this.tables.push({ row: 0, columns: 0, taken: 0, named: 0, reaching: [] })
+    if (tag === 'table') this.tables.push({ row: 0, columns: 0, taken: 0, named: 0, reaching: [], letters: 0 })
     const table = this.tables.at(-1)
     if (!table) return
     if (tag === 'tr') table.taken = table.reaching[++table.row] ?? 0
@@ -57,10 +60,14 @@ export class LayoutWork {
     if (source.length <= LONGEST_FORMULA) this.pieces += source.length
   }
 
+  addText(length: number): void {
+    for (const table of this.tables) table.letters += length
+  }
+
   close(tag: string): void {
     this.depth -= 1
     const table = tag === 'table' ? this.tables.pop() : undefined
-    if (table) this.pieces += Math.max(1, table.row) * table.columns
+    if (table) this.pieces += (Math.max(1, table.row) + table.letters / LETTERS_OF_PIECE) * table.columns
   }
 }
 

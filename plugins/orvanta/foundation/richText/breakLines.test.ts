@@ -6,7 +6,7 @@ import { parseHtml } from '../utils/parseHtml.ts'
 const CHAPTER = 'Once upon a time there was a class. '.repeat(2000)
 
 test.each([
-  ['a paragraph', `<p style="color: red">${CHAPTER}</p>`, 'p[style="color: red"]', 4],
+  ['a paragraph', `<p style="color: red">${CHAPTER}</p>`, 'p[style^="color: red"]', 4],
   ['bold words', `<p>a <b>${CHAPTER}</b> <a href="#a">z</a></p>`, 'p > b', 4],
   ['an item of a list', `<ul><li>${CHAPTER}<ul><li>b</li></ul></li></ul>`, 'ul > li:has(ul) > p', 4],
   ['plain words before a picture', `${CHAPTER}<img src="a.png"><p>b</p>`, 'div > p.ov-long-part', 4],
@@ -24,3 +24,23 @@ test('a paragraph of some pages stays one', () => {
   const html = `<p>${CHAPTER.slice(0, 19_000)}</p>`
   expect(HtmlSanitizer.sanitize(html)).toBe(html)
 })
+
+test('a text as long as a book is laid out by its paragraphs, and its tables stay as they are', () => {
+  const table = '<table><tbody><tr><td>a</td><td>b</td></tr></tbody></table>'
+  const html = `<h1>One</h1>${`<p>${CHAPTER.slice(0, 1000)}</p>`.repeat(110)}<ul><li>a</li></ul>${table}`
+  const shown = parseHtml(HtmlSanitizer.sanitize(html))
+  expect(shown.querySelectorAll('.ov-long-part')).toHaveLength(112)
+  expect(shown.textContent).toBe(parseHtml(html).textContent)
+  expect(shown.querySelector('table')!.outerHTML).toBe(table)
+})
+
+test.each([
+  [50, 2000, false],
+  [4, 5000, true],
+])(
+  'of a table of %i columns with %i letters each, only the words stay where they get too narrow',
+  (columns, letters, stays) => {
+    const html = `<table><tbody><tr>${`<td>${CHAPTER.slice(0, letters)}</td>`.repeat(columns)}</tr></tbody></table>`
+    expect(parseHtml(HtmlSanitizer.sanitize(html)).querySelector('table') !== null).toBe(stays)
+  },
+)

@@ -3,39 +3,54 @@
  * with the square of its length.
  */
 const LONGEST = 20_000
+/** Letters of a text that is laid out whole, in a tenth of a second: fifty pages. */
+const LONGEST_AT_ONCE = 100_000
 
 const PARAGRAPHS = 'p, h1, h2, h3, h4, h5, h6, pre'
 const BLOCKS = `${PARAGRAPHS}, div, blockquote, ul, ol, li, figure, figcaption, table, caption, tr, td, th, hr`
 
-/** Parts a paragraph without end into several, which a page lays out one by one as they come near. No word is lost. */
-export function breakLines(parent: Element): void {
-  if (parent.textContent.length <= LONGEST) return
+/**
+ * Parts a paragraph without end into several, which a page lays out one by one as they come near. In a text that is as long
+ * as a book this goes for every paragraph. No word is lost.
+ */
+export function breakLines(text: Element): void {
+  const { length } = text.textContent
+  if (length > LONGEST) breakWithin(text, length > LONGEST_AT_ONCE ? 0 : LONGEST)
+}
+
+function breakWithin(parent: Element, longest: number): void {
+  if (parent.textContent.length <= longest) return
   let line: ChildNode[] = []
   for (const child of [...parent.childNodes, undefined]) {
     if (child && !isBlock(child)) {
       line.push(child)
       continue
     }
-    if (lengthOf(line) > LONGEST) breakLine(parent, line, child)
+    if (lengthOf(line) > longest) breakLine(parent, line, child)
     line = []
-    if (child) breakLines(child as Element)
+    // The columns of a table go by what is in them.
+    if (child) breakWithin(child as Element, (child as Element).matches('table') ? LONGEST : longest)
   }
 }
 
 const isBlock = (node: Node) => node instanceof Element && (node.matches(BLOCKS) || node.querySelector(BLOCKS) !== null)
 
-const lengthOf = (nodes: Node[]) => nodes.reduce((length, node) => length + (node.textContent?.length ?? 0), 0)
+const lengthOf = (nodes: Node[]) => nodes.reduce((length, node) => length + (node.textContent?.trim().length ?? 0), 0)
 
 function breakLine(parent: Element, line: ChildNode[], next: ChildNode | undefined): void {
   const isParagraph = parent.matches(PARAGRAPHS)
+  if (isParagraph && parent.textContent.length <= LONGEST) {
+    layOutNear(parent as HTMLElement)
+    return
+  }
   const range = parent.ownerDocument.createRange()
   range.setStartBefore(line[0]!)
   const takePiece = () => {
     // Bold words and links that the end goes through are there on both sides.
     const content = range.extractContents()
-    const piece = isParagraph ? (parent.cloneNode() as Element) : parent.ownerDocument.createElement('p')
+    const piece = isParagraph ? (parent.cloneNode() as HTMLElement) : parent.ownerDocument.createElement('p')
     piece.append(content)
-    piece.classList.add('ov-long-part')
+    layOutNear(piece)
     if (isParagraph) return parent.before(piece)
     range.insertNode(piece)
     range.setStartAfter(piece)
@@ -53,6 +68,11 @@ function breakLine(parent: Element, line: ChildNode[], next: ChildNode | undefin
   else range.setEnd(parent, parent.childNodes.length)
   takePiece()
   if (isParagraph) parent.remove()
+}
+
+function layOutNear(piece: HTMLElement): void {
+  piece.classList.add('ov-long-part')
+  piece.style.setProperty('--ov-letters', String(piece.textContent.length))
 }
 
 /** The texts within a node, the longer ones in several pieces. */

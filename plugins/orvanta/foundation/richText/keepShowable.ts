@@ -17,8 +17,13 @@ export function keepShowable(holder: Element): void {
 }
 
 function measure(parent: Element, work: LayoutWork): void {
-  for (const element of parent.children) {
+  for (const child of parent.childNodes) {
     if (work.isTooMuch) return
+    if (!(child instanceof Element)) {
+      work.addText(child.textContent?.length ?? 0)
+      continue
+    }
+    const element = child
     const tag = element.localName
     work.open(tag, (name) => element.getAttribute(name))
     if (element.classList.contains(FORMULA_CLASS)) work.addFormula(element.textContent ?? '')
