@@ -10,6 +10,7 @@ import { readCookie, writeCookie } from '#foundation/utils/cookies.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
 import { round, sum } from '#foundation/utils/numbers.ts'
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import { TabDrafts } from '#foundation/utils/TabDrafts.ts'
 import {
   type AssessmentResultSnapshot,
@@ -263,7 +264,7 @@ export class ResultsStore {
     const newcomers = entity.studentResults.filter(({ id }) => !this.order.includes(id))
     this.order.push(...this.sorted(newcomers))
     this.arrivals.push(...newcomers.map(({ id }) => id))
-    Object.assign(this, { entity, loadedAt: Date.now(), failure: '' })
+    Object.assign(this, { entity, loadedAt: schoolNow(), failure: '' })
     // Work that was given back may begin anew, without the answer for which a score was typed.
     const responses = entity.studentResults.flatMap((student) => student.responses)
     const answered = new Set(responses.filter(({ scoreStatus }) => scoreStatus !== 'NOT_SCORED').map(keyOf))
