@@ -1,4 +1,5 @@
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { labelledText } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
@@ -53,7 +54,7 @@ export async function moveItems(items: Movable[], folder: Destination): Promise<
     if (there.length > 0) {
       showSuccess(stringFormat(folder.isSharedWithSchool ? movedToShared : moved, folderName(folder)))
     }
-    if (gone.length > 0) showError(`${gone.map(({ name }) => name).join(', ')}: ${list.deniedDescription}`)
+    if (gone.length > 0) showError(labelledText(gone.map(({ name }) => name).join(', '), list.deniedDescription))
     return true
   } catch (error) {
     showRefusal(error, failed)
