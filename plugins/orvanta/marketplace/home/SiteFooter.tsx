@@ -1,4 +1,3 @@
-import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import './site-footer.css'
 import clsx from 'clsx'
 import type { BaseProps } from '#foundation/components/BaseComponent.tsx'
@@ -6,6 +5,7 @@ import { EXTERNAL_URLS } from '#foundation/constants/EXTERNAL_URLS.ts'
 import { LocaleStore } from '#foundation/locale/LocaleStore.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { SOCIAL_PAGES } from '#foundation/rest/deployment.ts'
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 
 export interface SiteFooterProps extends BaseProps {
   baseCls?: string
