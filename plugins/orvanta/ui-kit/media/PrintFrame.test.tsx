@@ -14,7 +14,8 @@ function show() {
   vi.useFakeTimers()
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const root = createRoot(document.body.appendChild(document.createElement('div')))
-  const [print, done] = [vi.fn(), vi.fn()]
+  const print = vi.fn()
+  const done = vi.fn(() => root.render(null))
   act(() => root.render(<PrintFrame printerUrl="about:blank" onEntityDidPrint={done} />))
   onTestFinished(() => act(() => root.unmount()))
   const page = document.querySelector('iframe')!.contentDocument!
@@ -54,4 +55,20 @@ test('says so when the page never becomes ready, and lets its owner go on', () =
   vi.advanceTimersByTime(61_000)
   expect([print.mock.calls.length, done.mock.calls.length]).toEqual([0, 1])
   expect(notice()).toContain('Printing did not work')
+})
+
+test('stays until the next print where the browser goes on before it has drawn the pages', () => {
+  const frames = () => document.querySelectorAll('iframe').length
+  const slow = show()
+  act(() => vi.advanceTimersByTime(2000))
+  expect([slow.done.mock.calls.length, frames()]).toEqual([1, 1])
+  // It has drawn them once, and may be asked for another size.
+  slow.page.defaultView!.dispatchEvent(new Event('afterprint'))
+  expect(frames()).toBe(1)
+
+  const { page, print } = show()
+  expect(frames()).toBe(1)
+  print.mockImplementation(() => page.defaultView!.dispatchEvent(new Event('afterprint')))
+  act(() => vi.advanceTimersByTime(2000))
+  expect([print.mock.calls.length, frames()]).toEqual([1, 0])
 })

@@ -19,20 +19,23 @@ const RETRY_MS = 1000
 const SETTLE_MS = 100
 const PATIENCE_MS = 60_000
 
+/** A frame that its browser still draws from. */
+let drawnFrom: HTMLIFrameElement | undefined
+
 /** Loads a page out of sight and prints it as soon as it is complete. */
 export function PrintFrame({ printerUrl = '?#/', printerWrapperClass = 'spa', onEntityDidPrint }: PrintFrameProps) {
-  const frame = useRef<HTMLIFrameElement>(null)
   const latest = useRef({ printerWrapperClass, onEntityDidPrint })
   useEffect(() => {
     latest.current = { printerWrapperClass, onEntityDidPrint }
   })
   useEffect(() => {
+    const frame = openFrame(printerUrl)
     let timer: ReturnType<typeof setTimeout>
     let waited = 0
     const check = () => {
-      const page = frame.current?.contentDocument
+      const page = frame.contentDocument
       try {
-        if (page && isReady(page, latest.current.printerWrapperClass)) print(page)
+        if (page && isReady(page, latest.current.printerWrapperClass)) print(frame, page)
         else if (waited >= PATIENCE_MS) throw new Error('The page did not become ready.')
         else {
           waited += RETRY_MS
@@ -46,27 +49,38 @@ export function PrintFrame({ printerUrl = '?#/', printerWrapperClass = 'spa', on
       timer = setTimeout(() => latest.current.onEntityDidPrint?.(), SETTLE_MS)
     }
     check()
-    return () => clearTimeout(timer)
-  }, [])
-  return (
-    <iframe
-      ref={frame}
-      name="print-iframe"
-      title="print-iframe"
-      aria-hidden
-      tabIndex={-1}
-      src={printerUrl}
-      style={{ width: 0, height: 0, border: 0 }}
-    />
-  )
+    return () => {
+      clearTimeout(timer)
+      if (frame !== drawnFrom) frame.remove()
+    }
+  }, [printerUrl])
+  return null
 }
 
-/** Browsers name the file after the page around the frame. */
-function print(page: Document): void {
+/** It stands outside of its owner's elements, as it may have to stay longer. */
+function openFrame(src: string): HTMLIFrameElement {
+  drawnFrom?.remove()
+  drawnFrom = undefined
+  const frame = document.createElement('iframe')
+  Object.assign(frame, { name: 'print-iframe', title: 'print-iframe', tabIndex: -1, src })
+  frame.setAttribute('aria-hidden', 'true')
+  Object.assign(frame.style, { position: 'fixed', width: 0, height: 0, border: 0 })
+  document.body.append(frame)
+  return frame
+}
+
+/**
+ * Browsers name the file after the page around the frame. Most have printed when they go on. Those of tablets go on at once,
+ * and draw the pages later, anew for each size of paper: there the frame stays until the next one.
+ */
+function print(frame: HTMLIFrameElement, page: Document): void {
   const { title } = document
   document.title = page.title || title
+  let hasPrinted = false
+  page.defaultView?.addEventListener('afterprint', () => (hasPrinted = true))
   page.defaultView?.print()
   document.title = title
+  if (!hasPrinted) drawnFrom = frame
 }
 
 function isReady(page: Document, wrapperClass: string): boolean {
