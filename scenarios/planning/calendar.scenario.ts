@@ -109,7 +109,8 @@ scenario('an event becomes a delivery, whose due date moves for the student too'
 
   await day('May 6').getByText('Homework').click()
   await button('Attach from Drive').click()
-  await page.getByRole('option', { name: /^Homework/ }).click()
+  // A folder opens, however it is pressed.
+  await page.getByRole('option', { name: /^Homework/ }).dblclick()
   await page.getByRole('option', { name: new RegExp(`^${name}`) }).click()
   await button('Select').click()
   await form.getByText('2 of 2 students get this assignment.').waitFor()

@@ -303,7 +303,11 @@ export class ResourceBrowseDialog extends ActionPanel implements ListSettings {
       showControl: false,
       forceNavigation: true,
       restoreSelectedItems: true,
-      itemLauncher: () => this.launch(),
+      // The first of two quick presses opens a folder, which isn't chosen by that.
+      itemLauncher: async ({ data }: { data: Row }) => {
+        await list.announcing
+        if (data.id !== this.currentDirectory?.id) this.launch()
+      },
       _processNode: (node: ListedItem) => {
         const prepared = ResourceListView.prototype._processNode.call(list, node)
         if (!this.opensType(prepared.objectType)) prepared.isFolder = ''
