@@ -1,6 +1,12 @@
 // @vitest-environment happy-dom
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { lang } from '#foundation/locale/lang.ts'
+import { UserSessionService } from '#foundation/users/UserSessionService.ts'
+import { root as texts } from '#strings/root.ts'
 import { readResetLink } from './ResetPassword.tsx'
+import { ResetPasswordForm } from './ResetPasswordForm.tsx'
+
+Object.assign(lang, texts)
 
 test.each([
   ['#!/reset-password/u1/k1/more', { userId: 'u1', key: 'k1' }],
@@ -9,4 +15,20 @@ test.each([
   ['#!/reset-password', { userId: '', key: '' }],
 ])('%s', (hash, link) => {
   expect(readResetLink(hash)).toEqual(link)
+})
+
+test('a link that runs out while the form is open leads on to a new one', async () => {
+  vi.spyOn(UserSessionService, 'validateResetKey').mockResolvedValue()
+  vi.spyOn(UserSessionService, 'resetPassword').mockRejectedValue(
+    'security.resetPassword.userInvalidResetParametersError',
+  )
+  const form = new ResetPasswordForm({ userId: 'u1', key: 'k1' })
+  await form.render(document.body)
+  const page = () => document.body.textContent
+  await vi.waitFor(() => expect(page()).toContain('New password again'))
+  for (const input of document.querySelectorAll('input')) input.value = 'granite77'
+  document.querySelector('form')!.dispatchEvent(new Event('submit', { bubbles: true, cancelable: true }))
+  await vi.waitFor(() => expect(page()).toContain('Send me a new link'))
+  expect(page()).not.toContain('New password again')
+  form.destroy()
 })

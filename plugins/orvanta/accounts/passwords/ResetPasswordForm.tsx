@@ -71,7 +71,9 @@ export class ResetPasswordForm extends LegacyView {
       this.set('resetSubmitMessage', '')
       this.confirm()
     } catch (error) {
-      this.set('resetSubmitMessage', explainRefusal(error))
+      // The link may have run out since the page was opened.
+      if (error === BAD_LINK) this.turnDown(error)
+      else this.set('resetSubmitMessage', explainRefusal(error))
     }
     this.set('isSending', false)
   }
@@ -137,8 +139,13 @@ export class ResetPasswordForm extends LegacyView {
       this.set('resetMessage', '')
       this.set('_showResetForm', true)
     } catch (error) {
-      this.set('resetMessage', error === BAD_LINK ? lang.security.resetPassword.badKey : lang.core.errors.serverError)
+      this.turnDown(error)
     }
+  }
+
+  private turnDown(error: unknown): void {
+    this.set('_showResetForm', false)
+    this.set('resetMessage', error === BAD_LINK ? lang.security.resetPassword.badKey : lang.core.errors.serverError)
   }
 
   private confirm(): void {
