@@ -1,5 +1,7 @@
 import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
+import { reloadWhenBack } from '#foundation/routing/reloadWhenBack.ts'
+import { untilLoaded } from '#foundation/routing/untilLoaded.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { findPageItem } from '#frame/header/findPageItem.ts'
 import { MastHeadItems } from '#frame/header/MastHeadItems.ts'
@@ -27,6 +29,8 @@ export default class ClassPage extends BodyWrapperLayout {
   /** Settles when the newest view stands. */
   declare showing?: Promise<void>
   declare loads: NewestRead
+  /** The newest view's code has gone with an update of the school, so the page is about to load anew. */
+  declare stayHere?: () => void
   /** A form or the like is shown, which belongs to no node. */
   declare hasTask?: boolean
   /** The newest view is still being built, and brings its columns forward by itself. */
@@ -35,6 +39,7 @@ export default class ClassPage extends BodyWrapperLayout {
   override init(options: object): void {
     super.init({ bodyWrapperCls: 'ov-body-wrapper ov-class-page', ...options })
     this.loads = new NewestRead()
+    this.untilDestroyed(() => this.stayHere?.())
   }
 
   override afterRender(): void {
@@ -148,12 +153,14 @@ export default class ClassPage extends BodyWrapperLayout {
       this.focusColumn(this.tree.isInFront ? 'LEFT' : 'MIDDLE')
       this.isBuilding = false
     }
+    this.stayHere?.()
     this.showing = this.loads
-      .run(load)
+      .run(() => untilLoaded(load))
       .then((loaded) => replace(loaded?.answer))
       .catch((error: unknown) => {
         ErrorLog.error('ClassPage -> show', error)
         showError(this.lang.class.tree.loadError)
+        this.stayHere = reloadWhenBack(error)
       })
   }
 
