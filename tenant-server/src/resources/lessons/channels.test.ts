@@ -29,6 +29,7 @@ test('what is relayed gives a page the lesson that the rows hold', async () => {
   for (const [type, data] of [
     ['componentCreate', { cardId: 'a1', component: text, index: 0 }],
     ['componentUpdate', { id: 'two', blob: [{ property: 'content', value: '<img src=x onerror=y>' }] }],
+    ['cardUpdate', { id: 'A', properties: { name: 'Section '.repeat(100_000) } }],
     ['componentRemove', { id: 'one' }],
     ['cardClone', { id: 'a1', cloneId: 'copy' }],
     ['swapTeacherToStudent', { cardId: 'a2', to: 'b1' }],
@@ -46,6 +47,7 @@ test('what is relayed gives a page the lesson that the rows hold', async () => {
   expect([stored.cards, stored.theme]).toEqual([seen.cards, seen.theme])
   expect(outline(stored)).toMatch(/^A a1 copy\(\w{32}\) s1 b1\(a2\)$/)
   expect(stored.theme?.name).toBe('Light')
+  expect(stored.cards[0]!.name).toHaveLength(1000)
   expect(['text', 'two'].map((id) => findComponentById(stored, id)?.blob.content)).toEqual([
     '<p>a</p>',
     '<img src="x" />',

@@ -5,11 +5,15 @@ import { findComponentById } from '#lesson/model/findCardById.ts'
 import type { Lesson, NewCard } from '#lesson/model/Lesson.ts'
 import type { LessonMessage } from '#lesson/model/messages/LessonMessage.ts'
 import { getStoredType } from '#lesson/model/storedForm.ts'
+import { cleanName } from '../../http/cleanName.ts'
 import { refusal } from '../../http/refusal.ts'
 import { cleanRichText } from '../../richText/cleanRichText.ts'
 
 /** As an address, or as the value of a style. */
 const FILE_SERVER = /^\s*(?:url\(\s*["']?)?file:[\\/]{2}(?![\\/][^\\/])/i
+
+/** Letters of a card's or section's name. Each page of the lesson shows it on one line. */
+const LONGEST_NAME = 1000
 
 /** The message with all rich text in it cleaned, and without addresses that would send a page elsewhere. */
 export function cleanMessage(lesson: Lesson, message: LessonMessage): LessonMessage {
@@ -24,7 +28,7 @@ export function cleanMessage(lesson: Lesson, message: LessonMessage): LessonMess
     case 'cardNoteUpdate':
       return changed({ notes: cleanText(data.notes) })
     case 'cardUpdate':
-      return changed({ properties: cleanChanges(data.properties, 'notes') })
+      return changed({ properties: cleanChanges(cleanChanges(data.properties, 'notes'), 'name', cleanCardName) })
     case 'componentCreate':
     case 'componentGroupCreate':
       return changed({ component: data.component && cleanComponent(data.component) })
@@ -46,6 +50,7 @@ export function cleanCard<Cleaned extends NewCard>(sent: Cleaned): Cleaned {
   const card = withoutFileServers(sent)
   return {
     ...card,
+    ...(card.name && { name: cleanCardName(card.name) }),
     ...(card.notes && { notes: cleanText(card.notes) }),
     ...(card.components && { components: card.components.map(cleanComponent) }),
     ...(card.tracks && { tracks: card.tracks.map(cleanCard) }),
@@ -62,9 +67,13 @@ export function richTextsOf(cards: readonly NewCard[] = []): string[] {
   return texts.filter((text) => typeof text === 'string')
 }
 
-export function cleanText(text: unknown): string {
+export const cleanText = (text: unknown): string => cleanRichText(requireText(text))
+
+const cleanCardName = (name: unknown): string => cleanName(requireText(name).slice(0, LONGEST_NAME))
+
+function requireText(text: unknown): string {
   if (typeof text !== 'string') throw refusal(400, 'error.invalid.request')
-  return cleanRichText(text)
+  return text
 }
 
 function cleanComponent(component: NewComponent): NewComponent {
@@ -97,11 +106,11 @@ function holdsRichText(component: NewComponent | undefined): boolean {
   return getStoredType(component?.type ?? '') !== getStoredType(COMPONENT_TYPE.EMBEDDABLE)
 }
 
-function cleanChanges(changes: Changes, field: string): Changes {
+function cleanChanges(changes: Changes, field: string, clean = cleanText): Changes {
   const isText = ({ property, value }: { property: string; value?: unknown }) =>
     value != null && property.split('.')[0] === field
   if (!listChanges(changes).some(isText)) return changes
   return listChanges(changes).map((change) =>
-    isText(change) ? { ...change, property: field, value: cleanText(change.value) } : change,
+    isText(change) ? { ...change, property: field, value: clean(change.value) } : change,
   )
 }
