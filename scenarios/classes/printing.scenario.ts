@@ -38,4 +38,11 @@ scenario('the results of an assessment are printed with all its questions', asyn
   const text = await print(page)
   expect(text).toMatch(/\b13 14 15\b/)
   expect(text).not.toContain('Export')
+
+  await page.getByRole('button', { name: 'Show names' }).click()
+  await page.getByRole('button', { name: 'Chloe Tanaka Finished' }).click()
+  await page.getByRole('complementary', { name: 'Chloe Tanaka' }).waitFor()
+  const sheet = await print(page)
+  expect(sheet).toMatch(/Chloe Tanaka.*Question 15/)
+  expect(sheet).not.toContain('Ben Castillo')
 })

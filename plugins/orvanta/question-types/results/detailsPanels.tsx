@@ -1,3 +1,4 @@
+import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
 import type { KeyboardEvent, ReactNode } from 'react'
 import { labelled } from '#foundation/locale/labelled.ts'
@@ -48,15 +49,23 @@ interface PanelProps {
   title: string
   /** It asks itself before Escape closes it. */
   isForm?: boolean
+  /** All answers of one student: they are printed in place of the grid. */
+  isStudent?: boolean
   onClose: () => unknown
   children: ReactNode
 }
 
-function Panel({ title, isForm, onClose, children }: PanelProps) {
+function Panel({ title, isForm, isStudent, onClose, children }: PanelProps) {
   const panel = usePanelFocus<HTMLElement>(true)
   const handleKeyDown = ({ key }: KeyboardEvent) => key === 'Escape' && !isForm && onClose()
   return (
-    <aside ref={panel} className="ov-results__panel" aria-label={title} tabIndex={-1} onKeyDown={handleKeyDown}>
+    <aside
+      ref={panel}
+      className={clsx('ov-results__panel', isStudent && 'mod-student')}
+      aria-label={title}
+      tabIndex={-1}
+      onKeyDown={handleKeyDown}
+    >
       <div className="ov-results__panel-head">
         <h2 className="ov-cut">{title}</h2>
         <CloseButton onClose={onClose} />
@@ -102,7 +111,7 @@ const StudentResultDetailsPanel = observer(function StudentResultDetailsPanel({
   const texts = lang.assessment.resultsViewer
   const places = index < 0 ? [...activities.keys()] : [index]
   return (
-    <Panel title={store.nameOf(student)} onClose={() => store.select()}>
+    <Panel title={store.nameOf(student)} isStudent={index < 0} onClose={() => store.select()}>
       {student.hasStarted && student.totalScore !== null && (
         <p className="ov-muted">
           {labelled(
