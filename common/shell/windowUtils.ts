@@ -7,8 +7,9 @@ export function isWindowVisible(id: string, manager: ShellWindowManager = applic
   const window = manager.get(id)
   if (!window?.isVisible()) return false
   const { x, y, width, height } = window.getBounds()
-  const { workArea } = manager.screen.primary()
-  return ((x >= 0 && x < workArea.width) || y === 0) && width !== 0 && height !== 0
+  const { bounds, workArea } = manager.screen.primary()
+  const fromLeft = x - bounds.x
+  return ((fromLeft >= 0 && fromLeft < workArea.width) || y === 0) && width !== 0 && height !== 0
 }
 
 /** So far beyond the first display that a second one beside it, or a larger one in its place, doesn't show what is parked. */

@@ -25,14 +25,14 @@ class WheelWindowController {
     const existing = windows.get(id)
     if (existing) return existing
     logService.info('WheelWindow -> init')
-    const { workArea } = windows.screen.primary()
+    const { bounds, workArea } = windows.screen.primary()
     const wheel = await windows.open(id, shellPageUrl('wheel'), {
       kind: 'shell',
       title: 'Orvanta',
       width: COLLAPSED_SIZE,
       height: COLLAPSED_SIZE,
-      x: workArea.width - EXPANDED_SIZE,
-      y: workArea.height - EXPANDED_SIZE,
+      x: bounds.x + workArea.width - EXPANDED_SIZE,
+      y: bounds.y + workArea.height - EXPANDED_SIZE,
       frame: false,
       alwaysOnTop: true,
       shape: shapeOf({ name: 'hub' }, { width: COLLAPSED_SIZE, height: COLLAPSED_SIZE }),

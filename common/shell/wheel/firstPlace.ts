@@ -8,7 +8,7 @@ import { COLLAPSED_SIZE, EXPANDED_SIZE } from './sizes.ts'
 export function firstPlace({ bounds, workArea }: { bounds: Rect; workArea: Rect }): Point {
   const belowHub = (EXPANDED_SIZE - COLLAPSED_SIZE) / 2 + COLLAPSED_SIZE
   return {
-    x: Math.round(workArea.width - 0.75 * EXPANDED_SIZE),
-    y: Math.round(Math.min(workArea.height - 0.5 * EXPANDED_SIZE, bounds.height - belowHub)),
+    x: bounds.x + Math.round(workArea.width - 0.75 * EXPANDED_SIZE),
+    y: bounds.y + Math.round(Math.min(workArea.height - 0.5 * EXPANDED_SIZE, bounds.height - belowHub)),
   }
 }

@@ -48,11 +48,12 @@ export function registerSessionWindows(shell: Shell): void {
 
   async function openStrip(): Promise<void> {
     if (windows.get(WINDOW_ID.CONNECTION)) return
+    const { workArea } = windows.screen.primary()
     const strip = await windows.open(WINDOW_ID.CONNECTION, shellPageUrl('connections'), {
       kind: 'shell',
       title: 'Connections',
-      x: windows.screen.primary().workArea.width - STRIP_WIDTH,
-      y: 0,
+      x: workArea.x + workArea.width - STRIP_WIDTH,
+      y: workArea.y,
       width: STRIP_WIDTH,
       height: windowHeight,
       frame: false,

@@ -35,10 +35,15 @@ export const ConnectionWindow = {
   restore(): void {
     const window = findWindow()
     if (!window || ConnectionWindow.isVisible()) return
-    const { currentLeft: x = rightCorner(), currentTop: y = 0, currentHeight: height = windowHeight } = readDimension()
+    const { workArea } = host.windows.screen.primary()
+    const {
+      currentLeft: x = rightCorner(),
+      currentTop: y = workArea.y,
+      currentHeight: height = windowHeight,
+    } = readDimension()
     const bounds = { x, y, width: STRIP_WIDTH, height }
     window.setBounds(bounds)
-    window.setShape(stripShape(height, isLow(bounds, host.windows.screen.primary().workArea)))
+    window.setShape(stripShape(height, isLow(bounds, workArea)))
     window.show()
     window.restore()
   },
@@ -65,7 +70,7 @@ export const ConnectionWindow = {
 
   moveTo(goal: Point | WindowPosition): void {
     if (typeof goal === 'object') findWindow()?.setBounds({ x: Math.floor(goal.x), y: Math.floor(goal.y) })
-    else findWindow()?.setBounds({ x: goal === WINDOW_POSITION.TOP_LEFT ? 0 : rightCorner() })
+    else findWindow()?.setBounds({ x: goal === WINDOW_POSITION.TOP_LEFT ? host.windows.screen.primary().workArea.x : rightCorner() })
     notePlace()
   },
 }
@@ -75,7 +80,8 @@ function findWindow(): ManagedWindow | undefined {
 }
 
 function rightCorner(): number {
-  return host.windows.screen.primary().workArea.width - STRIP_WIDTH
+  const { workArea } = host.windows.screen.primary()
+  return workArea.x + workArea.width - STRIP_WIDTH
 }
 
 function notePlace(): void {
