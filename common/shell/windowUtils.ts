@@ -1,4 +1,4 @@
-import type { Point, Rect } from '#host/types.ts'
+import type { ManagedWindow, Point, Rect } from '#host/types.ts'
 import { isSameRect } from '#host/windowRules.ts'
 import { application, type ShellWindowManager } from './application.ts'
 
@@ -20,8 +20,13 @@ const WHOLE_SCREEN = 'whole screen'
 
 /** Parks the window out of sight, where its page keeps running. */
 export function hideWindow(id: string, manager: ShellWindowManager = application().windows): void {
+  if (isWindowVisible(id, manager)) parkWindow(id, manager)
+}
+
+/** The same wherever it stands: another display may show it, too. */
+export function parkWindow(id: string, manager: ShellWindowManager = application().windows): void {
   const window = manager.get(id)
-  if (!window || !isWindowVisible(id, manager)) return
+  if (!window || isParked(window)) return
   const { bounds, workArea } = manager.screen.primary()
   const place = window.getBounds()
   manager.shared.set(boundsKey(id), isSameRect(place, workArea) ? WHOLE_SCREEN : place)
@@ -30,6 +35,11 @@ export function hideWindow(id: string, manager: ShellWindowManager = application
     return
   }
   window.setBounds({ x: bounds.width + FAR_AWAY, y: bounds.height + FAR_AWAY })
+}
+
+/** Whether no display shows it. */
+export function isParked(window: ManagedWindow): boolean {
+  return !window.isVisible() || window.getBounds().x >= FAR_AWAY
 }
 
 /**

@@ -4,6 +4,7 @@ import { WINDOW_ID } from '#common/shell/windowId.ts'
 import { isWindowOnTop, isWindowVisible } from '#common/shell/windowUtils.ts'
 import type { HostWindow } from '#host/main/types.ts'
 import type { Rect } from '#host/types.ts'
+import { isOffScreen } from '#host/windowRules.ts'
 import type { Shell } from '../../shell.ts'
 import { StripPlace } from './StripPlace.ts'
 
@@ -25,14 +26,18 @@ export function keepStripClear({ windows }: Pick<Shell, 'windows'>, strip: HostW
   const place = new StripPlace(strip.getBounds())
   let lastSide = ''
 
+  /** On another display it stays where the teacher has put it. */
+  const isInSight = () =>
+    isWindowVisible(strip.id, windows) && !isOffScreen(strip.getBounds(), windows.screen.primary().bounds)
+
   const look = async () => {
-    if (!isWindowVisible(strip.id, windows)) return
+    if (!isInSight()) return
     const front = [WINDOW_ID.ORVANTA, WINDOW_ID.BUILDER, WINDOW_ID.WHITEBOARD, WINDOW_ID.SESSION].find((id) =>
       isWindowOnTop(id, windows),
     )
     const page = await takenIn(front ? windows.get(front) : undefined)
     // The session may have ended meanwhile.
-    if (!isWindowVisible(strip.id, windows)) return
+    if (!isInSight()) return
     const bounds = strip.getBounds()
     // With its list open the teacher is at work in it.
     if (bounds.height >= windowHeight + STUDENTS_HEIGHT) return

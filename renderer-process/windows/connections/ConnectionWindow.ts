@@ -2,8 +2,9 @@ import { logService } from '#common/LogService.ts'
 import type { SessionState } from '#common/shell/messages.ts'
 import { isLow, STRIP_WIDTH, stripShape, windowHeight } from '#common/shell/stripSizes.ts'
 import { WINDOW_ID } from '#common/shell/windowId.ts'
-import { hideWindow, isWindowVisible } from '#common/shell/windowUtils.ts'
+import { isParked, parkWindow } from '#common/shell/windowUtils.ts'
 import type { ManagedWindow, Point } from '#host/types.ts'
+import { isOffScreen } from '#host/windowRules.ts'
 import { host } from '../../host.ts'
 import { sessionWindows } from '../session/sessionWindows.ts'
 
@@ -28,7 +29,7 @@ export const ConnectionWindow = {
 
   hide(): void {
     notePlace()
-    hideWindow(WINDOW_ID.CONNECTION)
+    parkWindow(WINDOW_ID.CONNECTION)
   },
 
   /** Brings it back as it was. One that is seen stays as it is, and takes nobody's focus. */
@@ -53,7 +54,11 @@ export const ConnectionWindow = {
     findWindow()?.close()
   },
 
-  isVisible: (): boolean => isWindowVisible(WINDOW_ID.CONNECTION),
+  /** On another display, too, where the teacher may have put it. */
+  isVisible(): boolean {
+    const window = findWindow()
+    return window !== undefined && !isParked(window)
+  },
 
   /** One that is out of sight gets the height when it comes back. */
   resize(_width: number, height: number): void {
@@ -70,7 +75,10 @@ export const ConnectionWindow = {
 
   moveTo(goal: Point | WindowPosition): void {
     if (typeof goal === 'object') findWindow()?.setBounds({ x: Math.floor(goal.x), y: Math.floor(goal.y) })
-    else findWindow()?.setBounds({ x: goal === WINDOW_POSITION.TOP_LEFT ? host.windows.screen.primary().workArea.x : rightCorner() })
+    else
+      findWindow()?.setBounds({
+        x: goal === WINDOW_POSITION.TOP_LEFT ? host.windows.screen.primary().workArea.x : rightCorner(),
+      })
     notePlace()
   },
 }
@@ -84,9 +92,11 @@ function rightCorner(): number {
   return workArea.x + workArea.width - STRIP_WIDTH
 }
 
+/** Another display may have gone by the time that the strip comes back. */
 function notePlace(): void {
   const bounds = ConnectionWindow.isVisible() && findWindow()?.getBounds()
-  if (bounds) writeDimension({ currentLeft: bounds.x, currentTop: bounds.y })
+  if (bounds && !isOffScreen(bounds, host.windows.screen.primary().bounds))
+    writeDimension({ currentLeft: bounds.x, currentTop: bounds.y })
 }
 
 function readDimension(): Dimension {
