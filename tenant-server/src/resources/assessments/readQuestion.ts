@@ -25,6 +25,10 @@ const WholeSchema = build(
   ),
 )
 
+/** As for what lies in the drive. A page draws each tag and each standard by itself. */
+const MOST_LETTERS_OF_TAGS = 2000
+const MOST_REFERENCES = 300
+
 /**
  * What is kept of a question that a page or a file has sent: the fields of the record, cleaned. It may be unfinished.
  * Sub-questions and options keep their ids, and get one where they have none or the same as another.
@@ -62,6 +66,10 @@ function cleanQuestion(question: Question): Question {
   const { metadata } = question
   return {
     ...question,
+    tags: question.tags?.slice(0, MOST_LETTERS_OF_TAGS),
+    gradeLevels: question.gradeLevels?.slice(0, MOST_REFERENCES),
+    educationLevels: question.educationLevels?.slice(0, MOST_REFERENCES),
+    learningStandardItems: question.learningStandardItems?.slice(0, MOST_REFERENCES),
     instructions: cleanText(question.instructions),
     correctAnswer: cleanText(question.correctAnswer),
     correctFeedback: cleanText(question.correctFeedback),
