@@ -8,6 +8,9 @@ const PIECES_OF_PLAYER = 50
 const WIDEST_SPAN = 100
 /** Letters of a table that take as long as an element, in one column. The more columns there are, the narrower they get. */
 const LETTERS_OF_PIECE = 50
+/** Pixels that most texts have beside them. */
+const USUAL_WIDTH = 600
+const LEAST_WIDTH = 10
 /** Characters of a formula that is drawn. The time that it takes grows faster than its length; this one takes 50 ms at most. */
 export const LONGEST_FORMULA = 1000
 
@@ -31,6 +34,11 @@ export class LayoutWork {
   private pieces = 0
   private readonly tables: Table[] = []
   private isTooDeep = false
+  private readonly narrowness: number
+
+  constructor(narrowness = 1) {
+    this.narrowness = narrowness
+  }
 
   get isTooMuch(): boolean {
     return this.isTooDeep || this.pieces > MOST_PIECES
@@ -67,8 +75,15 @@ export class LayoutWork {
   close(tag: string): void {
     this.depth -= 1
     const table = tag === 'table' ? this.tables.pop() : undefined
-    if (table) this.pieces += (Math.max(1, table.row) + table.letters / LETTERS_OF_PIECE) * table.columns
+    if (!table) return
+    const lines = (table.letters * this.narrowness) / LETTERS_OF_PIECE
+    this.pieces += (Math.max(1, table.row) + lines) * table.columns
   }
+}
+
+/** How many times more lines a text takes than in a usual place, at the most. A box on a card can be of any width. */
+export function narrownessOf(width = USUAL_WIDTH): number {
+  return Math.max(1, USUAL_WIDTH / Math.max(width, LEAST_WIDTH))
 }
 
 /** What stays of the number of columns or rows that a cell takes. */

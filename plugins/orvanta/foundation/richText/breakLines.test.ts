@@ -44,3 +44,12 @@ test.each([
     expect(parseHtml(HtmlSanitizer.sanitize(html)).querySelector('table') !== null).toBe(stays)
   },
 )
+
+test('in a box of some pixels the parts are as long as a card can show, and no word is lost', () => {
+  const html = `<p>${CHAPTER.slice(0, 19_000)}</p>`
+  const shown = (width: number) => parseHtml(HtmlSanitizer.sanitize(html, { width }))
+  expect(shown(600).querySelectorAll('.ov-long-part')).toHaveLength(0)
+  const parts = [...shown(10).querySelectorAll('.ov-long-part')]
+  expect(parts.every((part) => part.textContent.length < 400)).toBe(true)
+  expect(parts.map((part) => part.textContent).join('')).toBe(parseHtml(html).textContent)
+})

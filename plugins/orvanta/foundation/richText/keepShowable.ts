@@ -1,19 +1,21 @@
 import { breakLines } from './breakLines.ts'
 import { FORMULA_CLASS } from './keptMarkup.ts'
-import { boundedSpan, LayoutWork } from './LayoutWork.ts'
+import { boundedSpan, LayoutWork, narrownessOf } from './LayoutWork.ts'
 
 const SPANS = ['colspan', 'rowspan', 'span']
 
 /**
  * Brings a text within what a page can lay out at once: where it asks for too much, only its words stay. Every way of
- * foreign HTML into a page or an editor leads through here, whenever it was stored.
+ * foreign HTML into a page or an editor leads through here, whenever it was stored. The width is that of its place, in
+ * pixels.
  */
-export function keepShowable(holder: Element): void {
+export function keepShowable(holder: Element, width?: number): void {
   for (const element of holder.querySelectorAll(SPANS.map((name) => `[${name}]`).join())) boundSpans(element)
-  const work = new LayoutWork()
+  const narrowness = narrownessOf(width)
+  const work = new LayoutWork(narrowness)
   measure(holder, work)
   if (work.isTooMuch) holder.textContent = wordsOf(holder)
-  breakLines(holder)
+  breakLines(holder, narrowness)
 }
 
 function measure(parent: Element, work: LayoutWork): void {

@@ -20,15 +20,22 @@ if (DOMPurify.isSupported) {
 
 const KEPT = { ALLOWED_TAGS: KEPT_TAGS, ADD_ATTR: ['target'] }
 
+export interface SanitizeOptions {
+  /** It becomes a piece of the line around it. */
+  inLine?: boolean
+  /** Pixels of its place, where this may be narrow. */
+  width?: number
+}
+
 /** The one way of foreign HTML into the page. */
 export const HtmlSanitizer = {
   /**
    * The HTML without anything that could run, leave its place or hold the page up; links may still open beside the
    * lesson. Its formulas are drawn in place of their LaTeX, so the result is for showing only: never edit or store it.
    */
-  sanitize(html: string | null | undefined, { inLine = false } = {}): string {
+  sanitize(html: string | null | undefined, { inLine = false, width }: SanitizeOptions = {}): string {
     const holder = parseHtml(DOMPurify.sanitize(html ?? '', KEPT))
-    keepShowable(holder)
+    keepShowable(holder, width)
     keepDirections(holder)
     // Only a block can hold its content back, so within a line nothing has a size of its own.
     const styled = inLine ? [...holder.querySelectorAll('[style]')] : []

@@ -12,6 +12,8 @@ export interface SanitizedHtmlProps extends BaseProps {
   wrapperCls?: string
   /** A block of its own, not a piece of the line around it. */
   isBlock?: boolean
+  /** Pixels of its place, where somebody has chosen them. */
+  width?: number
   /** Only the first paragraph, without pictures, lists and tables. */
   textFriendly?: boolean
   /** This and the following are for blocks only. */
@@ -40,9 +42,9 @@ export class SanitizedHtml extends BaseComponent<SanitizedHtmlProps> {
 
   private renderText() {
     const className = clsx(this.props.wrapperCls, 'ov-rich-text')
-    const { text = '', isBlock, textFriendly, contentEditable, placeholder } = this.props
+    const { text = '', isBlock, width, textFriendly, contentEditable, placeholder } = this.props
     const { onKeyUp, onPaste, onClick } = this.props
-    const safe = HtmlSanitizer.sanitize(text, { inLine: !isBlock })
+    const safe = HtmlSanitizer.sanitize(text, { inLine: !isBlock, width })
     const content = { __html: textFriendly ? toPlainParagraph(safe) : safe }
     // A new function each time, so that it's called whenever the text was drawn.
     const ref = (element: Element | null) => drawLeftFormulas(element)

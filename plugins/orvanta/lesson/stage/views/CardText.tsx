@@ -8,6 +8,7 @@ import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
 import { DefaultEditorStyle } from '#ui-kit/rich-text/core/DefaultEditorStyle.ts'
 import type { ViewProps } from '../card/ViewProps.ts'
+import { toPixels } from '../geometry/toPixels.ts'
 import { pageAddress } from './addresses.ts'
 import type { CardTextEditor } from './CardTextEditor.tsx'
 import { EditorStateStore } from './EditorStateStore.ts'
@@ -38,7 +39,7 @@ const LazyEditor = lazy(loadEditor)
 export const CardText = observer(function CardText({ view, placeholder, blank = '' }: CardTextProps) {
   const { model, cardId, textEditable, onComponentEvent } = view
   const { content = '' } = model.blob
-  const { template } = model.styles
+  const { template, width } = model.styles
   const html = useMemo(() => withMarkerStyles(content), [content])
   const isChosen = useMemo(() => computed(() => EditorStateStore.editingId === model.id), [model.id])
   const isEditing = Boolean(textEditable) && isChosen.get()
@@ -67,7 +68,7 @@ export const CardText = observer(function CardText({ view, placeholder, blank = 
   }
 
   const still = content ? (
-    <SanitizedHtml isBlock wrapperCls="ov-card-text" text={html} onClick={handleClick} />
+    <SanitizedHtml isBlock wrapperCls="ov-card-text" text={html} width={toPixels(width)} onClick={handleClick} />
   ) : (
     placeholder && (
       <div className="ov-card-text mod-placeholder" style={{ fontSize: Number(DefaultEditorStyle['font-size']) }}>

@@ -46,7 +46,7 @@ export function leavesPictures(data: DataTransfer | null, hasText: boolean): boo
 
 /** Plain text: a paragraph for each line, the empty ones too. */
 export function readLines(text: string, $context: ResolvedPos): Slice {
-  const lines = text.split(/\r\n?|\n/).flatMap(cutText)
+  const lines = text.split(/\r\n?|\n/).flatMap((line) => cutText(line))
   const marks = $context.marks()
   const paragraphs = lines.map((line) => schema.nodes.paragraph!.create(null, line ? schema.text(line, marks) : null))
   return new Slice(Fragment.from(paragraphs), 1, 1)
