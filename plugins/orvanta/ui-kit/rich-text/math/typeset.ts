@@ -5,6 +5,9 @@ import { LONGEST_FORMULA } from '#foundation/richText/LayoutWork.ts'
 /** Sizes in a formula are capped, in em: a text can't cover the page around it. */
 const MAX_SIZE = 20
 
+/** Elements of one formula: twice as many as matrices of fractions and calculations of ten lines have. */
+const MOST_ELEMENTS = 2000
+
 /** Commands that define others: with them a few characters stand for a text without end. */
 const DEFINES = /\\(?:[egx]?def|(?:future)?let|(?:new|renew|provide)command)(?![a-zA-Z@])/
 
@@ -13,7 +16,7 @@ const drawn = new Map<string, string | undefined>()
 const MOST_KEPT = 500
 
 /**
- * The markup of a formula; nothing if the LaTeX can't be read, is longer than people write, or defines commands. Those
+ * The markup of a formula; nothing if the LaTeX can't be read, is larger than people write, or defines commands. Those
  * that link, load or style are not obeyed.
  */
 export function typeset(latex: string, isBlock = false): string | undefined {
@@ -28,7 +31,9 @@ export function typeset(latex: string, isBlock = false): string | undefined {
 
 function draw(latex: string, isBlock: boolean): string | undefined {
   try {
-    return katex.renderToString(latex, { displayMode: isBlock, trust: false, strict: false, maxSize: MAX_SIZE })
+    const options = { displayMode: isBlock, trust: false, strict: false, maxSize: MAX_SIZE }
+    const markup = katex.renderToString(latex, options)
+    return markup.split('</').length > MOST_ELEMENTS ? undefined : markup
   } catch {
     return undefined
   }

@@ -1,8 +1,8 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 
-/** Nearly four thousand elements. */
-const LONG = '\\LaTeX '.repeat(140)
+/** Nearly two thousand elements. */
+const LONG = '\\LaTeX '.repeat(70)
 
 let typesetter: typeof import('./typesetter.ts')
 
@@ -22,8 +22,8 @@ function draw(): Element {
 const isDrawn = (place: Element) => place.querySelector('.katex') !== null
 
 test('a page draws only as many formulas as it can lay out, and others once these have gone', async () => {
-  const drawn = Array.from({ length: 18 }, () => isDrawn(draw()))
-  expect([drawn[0], drawn.filter(Boolean).length, drawn.at(-1)]).toEqual([true, 16, false])
+  const drawn = Array.from({ length: 34 }, () => isDrawn(draw()))
+  expect([drawn[0], drawn.filter(Boolean).length, drawn.at(-1)]).toEqual([true, 32, false])
   document.body.replaceChildren()
   await expect.poll(() => isDrawn(draw()), { timeout: 5000 }).toBe(true)
 })
@@ -31,9 +31,9 @@ test('a page draws only as many formulas as it can lay out, and others once thes
 test('a text of more formulas than a page can draw at once leaves the others for its place on the page', async () => {
   const { HtmlSanitizer } = await import('#foundation/utils/HtmlSanitizer.ts')
   const text = document.body.appendChild(document.createElement('div'))
-  text.innerHTML = HtmlSanitizer.sanitize(`<span class="mathquill-embedded-latex">${LONG}</span>`.repeat(5))
+  text.innerHTML = HtmlSanitizer.sanitize(`<span class="mathquill-embedded-latex">${LONG}</span>`.repeat(6))
   const formulas = [...text.children]
-  expect(formulas.map(isDrawn)).toEqual([true, true, false, false, false])
+  expect(formulas.map(isDrawn)).toEqual([true, true, true, true, false, false])
   typesetter.drawLeftFormulas(text)
   expect(formulas.every(isDrawn)).toBe(true)
 })
@@ -49,11 +49,17 @@ test('of many formulas, those far from the view are drawn as they come near it, 
   }
   vi.stubGlobal('IntersectionObserver', Observer)
   onTestFinished(() => void vi.unstubAllGlobals())
-  const places = Array.from({ length: 6 }, draw)
-  expect(places.map(isDrawn)).toEqual([true, true, false, false, false, false])
-  expect(places[5]!.textContent).toBe(LONG)
-  note!([{ target: places[4]!, isIntersecting: true }])
-  await expect.poll(() => places.map(isDrawn)).toEqual([true, true, false, false, true, false])
+  const places = Array.from({ length: 20 }, draw).slice(4)
+  const drawn = () => places.filter(isDrawn).length
+  expect([drawn(), places[5]!.textContent]).toEqual([0, LONG])
+  note!([{ target: places[5]!, isIntersecting: true }])
+  await expect.poll(() => isDrawn(places[5]!)).toBe(true)
+  expect(drawn()).toBe(1)
+  // More than a view can show wait until others have left it.
+  note!(places.map((target) => ({ target, isIntersecting: true })))
+  await expect.poll(drawn).toBe(8)
+  note!(places.slice(0, 4).map((target) => ({ target, isIntersecting: false })))
+  await expect.poll(drawn).toBeGreaterThan(8)
   window.dispatchEvent(new Event('beforeprint'))
-  expect(places.every(isDrawn)).toBe(true)
+  expect(drawn()).toBe(16)
 })

@@ -12,6 +12,8 @@ const RECOUNT_TIME = 1000
 const FORMULAS = `.${FORMULA_CLASS}`
 /** Up to this number they are drawn at once, in a tenth of a second. Beyond it they are drawn as they come near the view. */
 const MOST_AT_ONCE = 6000
+/** Of those that are drawn as they come near the view, as many may be near together: a view full of formulas has half. */
+const MOST_NEAR = 15_000
 
 /** Those that were there when they were last counted. */
 const counted = { elements: 0, time: 0 }
@@ -27,6 +29,9 @@ const waiting = new Map<Element, () => void>()
 const distant = new WeakMap<Element, () => void>()
 /** Of these, the ones that are near and wait for their turn. */
 const near = new Set<Element>()
+/** Those that were drawn near the view, and are still there. */
+const shown = new Set<Element>()
+let isDrawingNear = false
 let observer: IntersectionObserver | undefined
 
 /**
@@ -42,6 +47,8 @@ export function drawFormula(element: Element, latex: string, isBlock = false): v
   element.textContent = latex
   distant.set(element, () => draw(element, latex, isBlock))
   observer ??= new IntersectionObserver(noteNear, { rootMargin: '50%', scrollMargin: '50%' })
+  // Tells anew where it is.
+  observer.unobserve(element)
   observer.observe(element)
 }
 
@@ -57,7 +64,7 @@ function draw(element: Element, latex: string, isBlock = false): void {
   const markup = hasRoom(MOST_ON_PAGE) ? typeset?.(latex, isBlock) : undefined
   if (markup) element.innerHTML = markup
   else element.textContent = latex
-  added += element.getElementsByTagName('*').length
+  added += piecesOf(element)
   if (isPlaced) setTimeout(() => (isPlaced = true))
   isPlaced = false
   if (typeset) return
@@ -65,28 +72,44 @@ function draw(element: Element, latex: string, isBlock = false): void {
   void loadTypesetter()
 }
 
+const piecesOf = (element: Element) => element.getElementsByTagName('*').length
+
 function noteNear(entries: IntersectionObserverEntry[]): void {
-  const wasWaiting = near.size > 0
   for (const { target, isIntersecting } of entries) {
-    if (isIntersecting && distant.has(target)) near.add(target)
-    else near.delete(target)
+    near.delete(target)
+    shown.delete(target)
+    if (isIntersecting) (distant.has(target) ? near : shown).add(target)
   }
-  if (near.size > 0 && !wasWaiting) requestAnimationFrame(drawNear)
+  if (!isDrawingNear) drawNextNear()
+}
+
+function drawNextNear(): void {
+  isDrawingNear = near.size > 0
+  if (isDrawingNear) requestAnimationFrame(drawNear)
 }
 
 /** A part of them, so that the page can be used between one part and the next. */
 function drawNear(): void {
-  const before = added
+  isDrawingNear = false
+  let room = MOST_NEAR
+  for (const element of shown) {
+    if (element.isConnected) room -= piecesOf(element)
+    else shown.delete(element)
+  }
+  let drawn = 0
   for (const element of near) {
+    // Whatever leaves the view makes room for the others.
+    if (drawn > room) return
+    if (drawn > MOST_AT_ONCE / 4) break
     near.delete(element)
     drawDistant(element)
-    if (added - before > MOST_AT_ONCE / 4) break
+    shown.add(element)
+    drawn += piecesOf(element)
   }
-  if (near.size > 0) requestAnimationFrame(drawNear)
+  drawNextNear()
 }
 
 function drawDistant(element: Element): void {
-  observer?.unobserve(element)
   distant.get(element)?.()
   distant.delete(element)
 }
