@@ -76,6 +76,8 @@ export type Messages = {
   'web-app-changed': []
   /** Wheel page → main: the teacher is signed in. */
   'signed-in': []
+  /** Wheel page → main: whether it can sign the last teacher in again, as far as the school has told. */
+  'sign-in-kept': [isKept: boolean]
 
   /** A page → main: the presenter-session window is about to change its address. */
   'session-url-change': []

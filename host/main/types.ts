@@ -23,6 +23,8 @@ export interface MainHost<Messages extends Table, Events extends Table> {
   readonly dialogs: Dialogs & {
     /** The next one begins in the user's documents, not where the last one has ended. */
     forgetFolder(): void
+    /** Takes back what is asked over that window, as if the user had closed it. */
+    dismiss(parent: string): void
   }
   readonly system: System
   readonly net: Net

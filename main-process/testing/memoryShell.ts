@@ -101,7 +101,7 @@ export class MemoryShell {
         cancel: (id) => this.challenges.answered.push([id]),
       },
       system: { run: unused, openExternal: unused, openFolder: unused, openFile: unused, notify: unused },
-      dialogs: { forgetFolder: () => {} } as Shell['dialogs'],
+      dialogs: { forgetFolder: () => {}, dismiss: () => {} } as Partial<Shell['dialogs']> as Shell['dialogs'],
       services: { provide: (name, kinds, serve) => this.services.set(name, { kinds, serve }) },
     } as Partial<Shell> as Shell
   }

@@ -30,12 +30,26 @@ test('what lies there when a sign-in ends waits for its teacher, and what was be
   desk.pause()
   desk.release('whiteboard')
   await desk.handOver('ravi')
-  expect(cleared()).toEqual([['builder', 'presenter-session']])
+  expect(cleared()).toEqual([['presenter-session']])
 
   desk.pause()
-  memory.shell.windows.get('builder')!.close()
   memory.addWindow('builder')
   await desk.handOver('maya')
+  expect(cleared()).toEqual([['whiteboard', 'presenter-session']])
+  expect(memory.shell.windows.get('builder')).toBeDefined()
+})
+
+test('a colleague isn’t asked about a lesson that isn’t his: it is written for its teacher, and its window closes', async () => {
+  const { memory, desk, cleared } = open()
+  const builder = memory.shell.windows.get('builder')!
+  const holders: unknown[] = []
+  builder.page.evaluate = async () => holders.push(desk.getHolder('builder')) as never
+  await desk.handOver('maya')
+  desk.pause()
+  cleared()
+  await desk.handOver('ravi')
+  expect(holders).toEqual(['maya'])
+  expect(memory.shell.windows.get('builder')).toBeUndefined()
   expect(cleared()).toEqual([['whiteboard', 'presenter-session']])
 })
 
@@ -60,4 +74,19 @@ test('without a sign-in a computer is still its only teacher’s, until a collea
   expect(desk.getOwner()).toBe('maya')
   desk.pause()
   expect([desk.getOwner(), await startAgain()]).toEqual([undefined, undefined])
+})
+
+test('while the school can’t be reached, a computer that colleagues use too is whose sign-in it has kept', async () => {
+  const { desk } = open()
+  await desk.handOver('ravi')
+  await desk.handOver('maya')
+  desk.pause()
+  desk.noteKeptSignIn(true)
+  expect(desk.getOwner()).toBe('maya')
+
+  desk.noteKeptSignIn(false)
+  expect([desk.getOwner(), desk.getHolder('whiteboard')]).toEqual([undefined, 'maya'])
+  desk.noteKeptSignIn(true)
+  await desk.leave()
+  expect(desk.getOwner()).toBeUndefined()
 })

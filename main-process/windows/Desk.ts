@@ -8,6 +8,7 @@ import type { HostWindow } from '#host/main/types.ts'
 import { Turns } from '#host/Turns.ts'
 import type { ShellUser } from '#renderer-process/services/userService.ts'
 import type { Shell } from '../shell.ts'
+import { writeWork } from './openWork.ts'
 
 /** What the wheel tells of sign-ins, and asks before them. */
 export interface DeskService {
@@ -41,8 +42,8 @@ interface Kept {
 
 /**
  * Knows whose desk it is: who is signed in, and whose work the windows hold. This is the one way from a teacher to the
- * next: it asks about what was typed, has the rest saved, and closes it. Whose sign-in has only ended finds all of it
- * again, as long as nobody else comes.
+ * next: it asks about what was typed at the school, has the rest kept for its teacher, and closes it. Whose sign-in has
+ * only ended finds all of it again, as long as nobody else comes.
  */
 export class Desk implements DeskService {
   /** Whoever opens the web application says how it is left. */
@@ -52,6 +53,8 @@ export class Desk implements DeskService {
   /** Who has signed in last. */
   private teacher: string | undefined
   private isSignedIn = false
+  /** The wheel can still sign in who was the last, once the school answers. */
+  private hasKeptSignIn = false
   /** Whose work lies in a window since her sign-in has ended. What was begun after that is whoever's signs in next. */
   private readonly left = new WeakMap<HostWindow<Messages>, string>()
 
@@ -63,12 +66,16 @@ export class Desk implements DeskService {
   }
 
   /**
-   * Who is signed in. Without a sign-in, as where there is no network, a computer that nobody else has ever signed in to
-   * is still its only teacher's, until she signs out.
+   * Who is signed in. Without a sign-in, as where there is no network, it is still whose sign-in is kept here; and a
+   * computer that nobody else has ever signed in to is its only teacher's, until she signs out.
    */
   getOwner(): string | undefined {
+    return this.present ?? (this.kept.teachers.length === 1 ? this.kept.last : undefined)
+  }
+
+  private get present(): string | undefined {
     if (this.isSignedIn) return this.teacher
-    return this.kept.teachers.length === 1 ? this.kept.last : undefined
+    return this.hasKeptSignIn ? this.kept.last : undefined
   }
 
   /** Who made what this window holds. */
@@ -91,6 +98,7 @@ export class Desk implements DeskService {
         if (webApp && isOnPage) this.left.delete(webApp)
         if (this.holdsOthers(webApp, next) && !((await this.closeWebApp()) && (await this.hasSignedIn(next))))
           return false
+        await this.closeBuilderOfOthers(next)
         this.clear(next)
       }
       this.teacher = next
@@ -112,13 +120,14 @@ export class Desk implements DeskService {
   }
 
   pause(): void {
-    if (this.isSignedIn && this.teacher) {
-      for (const id of [WINDOW_ID.ORVANTA, WINDOW_ID.WHITEBOARD, WINDOW_ID.BUILDER]) {
-        const window = this.shell.windows.get(id)
-        if (window) this.left.set(window, this.teacher)
-      }
-    }
+    this.leaveWork()
     this.isSignedIn = false
+  }
+
+  /** The wheel tells whether it has a sign-in that the school may still accept. */
+  noteKeptSignIn(isKept: boolean): void {
+    if (!isKept && !this.isSignedIn) this.leaveWork()
+    this.hasKeptSignIn = isKept
   }
 
   getTeacher(): Promise<string | undefined> {
@@ -129,6 +138,25 @@ export class Desk implements DeskService {
   release(id: string): void {
     const window = this.shell.windows.get(id)
     if (window) this.left.delete(window)
+  }
+
+  private leaveWork(): void {
+    const { present } = this
+    if (!present) return
+    for (const id of [WINDOW_ID.ORVANTA, WINDOW_ID.WHITEBOARD, WINDOW_ID.BUILDER]) {
+      const window = this.shell.windows.get(id)
+      if (window) this.left.set(window, present)
+    }
+  }
+
+  /** A colleague can't answer for her changes: they stay in her working copy, which she is offered as after a crash. */
+  private async closeBuilderOfOthers(next: string): Promise<void> {
+    const builder = this.shell.windows.get(WINDOW_ID.BUILDER)
+    if (!this.holdsOthers(builder, next)) return
+    // She may have left it with a question.
+    this.shell.dialogs.dismiss(builder.id)
+    await writeWork(builder)
+    builder.close()
   }
 
   /** The first one may have signed in on her page, which ends the next one's sign-in. */
@@ -148,7 +176,7 @@ export class Desk implements DeskService {
     const { windows } = this.shell
     const ids = [WINDOW_ID.WHITEBOARD, WINDOW_ID.BUILDER].filter((id) => {
       const window = windows.get(id)
-      return next === undefined ? window : this.holdsOthers(window, next)
+      return next === undefined ? window : id === WINDOW_ID.WHITEBOARD && this.holdsOthers(window, next)
     })
     windows.get('wheel')?.page.send('desk-clearing', this.teacher === undefined ? ids : [...ids, WINDOW_ID.SESSION])
     if (this.teacher !== undefined) this.shell.dialogs.forgetFolder()
@@ -178,4 +206,5 @@ export class Desk implements DeskService {
 export function registerDesk({ messages, services }: Pick<Shell, 'messages' | 'services'>, desk: Desk): void {
   services.provide<DeskService>('desk', ['shell'], () => desk)
   messages.on('whiteboard-exit', () => desk.release(WINDOW_ID.WHITEBOARD))
+  messages.on('sign-in-kept', (_, isKept) => desk.noteKeptSignIn(isKept), ['shell'])
 }

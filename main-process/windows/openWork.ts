@@ -11,7 +11,7 @@ const PATIENCE = 4000
  * Brings all that the page shows into its working copy. False when the page says that this has failed. Builder and
  * whiteboard pages bring `writeWork`.
  */
-async function writeWork({ page }: HostWindow<Messages>): Promise<boolean> {
+export async function writeWork({ page }: HostWindow<Messages>): Promise<boolean> {
   const late = new Promise<true>((resolve) => setTimeout(resolve, PATIENCE, true).unref())
   const written = page.evaluate<void>('globalThis.writeWork?.()').then(
     () => true,

@@ -41,9 +41,20 @@ let canKeep: Promise<boolean> | undefined
 /** Signs the teacher in to the school and out again. */
 export const authService = {
   async login(userId: string, password: string, tenant: string): Promise<SignInRecord> {
+    const today = recordOfToday
+    const stored = LocalStore.getValue(STORAGE.USER_CREDENTIALS)
     authService.forgetDevice()
     const data = { userId, password, role: USER_ROLE.STAFF, deviceId: host.info.machineId }
-    const record = await signIns.take(() => ajax.post<SignInRecord>({ url: restUrl(tenant, 'login/submit'), data }))
+    const submit = () => ajax.post<SignInRecord>({ url: restUrl(tenant, 'login/submit'), data })
+    const record = await signIns.take(submit).catch((error) => {
+      // Where no school has answered, nobody has taken the place of whom the device knows.
+      if (!isRefusal(error)) {
+        recordOfToday = today
+        if (stored) LocalStore.setValue(STORAGE.USER_CREDENTIALS, stored)
+        host.send('sign-in-kept', Boolean(today ?? stored))
+      }
+      throw error
+    })
     keep(record)
     return record
   },
@@ -57,6 +68,7 @@ export const authService = {
    */
   async signInAgain(): Promise<boolean> {
     const kept = recordOfToday ?? (await recordOfDevice())
+    host.send('sign-in-kept', kept !== undefined)
     if (!kept) return false
     try {
       await authService.loginWithToken(kept.userLoginId, kept.deviceId, kept.deviceAccessToken)
@@ -95,6 +107,7 @@ export const authService = {
   forgetDevice(): void {
     recordOfToday = undefined
     LocalStore.removeValue(STORAGE.USER_CREDENTIALS)
+    host.send('sign-in-kept', false)
   },
 
   /** Ends a provider's sign-in with the code, or the record, that its page has handed over. */

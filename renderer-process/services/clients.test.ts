@@ -174,6 +174,9 @@ test('a device stays signed in while its school can’t be reached, and forgets 
   await authService.login('teacher', PASSWORD, school)
   tenantService.tenant = 'http://localhost:1'
   expect(await authService.signInAgain()).toBe(false)
+  await expect(authService.login('teacher', PASSWORD, tenantService.tenant)).rejects.toThrow()
+  const isKept = () => told.findLast(([name]) => name === 'sign-in-kept')?.[1]
+  expect(isKept()).toBe(true)
   tenantService.tenant = school
   expect(await authService.signInAgain()).toBe(true)
 
@@ -182,6 +185,7 @@ test('a device stays signed in while its school can’t be reached, and forgets 
   await LocalStore.setProtectedValue(STORAGE.USER_CREDENTIALS, refused)
   expect(await authService.signInAgain()).toBe(false)
   expect(localStorage.getItem(STORAGE.USER_CREDENTIALS)).toBeNull()
+  expect(isKept()).toBe(false)
 })
 
 test('an address counts as a school only when a back-end answers there', async () => {

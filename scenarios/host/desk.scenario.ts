@@ -32,6 +32,12 @@ describe('the desk around the windows', () => {
     desk.focus()
     const isTypedInto = () => desk.page.evaluate('document.hasFocus()')
     await expect.poll(isTypedInto).toBe(true)
+    const left = host.dialogs.message({ ...closing, parent: desk.id })
+    await shownDialog(host)
+    host.dialogs.dismiss(desk.id)
+    expect(await left).toBe(-1)
+    await gone()
+
     const told = host.dialogs.message({ ...closing, isUnasked: true })
     await shownDialog(host)
     expect(await isTypedInto()).toBe(true)

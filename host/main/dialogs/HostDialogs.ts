@@ -16,6 +16,7 @@ type Answer = number | string | undefined
 
 interface OpenDialog {
   question: DialogQuestion
+  parent?: string
   answer(value: Answer): void
 }
 
@@ -98,6 +99,10 @@ export class HostDialogs implements Dialogs {
     return this.askPath('openFolder', options.title, { ...options, filters: [] })
   }
 
+  dismiss(parent: string): void {
+    for (const [id, dialog] of this.open) if (dialog.parent === parent) this.options.windows.get(id)?.close()
+  }
+
   forgetFolder(): void {
     this.lastFolder = documents()
   }
@@ -132,15 +137,15 @@ export class HostDialogs implements Dialogs {
     const over = parent === undefined ? undefined : windows.get(parent)
     const place = over?.isVisible() ? over.getBounds() : undefined
     const bounds = centredOver(size, place, windows.displays, windows.screen.primary().workArea)
-    return this.show(`dialog-${++this.count}`, question, bounds)
+    return this.show(`dialog-${++this.count}`, question, bounds, parent)
   }
 
-  private show(id: string, question: DialogQuestion, bounds: Rect): Promise<Answer> {
+  private show(id: string, question: DialogQuestion, bounds: Rect, parent?: string): Promise<Answer> {
     const { windows, page } = this.options
     const isNotice = question.type === 'notice'
     const takesKeys = !isNotice && !(question.type === 'message' && question.isUnasked)
     return new Promise((resolve, reject) => {
-      this.open.set(id, { question, answer: resolve })
+      this.open.set(id, { question, parent, answer: resolve })
       const look = { kind: 'shell', title: question.title, alwaysOnTop: true, hidden: true } as const
       windows.open(id, page, { ...look, ...bounds, focusable: takesKeys, skipTaskbar: isNotice }).then((window) => {
         window.onClosed(() => {

@@ -32,7 +32,7 @@ beforeEach(async () => {
   await mkdir(at('documents'))
   const memory = new MemoryShell()
   Object.assign(memory.shell.app.info.paths, { userData: at('data'), documents: at('documents') })
-  dialogs = { saveFile: async () => chosenFile, forgetFolder: () => {} }
+  dialogs = { saveFile: async () => chosenFile, forgetFolder: () => {}, dismiss: () => {} }
   Object.assign(memory.shell, { dialogs })
   setApplication({ info: memory.shell.app.info, windows: memory.shell.windows })
   desk = new Desk(memory.shell)
