@@ -9,7 +9,7 @@ const WIDEST_SPAN = 100
 /** Letters of a table that take as long as an element, in one column. The more columns there are, the narrower they get. */
 const LETTERS_OF_PIECE = 50
 /** Pixels that most texts have beside them. */
-const USUAL_WIDTH = 600
+export const USUAL_WIDTH = 600
 const LEAST_WIDTH = 10
 /** Characters of a formula that is drawn. The time that it takes grows faster than its length; this one takes 50 ms at most. */
 export const LONGEST_FORMULA = 1000

@@ -53,3 +53,18 @@ test('in a box of some pixels the parts are as long as a card can show, and no w
   expect(parts.every((part) => part.textContent.length < 400)).toBe(true)
   expect(parts.map((part) => part.textContent).join('')).toBe(parseHtml(html).textContent)
 })
+
+test.each([
+  ['a width of its own', '<p style="width: 1px">', 1],
+  ['margins', '<p style="margin: 0 0 0 590px">', 1],
+  ['a frame', '<p style="border: solid 295px">', 1],
+  ['paragraphs in a narrow box', '<div style="width: 1%"><p>', 1],
+  ['lists in lists', `${'<ul><li>'.repeat(25)}<p>`, 1],
+  ['giant letters', '<p style="font-size: 30em">', 1],
+  ['an indent', '<p style="margin-left: 40px">', 0],
+  ['a large heading', '<p style="font-size: 36px">', 0],
+])('a text that %s makes narrow is laid out as it comes near, where it takes many pages', (_, begin, isLong) => {
+  const shown = parseHtml(HtmlSanitizer.sanitize(`${begin}${CHAPTER.slice(0, 8000)}`))
+  expect(shown.querySelectorAll('.ov-long-part').length > 0).toBe(Boolean(isLong))
+  expect(shown.textContent).toBe(CHAPTER.slice(0, 8000))
+})

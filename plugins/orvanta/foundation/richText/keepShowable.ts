@@ -1,6 +1,7 @@
 import { breakLines } from './breakLines.ts'
 import { FORMULA_CLASS } from './keptMarkup.ts'
 import { boundedSpan, LayoutWork, narrownessOf } from './LayoutWork.ts'
+import { narrownessWithin } from './narrownessWithin.ts'
 
 const SPANS = ['colspan', 'rowspan', 'span']
 
@@ -15,7 +16,7 @@ export function keepShowable(holder: Element, width?: number): void {
   const work = new LayoutWork(narrowness)
   measure(holder, work)
   if (work.isTooMuch) holder.textContent = wordsOf(holder)
-  breakLines(holder, narrowness)
+  breakLines(holder, narrownessWithin(holder, narrowness))
 }
 
 function measure(parent: Element, work: LayoutWork): void {
