@@ -303,10 +303,14 @@ test('what a crash has left is offered to its writer, and to whoever comes while
   ]
   await desk.handOver('ravi')
   expect(await isOffered()).toEqual([false, false])
+  // "Don't save" of a colleague who has opened it before he signed in.
+  await builder.clearExtractedEntity('lesson', entityContainerFolder)
   await desk.leave()
   expect(await isOffered()).toEqual([true, true])
   await desk.handOver('maya')
   expect(await isOffered()).toEqual([true, true])
+  await builder.clearExtractedEntity('lesson', entityContainerFolder)
+  expect(await isOffered()).toEqual([false, false])
 })
 
 test('lists that can’t be read count as empty and don’t keep anything from opening', async () => {

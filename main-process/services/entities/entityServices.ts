@@ -80,7 +80,11 @@ function openEntityService(shell: Shell, desk: Desk, saver: EntitySaver, caller:
     copyActivityIntoLesson,
     readDocument,
     readActivityOfLesson,
-    clearExtractedEntity,
+    /** Changes of a colleague stay for her: only she can throw them away. */
+    async clearExtractedEntity(kind: EntityKind, containerFolder: string): Promise<void> {
+      const entry = (await getExtractedEntities(kind)).find((entry) => entry.containerFolder === containerFolder)
+      if (!(entry?.dirty && desk.isOthers(entry))) await clearExtractedEntity(kind, containerFolder)
+    },
     async generateExtractedLesson(lesson: EntityDocument) {
       const answer = await createNewEntityExtracted('lesson', lesson)
       if (caller.kind === 'whiteboard')
