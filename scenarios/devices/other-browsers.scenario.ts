@@ -17,12 +17,13 @@ const BROWSERS = [
   { name: 'WebKit', program: WEBKIT_DRIVER, start: startWebKit },
 ]
 
-async function joinClass(device: Device, school: StorySchool): Promise<void> {
+/** A name stays taken for a while after its device has gone, so each story has its own. */
+async function joinClass(device: Device, school: StorySchool, name: string): Promise<void> {
   await device.open(`${school.url}/student`)
   await device.press('Class code')
   await device.type('MATH5')
   await device.press('Next')
-  await device.press('Elias Sorensen')
+  await device.press(name)
 }
 
 for (const { name, program, start } of BROWSERS) {
@@ -36,7 +37,7 @@ for (const { name, program, start } of BROWSERS) {
     story('a student joins, gets a card and answers a poll', async ({ school, visit, device }) => {
       const board = await visit({ as: 'teacher' })
       await presentToClass(board, school, entry(school, 'Fractions').objectId)
-      await joinClass(device, school)
+      await joinClass(device, school, 'Elias Sorensen')
       await device.reads('You’re in')
 
       await sendCard(board)
@@ -51,6 +52,8 @@ for (const { name, program, start } of BROWSERS) {
       await device.reads('Your answer was submitted')
       await expect.poll(() => readBars(board)).toEqual([1, 0])
       await device.takePicture(`devices/${name}, a poll`)
+      await panel.getByRole('button', { name: 'Stop', exact: true }).click()
+      await expect.poll(() => device.ask(() => document.body.innerText)).not.toContain('Your answer was submitted')
     })
 
     story('a student chooses a question from the list of an assessment', async ({ school, visit, device }) => {
@@ -58,7 +61,7 @@ for (const { name, program, start } of BROWSERS) {
       const board = await visit({ as: 'teacher', route })
       await flip(board, 'Navigate Questions')
       await press(board, 'Start Assessment')
-      await joinClass(device, school)
+      await joinClass(device, school, 'Dana Haddad')
       await device.press('Questions')
       await device.press('2 You haven’t seen this question yet')
       await device.press('Go to Question')
