@@ -294,6 +294,12 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
     )
   }
 
+  /** What holds a part comes back first, as the part has its place there. */
+  private updateLiving(record: { id?: string }, changes: object): Promise<object | undefined> {
+    const update = () => outliveDeletion(this.entity?.id, () => this.updateEntity(record, changes))
+    return record.id === this.entity?.id ? update() : outliveDeletion(record.id, update)
+  }
+
   private async saveProperties(form: BuilderPropertyForm): Promise<unknown> {
     if (!form.validate()) {
       this.focusColumn(COLUMNS.RIGHT)
@@ -308,7 +314,7 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
     form.isBusy = true
     let answer: object | undefined
     try {
-      if (!form.isNew) answer = await outliveDeletion(this.entity?.id, () => this.updateEntity(record, changes))
+      if (!form.isNew) answer = await this.updateLiving(record, changes)
       else if (isEntity) answer = await this.createEntity(record, this.directoryId)
       else answer = await form._createItem(form.getFormValue(), stored.parentCategoryObjectId as string | undefined)
     } catch (error) {

@@ -206,6 +206,25 @@ test('a course that another window has deleted is there again as it is written',
 })
 
 test.each([
+  ['alone', (_: string, unit: string) => [unit]],
+  ['with its course', (course: string) => [course]],
+  ['before its course', (course: string, unit: string) => [unit, course]],
+])('a unit that another window has deleted %s is there again as it is written, in its place', async (_, doomed) => {
+  const { teacher, deleteEntry } = await begin()
+  const { id } = await dataOf(teacher, 'POST /course/create', { name: 'Maths' })
+  const unit = async (name: string) =>
+    (await dataOf(teacher, 'POST /unit/create', { name, duration: 1, parentCategoryObjectId: id })).id!
+  const [unitId] = [await unit('Sets'), await unit('Sums')]
+  const page = await show(new CourseBuilderPage({ params: [id] }))
+  await act(async () => page.module.leftPanel.selectItem(unitId))
+  for (const gone of doomed(id, unitId)) await deleteEntry(gone)
+  await act(async () => (page.module.rightPanel as BuilderPropertyForm)._onFormChanged({ description: 'All of it' }))
+  expect(await act(() => page.module.save())).toBe(true)
+  const { units } = await dataOf<{ units: object[] }>(teacher, 'POST /drive/getItemDetail', { id })
+  expect(units).toMatchObject([{ name: 'Sets', description: 'All of it' }, { name: 'Sums' }])
+})
+
+test.each([
   ['rubric', RubricBuilderPage, RUBRIC, 'POST /rubric/save'],
   ['badge', BadgeBuilderPage, BADGE, 'POST /badge/save'],
 ] as const)('a %s that another window has deleted is there again as it is written', async (_, Page, record, route) => {
