@@ -1,7 +1,9 @@
+import { reaction } from 'mobx'
 import { ClassModule, viewOf } from '#classes/class-page/shell/ClassModule.tsx'
 import { onPageReturn } from '#foundation/events/onPageReturn.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
+import { today } from '#foundation/utils/schoolClock.ts'
 import { AssignmentTrackerService } from '../assignments/services/AssignmentTrackerService.ts'
 import { isDelivery } from './calendar/layOutWeek.ts'
 import { Week } from './calendar/Week.ts'
@@ -34,6 +36,8 @@ export class PlannerCalendarView extends ClassModule {
     void this.renderCenter(viewOf(() => <WeekView week={this.week} {...planning} />))
     void this.week.load()
     this.untilDestroyed(onPageReturn(this.week.catchUp))
+    // Who has today on show sees tomorrow's week in the morning.
+    this.untilDestroyed(reaction(today, (day, before) => this.week.day === before && this.week.show(day)))
   }
 
   private async openForm(event: Opened): Promise<void> {

@@ -2,6 +2,7 @@ import { reaction } from 'mobx'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { today } from '#foundation/utils/schoolClock.ts'
 import { ClassService } from '../class-page/services/ClassService.ts'
 import { viewOf } from '../class-page/shell/ClassModule.tsx'
 import { ClassPageView } from '../class-page/shell/ClassPageView.ts'
@@ -32,6 +33,7 @@ export class ClassLeaderboardView extends ClassPageView {
     const follow = () => board.refresh(false)
     awardChanges.subscribe(follow)
     this.untilDestroyed(() => awardChanges.unsubscribe(follow))
+    this.untilDestroyed(reaction(today, follow))
     this.untilDestroyed(
       reaction(
         () => board.selected !== undefined,

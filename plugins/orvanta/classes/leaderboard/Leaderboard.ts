@@ -3,7 +3,7 @@ import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { compareNames } from '#foundation/locale/compareNames.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
-import { schoolNow } from '#foundation/utils/schoolTime.ts'
+import { today } from '#foundation/utils/schoolClock.ts'
 import {
   BadgeTrackerService,
   type DetailsRequest,
@@ -37,7 +37,7 @@ export class Leaderboard {
   refreshes = 0
   /** Why there are no rows yet. */
   failure?: unknown = undefined
-  periods: ReturnType<typeof listPeriods>
+  private classStart?: string
   readonly reader: Reader
   private readonly sectionId: string
   private readonly reads = new NewestRead()
@@ -47,19 +47,22 @@ export class Leaderboard {
     this.sectionId = classDetail.id
     this.reader = reader
     this.view = reader.isStudent ? VIEWS.BADGE_VIEW : VIEWS.STUDENT_VIEW
-    this.periods = listPeriods(schoolNow(), classDetail.startDate)
+    this.classStart = classDetail.startDate
     makeAutoObservable<Leaderboard, 'reads'>(
       this,
       {
         listData: observableRef,
         searchList: observableRef,
         failure: observableRef,
-        periods: observableRef,
         reader: false,
         reads: false,
       },
       { autoBind: true },
     )
+  }
+
+  get periods(): ReturnType<typeof listPeriods> {
+    return listPeriods(today(), this.classStart)
   }
 
   get rows(): LeaderboardRow[] {
@@ -94,7 +97,7 @@ export class Leaderboard {
   }
 
   setClassStart(startDate: string): void {
-    this.periods = listPeriods(schoolNow(), startDate)
+    this.classStart = startDate
   }
 
   refresh(resetsSelection = true): Promise<void> {

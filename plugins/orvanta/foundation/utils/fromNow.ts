@@ -1,6 +1,6 @@
 import { formatLocale } from '../locale/formatLocale.ts'
 import { dayjs } from './dates.ts'
-import { schoolNow } from './schoolTime.ts'
+import { shownNow } from './schoolClock.ts'
 
 const HOUR = 3_600_000
 const DAY = 24 * HOUR
@@ -18,7 +18,7 @@ const UNITS: [unit: Intl.RelativeTimeFormatUnit, length: number, end: number][] 
 /** How long ago a time was, or how far off it is, in the words of a language: the page's, unless another is named. */
 export function fromNow(time: string | number | Date, language = dayjs.locale()): string {
   const date = dayjs(time)
-  const distance = date.valueOf() - schoolNow()
+  const distance = date.valueOf() - shownNow()
   const found = UNITS.find(([, length, end]) => Math.abs(Math.round(distance / length)) < end)
   const locale = formatLocale(language)
   // The library has words where the browser only writes "-2 h", and for a date that isn't one.

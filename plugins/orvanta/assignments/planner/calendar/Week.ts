@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef } from 'mobx'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { dayjs } from '#foundation/utils/dates.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
-import { schoolNow } from '#foundation/utils/schoolTime.ts'
+import { today } from '#foundation/utils/schoolClock.ts'
 import { PLANNED_TIME } from '#tenant-server/contract/planner.ts'
 import { PlannerService } from '../events/PlannerService.ts'
 import { type CalendarDay, layOutWeek } from './layOutWeek.ts'
@@ -10,7 +10,7 @@ import { type CalendarDay, layOutWeek } from './layOutWeek.ts'
 /** The week on show, and what is planned in it. */
 export class Week {
   /** The day that was asked for. */
-  day = dayjs(schoolNow()).startOf('day').valueOf()
+  day = today()
   days: CalendarDay[] = []
   isLoading = true
   failure?: { reason: unknown } = undefined

@@ -11,7 +11,7 @@ import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import { dayjs } from '#foundation/utils/dates.ts'
 import { datesAs } from '#foundation/utils/datesAs.ts'
-import { schoolNow } from '#foundation/utils/schoolTime.ts'
+import { today } from '#foundation/utils/schoolClock.ts'
 import { PLANNED_TIME } from '#tenant-server/contract/planner.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { IconButton } from '#ui-kit/elements/buttons/IconButton.tsx'
@@ -45,7 +45,7 @@ export const WeekView = observer(function WeekView({ week, ...planning }: Planni
         <h2 aria-live="polite">{range.formatRange(days[0]!.date, days[6]!.date)}</h2>
         <div className="ov-week__steps" data-repeats>
           <IconButton icon="p-icon-caret-left" label={texts.previous} onClick={() => week.step(-1)} />
-          <Button text={lang.class.badgeList.filter.date.today} action={() => week.show(schoolNow())} />
+          <Button text={lang.class.badgeList.filter.date.today} action={() => week.show(today())} />
           <IconButton icon="p-icon-caret-right" label={texts.next} onClick={() => week.step(1)} />
         </div>
         <DatePicker
@@ -84,7 +84,8 @@ function bringIntoView(list: HTMLElement | null, weekday: number): void {
   if (isStacked) days.find(({ dataset }) => dataset.weekday === `${weekday}`)?.scrollIntoView({ block: 'nearest' })
 }
 
-function Day({ day: { date, entries }, onAddDidClick, onEventDidClick }: Planning & { day: CalendarDay }) {
+const Day = observer(function Day({ day, onAddDidClick, onEventDidClick }: Planning & { day: CalendarDay }) {
+  const { date, entries } = day
   const [most, setMost] = useState(MOST_AT_ONCE)
   const name = datesAs({ weekday: 'long', month: 'long', day: 'numeric' }, 'dddd, D MMMM').format(date)
   // Russian calendars write two letters, and the library's short names have three.
@@ -94,7 +95,7 @@ function Day({ day: { date, entries }, onAddDidClick, onEventDidClick }: Plannin
       className="ov-card ov-week__day"
       data-weekday={date.getDay()}
       aria-label={name}
-      aria-current={dayjs(schoolNow()).isSame(date, 'day') && 'date'}
+      aria-current={dayjs(today()).isSame(date, 'day') && 'date'}
     >
       <h3 title={name}>
         <span>{weekday}</span> <b className="ov-num">{dayjs(date).format('D')}</b>
@@ -120,7 +121,7 @@ function Day({ day: { date, entries }, onAddDidClick, onEventDidClick }: Plannin
       </ul>
     </section>
   )
-}
+})
 
 function Entry({ entry, onEventDidClick }: Planning & { entry: DayEntry }) {
   const texts = lang.class.calendar

@@ -1,10 +1,11 @@
 import { joinMeta } from '#foundation/locale/joinMeta.ts'
 import './status.css'
+import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
 import { type Loaded, useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
-import { schoolNow } from '#foundation/utils/schoolTime.ts'
+import { shownNow } from '#foundation/utils/schoolClock.ts'
 import type { AssessmentStatus, AssignmentStatus } from '#tenant-server/contract/classes.ts'
 import { ClassService } from '../services/ClassService.ts'
 import { Awaited, TitledCard } from '../shell/blocks.tsx'
@@ -38,11 +39,11 @@ export function AssessmentStatusList({ classId }: StatusListProps) {
   return <StatusCard texts={lang.class.teacher.dashboard.assessmentStatusList} answer={answer} renderRow={renderRow} />
 }
 
-export function AssignmentStatusList({ classId }: StatusListProps) {
+export const AssignmentStatusList = observer(function AssignmentStatusList({ classId }: StatusListProps) {
   const answer = useLoaded(classId ?? '', () =>
     ClassService.getAssignmentStatusList(classId ?? false, classId ? false : 'OPENED', 0, 3, 'ASC', 'completedOn'),
   )
-  const now = schoolNow()
+  const now = shownNow()
   const renderRow = (item: AssignmentStatus) => {
     const { overdue, cells, countLabel, scoring } = describeAssignment(item, now)
     const meta = joinMeta(
@@ -61,7 +62,7 @@ export function AssignmentStatusList({ classId }: StatusListProps) {
     )
   }
   return <StatusCard texts={lang.class.teacher.dashboard.assignmentStatusList} answer={answer} renderRow={renderRow} />
-}
+})
 
 export function StatusCells({ cells }: Pick<ReturnType<typeof describeAssignment>, 'cells'>) {
   return (

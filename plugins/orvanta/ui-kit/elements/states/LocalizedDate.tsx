@@ -1,3 +1,4 @@
+import { observer } from 'mobx-react-lite'
 import type { ComponentProps } from 'react'
 import { dayjs } from '#foundation/utils/dates.ts'
 import { fromNow as writeFromNow } from '#foundation/utils/fromNow.ts'
@@ -14,11 +15,12 @@ export interface LocalizedDateProps extends Omit<ComponentProps<'time'>, 'childr
 }
 
 /** A date as the user's language writes it. */
-export function LocalizedDate({ children, format, fromNow, locale = dayjs.locale(), ...rest }: LocalizedDateProps) {
+export const LocalizedDate = observer(function LocalizedDate(props: LocalizedDateProps) {
+  const { children, format, fromNow, locale = dayjs.locale(), ...rest } = props
   const date = dayjs(children).locale(locale)
   return (
     <time dateTime={date.isValid() ? date.toISOString() : undefined} {...rest}>
       {fromNow ? writeFromNow(date.valueOf(), locale) : date.format(format)}
     </time>
   )
-}
+})

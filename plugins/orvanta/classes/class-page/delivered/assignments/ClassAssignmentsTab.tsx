@@ -1,5 +1,5 @@
 import { joinMeta } from '#foundation/locale/joinMeta.ts'
-import { schoolNow } from '#foundation/utils/schoolTime.ts'
+import { shownNow } from '#foundation/utils/schoolClock.ts'
 import type { AssignmentStatus, OwnAssignment } from '#tenant-server/contract/classes.ts'
 import type { ListReply, ReadRequest } from '#ui-kit/legacy/lists/ListSource.ts'
 import { PAGING } from '#ui-kit/legacy/lists/paging.ts'
@@ -63,7 +63,7 @@ class ClassAssignmentList extends DeliveredList<Row> {
 
   protected override describe(row: Row): RowLook {
     const texts = this.lang.class.assignments
-    const [title, due, now] = [row.title, describeDueDate(row), schoolNow()]
+    const [title, due, now] = [row.title, describeDueDate(row), shownNow()]
     if ('status' in row && this.isOwn) {
       const isDone = isTurnedIn(row.status)
       return {

@@ -3,7 +3,7 @@ import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { joinMeta } from '#foundation/locale/joinMeta.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
-import { schoolNow } from '#foundation/utils/schoolTime.ts'
+import { shownNow } from '#foundation/utils/schoolClock.ts'
 import type { ResponseRow } from '#tenant-server/contract/assignments.ts'
 import type { AssignmentStatus } from '#tenant-server/contract/classes.ts'
 import { DropdownList } from '#ui-kit/elements/choices/DropdownList.tsx'
@@ -62,7 +62,7 @@ function TrackerTabs({ row }: { row: AssignmentStatus }) {
     <Tabs>
       <Tab title={texts.tabs.details}>
         <p>{describeDueDate(row)}</p>
-        <StatusCells cells={describeAssignment(row, schoolNow()).cells} />
+        <StatusCells cells={describeAssignment(row, shownNow()).cells} />
         <Awaited answer={answer}>
           {({ description, instructions, resources }) => (
             <>
