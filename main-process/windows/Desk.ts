@@ -55,6 +55,8 @@ export class Desk implements DeskService {
   private isSignedIn = false
   /** The wheel can still sign in who was the last, once the school answers. */
   private hasKeptSignIn = false
+  /** Who has just signed out, while a question about her work may still be open. */
+  private leaver: string | undefined
   /** Whose work lies in a window since her sign-in has ended. What was begun after that is whoever's signs in next. */
   private readonly left = new WeakMap<HostWindow<Messages>, string>()
 
@@ -90,6 +92,9 @@ export class Desk implements DeskService {
   /** While nobody is signed in, it may be anybody who asks for the work that a crash has left. */
   readonly isOthers = ({ owner }: Owned): boolean => this.getOwner() !== undefined && !this.isOwn({ owner })
 
+  /** Only its teacher throws unsaved work away: signed in, or with the answer that her sign-out has asked for. */
+  readonly mayDiscard = ({ owner }: Owned): boolean => this.isOwn({ owner }) || owner === this.leaver
+
   handOver(next: string, isOnPage = false): Promise<boolean> {
     return this.turns.take(async () => {
       if (next !== this.teacher) {
@@ -102,6 +107,7 @@ export class Desk implements DeskService {
         this.clear(next)
       }
       this.teacher = next
+      this.leaver = undefined
       this.isSignedIn = true
       this.keep({ teachers: [...new Set([...this.kept.teachers, next])], last: next })
       return true
@@ -113,6 +119,7 @@ export class Desk implements DeskService {
       if (!(await this.closeWebApp())) return false
       this.pause()
       this.clear()
+      this.leaver = this.teacher
       this.teacher = undefined
       this.keep({ teachers: this.kept.teachers })
       return true

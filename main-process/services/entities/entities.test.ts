@@ -13,6 +13,7 @@ import { MemoryShell } from '#main-process/testing/memoryShell.ts'
 import { Desk } from '../../windows/Desk.ts'
 import { getContainerFolder, getExtractedEntityListFile, getRecentEntitiesFile } from './entityPaths.ts'
 import { type EntityService, type OpenEntityService, registerEntities } from './entityServices.ts'
+import { getExtractedEntities } from './extractedEntities.ts'
 
 vi.mock('node:fs/promises', async (load) => {
   const files = await load<typeof import('node:fs/promises')>()
@@ -303,14 +304,47 @@ test('what a crash has left is offered to its writer, and to whoever comes while
   ]
   await desk.handOver('ravi')
   expect(await isOffered()).toEqual([false, false])
-  // "Don't save" of a colleague who has opened it before he signed in.
-  await builder.clearExtractedEntity('lesson', entityContainerFolder)
   await desk.leave()
   expect(await isOffered()).toEqual([true, true])
   await desk.handOver('maya')
   expect(await isOffered()).toEqual([true, true])
-  await builder.clearExtractedEntity('lesson', entityContainerFolder)
-  expect(await isOffered()).toEqual([false, false])
+})
+
+test('only their teacher throws unsaved changes away, whoever has gone on with them', async () => {
+  const hasWork = async () => (await getExtractedEntities('lesson')).length > 0
+  const begin = async () => {
+    const { entityContainerFolder: id } = await entities.createNewEntityExtracted('lesson')
+    const { document } = await builder.readDocument('lesson', id)
+    const write = () => builder.write('lesson', id, document)
+    await write()
+    return {
+      write,
+      discard: (by: Pick<EntityService, 'clearExtractedEntity'> = builder) => by.clearExtractedEntity('lesson', id),
+    }
+  }
+  await desk.handOver('ravi')
+  await desk.handOver('maya')
+  const { write, discard } = await begin()
+  desk.pause()
+  desk.release('builder')
+  await write()
+  await discard()
+  // "Open the saved file", in place of the changes.
+  await discard(entities)
+  await desk.handOver('ravi')
+  await write()
+  await discard()
+  await desk.leave()
+  await discard()
+  expect(await hasWork()).toBe(true)
+  await desk.handOver('maya')
+  await discard()
+  expect(await hasWork()).toBe(false)
+
+  const last = await begin()
+  await desk.leave()
+  await last.discard()
+  expect(await hasWork()).toBe(false)
 })
 
 test('lists that can’t be read count as empty and don’t keep anything from opening', async () => {

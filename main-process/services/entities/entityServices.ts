@@ -47,13 +47,19 @@ export function registerEntities(shell: Shell, desk: Desk, settings?: Pick<Setti
   )
 }
 
+/** Removes a working copy, but leaves a teacher what she has changed and not saved: only she can throw it away. */
+async function discard(desk: Desk, kind: EntityKind, containerFolder: string): Promise<void> {
+  const entry = (await getExtractedEntities(kind)).find((entry) => entry.containerFolder === containerFolder)
+  if (!entry?.dirty || desk.mayDiscard(entry)) await clearExtractedEntity(kind, containerFolder)
+}
+
 function entityService(shell: Shell, desk: Desk, settings?: Pick<Settings, 'flipChartConverter'>) {
   return {
     checkEntityArchive: (kind: EntityKind, filePath: string) =>
       checkEntityArchive(filePath, getExtractedEntityContainer(kind)),
     unzipEntity,
     createNewEntityExtracted,
-    clearExtractedEntity,
+    clearExtractedEntity: (kind: EntityKind, containerFolder: string) => discard(desk, kind, containerFolder),
     getExtractedEntities: async (kind: EntityKind) =>
       (await listWorkingCopies(kind)).filter((entry) => !desk.isOthers(entry)),
     async readTitle(kind: EntityKind, containerFolder: string): Promise<string> {
@@ -80,11 +86,7 @@ function openEntityService(shell: Shell, desk: Desk, saver: EntitySaver, caller:
     copyActivityIntoLesson,
     readDocument,
     readActivityOfLesson,
-    /** Changes of a colleague stay for her: only she can throw them away. */
-    async clearExtractedEntity(kind: EntityKind, containerFolder: string): Promise<void> {
-      const entry = (await getExtractedEntities(kind)).find((entry) => entry.containerFolder === containerFolder)
-      if (!(entry?.dirty && desk.isOthers(entry))) await clearExtractedEntity(kind, containerFolder)
-    },
+    clearExtractedEntity: (kind: EntityKind, containerFolder: string) => discard(desk, kind, containerFolder),
     async generateExtractedLesson(lesson: EntityDocument) {
       const answer = await createNewEntityExtracted('lesson', lesson)
       if (caller.kind === 'whiteboard')

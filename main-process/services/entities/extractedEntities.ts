@@ -52,14 +52,32 @@ export async function addExtractedEntity(kind: EntityKind, containerFolder: stri
 }
 
 /** Copies the members of the change onto the entry of its container folder. */
-export async function updateExtractedEntity(
+export function updateExtractedEntity(
   kind: EntityKind,
   change: Partial<ExtractedEntity> & Pick<ExtractedEntity, 'containerFolder'>,
 ): Promise<void> {
-  await changeExtractedEntities(kind, (entries) => {
-    const place = entries.findIndex(({ containerFolder }) => containerFolder === change.containerFolder)
-    if (place < 0) throw new Error(`${change.containerFolder} is no ${kind} that is open`)
-    return entries.with(place, { ...entries[place]!, ...change })
+  return changeEntry(kind, change.containerFolder, (entry) => ({ ...entry, ...change }))
+}
+
+/** The copy is newer than its file. What a teacher has changed stays hers until it is saved, whoever goes on with it. */
+export function noteChange(kind: EntityKind, containerFolder: string, owner: string | undefined): Promise<void> {
+  return changeEntry(kind, containerFolder, (entry) => ({
+    ...entry,
+    dirty: true,
+    isOffered: false,
+    owner: (entry.dirty ? entry.owner : undefined) ?? owner,
+  }))
+}
+
+function changeEntry(
+  kind: EntityKind,
+  containerFolder: string,
+  change: (entry: ExtractedEntity) => ExtractedEntity,
+): Promise<void> {
+  return changeExtractedEntities(kind, (entries) => {
+    const place = entries.findIndex((entry) => entry.containerFolder === containerFolder)
+    if (place < 0) throw new Error(`${containerFolder} is no ${kind} that is open`)
+    return entries.with(place, change(entries[place]!))
   })
 }
 

@@ -12,7 +12,13 @@ import { ServiceFailure } from '#common/files/ServiceFailure.ts'
 import { logService } from '#common/LogService.ts'
 import { i18n } from '#common/shell/i18n.ts'
 import type { Shell } from '../../shell.ts'
-import { dateOfFile, type ExtractedEntity, getExtractedEntities, updateExtractedEntity } from './extractedEntities.ts'
+import {
+  dateOfFile,
+  type ExtractedEntity,
+  getExtractedEntities,
+  noteChange,
+  updateExtractedEntity,
+} from './extractedEntities.ts'
 import { freePath, nameOfWhiteboard } from './freePath.ts'
 import { addToRecentEntitiesList } from './recentEntities.ts'
 import { type EntityDocument, findWorkingCopy, inTurnOn, writeDocument } from './workingCopies.ts'
@@ -88,14 +94,11 @@ export class EntitySaver {
     }
   }
 
-  /** Writes a change into the working copy, which from then on is newer than its file and belongs to the owner. */
+  /** Writes a change into the working copy. */
   async write(kind: EntityKind, containerFolder: string, document: EntityDocument, owner?: string): Promise<void> {
     this.changes.set(containerFolder, this.changesOf(containerFolder) + 1)
     // Both take their turn at once, so that a quit waits for them and a later save or exit comes after.
-    await Promise.all([
-      updateExtractedEntity(kind, { containerFolder, dirty: true, isOffered: false, owner }),
-      writeDocument(kind, containerFolder, document),
-    ])
+    await Promise.all([noteChange(kind, containerFolder, owner), writeDocument(kind, containerFolder, document)])
   }
 
   /**
