@@ -61,6 +61,17 @@ test('a session that is replaced elsewhere is followed, and after one that is en
   expect([store.isSessionActive, countSessions()]).toEqual([false, 0])
 })
 
+test('a page that finds a session just before it is replaced joins the next one at once', async () => {
+  const { store, controller } = await openStore()
+  const join = controller.joinSession
+  vi.spyOn(controller, 'joinSession').mockImplementationOnce(async (joining) => {
+    await controller.startSession(null, 'MATH5')
+    return join(joining)
+  })
+  await store.refreshSession()
+  expect([store.sessionState.sectionName, store.isConnectedToSession]).toEqual(['Maths 5B', true])
+})
+
 test('a change of class that is refused leaves the running session', async () => {
   const { store, classId } = await openStore()
   await store.connectToClass(classId)

@@ -22,6 +22,7 @@ import { ConnectedUserStore, isHandset } from '../ConnectedUserStore.ts'
 import { PauseResumeMessageFactory } from '../messages/PauseResumeMessageFactory.ts'
 import { readPresenceToken, type SessionMessage } from '../messages/SessionMessage.ts'
 import { SessionChannels } from '../SessionChannels.ts'
+import { isSessionGone } from '../sessionFailures.ts'
 import type { SessionRecord } from '../sessionRecords.ts'
 import type { DeliveredItem } from './SessionStoreService.ts'
 
@@ -103,7 +104,7 @@ export class TeacherSession {
       })
       .then(
         (place) => this.settleIn(place),
-        () => this.setRejoinTimer(),
+        (reason) => this.joinNext(reason),
       )
     return this.joining
   }
@@ -265,6 +266,15 @@ export class TeacherSession {
     if (session.sessionToken !== this.sessionState.sessionToken) this.leave()
     this.set({ sessionState: session })
     if (!this.isConnectedToSession) await this.joinSession()
+  }
+
+  /** One that another page has replaced meanwhile refuses everybody, and the next is there already. */
+  private async joinNext(reason: unknown): Promise<void> {
+    const refused = this.sessionState.sessionToken
+    const next = isSessionGone(reason) ? await ClassSessionController.getSession().catch(() => undefined) : undefined
+    if (!next || next.sessionToken === refused) return this.setRejoinTimer()
+    if (next.sessionToken) await this.follow(next)
+    else this.leave()
   }
 
   private leave(): void {
