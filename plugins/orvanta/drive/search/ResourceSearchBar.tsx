@@ -137,7 +137,7 @@ export class ResourceSearchBar extends LegacyView {
             />
           )}
         </div>
-        <div className="ov-search-bar__row mod-place">
+        <div className={this.result ? 'ov-search-bar__row mod-place mod-result' : 'ov-search-bar__row mod-place'}>
           {this.result ? (
             <>
               <b className="ov-cut" role="status">
