@@ -17,8 +17,8 @@ test.each([
   expect(readResetLink(hash)).toEqual(link)
 })
 
-test('a link that runs out while the form is open leads on to a new one', async () => {
-  vi.spyOn(UserSessionService, 'validateResetKey').mockResolvedValue()
+test('a link that couldn’t be asked for shows the form, and leads on to a new one once it is refused', async () => {
+  vi.spyOn(UserSessionService, 'validateResetKey').mockRejectedValue(new TypeError('Failed to fetch'))
   vi.spyOn(UserSessionService, 'resetPassword').mockRejectedValue(
     'security.resetPassword.userInvalidResetParametersError',
   )

@@ -72,7 +72,7 @@ export class ResetPasswordForm extends LegacyView {
       this.confirm()
     } catch (error) {
       // The link may have run out since the page was opened.
-      if (error === BAD_LINK) this.turnDown(error)
+      if (error === BAD_LINK) this.turnDown()
       else this.set('resetSubmitMessage', explainRefusal(error))
     }
     this.set('isSending', false)
@@ -133,19 +133,19 @@ export class ResetPasswordForm extends LegacyView {
     )
   }
 
+  /** Whoever can't reach the school now may fill the form in: saving asks again. */
   private async checkLink(): Promise<void> {
     try {
       await UserSessionService.validateResetKey(this.userId, this.key)
-      this.set('resetMessage', '')
-      this.set('_showResetForm', true)
     } catch (error) {
-      this.turnDown(error)
+      if (error === BAD_LINK) return this.turnDown()
     }
+    this.set('_showResetForm', true)
   }
 
-  private turnDown(error: unknown): void {
+  private turnDown(): void {
     this.set('_showResetForm', false)
-    this.set('resetMessage', error === BAD_LINK ? lang.security.resetPassword.badKey : lang.core.errors.serverError)
+    this.set('resetMessage', lang.security.resetPassword.badKey)
   }
 
   private confirm(): void {
