@@ -2,6 +2,7 @@
 import { expect, test } from 'vitest'
 import { HtmlSanitizer } from '../utils/HtmlSanitizer.ts'
 import { parseHtml } from '../utils/parseHtml.ts'
+import { breakLines } from './breakLines.ts'
 
 const CHAPTER = 'Once upon a time there was a class. '.repeat(2000)
 
@@ -18,6 +19,18 @@ test.each([
   const ends = [...shown.querySelectorAll(pieces)].slice(0, -1).map(({ textContent }) => textContent.slice(-2))
   expect(new Set(ends)).toEqual(new Set([html.includes('😀') ? '😀' : '. ']))
   expect(shown.querySelectorAll('img')).toHaveLength(html.includes('<img') ? 1 : 0)
+})
+
+test.each([
+  ['lines of a poem', 'a line of the long poem<br>', '<br>'],
+  ['steps with formulas', 'A step is <span class="mathquill-embedded-latex">x y</span> of <b>it</b>. ', '</b>. '],
+])('%s are parted at the end of one', (_, step, end) => {
+  const holder = parseHtml(`<p>${step.repeat(2000)}</p>`)
+  breakLines(holder)
+  const parts = [...holder.children].map((part) => part.innerHTML)
+  expect(parts.length).toBeGreaterThan(1)
+  expect(parts.every((part) => part.startsWith(step) && part.endsWith(end))).toBe(true)
+  expect(parts.join('')).toBe(step.repeat(2000))
 })
 
 test('a paragraph of some pages stays one', () => {
@@ -67,4 +80,10 @@ test.each([
   const shown = parseHtml(HtmlSanitizer.sanitize(`${begin}${CHAPTER.slice(0, 8000)}`))
   expect(shown.querySelectorAll('.ov-long-part').length > 0).toBe(Boolean(isLong))
   expect(shown.textContent).toBe(CHAPTER.slice(0, 8000))
+})
+
+test("a card's large letters have its width", () => {
+  const html = `<p><span style="font-size: 36px">${CHAPTER.slice(0, 12_000)}</span></p>`
+  expect(HtmlSanitizer.sanitize(html, { width: 1000 })).toBe(html)
+  expect(HtmlSanitizer.sanitize(html, { width: 300 })).toContain('ov-long-part')
 })

@@ -1,3 +1,6 @@
+import { FORMULA_CLASS } from './keptMarkup.ts'
+import { LONGEST_FORMULA } from './LayoutWork.ts'
+
 /**
  * Letters of one paragraph: some ten pages. A browser breaks a paragraph into lines at once, and may need a time that grows
  * with the square of its length.
@@ -57,14 +60,9 @@ function breakLine(parent: Element, line: ChildNode[], next: ChildNode | undefin
     range.insertNode(piece)
     range.setStartAfter(piece)
   }
-  let length = 0
-  for (const text of line.flatMap((node) => cutTexts(node, longest))) {
-    if (length > 0 && length + text.length > longest) {
-      range.setEndBefore(text)
-      takePiece()
-      length = 0
-    }
-    length += text.length
+  for (const end of endsWithin(line, longest)) {
+    range.setEndAfter(outermostAt(end, parent))
+    takePiece()
   }
   if (next) range.setEndBefore(next)
   else range.setEnd(parent, parent.childNodes.length)
@@ -78,22 +76,62 @@ function layOutNear(piece: HTMLElement, longest: number): void {
   piece.style.setProperty('--ov-letters', String(Math.round(piece.textContent.length * narrowness)))
 }
 
-/** The texts within a node, the longer ones in several pieces. */
-function cutTexts(node: ChildNode, longest: number): Text[] {
-  if (!(node instanceof Text)) return [...node.childNodes].flatMap((child) => cutTexts(child, longest))
-  if (node.length <= longest) return [node]
-  const pieces = cutText(node.data, longest).map((piece) => node.ownerDocument.createTextNode(piece))
-  node.replaceWith(...pieces)
-  return pieces
+/** The last nodes of all parts but the last one. Texts that go on are cut there. */
+function endsWithin(line: ChildNode[], longest: number): ChildNode[] {
+  const nodes = line.flatMap(wordsWithin)
+  const lengths = cutText(nodes.map(readWords).join(''), longest).map((piece) => piece.length)
+  let missing = lengths.shift()!
+  return nodes.flatMap((node) => {
+    const { length } = readWords(node)
+    const places: number[] = []
+    let start = 0
+    while (lengths.length > 0 && start + missing <= length) {
+      start += missing
+      places.push(start)
+      missing = lengths.shift()!
+    }
+    missing -= length - start
+    return cutNode(node, places)
+  })
 }
 
-/** A text as it is, or in pieces for several paragraphs. Each goes to the end of a sentence, or at least of a word. */
+/** The pieces of a text that end at these places. What isn't text stays whole. */
+function cutNode(node: ChildNode, places: number[]): ChildNode[] {
+  if (places.length === 0) return []
+  if (!(node instanceof Text)) return [node]
+  const pieces = [0, ...places].map((start, index) => node.data.slice(start, places[index])).filter(Boolean)
+  const texts = pieces.map((piece) => node.ownerDocument.createTextNode(piece))
+  node.replaceWith(...texts)
+  return texts.slice(0, places.length)
+}
+
+/** Texts, breaks, pictures and formulas: what a line consists of. */
+function wordsWithin(node: ChildNode): ChildNode[] {
+  const isFormula = node instanceof Element && node.classList.contains(FORMULA_CLASS)
+  const isWhole = !node.hasChildNodes() || (isFormula && node.textContent.length <= LONGEST_FORMULA)
+  return isWhole ? [node] : [...node.childNodes].flatMap(wordsWithin)
+}
+
+function readWords(node: ChildNode): string {
+  if (node instanceof Text) return node.parentElement?.closest('pre') ? node.data : node.data.replace(/[\n\r\t]/g, ' ')
+  return node.nodeName === 'BR' ? '\n' : '_'.repeat(node.textContent?.length ?? 0)
+}
+
+function outermostAt(end: ChildNode, parent: Element): Node {
+  let node: Node = end
+  while (!node.nextSibling && node.parentNode && node.parentNode !== parent) node = node.parentNode
+  return node
+}
+
+/** A text as it is, or in pieces for several paragraphs. Each goes to the end of a line or sentence, or at least of a word. */
 export function cutText(text: string, longest = LONGEST): string[] {
   const pieces: string[] = []
   let start = 0
   while (text.length - start > longest) {
     const piece = text.slice(start, start + longest)
-    const end = [piece.lastIndexOf('. ') + 2, piece.lastIndexOf(' ') + 1].find((place) => place > longest / 2)
+    const end = ['\n', '. ', ' ']
+      .map((sign) => piece.lastIndexOf(sign) + sign.length)
+      .find((place) => place > longest / 2)
     // A sign of two halves stays whole.
     pieces.push(piece.slice(0, end ?? (/[\ud800-\udbff]$/.test(piece) ? -1 : undefined)))
     start += pieces.at(-1)!.length

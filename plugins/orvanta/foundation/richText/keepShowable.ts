@@ -7,16 +7,27 @@ const SPANS = ['colspan', 'rowspan', 'span']
 
 /**
  * Brings a text within what a page can lay out at once: where it asks for too much, only its words stay. Every way of
- * foreign HTML into a page or an editor leads through here, whenever it was stored. The width is that of its place, in
- * pixels.
+ * foreign HTML into a page leads through here, whenever it was stored. The width is that of its place, in pixels.
  */
 export function keepShowable(holder: Element, width?: number): void {
+  keepBounded(holder, narrownessOf(width))
+  breakLines(holder, narrownessWithin(holder, width))
+}
+
+/**
+ * The same for an editor. It lays out all of a text in any case, and saves the paragraphs that it was given, so large letters
+ * don't part them.
+ */
+export function keepEditable(holder: Element): void {
+  keepBounded(holder)
+  breakLines(holder)
+}
+
+function keepBounded(holder: Element, narrowness?: number): void {
   for (const element of holder.querySelectorAll(SPANS.map((name) => `[${name}]`).join())) boundSpans(element)
-  const narrowness = narrownessOf(width)
   const work = new LayoutWork(narrowness)
   measure(holder, work)
   if (work.isTooMuch) holder.textContent = wordsOf(holder)
-  breakLines(holder, narrownessWithin(holder, narrowness))
 }
 
 function measure(parent: Element, work: LayoutWork): void {

@@ -18,13 +18,12 @@ interface Place {
 
 /**
  * How many times more lines a text takes than in a usual place, with what its own styles leave of the width: margins,
- * lists in lists, and large letters. `narrowness` is that of the place around it.
+ * lists in lists, and large letters. `width` is that of its place, as a card's large letters have a wide one.
  */
-export function narrownessWithin(text: Element, narrowness: number): number {
+export function narrownessWithin(text: Element, width = USUAL_WIDTH): number {
   const letters = text.textContent.length
-  if (letters === 0) return narrowness
-  const lines = linesOf(text, { width: USUAL_WIDTH / narrowness, size: USUAL_SIZE })
-  return Math.max(narrowness, lines / letters)
+  if (letters === 0) return narrownessOf(width)
+  return Math.max(narrownessOf(width), linesOf(text, { width, size: USUAL_SIZE }) / letters)
 }
 
 function linesOf(parent: Element, place: Place): number {

@@ -65,6 +65,11 @@ test.each([
   expect(rewrite(stored)).toBe(stored)
 })
 
+test('a long paragraph in large letters stays one', () => {
+  const html = `<p><span style="font-size: 72px">${'A line of a poem.<br>'.repeat(600)}The end</span></p>`
+  expect(rewrite(html)).toBe(html)
+})
+
 test('typed spaces survive saving, also across styles', () => {
   const html = convertToHTML(type(stateWith('<p>|<b>b</b></p>'), '  a  '))
   expect(html).toBe('<p><strong>\u00a0\u00a0a \u00a0b</strong></p>')
