@@ -108,17 +108,20 @@ test.each([
   expect(sent('entity-open')).toHaveLength(opened)
 })
 
-test('a school that no longer knows the teacher is believed', async () => {
+test('a school that no longer knows the teacher is believed, and what she has pressed asks for a sign-in', async () => {
   signIn()
-  events.emit('session-state', { sessionToken: 't' })
   press('Class')
   memory.shell.services.provide<Pick<SchoolRequests, 'request'>>('school-requests', ['shell'], () => ({
     request: async () => ({ status: 401, body: { errorMsgKeys: ['SESSION_INVALID'] } }),
   }))
   await expect(userService.getUser(true)).rejects.toThrow()
   expect(sent('login-expired')).toEqual([['SESSION_INVALID']])
-  memory.deliver('wheel', 'login-expired', ['SESSION_INVALID'])
-  await vi.waitFor(() => expect(wheel.state).toMatchObject({ isLoggedIn: false, panel: false, collapsed: false }))
+  // Each request that was refused tells it.
+  for (const _ of [1, 2]) memory.deliver('wheel', 'login-expired', ['SESSION_INVALID'])
+  await vi.waitFor(() => expect(wheel.state).toMatchObject({ isLoggedIn: false, panel: panels.Login }))
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(wheel.state.panel).toBe(panels.Login)
+  expect(wheel.nextPanel).toMatchObject({ panel: panels.Class })
   expect(userService.isLoggedIn).toBe(false)
 })
 

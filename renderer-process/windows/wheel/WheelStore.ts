@@ -398,7 +398,10 @@ export class WheelStore {
     await desk.pause()
     this.leaveClassSession()
     this.setState({ isLoggedIn: false })
-    this.leaveUsersPanel()
+    const { panel } = this.state
+    // Whoever has just pressed "Class" goes on there after signing in.
+    if (panel && needsUser(panel)) this.signInForPanel()
+    else if (panel !== panels.Login) this.leaveUsersPanel()
   }
 
   /** One that is open would go on showing the classes or the name of whoever was signed in, or ask for a sign-in. */
