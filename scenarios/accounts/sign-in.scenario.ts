@@ -118,7 +118,6 @@ story(
     // The cross, which leads on like the button below.
     await page.getByRole('dialog', { name: 'Password saved' }).getByRole('button', { name: 'Close' }).first().click()
 
-    await page.getByRole('link', { name: 'Sign in' }).click()
     await page.getByRole('button', { name: 'Student', exact: true }).click()
     await fillIn(page, 'student2', PASSWORD)
     await page.getByRole('alert').getByText('The user name or password is wrong').waitFor()

@@ -72,20 +72,23 @@ story(
     await page.getByText('open the link in the email').waitFor()
 
     const later = await visit({ route: 'login' })
-    const signIn = async () => {
-      await fillIn(later, { 'User name': 'ida', Password: PASSWORD })
-      await press(later, 'Sign in')
+    const signIn = async (on: Page) => {
+      await fillIn(on, { 'User name': 'ida', Password: PASSWORD })
+      await press(on, 'Sign in')
     }
-    await signIn()
+    await signIn(later)
     await later.getByText('Please open the link in the email').waitFor()
     const link = /http\S+/.exec(mails[0]!.text)![0]
     await later.goto(link)
     await later.getByText('Your account is active.').waitFor()
     await takePicture(later, 'accounts/activated')
-    await later.goto(link)
-    await later.getByText('User is already active').waitFor()
-    await press(later, 'Sign in')
-    await signIn()
-    await later.getByRole('button', { name: 'Ida Berg' }).waitFor()
+
+    // A colleague is still signed in there.
+    const shared = await visit({ as: 'teacher' })
+    await shared.goto(link)
+    await shared.getByText('User is already active').waitFor()
+    await press(shared, 'Sign in')
+    await signIn(shared)
+    await shared.getByRole('button', { name: 'Ida Berg' }).waitFor()
   },
 )

@@ -1,6 +1,5 @@
 import type { FormEvent, ReactNode } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
-import { keepLanguage } from '#foundation/rest/keepLanguage.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { isGoodPassword } from '#foundation/users/passwordRule.ts'
@@ -8,6 +7,7 @@ import { UserSessionService } from '#foundation/users/UserSessionService.ts'
 import { bind } from '#ui-kit/legacy/binders/binders.tsx'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { MessageWindow } from '#ui-kit/legacy/windows/MessageWindow.tsx'
+import { goToSignIn } from '../sign-in/goToSignIn.ts'
 import { explainRefusal } from './explainRefusal.ts'
 import { FormError } from './FormError.tsx'
 import { FormField } from './FormField.tsx'
@@ -156,7 +156,7 @@ export class ResetPasswordForm extends LegacyView {
       width: 400,
       submit: () => message.close(),
       // The link is used up, however the message is closed.
-      onClose: () => location.assign(keepLanguage(`${location.origin}/`)),
+      onClose: () => void goToSignIn(),
     })
     message.open().center()
   }

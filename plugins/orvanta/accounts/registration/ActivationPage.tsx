@@ -11,6 +11,7 @@ import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
 import { ExternalPage } from '../ExternalPage.tsx'
 import { FormError } from '../passwords/FormError.tsx'
 import { RegistrationError } from '../passwords/RegistrationError.ts'
+import { goToSignIn } from '../sign-in/goToSignIn.ts'
 import { RegistrationService } from './RegistrationService.ts'
 
 /** The page behind the link of a new teacher's mail. */
@@ -34,14 +35,19 @@ export default function ActivationPage() {
   )
 }
 
+interface Way {
+  text: string
+  action: () => void
+}
+
 function Refusal({ error, onRetry }: { error: RegistrationError; onRetry: () => void }) {
   const { alreadyActive, badLink, nameTaken, emailTaken, off } = REGISTRATION_REFUSALS
-  const signIn = { text: lang.security.login.submitBtn, action: () => AppRouter.navigate(ROUTES.LOGIN) }
+  const signIn: Way = { text: lang.security.login.submitBtn, action: goToSignIn }
   const signUp = {
     text: lang.security.activation.signUpAgainBtn,
     action: () => AppRouter.navigate(`${ROUTES.REGISTER}/teacher`),
   }
-  const ways: Record<string, typeof signIn> = {
+  const ways: Record<string, Way> = {
     [alreadyActive]: signIn,
     [emailTaken]: signIn,
     [off]: signIn,

@@ -1,8 +1,7 @@
 import { lang } from '#foundation/locale/lang.ts'
-import { AppRouter } from '#foundation/routing/AppRouter.ts'
-import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { ExternalPage } from '../ExternalPage.tsx'
+import { goToSignIn } from '../sign-in/goToSignIn.ts'
 import { Congratulations } from './SuccessNotice.tsx'
 
 /** Where a teacher arrives whose account has just become active. */
@@ -11,7 +10,7 @@ export default function TeacherSuccessPage() {
     <ExternalPage>
       <Congratulations>
         <p>{lang.security.activation.teacherReady}</p>
-        <Button buttonType={1} text={lang.security.login.submitBtn} action={() => AppRouter.navigate(ROUTES.LOGIN)} />
+        <Button buttonType={1} text={lang.security.login.submitBtn} action={goToSignIn} />
       </Congratulations>
     </ExternalPage>
   )
