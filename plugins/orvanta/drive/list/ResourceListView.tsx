@@ -468,12 +468,15 @@ export class ResourceListView extends PagedListView implements ListSettings {
   /** Enter opens the selected row; Space with Ctrl or Shift adds a row to the selection. */
   private handleKey(event: KeyboardEvent): void {
     const item = this.findItem(event.target as Element) as Row | undefined
+    // The list itself has the focus after a folder's row, which has gone with its opening.
+    const enters = event.key === 'ArrowDown' && event.target === event.currentTarget
     const adds =
       event.key === ' ' && (event.ctrlKey || event.metaKey || event.shiftKey) && this.selectable === 'multiple'
-    if (!item || !(adds || (event.key === 'Enter' && this.isSelected(item)))) return
+    if (!enters && (!item || !(adds || (event.key === 'Enter' && this.isSelected(item))))) return
     event.preventDefault()
     event.stopPropagation()
-    if (adds) this.toggle(item)
+    if (!item) event.currentTarget.querySelector<HTMLElement>('[role="option"]')?.focus()
+    else if (adds) this.toggle(item)
     else this.itemLauncher({ data: item })
   }
 
