@@ -2,7 +2,7 @@ import { button } from '../support/builderPage.ts'
 import { launchBrowser } from '../support/launchBrowser.ts'
 import { joinClass } from '../support/learners.ts'
 import { expect, takePicture } from '../support/shellHarness.ts'
-import { schoolScenario, signInFor, WHITEBOARD } from '../support/whiteboardHarness.ts'
+import { pressOnWheel, schoolScenario, signInFor, WHITEBOARD } from '../support/whiteboardHarness.ts'
 
 const PATIENT = { timeout: 30_000 }
 
@@ -40,5 +40,10 @@ schoolScenario(
     await answer.waitFor()
     await button(strip, 'Results').click()
     await expect.poll(() => display.colors([100, 300]), PATIENT).toEqual([desktopColor])
+
+    // There is room to write, though a poll's card was the last one.
+    await pressOnWheel(wheel, 'Whiteboard')
+    await answer.waitFor({ state: 'detached' })
+    await expect.poll(() => button(whiteboard, 'Pen').isEnabled()).toBe(true)
   },
 )

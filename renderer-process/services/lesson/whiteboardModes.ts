@@ -35,11 +35,16 @@ export async function startAsDesktop(lesson: OpenLesson, background: string): Pr
   await forgetCapture(lesson, card.styles.backgroundImage)
 }
 
-/** What was written stays; only a picture of the desktop makes way for a blank card. */
+/** What was written stays. A picture of the desktop makes way for a blank card, a poll for the one that was written on. */
 export async function startAsWhiteboard(lesson: OpenLesson): Promise<void> {
-  lesson.manager.flush()
-  const current = lesson.manager.getCurrentCard()
-  if (!current || captures.has(current.styles.backgroundImage)) await addCardAfterCurrent(lesson, true)
+  const { manager, isWhiteboard } = lesson
+  manager.flush()
+  const current = manager.getCurrentCard()
+  const isPicture = (card: Card) => captures.has(card.styles.backgroundImage)
+  const isPoll = isWhiteboard && current?.type === CARD_TYPE.POLL
+  const written = isPoll && manager.lesson.cards.filter((card) => takesComponents(card) && !isPicture(card)).at(-1)
+  if (written) await manager.handleCardEvent({ type: CARD_EVENT.NAVIGATE, data: { cardID: written.id } })
+  else if (!current || isPoll || isPicture(current)) await addCardAfterCurrent(lesson, true)
   dispatchEvent(new Event(WHITEBOARD_START_EVENT))
 }
 
