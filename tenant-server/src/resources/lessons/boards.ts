@@ -69,7 +69,7 @@ export function changeFromBoard(
   const key = findRefusal(shown.lesson, cleaned)
   if (key) throw refusal(409, key)
   const lesson = { ...applyLessonMessage(shown.lesson, cleaned), revision: written.revision + 1 }
-  checkSize(shown.lesson, lesson)
+  checkSize(editor, shown.lesson, lesson)
   if (user.type === 'STUDENT') checkLength(editor, entry, [cleaned])
   db.together(() => {
     const { id } = board ?? openBoard(editor, lessonId, name)

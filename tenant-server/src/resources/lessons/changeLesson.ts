@@ -19,6 +19,7 @@ import { toWire } from '../drive/core/toWire.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
 import { holdActivities, ownForeignActivities } from '../learningActivities/inLessons.ts'
 import { joinParagraphs } from '../saves/joinChanges.ts'
+import { checkTexts } from './checkTexts.ts'
 import { cleanMessage } from './cleanTexts.ts'
 import { isWrittenInClass } from './isWrittenInClass.ts'
 import { nameSessions } from './pollSessions.ts'
@@ -92,7 +93,7 @@ export function changeLesson(
       return [...before, body]
     })
     if (lesson === stored) return bodies
-    checkSize(stored, lesson)
+    checkSize(editor, stored, lesson)
     if (editor.user.type === 'STUDENT') checkLength(editor, target, messages)
     // Once for all messages: each may concern every card.
     const { fileIds, activityIds } = writeLesson(db, stored, lesson)
@@ -113,10 +114,11 @@ export function changeLesson(
 }
 
 /** No page can show as much, and each later change of the card would keep others waiting. */
-export function checkSize(before: Lesson, after: Lesson): void {
+export function checkSize({ user }: Editor, before: Lesson, after: Lesson): void {
   const isTooLarge = ({ id, components }: Card) =>
     components.length > MOST_COMPONENTS && components.length > (findCardById(before, id)?.components.length ?? 0)
   if (getAllCards(after).some(isTooLarge)) throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
+  if (user.type === 'STUDENT') checkTexts(before, after)
 }
 
 /** Opening and copying a lesson keeps others waiting, the longer the longer it is. */

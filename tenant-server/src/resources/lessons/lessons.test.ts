@@ -202,6 +202,23 @@ test('no card grows so large that each of its changes keeps others waiting', asy
   expect(cards.find(({ id }) => id === 'a2')?.components).toHaveLength(3001)
 })
 
+test('a student fills no card with more texts than a page lays out at once, however they are styled', async () => {
+  const server = await startTestServer()
+  const student = await server.signIn('student1')
+  const text = (id: string, content: string) => ({ id, type: 'text', blob: { content } })
+  const chapter = text('chapter', `<p>${'Once upon a time. '.repeat(2000)}</p>`)
+  const card = { type: 'TEACHER', components: [chapter, text('letters', `<p>${'a '.repeat(12_000)}</p>`)] }
+  const { data } = await student('POST /lesson/saveLesson', { id: 'own', cards: [card] })
+  const page = await openEditor(server, student, 'own')
+  const { id: cardId } = (data as Lesson).cards[1]!
+  const add = (component: object) => page.send('componentCreate', { cardId, component })
+  const tooLarge = { isError: true, errorMsg: 'lesson.error.tooLarge' }
+  expect(await add(text('breaks', `<p>${'a<br>'.repeat(5000)}</p>`))).toMatchObject(tooLarge)
+  expect(await add(text('note', '<p>My note</p>'))).not.toHaveProperty('isError')
+  const full = { ...card, components: Array.from({ length: 3 }, (_, index) => ({ ...chapter, id: `c${index}` })) }
+  expect(await student('POST /lesson/saveLesson', { cards: [full] })).toMatchObject({ status: 409 })
+})
+
 test('a lesson sends no page to a file server, by whatever part of a card', async () => {
   const { signIn } = await startTestServer()
   const [teacher, url] = [await signIn('teacher'), 'file://thief/picture.png']
