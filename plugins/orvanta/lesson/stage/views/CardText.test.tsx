@@ -75,6 +75,14 @@ test('the echo of a report leaves what was typed since; an undo replaces the tex
   expect([find('.ProseMirror')!.textContent, events.length]).toEqual(['Hello', 2])
 })
 
+test('what is written in another window arrives piece by piece', async () => {
+  await open(hello)
+  for (const content of ['<p>Hello, c</p>', '<p>Hello, class</p>']) await show([{ ...hello, blob: { content } }])
+  expect(find('.ProseMirror')!.textContent).toBe('Hello, class')
+  flushPendingChanges()
+  expect(events).toEqual([])
+})
+
 describe('the look that the tools show', () => {
   const sized = (words: string) => `<p><span style="font-size: 36px; font-family: Open Sans">${words}</span></p>`
   const change = (step: (state: EditorState) => EditorState) =>

@@ -113,9 +113,10 @@ export class CardTextEditor
     this.setState({ editorState })
     if (EditorStateStore.getFocusInstance() === this) EditorStateStore.updateState(editorState)
     if (!isEdit) return
-    notePendingChanges(this, !editorState.doc.eq(this.stored))
+    const isTyped = !editorState.doc.eq(this.stored)
+    notePendingChanges(this, isTyped)
     if (changeNotifyDelay === 0) this.flush()
-    else this.timer ??= setTimeout(this.flush, changeNotifyDelay)
+    else if (isTyped) this.timer ??= setTimeout(this.flush, changeNotifyDelay)
   }
 
   private readonly flush = (): void => {
