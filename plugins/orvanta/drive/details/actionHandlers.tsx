@@ -5,6 +5,7 @@ import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { errorKeysOf } from '#foundation/rest/post.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import type { FormActionMenu } from '#ui-kit/legacy/layouts/FormActionMenu.tsx'
 import { PrintFrame } from '#ui-kit/media/PrintFrame.tsx'
@@ -47,7 +48,13 @@ export async function toggleLike(item: Subject, menu: Menu): Promise<void> {
   const show = (state: object) =>
     complete(menu, 'LIKE', { item: { ...item, driveEntry: { ...item.driveEntry, ...state } } })
   show({ likesCount: likesCount + (liked ? -1 : 1), liked: !liked })
-  await ResourceProviderService[liked ? 'unlike' : 'like'](item).catch(() => show({ likesCount, liked }))
+  await ResourceProviderService[liked ? 'unlike' : 'like'](item).catch((failure) => {
+    show({ likesCount, liked })
+    // The reason for a refusal is that its author has taken the item back.
+    showRefusal(failure, lang.core.errors.serverError, {
+      [MESSAGE_KEYS.accessDenied]: lang.drive.list.deniedDescription,
+    })
+  })
 }
 
 export async function remove(item: Subject, menu: Menu): Promise<void> {
