@@ -150,7 +150,8 @@ describe('who reads a post', () => {
     ])
     expect(await textsOf(amara)).toEqual([])
 
-    const sql = "INSERT INTO parent SELECT 'again', ?, email, name FROM parent WHERE id = ?"
+    const sql =
+      "INSERT INTO parent (id, student_id, email, name) SELECT 'again', ?, email, name FROM parent WHERE id = ?"
     db.run(sql, idOf(db, 'student2'), parent)
     await write(teacher, [parent, 'again'], '<p>To a mother of two</p>')
     expect(mails).toHaveLength(2)

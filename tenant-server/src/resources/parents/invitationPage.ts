@@ -8,7 +8,7 @@ import { languageOf } from '../../http/languageOf.ts'
 import type { Call } from '../../http/resource.ts'
 import { plainPage } from '../../web/plainPage.ts'
 import { findParentApp } from './findParentApp.ts'
-import { addParent, findInvitation } from './records.ts'
+import { addParent, findConfirmed, findInvitation } from './records.ts'
 
 const HEADERS = {
   'Content-Disposition': 'inline',
@@ -26,8 +26,20 @@ export async function invitationPage(call: Call, key: string, name = ''): Promis
     const page = plainPage(escapeHtml(title), `<p>${escapeHtml(text)}</p>${more}`, languageOf(headers))
     return new FileAnswer('text/html; charset=utf-8', Buffer.from(page), { headers: HEADERS })
   }
+  const showDone = (parent: string, child: string) => {
+    // The demo has no app to get: its address leads to this server.
+    const app = settings.parentAppUrl?.startsWith('/') ? undefined : findParentApp(settings)
+    const link = app ? `<p><a href="${escapeHtml(app)}">${escapeHtml(words.getApp)}</a></p>` : ''
+    // Whoever was sent somebody else's link sees whose it is.
+    return show(words.doneTitle, stringFormat(words.done, child), `<p><bdi>${escapeHtml(parent)}</bdi></p>${link}`)
+  }
+  const typed = name.slice(0, LONGEST_TITLE)
   const invitation = findInvitation(db, now, key)
-  if (!invitation) return show(words.goneTitle, words.gone)
+  if (!invitation) {
+    const confirmed = findConfirmed(db, key)
+    if (!confirmed || (typed && typed !== confirmed.name)) return show(words.goneTitle, words.gone)
+    return showDone(confirmed.name, confirmed.firstName)
+  }
   if (!name) {
     const form = `<form method="post">
       <label>${escapeHtml(words.name)}<br />
@@ -36,9 +48,6 @@ export async function invitationPage(call: Call, key: string, name = ''): Promis
     </form>`
     return show(words.title, stringFormat(words.ask, invitation.firstName), form)
   }
-  addParent(db, { ...invitation, id: newId(), name: name.slice(0, LONGEST_TITLE) })
-  // The demo has no app to get: its address leads to this server.
-  const app = settings.parentAppUrl?.startsWith('/') ? undefined : findParentApp(settings)
-  const link = app ? `<p><a href="${escapeHtml(app)}">${escapeHtml(words.getApp)}</a></p>` : ''
-  return show(words.doneTitle, stringFormat(words.done, invitation.firstName), link)
+  addParent(db, { ...invitation, id: newId(), name: typed }, key)
+  return showDone(typed, invitation.firstName)
 }

@@ -40,6 +40,9 @@ test('a link registers its parent once, and only when the page is answered', asy
 
   await confirm(lastLink(), 'Kim Tanaka')
   expect(await confirm(lastLink(), 'Somebody else')).toContain(GONE)
+  // A second press, and the same mail on another day.
+  for (const page of [await confirm(lastLink(), 'Kim Tanaka'), await (await fetch(lastLink())).text()])
+    expect(page).toMatch(/Kim Tanaka[\s\S]*https:\/\/app\.example/)
   const { registeredParents, pendingParents } = await family()
   expect([registeredParents, pendingParents]).toMatchObject([[{ displayName: 'Kim Tanaka' }], []])
   expect(((await invite('kim@b.example', 'nope')).data as InvitationResult).errors).toEqual([
@@ -49,6 +52,7 @@ test('a link registers its parent once, and only when the page is answered', asy
 
   const unlink = (id: string) => teacher(`POST /student/${id}/unlink/${registeredParents[0]!.globalId}`)
   expect([await unlink(idOf(db, 'student1')), await unlink(studentId)]).toMatchObject([DENIED, { status: 200 }])
+  expect(await (await fetch(lastLink())).text()).toContain(GONE)
 })
 
 type School = Awaited<ReturnType<typeof openSchool>>

@@ -52,11 +52,29 @@ export function dropInvitation(db: Store, studentId: string, email: string): voi
   db.run('DELETE FROM parent_invitation WHERE student_id = ? AND email = ?', studentId, email)
 }
 
+/** Who has confirmed by this key. A parent opens the mail's link again, on another day or with a second press. */
+export function findConfirmed(db: Store, key: string): { name: string; firstName: string } | undefined {
+  return db.one(
+    `SELECT name, first_name AS firstName FROM parent JOIN account ON account.id = student_id WHERE invitation_key = ?`,
+    hashSecret(key),
+  )
+}
+
+interface NewParent {
+  id: string
+  studentId: string
+  email: string
+  name: string
+}
+
 /** Uses the address's invitation up. */
-export function addParent(db: Store, parent: { id: string; studentId: string; email: string; name: string }): void {
+export function addParent(db: Store, parent: NewParent, key?: string): void {
   const { id, studentId, email, name } = parent
   db.together(() => {
     dropInvitation(db, studentId, email)
-    db.run('INSERT OR IGNORE INTO parent (id, student_id, email, name) VALUES (?, ?, ?, ?)', id, studentId, email, name)
+    db.run(
+      'INSERT OR IGNORE INTO parent (id, student_id, email, name, invitation_key) VALUES (?, ?, ?, ?, ?)',
+      ...[id, studentId, email, name, key ? hashSecret(key) : null],
+    )
   })
 }
