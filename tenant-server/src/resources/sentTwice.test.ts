@@ -196,3 +196,33 @@ test('whatever makes a record makes one and answers the same when it comes twice
   }
   expect(doubled).toEqual([])
 })
+
+/** What teachers delete, with the name by which the request calls it. */
+const DELETED: readonly (readonly [table: string, path: string, name: string])[] = [
+  ['post_comment', '/feed/deleteComment', 'commentId'],
+  ['post', '/feed/deletePost', 'id'],
+  ['item_comment', 'DELETE /social/:fractions/post', 'postId'],
+  ['assignment_tracker', '/assignment/tracker/delete', 'id'],
+  ['saved_report', '/report/deleteSavedReport', 'id'],
+  ['passage', '/passage/delete', 'passageId'],
+  ['question', '/activity/delete', 'id'],
+  ['grouping', '/studentGrouping/delete', 'studentGroupingId'],
+  ['class', '/class/deleteClass', 'classId'],
+]
+
+test('what is deleted in two windows is gone, and neither is told of a fault', async () => {
+  const { server, callers, ids } = await openSchool()
+  const rows = ROWS.filter(([, path]) => ['/social/:fractions/post', '/report/saveFilters'].includes(path))
+  for (const [who, path, toBody] of rows)
+    await callers[who](`POST ${path.replace(':fractions', ids.fractions!)}` as RoutePath, toBody?.(ids))
+  const refused: unknown[] = []
+  for (const [table, address, name] of DELETED) {
+    const path = address.replace(':fractions', ids.fractions!)
+    const request = (path.startsWith('/') ? `POST ${path}` : path) as RoutePath
+    const { id } = server.db.one<{ id: string }>(`SELECT id FROM "${table}" LIMIT 1`)!
+    const answers = [await callers.teacher(request, { [name]: id }), await callers.teacher(request, { [name]: id })]
+    if (answers.some(({ status }) => status !== 200)) refused.push([address, ...answers])
+    if (server.db.one(`SELECT 1 FROM "${table}" WHERE id = ?`, id)) refused.push([address, 'is still there'])
+  }
+  expect(refused).toEqual([])
+})

@@ -3,6 +3,7 @@ import { id, loadedOn } from '../../http/fields.ts'
 import { readFields } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
+import { isGone } from '../../store/isGone.ts'
 import { findParent } from '../drive/core/destination.ts'
 import { refuseUnseen } from '../saves/lastSaves.ts'
 import { copySection } from './copyAssessment.ts'
@@ -81,6 +82,7 @@ export const assessments = resource({
     access: 'ASSESSMENT_ACCESS',
     body: { id, activities: z.array(z.object({ id, lastUpdatedOn: loadedOn })).optional() },
     answer: (call) => {
+      if (isGone(call.db, 'assessment_section', call.body.id)) return
       const { section, entry } = requireSection(call, call.body.id, 'edit')
       const { activities: seen } = call.body
       if (section.cardId) throw refusal(400, 'error.invalid.request')

@@ -1,6 +1,7 @@
 import type { Passage } from '#assessment/model/Question.ts'
 import { id, loadedOn } from '../../http/fields.ts'
 import { resource } from '../../http/resource.ts'
+import { isGone } from '../../store/isGone.ts'
 import { noteSave, refuseUnseen } from '../saves/lastSaves.ts'
 import { noteChange } from './noteChange.ts'
 import { listPassages, writePassage } from './passageRecords.ts'
@@ -43,6 +44,7 @@ export const passages = resource({
     access: 'staff',
     body: { passageId: id, lastUpdatedOn: loadedOn },
     answer: (call) => {
+      if (isGone(call.db, 'passage', call.body.passageId)) return
       const { passage, entry } = requirePassage(call, call.body.passageId, 'edit')
       refuseUnseen([passage], [{ ...call.body, id: passage.id }])
       call.db.together(() => {

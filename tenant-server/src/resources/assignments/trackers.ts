@@ -4,6 +4,7 @@ import type { AssessmentResult } from '../../../contract/assignments.ts'
 import { id, line } from '../../http/fields.ts'
 import { languageOf } from '../../http/languageOf.ts'
 import { resource } from '../../http/resource.ts'
+import { isGone } from '../../store/isGone.ts'
 import { countResponses } from '../assessmentEngine/classCounts.ts'
 import { findDelivery } from '../assessmentEngine/records.ts'
 import { closeSelfPaced } from '../assessmentEngine/selfPaced.ts'
@@ -74,6 +75,7 @@ export const assignmentTrackers = resource({
     access,
     body: { id },
     answer: (call) => {
+      if (isGone(call.db, 'assignment_tracker', call.body.id)) return
       deleteTracker(call, requireTracker(call, call.body.id))
       call.bus.review()
     },

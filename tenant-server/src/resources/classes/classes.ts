@@ -3,6 +3,7 @@ import type { ClassFolder } from '../../../contract/classes.ts'
 import { findUser } from '../../auth/users.ts'
 import { id, line, typedCode } from '../../http/fields.ts'
 import { resource } from '../../http/resource.ts'
+import { isGone } from '../../store/isGone.ts'
 import { describeConnection } from '../googleClassroom/classroomApi.ts'
 import { findLiveState, listFolders, toClassNode, toFolder } from './classTree.ts'
 import { copyClass } from './copyClass.ts'
@@ -57,7 +58,10 @@ export const classes = resource({
   'POST /class/deleteClass': {
     access: 'CLASS_MANAGE',
     body: { classId: id, coTeacherClass: z.boolean().optional() },
-    answer: (call) => deleteClass(call, requireEditable(call, call.body.classId), call.body.coTeacherClass),
+    answer: (call) => {
+      if (isGone(call.db, 'class', call.body.classId)) return
+      deleteClass(call, requireEditable(call, call.body.classId), call.body.coTeacherClass)
+    },
   },
   /** Makes a colleague a teacher of classes. */
   'POST /staff/addSections': {

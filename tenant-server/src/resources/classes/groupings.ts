@@ -3,6 +3,7 @@ import { id, line, loadedOn } from '../../http/fields.ts'
 import { pageQuery, slicePage } from '../../http/paging.ts'
 import type { Read } from '../../http/readFields.ts'
 import { type Call, resource } from '../../http/resource.ts'
+import { isGone } from '../../store/isGone.ts'
 import { noteSave, withDate } from '../saves/lastSaves.ts'
 import { tellGroups } from '../sessions/tellGroups.ts'
 import { copyGrouping, findGroupings, requireGrouping, storeGrouping } from './groupingRecords.ts'
@@ -94,6 +95,7 @@ export const groupings = resource({
     access: 'CLASS_MANAGE',
     body: { studentGroupingId: id },
     answer: (call) => {
+      if (isGone(call.db, 'grouping', call.body.studentGroupingId)) return
       const { id: groupingId, sectionId } = requireGrouping(call, call.body.studentGroupingId)
       call.db.run('DELETE FROM grouping WHERE id = ?', groupingId)
       tellGroups(call, sectionId)

@@ -7,6 +7,7 @@ import { id } from '../../http/fields.ts'
 import type { Read } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { type Call, resource } from '../../http/resource.ts'
+import { isGone } from '../../store/isGone.ts'
 import { type Asking, denied } from '../classes/rights.ts'
 import { webAddress } from '../drive/fields.ts'
 import { toRow } from '../drive/listEntries.ts'
@@ -102,6 +103,7 @@ export const feed = resource({
     access: 'signed-in',
     body: { id },
     answer: (call) => {
+      if (isGone(call.db, 'post', call.body.id)) return
       const viewer = viewerOf(call)
       const post = requirePost(viewer, call.body.id)
       deletePost(viewer, post)
@@ -147,7 +149,10 @@ export const feed = resource({
   'POST /feed/deleteComment': {
     access: 'signed-in',
     body: { commentId: id },
-    answer: (call) => tellReaders(call, deleteComment(viewerOf(call), call.body.commentId)),
+    answer: (call) => {
+      if (isGone(call.db, 'post_comment', call.body.commentId)) return
+      tellReaders(call, deleteComment(viewerOf(call), call.body.commentId))
+    },
   },
 
   'POST /feed/getIframe': {

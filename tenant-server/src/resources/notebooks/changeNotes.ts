@@ -2,6 +2,7 @@ import { z } from 'zod'
 import { id, loadedOn } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { cleanRichText } from '../../richText/cleanRichText.ts'
+import { isGone } from '../../store/isGone.ts'
 import { denied } from '../classes/rights.ts'
 import { addEntry, type NewEntry } from '../drive/core/addEntry.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
@@ -101,6 +102,7 @@ export function moveNote(actor: Actor, notebook: Entry, noteId: string, step: 1 
 
 /** A section takes its pages along. The last one stays. */
 export function deleteNote(actor: Actor, notebook: Entry, noteId: string): void {
+  if (isGone(actor.db, 'note', noteId)) return
   rearrange(actor, notebook, noteId, (note, siblings) => {
     const others = siblings.filter((sibling) => sibling !== note)
     if (!note.sectionId && others.length === 0) throw refusal(409, 'error.invalid.request')

@@ -13,6 +13,7 @@ import { id, line } from '../../http/fields.ts'
 import { pageQuery, selectPage } from '../../http/paging.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
+import { isGone } from '../../store/isGone.ts'
 import { type Asking, denied } from '../classes/rights.ts'
 import { time } from './period.ts'
 import { requireNamed } from './rights.ts'
@@ -81,7 +82,8 @@ export const savedReports = resource({
     access: ANY_REPORT,
     body: { id },
     answer: ({ db, user, body }) => {
-      if (!db.run('DELETE FROM saved_report WHERE id = ? AND owner_id = ?', body.id, user.id)) throw denied()
+      const isDeleted = db.run('DELETE FROM saved_report WHERE id = ? AND owner_id = ?', body.id, user.id) > 0
+      if (!isDeleted && !isGone(db, 'saved_report', body.id)) throw denied()
       return true
     },
   },

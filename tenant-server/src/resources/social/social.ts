@@ -5,6 +5,7 @@ import { id } from '../../http/fields.ts'
 import { slicePage } from '../../http/paging.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
+import { isGone } from '../../store/isGone.ts'
 import type { Value } from '../../store/Store.ts'
 import { denied } from '../classes/rights.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
@@ -87,6 +88,7 @@ export const social = resource({
     access: 'signed-in',
     body: { postId: id },
     answer: (call) => {
+      if (isGone(call.db, 'item_comment', call.body.postId)) return
       const comment = requireComment(call, requirePage(call, call.params.pageId), call.body.postId)
       if (!comment.deletable) throw denied()
       call.db.run('DELETE FROM item_comment WHERE id = ?', comment.id)
