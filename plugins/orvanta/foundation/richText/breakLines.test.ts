@@ -25,12 +25,12 @@ test.each([
   ['lines of a poem', 'a line of the long poem<br>', '<br>'],
   ['steps with formulas', 'A step is <span class="mathquill-embedded-latex">x y</span> of <b>it</b>. ', '</b>. '],
 ])('%s are parted at the end of one', (_, step, end) => {
-  const holder = parseHtml(`<p>${step.repeat(2000)}</p>`)
-  breakLines(holder)
+  const holder = parseHtml(`<p>${step.repeat(120)}</p>`)
+  breakLines(holder, 10)
   const parts = [...holder.children].map((part) => part.innerHTML)
   expect(parts.length).toBeGreaterThan(1)
   expect(parts.every((part) => part.startsWith(step) && part.endsWith(end))).toBe(true)
-  expect(parts.join('')).toBe(step.repeat(2000))
+  expect(parts.join('')).toBe(step.repeat(120))
 })
 
 test('a paragraph of some pages stays one', () => {
@@ -38,11 +38,13 @@ test('a paragraph of some pages stays one', () => {
   expect(HtmlSanitizer.sanitize(html)).toBe(html)
 })
 
-test('a text as long as a book is laid out by its paragraphs, and its tables stay as they are', () => {
+test('a text as long as a book is laid out some pages at a time, and its tables stay as they are', () => {
   const table = '<table><tbody><tr><td>a</td><td>b</td></tr></tbody></table>'
   const html = `<h1>One</h1>${`<p>${CHAPTER.slice(0, 1000)}</p>`.repeat(110)}<ul><li>a</li></ul>${table}`
   const shown = parseHtml(HtmlSanitizer.sanitize(html))
-  expect(shown.querySelectorAll('.ov-long-part')).toHaveLength(112)
+  expect(shown.querySelectorAll('div.ov-long-part')).toHaveLength(7)
+  expect(shown.querySelectorAll('div.ov-long-part > p')).toHaveLength(110)
+  expect(shown.querySelectorAll('li > .ov-long-part')).toHaveLength(1)
   expect(shown.textContent).toBe(parseHtml(html).textContent)
   expect(shown.querySelector('table')!.outerHTML).toBe(table)
 })

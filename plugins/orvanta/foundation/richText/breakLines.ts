@@ -8,14 +8,16 @@ import { LONGEST_FORMULA } from './LayoutWork.ts'
 const LONGEST = 20_000
 /** Letters of a text that is laid out whole, in a tenth of a second: fifty pages. */
 const LONGEST_AT_ONCE = 100_000
+/** A short line takes as much room as a full one. */
+const LETTERS_OF_LINE = 75
 
 const PARAGRAPHS = 'p, h1, h2, h3, h4, h5, h6, pre'
 const BLOCKS = `${PARAGRAPHS}, div, blockquote, ul, ol, li, figure, figcaption, table, caption, tr, td, th, hr`
 
 /**
  * Parts a paragraph without end into several, which a page lays out one by one as they come near. In a text that is as long
- * as a book this goes for every paragraph. No word is lost. A narrow text has shorter parts, each of them still longer than
- * what a card can show at that width.
+ * as a book, the other paragraphs are laid out so too, some pages at a time. No word is lost. A narrow text has shorter
+ * parts, each of them still longer than what a card can show at that width.
  */
 export function breakLines(text: Element, narrowness = 1): void {
   const length = text.textContent.length * narrowness
@@ -24,7 +26,8 @@ export function breakLines(text: Element, narrowness = 1): void {
 
 /** Of a text that holds more letters than `least`, no part gets more than `longest`. */
 function breakWithin(parent: Element, least: number, longest: number): void {
-  if (parent.textContent.length <= least) return
+  const { length } = parent.textContent
+  if (length <= least || (length <= longest && parent.matches(PARAGRAPHS))) return
   let line: ChildNode[] = []
   for (const child of [...parent.childNodes, undefined]) {
     if (child && !isBlock(child)) {
@@ -36,6 +39,29 @@ function breakWithin(parent: Element, least: number, longest: number): void {
     // The columns of a table go by what is in them.
     if (child) breakWithin(child as Element, (child as Element).matches('table') ? longest : least, longest)
   }
+  if (least === 0) gatherParagraphs(parent, longest)
+}
+
+/** Neighbours are laid out together, as a text may go on beside a picture of the paragraph above. */
+function gatherParagraphs(parent: Element, longest: number): void {
+  let part: HTMLElement | undefined
+  let letters = 0
+  for (const child of [...parent.childNodes]) {
+    if (child instanceof Text && !child.data.trim()) continue
+    if (!(child instanceof Element) || !child.matches(PARAGRAPHS) || child.matches('.ov-long-part')) {
+      part = undefined
+      continue
+    }
+    const added = child.textContent.length + (LETTERS_OF_LINE * longest) / LONGEST
+    if (!part || letters + added > longest) {
+      part = parent.ownerDocument.createElement('div')
+      child.before(part)
+      letters = 0
+    }
+    letters += added
+    part.append(child)
+    layOutNear(part, letters, longest)
+  }
 }
 
 const isBlock = (node: Node) => node instanceof Element && (node.matches(BLOCKS) || node.querySelector(BLOCKS) !== null)
@@ -44,10 +70,6 @@ const lengthOf = (nodes: Node[]) => nodes.reduce((length, node) => length + (nod
 
 function breakLine(parent: Element, line: ChildNode[], next: ChildNode | undefined, longest: number): void {
   const isParagraph = parent.matches(PARAGRAPHS)
-  if (isParagraph && parent.textContent.length <= longest) {
-    layOutNear(parent as HTMLElement, longest)
-    return
-  }
   const range = parent.ownerDocument.createRange()
   range.setStartBefore(line[0]!)
   const takePiece = () => {
@@ -55,7 +77,7 @@ function breakLine(parent: Element, line: ChildNode[], next: ChildNode | undefin
     const content = range.extractContents()
     const piece = isParagraph ? (parent.cloneNode() as HTMLElement) : parent.ownerDocument.createElement('p')
     piece.append(content)
-    layOutNear(piece, longest)
+    layOutNear(piece, piece.textContent.length, longest)
     if (isParagraph) return parent.before(piece)
     range.insertNode(piece)
     range.setStartAfter(piece)
@@ -70,10 +92,9 @@ function breakLine(parent: Element, line: ChildNode[], next: ChildNode | undefin
   if (isParagraph) parent.remove()
 }
 
-function layOutNear(piece: HTMLElement, longest: number): void {
-  piece.classList.add('ov-long-part')
-  const narrowness = LONGEST / longest
-  piece.style.setProperty('--ov-letters', String(Math.round(piece.textContent.length * narrowness)))
+function layOutNear(part: HTMLElement, letters: number, longest: number): void {
+  part.classList.add('ov-long-part')
+  part.style.setProperty('--ov-letters', String(Math.round((letters * LONGEST) / longest)))
 }
 
 /** The last nodes of all parts but the last one. Texts that go on are cut there. */

@@ -74,6 +74,6 @@ export class SanitizedHtml extends BaseComponent<SanitizedHtmlProps> {
 function toPlainParagraph(html: string): string {
   const fragment = parseHtml(HtmlSanitizer.isHtmlString(html) ? html : `<p>${html}</p>`)
   for (const element of fragment.querySelectorAll(':scope > * :is(img, ul, table)')) element.remove()
-  const { firstChild } = fragment
+  const { firstChild } = fragment.querySelector(':scope > div.ov-long-part:first-child') ?? fragment
   return firstChild && 'innerHTML' in firstChild ? `<p>${firstChild.innerHTML}</p>` : html
 }
