@@ -152,16 +152,24 @@ export default class ClassPage extends BodyWrapperLayout {
       await this.renderCenter(this.shown)
       this.focusColumn(this.tree.isInFront ? 'LEFT' : 'MIDDLE')
       this.isBuilding = false
+      this.showWaiting(false)
     }
     this.stayHere?.()
+    this.showWaiting(true)
     this.showing = this.loads
       .run(() => untilLoaded(load))
       .then((loaded) => replace(loaded?.answer))
       .catch((error: unknown) => {
         ErrorLog.error('ClassPage -> show', error)
+        this.showWaiting(false)
         showError(this.lang.class.tree.loadError)
         this.stayHere = reloadWhenBack(error)
       })
+  }
+
+  /** On the page itself, as a phone shows only the tree meanwhile. */
+  private showWaiting(isWaiting: boolean): void {
+    this.centerContainerDOM?.parentElement?.classList.toggle('ov-waiting', isWaiting)
   }
 
   /** The columns that cover each other on smaller pages make a step each in the browser's history. */
