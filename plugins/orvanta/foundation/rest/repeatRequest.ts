@@ -38,12 +38,12 @@ export function keyFor(wish: Wish): string {
  * it: it would else undo them.
  */
 export async function repeatRequest(wish: Wish, key: string, send: Send): Promise<Reply> {
-  const start = Date.now()
+  const start = performance.now()
   while (repeated.has(wish.url)) await repeated.get(wish.url)
   let reply = await send(0)
   // Behind a page that the desktop shell shows from a file there is no school to come back.
   if (isLost(reply) && location.protocol !== 'file:') {
-    const again = tryAgain(wish, key, () => send(Date.now() - start), reply)
+    const again = tryAgain(wish, key, () => send(Math.round(performance.now() - start)), reply)
     const turn: Promise<unknown> = Promise.allSettled([again]).then(
       () => repeated.get(wish.url) === turn && repeated.delete(wish.url),
     )

@@ -14,7 +14,8 @@ export function reloadWhenBack(error: unknown): (() => void) | undefined {
   if (!wasLostOnItsWay(error)) return undefined
   let isGivenUp = false
   const timer = setInterval(async () => {
-    const isFresh = Date.now() - Number(sessionStorage.getItem(RELOADED_AT)) < LEAST_STAY
+    // Somebody may have set the clock back since.
+    const isFresh = Math.abs(Date.now() - Number(sessionStorage.getItem(RELOADED_AT))) < LEAST_STAY
     if (isFresh || !(await isAnswering(PAUSE)) || isGivenUp) return
     const hasUnsaved = !window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
     if (hasUnsaved) return
