@@ -72,7 +72,7 @@ export const CardText = observer(function CardText({ view, placeholder, blank = 
   ) : (
     placeholder && (
       <div className="ov-card-text mod-placeholder" style={{ fontSize: Number(DefaultEditorStyle['font-size']) }}>
-        {placeholder}
+        <p>{placeholder}</p>
       </div>
     )
   )
