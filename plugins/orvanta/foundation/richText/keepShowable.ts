@@ -1,3 +1,4 @@
+import { boundFonts } from './boundFonts.ts'
 import { breakLines } from './breakLines.ts'
 import { FORMULA_CLASS } from './keptMarkup.ts'
 import { boundedSpan, LayoutWork, narrownessOf } from './LayoutWork.ts'
@@ -11,6 +12,7 @@ const SPANS = ['colspan', 'rowspan', 'span']
  */
 export function keepShowable(holder: Element, width?: number): void {
   keepBounded(holder, narrownessOf(width))
+  boundFonts(holder)
   breakLines(holder, narrownessWithin(holder, width))
 }
 
