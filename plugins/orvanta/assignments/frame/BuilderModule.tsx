@@ -168,6 +168,7 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
     if (FORM_CHANGED) panel?.bind(FORM_CHANGED, () => this.set('_entityDirty', panel.isDirty?.() ?? true))
     if (SUBMIT) panel?.bind(SUBMIT, () => this.save())
     void this.renderRight(panel)
+    this.rightContainerDOM?.scrollTo({ top: 0, behavior: 'instant' })
   }
 
   /** Saves the panel that is shown, and tells whether that worked. */

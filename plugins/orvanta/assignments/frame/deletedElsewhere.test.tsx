@@ -149,6 +149,14 @@ test('the tool that takes back all that is not saved asks first', async () => {
   expect(form.isDirty?.()).toBe(false)
 })
 
+test('another form begins at its top, however far down the last one was left', async () => {
+  const { openFirst } = await openNotebook()
+  const panel = document.querySelector('.mod-panel > .ov-builder-module__body')!
+  panel.scrollTop = 300
+  await openFirst()
+  expect(panel.scrollTop).toBe(0)
+})
+
 test('a notebook that another window has deleted is there again with all its pages, and is written on', async () => {
   const { save, deleteNotebook, write, read } = await openNotebook()
   await save({ name: 'Third', ...withText('<p>Hail</p>') })
