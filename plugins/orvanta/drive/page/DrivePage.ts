@@ -112,8 +112,7 @@ export default class DrivePage extends BodyWrapperLayout {
       const { resourceBrowser: browser, resourceTreePanel: trees } = this
       leftFolders.pop()
       if (trees.isGone(path) || path.at(-1)?.id === browser.path.at(-1)?.id) return false
-      if (browser.leavePanel()) this.offerFolder(path)
-      else browser.returnTo(path)
+      browser.returnTo(path)
       return true
     })
   }

@@ -158,13 +158,6 @@ export class ModuleLayout extends LegacyView {
     this.followCovering()
   }
 
-  /** For Back: the newest panel comes first, and asks about what is unsaved. False when there is none. */
-  leavePanel(): boolean {
-    const panel = this.promptableStack.at(-1)
-    if (!panel?.__promptModal) panel?.onBlur?.()
-    return panel !== undefined
-  }
-
   /** Back to the list on pages that show one column at a time. */
   closeDetailPanel(): void {
     this.focusColumn(this.COLUMNS.MIDDLE!)
@@ -278,8 +271,7 @@ export class ModuleLayout extends LegacyView {
 
   private takeDetailsBack(): boolean {
     if (!this.isListCovered) return false
-    if (this.leavePanel()) this.followCovering()
-    else this.closeDetailPanel()
+    this.closeDetailPanel()
     return true
   }
 

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { judgeClick, type StackedPanel, watchPanel } from './promptedPanels.ts'
 
 document.body.innerHTML = `
@@ -45,4 +46,20 @@ test('Tab goes round in a panel, as the page behind it is masked', () => {
   }
   expect([press(true), press(), press(), press(true)]).toEqual(['save', 'title', 'title', 'save'])
   stop()
+})
+
+test('Back leaves the panel, also once more after it has stayed to ask', () => {
+  const covers: (() => void)[] = []
+  vi.spyOn(AppRouter, 'addCover').mockImplementation((close) => {
+    covers.push(close)
+    return () => void covers.splice(covers.indexOf(close), 1)
+  })
+  const goBack = () => covers.pop()?.()
+  const cancelItemClick = vi.fn()
+  const stop = watchPanel({ cancelItemClick } as unknown as StackedPanel, () => {})
+  goBack()
+  cancelItemClick.mockImplementation(stop)
+  goBack()
+  goBack()
+  expect(cancelItemClick).toHaveBeenCalledTimes(2)
 })

@@ -1,3 +1,4 @@
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { CHOICE_LIST } from '../../elements/choices/CHOICE_LIST.ts'
 import { turnAround } from '../../focus/turnAround.ts'
 import type { LegacyView } from '../core/LegacyView.tsx'
@@ -10,6 +11,7 @@ export type StackedPanel = LegacyView & {
   _avatarComponentContainer?: unknown
   allowContainers?: string
   onBlur?: () => unknown
+  cancelItemClick?: () => unknown
 }
 
 /** Dialogs that stand over the page. While one is open, clicks are its matter. */
@@ -31,8 +33,8 @@ export function judgeClick(target: Element, panel: StackedPanel | undefined): 'p
 }
 
 /**
- * Lets clicks outside and Escape leave the panel, from a moment after it was opened. Tab stays in it: the page behind it is
- * masked.
+ * Lets clicks outside, Escape and the browser's Back leave the panel, from a moment after it was opened. Tab stays in it:
+ * the page behind it is masked.
  */
 export function watchPanel(panel: StackedPanel, onClick: (event: MouseEvent) => void): () => void {
   const handleKeyDown = (event: KeyboardEvent) => {
@@ -41,11 +43,27 @@ export function watchPanel(panel: StackedPanel, onClick: (event: MouseEvent) => 
     if (panel.element) turnAround(event, panel.element)
   }
   const endClicks = watchPageClicks(onClick)
+  const uncover = coverPage(panel)
   document.body.addEventListener('keydown', handleKeyDown)
   return () => {
     endClicks()
+    uncover()
     document.body.removeEventListener('keydown', handleKeyDown)
   }
+}
+
+/** Back is pressed on purpose, like Cancel. A panel that stays, since it asks or has closed only its details, takes the next one too. */
+function coverPage(panel: StackedPanel): () => void {
+  const leave = panel.cancelItemClick ?? panel.onBlur
+  let uncover = () => {}
+  const cover = () => {
+    uncover = AppRouter.addCover(() => {
+      cover()
+      leave?.call(panel)
+    })
+  }
+  if (leave && !panel.__promptModal) cover()
+  return () => uncover()
 }
 
 function isDialogOpen(): boolean {
