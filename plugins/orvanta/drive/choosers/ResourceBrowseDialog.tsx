@@ -303,6 +303,7 @@ export class ResourceBrowseDialog extends ActionPanel implements ListSettings {
       showControl: false,
       forceNavigation: true,
       restoreSelectedItems: true,
+      canTick: (item: ListedItem) => this.admits(item),
       // The first of two quick presses opens a folder, which isn't chosen by that.
       itemLauncher: async ({ data }: { data: Row }) => {
         await list.announcing
@@ -329,15 +330,16 @@ export class ResourceBrowseDialog extends ActionPanel implements ListSettings {
 
   /** Judges the selection and shows the actions for it. */
   private offer(item?: ListedItem, items = item ? [item] : [], isCandidate = true): void {
-    const allowed = flattenTypes(this.selectableFilters)
-    const admits = (one: ListedItem) =>
-      !one.driveEntry?.error &&
-      !isBuiltInFolder(one.id) &&
-      (this._canSelect?.(one) ?? (!allowed.length || allowed.includes(one.objectType)))
     this.item = item
-    this.canSelect = isCandidate && items.length > 0 && items.every(admits)
+    this.canSelect = isCandidate && items.length > 0 && items.every((one) => this.admits(one))
     if (item?.driveEntry?.error) showError(this.lang.drive.details.errors.loadTitle)
     void this.loadItemActions(item, this.actionSet)
+  }
+
+  private admits(item: ListedItem): boolean {
+    const allowed = flattenTypes(this.selectableFilters)
+    const isOfType = this._canSelect?.(item) ?? (!allowed.length || allowed.includes(item.objectType))
+    return isOfType && !item.driveEntry?.error && !isBuiltInFolder(item.id)
   }
 
   /** The item with its details. What lies on another server comes as a copy, which a class can load from this one. */

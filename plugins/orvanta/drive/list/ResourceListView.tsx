@@ -1,3 +1,4 @@
+import clsx from 'clsx'
 import { runInAction } from 'mobx'
 import type { KeyboardEvent, MouseEvent, ReactNode } from 'react'
 import { DRIVE_CONSTANTS, SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
@@ -57,6 +58,8 @@ export class ResourceListView extends PagedListView implements ListSettings {
   /** Rows of other types than `selectableFilters` are dimmed. */
   declare disableUnsupportedTypes?: boolean
   declare selectableFilters?: readonly string[]
+  /** Whether several rows that are chosen together may include this one. Without it, all may be. */
+  declare canTick?: (item: ListedItem) => boolean
   /** The list has its own control for sorting. */
   declare showControl?: boolean
   /** Each row has a button that raises `SHOW_ITEM_MENU`. */
@@ -404,7 +407,7 @@ export class ResourceListView extends PagedListView implements ListSettings {
       <>
         {this.selectable === 'multiple' && !this.showSelectedCheckBox && (
           <span
-            className="ov-resource-row__tick p-icon-check"
+            className={clsx('ov-resource-row__tick p-icon-check', this.canTick?.(row) === false && 'mod-absent')}
             title={stringFormat(list.choose, row.name)}
             aria-hidden
           />
@@ -481,6 +484,7 @@ export class ResourceListView extends PagedListView implements ListSettings {
   }
 
   private toggle(item: Row): void {
+    if (this.canTick?.(item) === false) return
     const others = this.getAllSelected().filter((selected) => selected !== item)
     const selection = this.isSelected(item) ? others : [...others, item]
     runInAction(() => this.updateSelectedItems(selection))
