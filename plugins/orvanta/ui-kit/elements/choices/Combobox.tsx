@@ -1,4 +1,13 @@
-import { type MouseEvent, type ReactNode, type Ref, useContext, useLayoutEffect, useRef, useState } from 'react'
+import {
+  type KeyboardEvent,
+  type MouseEvent,
+  type ReactNode,
+  type Ref,
+  useContext,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
 import { ComboBox, ComboBoxStateContext, Input, type InputProps } from 'react-aria-components'
 import { fold } from '#foundation/locale/fold.ts'
 import { PageLocale } from '../PageLocale.tsx'
@@ -12,6 +21,8 @@ export interface ComboboxProps extends ChoiceProps {
   suggest?: boolean
   /** Where a new text is as good as an entry, nothing says that none matches. */
   hidesEmptyList?: boolean
+  /** A typed text only looks for an entry: Enter and Tab take the nearest one. */
+  isSearch?: boolean
   /** What is typed, also when it names an entry. */
   onTextChange?: (text: string) => unknown
 }
@@ -34,6 +45,10 @@ function ComboboxView(props: ChoiceViewProps<ComboboxProps>) {
   const current = value === undefined ? own : value
   const chosen = findOption(options, current, props)
   const text = draft?.text ?? chosen?.text ?? textOf(current, props)
+
+  const words = fold(draft?.typed.trim() ?? '')
+  const found = props.isSearch && words ? options.filter((option) => fold(option.text).includes(words)) : []
+  const nearest = found.find((option) => fold(option.text).startsWith(words)) ?? found[0]
 
   useLayoutEffect(() => {
     if (draft && draft.text !== draft.typed) input.current?.setSelectionRange(draft.typed.length, draft.text.length)
@@ -80,6 +95,7 @@ function ComboboxView(props: ChoiceViewProps<ComboboxProps>) {
           <OpeningInput
             ref={input}
             id={id}
+            nearest={nearest?.id}
             className="ov-choice__input"
             placeholder={placeholder}
             onCompositionStart={() => {
@@ -96,11 +112,22 @@ function ComboboxView(props: ChoiceViewProps<ComboboxProps>) {
   )
 }
 
+interface OpeningInputProps extends InputProps {
+  ref: Ref<HTMLInputElement>
+  /** The id of the entry to take when the user has gone to none. */
+  nearest?: string
+}
+
 /** The field looks like a list's, so a click anywhere in it opens the list. */
-function OpeningInput(props: InputProps & { ref: Ref<HTMLInputElement> }) {
+function OpeningInput({ nearest, ...props }: OpeningInputProps) {
   const state = useContext(ComboBoxStateContext)
   const handleClick = ({ currentTarget }: MouseEvent<HTMLInputElement>) => {
     if (!currentTarget.readOnly && !state?.isOpen) state?.open(null, 'manual')
   }
-  return <Input {...props} onClick={handleClick} />
+  // On its way down, before the list takes the entry that the user has gone to.
+  const handleKeyDown = ({ key }: KeyboardEvent) => {
+    if (!nearest || !state?.isOpen || state.selectionManager.focusedKey !== null) return
+    if (key === 'Enter' || key === 'Tab') state.selectionManager.setFocusedKey(nearest)
+  }
+  return <Input {...props} onClick={handleClick} onKeyDownCapture={handleKeyDown} />
 }

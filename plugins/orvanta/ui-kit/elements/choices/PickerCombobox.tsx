@@ -7,7 +7,7 @@ export function PickerCombobox({ messages, ...props }: ComboboxProps) {
   const { list, filter } = lang.core.empty.reactWidget
   return (
     <div className="ov-picker-combobox" onClickCapture={keepClickFromLabel}>
-      <Combobox {...props} messages={{ emptyList: list, emptyFilter: filter, ...messages }} />
+      <Combobox isSearch {...props} messages={{ emptyList: list, emptyFilter: filter, ...messages }} />
     </div>
   )
 }

@@ -4,6 +4,7 @@ import { createRoot } from 'react-dom/client'
 import { expect, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
 import { root as texts } from '#strings/root.ts'
+import { typeText } from '../../testing/typeText.ts'
 import { createOlderPicker, pickerOf } from './createOlderPicker.tsx'
 
 Object.assign(lang, texts)
@@ -23,5 +24,13 @@ test('a list is read until it has arrived once, and then serves all pickers of i
   const picker = pickerOf(page.querySelector('[data-role=subject]'))
   expect([picker?.value(), picker?.dataItems()]).toEqual(['s1', subjects])
   expect(page.querySelector('input')?.value).toBe('Art')
+
+  const onChange = vi.fn()
+  await act(async () => root.render(<Subject key="typed" aria-label="Subject" onChange={onChange} />))
+  const field = page.querySelector('input')!
+  await act(async () => field.focus())
+  await act(async () => typeText(field, 'ar'))
+  await act(async () => field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true })))
+  expect(onChange).toHaveBeenLastCalledWith('s1')
   vi.unstubAllGlobals()
 })

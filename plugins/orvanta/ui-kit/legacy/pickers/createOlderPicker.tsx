@@ -1,4 +1,5 @@
 import { type ComponentType, type RefCallback, useLayoutEffect, useRef, useState } from 'react'
+import type { ChoiceProps } from '../../elements/choices/Choice.ts'
 import { Combobox } from '../../elements/choices/Combobox.tsx'
 import { DropdownList } from '../../elements/choices/DropdownList.tsx'
 import { Multiselect } from '../../elements/choices/Multiselect.tsx'
@@ -40,6 +41,9 @@ interface OlderPickerSettings {
   isDropdown?: boolean
 }
 
+/** A typed text counts only where it names an entry. */
+const SearchCombobox = (props: ChoiceProps) => <Combobox isSearch {...props} />
+
 const handles = new WeakMap<Element, PickerHandle>()
 
 /** The picker that an element field such as `subjectDOM` holds. */
@@ -53,7 +57,7 @@ export function createOlderPicker(
 ): ComponentType<PickerProps> {
   const Picker = createReferencePicker<Item>({
     list,
-    control: isMultiple ? Multiselect : isDropdown ? DropdownList : Combobox,
+    control: isMultiple ? Multiselect : isDropdown ? DropdownList : SearchCombobox,
     textField,
     valueField: 'id',
   })
