@@ -197,32 +197,49 @@ test('whatever makes a record makes one and answers the same when it comes twice
   expect(doubled).toEqual([])
 })
 
-/** What teachers delete, with the name by which the request calls it. */
-const DELETED: readonly (readonly [table: string, path: string, name: string])[] = [
-  ['post_comment', '/feed/deleteComment', 'commentId'],
-  ['post', '/feed/deletePost', 'id'],
-  ['item_comment', 'DELETE /social/:fractions/post', 'postId'],
-  ['assignment_tracker', '/assignment/tracker/delete', 'id'],
-  ['saved_report', '/report/deleteSavedReport', 'id'],
-  ['passage', '/passage/delete', 'passageId'],
-  ['question', '/activity/delete', 'id'],
-  ['grouping', '/studentGrouping/delete', 'studentGroupingId'],
-  ['class', '/class/deleteClass', 'classId'],
+/** What the teacher deletes, the name by which the request calls it, and where it is found. */
+const DELETED: readonly (readonly [path: string, name: string, one: string])[] = [
+  [
+    '/feed/deleteComment',
+    'commentId',
+    'SELECT post_comment.id FROM post_comment JOIN post ON post.seq = post_seq WHERE post.author_id = :teacher',
+  ],
+  ['/feed/deletePost', 'id', 'SELECT id FROM post WHERE author_id = :teacher'],
+  ['DELETE /social/:fractions/post', 'postId', 'SELECT id FROM item_comment WHERE author_id = :teacher'],
+  ['/assignment/tracker/delete', 'id', 'SELECT id FROM assignment_tracker WHERE class_id = :maths'],
+  ['/report/deleteSavedReport', 'id', 'SELECT id FROM saved_report WHERE owner_id = :teacher'],
+  ['/passage/delete', 'passageId', 'SELECT id FROM passage WHERE assessment_id = :quiz'],
+  [
+    '/activity/delete',
+    'id',
+    'SELECT question.id FROM question JOIN assessment_section part ON part.id = section_id WHERE assessment_id = :quiz',
+  ],
+  ['/assessmentSection/delete', 'id', 'SELECT id FROM assessment_section WHERE assessment_id = :quiz'],
+  ['/studentGrouping/delete', 'studentGroupingId', 'SELECT id FROM grouping WHERE class_id = :maths'],
+  [
+    '/assessmentEngine/deleteDeliveredAssessment',
+    'assessmentToken',
+    'SELECT token AS id FROM delivery WHERE class_id = :maths',
+  ],
+  ['/class/deleteClass', 'classId', 'SELECT id FROM class WHERE id = :maths'],
 ]
 
 test('what is deleted in two windows is gone, and neither is told of a fault', async () => {
   const { server, callers, ids } = await openSchool()
+  const { db } = server
+  ids.teacher = idOf(db, 'teacher')
   const rows = ROWS.filter(([, path]) => ['/social/:fractions/post', '/report/saveFilters'].includes(path))
   for (const [who, path, toBody] of rows)
     await callers[who](`POST ${path.replace(':fractions', ids.fractions!)}` as RoutePath, toBody?.(ids))
   const refused: unknown[] = []
-  for (const [table, address, name] of DELETED) {
+  for (const [address, name, one] of DELETED) {
     const path = address.replace(':fractions', ids.fractions!)
     const request = (path.startsWith('/') ? `POST ${path}` : path) as RoutePath
-    const { id } = server.db.one<{ id: string }>(`SELECT id FROM "${table}" LIMIT 1`)!
+    const find = () =>
+      db.all<{ id: string }>(one.replace(/:(\w+)/, (_, known) => `'${ids[known]}'`)).map(({ id }) => id)
+    const [id] = find()
     const answers = [await callers.teacher(request, { [name]: id }), await callers.teacher(request, { [name]: id })]
-    if (answers.some(({ status }) => status !== 200)) refused.push([address, ...answers])
-    if (server.db.one(`SELECT 1 FROM "${table}" WHERE id = ?`, id)) refused.push([address, 'is still there'])
+    if (answers.some(({ status }) => status !== 200) || find().includes(id!)) refused.push([address, id, ...answers])
   }
   expect(refused).toEqual([])
 })

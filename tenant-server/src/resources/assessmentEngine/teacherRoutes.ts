@@ -13,7 +13,7 @@ import { bindDelivery } from './bindDelivery.ts'
 import { countResponses, toContents } from './classCounts.ts'
 import { readClock } from './clock.ts'
 import { exportResults } from './exportResults.ts'
-import { type Delivery, listAttempts, listStudents } from './records.ts'
+import { type Delivery, findDelivery, listAttempts, listStudents } from './records.ts'
 import { listStudentResults, readSnapshot, toConfiguration, toQuestionResult } from './results.ts'
 import { requireDelivery } from './rights.ts'
 import { pauseDelivery, stopDelivery } from './runningDelivery.ts'
@@ -168,6 +168,8 @@ export const assessmentGiving = resource({
     access: 'staff',
     body: TOKEN,
     answer: (call) => {
+      // Another window of the teacher's may have deleted it already.
+      if (!findDelivery(call.db, call.body.assessmentToken)) return
       const delivery = deliveryOf(call)
       stopDelivery(call, delivery)
       call.db.run('DELETE FROM delivery WHERE token = ?', delivery.token)
