@@ -1,6 +1,8 @@
 import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs'
 import type { Page } from 'playwright-core'
+import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
 import { classPageOf } from '../support/classPage.ts'
+import { storeQuiz } from '../support/delivery.ts'
 import { expect, scenario } from '../support/harness.ts'
 
 /** The words that come out of the printer: what reaches over a sheet's edge is lost. */
@@ -45,4 +47,15 @@ scenario('the results of an assessment are printed with all its questions', asyn
   const sheet = await print(page)
   expect(sheet).toMatch(/Chloe Tanaka.*Question 15/)
   expect(sheet).not.toContain('Ben Castillo')
+})
+
+scenario('a poem of several sheets is printed with all its lines', async ({ visit, school }) => {
+  const lines = Array.from({ length: 300 }, (_, at) => `Verse ${at + 1} of it`)
+  const poem = `<p><span style="font-size: 36px">${lines.join('<br>')}</span></p>`
+  const { assessmentId } = storeQuiz(school, 'Poem', [{ ...SAMPLES.choice, instructions: poem }])
+  const page = await visit({ as: 'teacher', route: `assessment-print/${assessmentId}/QUESTIONS_ONLY/false/` })
+  await page.waitForFunction('window._printRenderReady === true')
+  const printed = await print(page)
+  expect(lines.filter((line) => !printed.includes(line))).toEqual([])
+  expect(printed).toContain('Whale')
 })
