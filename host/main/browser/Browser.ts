@@ -31,6 +31,9 @@ export class Browser {
   private readonly process: ChildProcess
   private readonly emptyPage: string
   private readonly startAgain: (emptyAddress: string) => void
+  /** Further starts, each of which ends once it has handed its window over. */
+  private readonly starts = new Set<ChildProcess>()
+  private isEnding = false
   /** Main's own windows that are to come, by the addresses of their empty pages. Nobody else can guess these. */
   private readonly awaited = new Map<string, (page: BrowserPage) => void>()
   /** What each page of ours has just asked the browser to open for main. */
@@ -63,10 +66,12 @@ export class Browser {
     const stdio = ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'] as const
     this.process = spawn(program, [...switches, `--app=${first}`], { stdio: [...stdio], env, detached })
     this.startAgain = (address) => {
+      if (this.isEnding) return
       const joining = switches.filter((name) => !name.startsWith('--remote-debugging-'))
-      spawn(program, [...joining, `--app=${address}`], { stdio: 'ignore', env }).on('error', (error) =>
-        console.error('Browser -> startAgain', error),
-      )
+      const start = spawn(program, [...joining, `--app=${address}`], { stdio: 'ignore', env })
+      this.starts.add(start)
+      start.on('exit', () => this.starts.delete(start))
+      start.on('error', (error) => console.error('Browser -> startAgain', error))
     }
     this.ended = new Promise((resolve) => {
       this.process.on('exit', () => resolve())
@@ -121,6 +126,9 @@ export class Browser {
   }
 
   async quit(): Promise<void> {
+    this.isEnding = true
+    // One that found nobody to hand over to would stay, with an empty window, and keep the next shell from starting.
+    for (const start of this.starts) start.kill()
     this.devTools.browser.tell('Browser.close')
     const late = setTimeout(() => this.process.kill('SIGKILL'), 5000)
     await this.ended
