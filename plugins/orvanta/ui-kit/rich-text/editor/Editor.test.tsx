@@ -126,6 +126,15 @@ test('formulas are typeset, and one that cannot be read shows its source', () =>
   expect(find('.ov-formula-modal')).toBeNull()
 })
 
+test('of more fonts than people use, a text that is only shown has some, and one that is edited keeps all', () => {
+  const fonts = Array.from({ length: 300 }, (_, index) => `<p><span style="font-family: q${index}">a</span></p>`)
+  const countFonts = () => text().querySelectorAll('[style*="font-family"]').length
+  show({ content: fonts.join('') })
+  expect(countFonts()).toBe(300)
+  draw(<Editor readOnly content={fonts.join('')} key="shown" />)
+  expect([countFonts(), text().textContent]).toEqual([200, 'a'.repeat(300)])
+})
+
 test('pictures that are not shown stay in the text', () => {
   show({ content: `<p>a</p>${STORED_FORMS.pictureBlock}`, textOnly: true })
   change(type)
