@@ -49,13 +49,20 @@ scenario('the results of an assessment are printed with all its questions', asyn
   expect(sheet).not.toContain('Ben Castillo')
 })
 
-scenario('a poem of several sheets is printed with all its lines', async ({ visit, school }) => {
-  const lines = Array.from({ length: 300 }, (_, at) => `Verse ${at + 1} of it`)
-  const poem = `<p><span style="font-size: 36px">${lines.join('<br>')}</span></p>`
-  const { assessmentId } = storeQuiz(school, 'Poem', [{ ...SAMPLES.choice, instructions: poem }])
-  const page = await visit({ as: 'teacher', route: `assessment-print/${assessmentId}/QUESTIONS_ONLY/false/` })
-  await page.waitForFunction('window._printRenderReady === true')
-  const printed = await print(page)
-  expect(lines.filter((line) => !printed.includes(line))).toEqual([])
-  expect(printed).toContain('Whale')
-})
+scenario(
+  'poems in large letters are printed with all their lines, wherever a sheet ends',
+  async ({ visit, school }) => {
+    const poems = Array.from({ length: 5 }, (_, poem) =>
+      Array.from({ length: 300 }, (_, at) => `Verse ${at + 1} of ${poem}`),
+    )
+    const questions = poems.map((lines, above) => {
+      const instructions = `<p>${'x<br>'.repeat(above)}</p><p style="font-size: 36px">${lines.join('<br>')}</p>`
+      return { ...SAMPLES.choice, id: `poem${above}`, instructions }
+    })
+    const { assessmentId } = storeQuiz(school, 'Poems', questions)
+    const page = await visit({ as: 'teacher', route: `assessment-print/${assessmentId}/QUESTIONS_ONLY/false/` })
+    await page.waitForFunction('window._printRenderReady === true')
+    const printed = await print(page)
+    expect(poems.flat().filter((line) => !printed.includes(line))).toEqual([])
+  },
+)
