@@ -26,6 +26,12 @@ export function findDeliveryStatus(call: SessionCall, member: Member) {
   }
 }
 
+/** Until the assessment ends, or the member has finished it. */
+export function isBeingTested(call: SessionCall, member: Member): boolean {
+  const status = findDeliveryStatus(call, member)?.userAssessmentStateDTO
+  return status !== undefined && status.studentAssessmentTokenStatus !== 'ENDED'
+}
+
 export function describeDelivery(call: SessionCall, session: SessionRow) {
   const delivery = findRunningDelivery(call, session.token)
   if (!delivery) return undefined

@@ -4,6 +4,7 @@ import {
   describeDelivery,
   findDeliveryStatus,
   followSessionPause,
+  isBeingTested,
   stopSessionDelivery,
 } from '../assessmentEngine/runningDelivery.ts'
 import { describePoll, findPollStatus, pausePoll, stopPoll } from '../polls/runningPoll.ts'
@@ -20,6 +21,8 @@ export interface ActivityKind {
   pause?(call: SessionCall, session: SessionRow, isPaused: boolean): void
   /** How many assessments of a lesson were delivered to a class. */
   countAssessments?(call: SessionCall, lessonId: string, classId: string): number
+  /** Whether the member goes on with the running one, even when a colleague has the class by now. */
+  keeps?(call: SessionCall, member: Member): boolean
   /** Stops the running one, if there is one, and tells the session. */
   stop(call: SessionCall, session: SessionRow): void
 }
@@ -32,6 +35,7 @@ export const ACTIVITY_KINDS: ActivityKind[] = [
     describe: describeDelivery,
     pause: followSessionPause,
     countAssessments: countLessonDeliveries,
+    keeps: isBeingTested,
     stop: stopSessionDelivery,
   },
 ]

@@ -27,6 +27,8 @@ export const sessionChannels = channels({
   ':session.presenter': {
     hear: isPresenter,
     send: (call, body) => isPresenter(call) || (isMember(call) && isOfLearner(body)),
+    come: ({ db, now, params }) =>
+      db.run('UPDATE class_session SET taught_at = ? WHERE token = ?', now, params.session),
   },
   ':session.presenter.assessmentResults': { hear: isPresenter },
   ':session.learner': {

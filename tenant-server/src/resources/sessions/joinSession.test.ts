@@ -1,8 +1,15 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
-import type { ConnectedUser, JoinResult, SessionRoster } from '../../../contract/sessions.ts'
+import type { StudentStart } from '../../../contract/assessmentEngine.ts'
+import {
+  type ConnectedUser,
+  type JoinResult,
+  SESSION_REFUSALS,
+  type SessionRoster,
+} from '../../../contract/sessions.ts'
 import { attend, join, openBus, readCollaborationToken, startClass } from '../../bus/testBus.ts'
 import { type Ask, startTestServer, type TestServer } from '../../testServer.ts'
+import { dataOf, demoAssessmentId } from '../assessments/testAssessments.ts'
 import { addTeacher } from '../classes/teachers.ts'
 
 const JOIN = 'POST /classroom/session/join'
@@ -50,24 +57,85 @@ test('the code that students know leads them to the colleague who teaches the cl
   expect(await (await server.signIn('teacher'))(JOIN, asPresenter)).toMatchObject({ status: 403 })
 })
 
-test('a session that its teacher has left open keeps no student from the colleague who teaches', async () => {
-  const server = await startTestServer()
-  const { page } = await startClass(server)
+/** The teacher's class with Amara and Maya in it, and a colleague whose page comes and goes. */
+async function startWithColleague(server: TestServer) {
+  const room = await startClass(server)
   const { id: classId } = server.db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!
   addTeacher(server.db, classId, idOf(server, 'teacher2'))
   const { code } = server.db.one<{ code: string }>('SELECT code FROM co_teacher_code WHERE class_id = ?', classId)!
   const colleague = await server.signIn('teacher2')
-  await colleague('POST /session/start', { sessionCode: code })
-  const place = await join(colleague, { userName: '', mode: 'presenter', sessionCode: code })
-  const collaborationToken = await readCollaborationToken(colleague)
-  const board = await openBus(server, { collaborationToken }, { userToken: place.userToken })
-  board.listen(`${place.sessionToken}.presenter`)
-  await board.bus.confirm()
-  const student = await server.signIn('student1')
-  const joinByKnownCode = async () => (await join(student, { userName: '' })).sessionCode
-  expect(await joinByKnownCode()).toBe('MATH5')
-  page.bus.close()
-  await expect.poll(joinByKnownCode).toBe(code)
+  const openBoard = async () => {
+    await colleague('POST /session/start', { sessionCode: code })
+    const { sessionToken, userToken } = await join(colleague, { userName: '', mode: 'presenter', sessionCode: code })
+    const board = await openBus(server, { collaborationToken: await readCollaborationToken(colleague) }, { userToken })
+    board.listen(`${sessionToken}.presenter`)
+    await board.bus.confirm()
+    return board
+  }
+  const learners = [
+    await attend(server, await server.signIn('student1'), { userName: '' }),
+    await attend(server, server.visitor(), { userName: 'Maya' }),
+  ] as const
+  /** What each learner's page is told when it opens again, or wakes. */
+  const rejoin = async (isOpening = true) => {
+    const answers = learners.map(({ ask, userToken }) => ask('POST /session/rejoin', { userToken, isOpening }))
+    return (await Promise.all(answers)).map(({ status, errorMsgKeys }) => errorMsgKeys?.[0] ?? status)
+  }
+  const closeAll = async ({ bus }: Pick<typeof room.page, 'bus'>, session: string) => {
+    bus.close()
+    await vi.waitFor(() => expect(server.bus.isHeard(`${session}.presenter`)).toBe(false))
+  }
+  return { ...room, classId, code, learners, openBoard, rejoin, closeAll }
+}
+
+test('a session that its teacher has left open keeps no student from the colleague who teaches', async () => {
+  const server = await startTestServer()
+  const { page, session, code, learners, openBoard, rejoin, closeAll } = await startWithColleague(server)
+  server.wait(1)
+  await openBoard()
+  const joinByKnownCode = () =>
+    Promise.all(
+      learners.map(async ({ ask }, index) => (await join(ask, { userName: index ? 'Maya' : '' })).sessionCode),
+    )
+  expect([await rejoin(), await joinByKnownCode()]).toEqual([
+    [200, 200],
+    ['MATH5', 'MATH5'],
+  ])
+  await closeAll(page, session)
+  const { notActive } = SESSION_REFUSALS
+  expect([await rejoin(false), await rejoin()]).toEqual([
+    [200, 200],
+    [notActive, notActive],
+  ])
+  expect(await joinByKnownCode()).toEqual([code, code])
+})
+
+test('a learner stays with a teacher who came after the colleague, and in a running test until it is finished', async () => {
+  const server = await startTestServer()
+  const room = await startWithColleague(server)
+  const { teacher, page, proofs, session, classId, learners, openBoard, rejoin, closeAll } = room
+  await openBoard()
+  await closeAll(page, session)
+  server.wait(1)
+  const back = await openBus(server, ...proofs)
+  back.listen(`${session}.presenter`)
+  await back.bus.confirm()
+  await closeAll(back, session)
+  expect(await rejoin()).toEqual([200, 200])
+
+  const wish = { assessmentId: demoAssessmentId(server.db), sectionId: classId }
+  const started = await dataOf(teacher, 'POST /assessmentEngine/startAssessment', wish)
+  const delivery = { ...started, sessionToken: session }
+  await dataOf(teacher, 'POST /assessmentEngine/bindAssessmentTokenToSession', delivery)
+  const [{ ask, userToken }] = learners
+  const sitting = await dataOf<StudentStart>(ask, 'POST /assessmentEngine/startStudentAssessment', {
+    ...started,
+    userToken,
+  })
+  server.db.run('UPDATE class_session SET taught_at = 0 WHERE token = ?', session)
+  expect(await rejoin()).toEqual([200, 200])
+  await dataOf(ask, 'POST /assessmentEngine/finishAssessment', { ...sitting, userToken })
+  expect(await rejoin()).toEqual([SESSION_REFUSALS.notActive, 200])
 })
 
 test('a class lets in its students under their own names, and nobody else', async () => {

@@ -12,6 +12,7 @@ import { findClassByCode, findStudents } from '../classes/records.ts'
 import { attendsClass, takesNewcomers } from '../classes/rights.ts'
 import { addToClass } from '../classes/students.ts'
 import { tellRoster } from '../classes/tellRoster.ts'
+import { ACTIVITY_KINDS } from './activities.ts'
 import { findClaimable } from './classLists.ts'
 import { deviceToken, giveToDevice, isDeviceOf, knowDevice, leaveDevice, takeFromDevices } from './devices.ts'
 import { findLearnerPlace, noteWish } from './learnerPlaces.ts'
@@ -25,6 +26,7 @@ import {
   findRunningOfClass,
   isLearner,
   type Member,
+  type SessionCall,
   type SessionRow,
   saveMember,
 } from './records.ts'
@@ -116,14 +118,28 @@ export function findByCode(call: Call, code: string, isForLearner = true): Sessi
  * Each teacher of a class has a code of their own. The one that learners know also leads them to the colleague who teaches
  * now, even if the session under that code was left open. Where colleagues teach side by side, it doesn't tell who is meant.
  */
-function findTaught({ db, now, bus }: Call, code: string, session: SessionRow | undefined): SessionRow | undefined {
-  const isTaught = ({ token }: SessionRow) => bus.isHeard(`${token}.presenter`)
-  if (session && (!session.classId || isTaught(session))) return session
+function findTaught(call: Call, code: string, session: SessionRow | undefined): SessionRow | undefined {
+  const { db, now } = call
+  if (session && (!session.classId || isTaught(call, session))) return session
   const classId = session?.classId ?? findClassByCode(db, code)?.id
   const running = classId ? findRunningOfClass(db, classId, now) : []
-  const taught = running.filter(isTaught)
+  const taught = running.filter((one) => isTaught(call, one))
   if (taught.length === 1) return taught[0]
   return session ?? (running.length === 1 ? running[0] : undefined)
+}
+
+const isTaught = ({ bus }: SessionCall, { token }: SessionRow) => bus.isHeard(`${token}.presenter`)
+
+/**
+ * Whether the learner's session was left open by a teacher after whom a colleague has come to the class. A colleague who
+ * was there before teaches beside, and an assessment goes on without its teacher.
+ */
+export function isTaughtElsewhere(call: SessionCall, member: Member): boolean {
+  const { db, now } = call
+  const own = findRunning(db, member.sessionToken, now)
+  if (!isLearner(member) || !own?.classId || isTaught(call, own)) return false
+  if (ACTIVITY_KINDS.some((kind) => kind.keeps?.(call, member))) return false
+  return findRunningOfClass(db, own.classId, now).some((one) => one.taughtAt > own.taughtAt && isTaught(call, one))
 }
 
 function readPresenter(db: Store, session: SessionRow, user: User | null, { userName }: Joining): Identity {

@@ -31,6 +31,8 @@ export interface SessionRow {
   tempLessonId: string | null
   /** Whether the teacher had its notes and questions when they began to present it. */
   hasAnswers: number
+  /** When a teacher last came to it. */
+  taughtAt: number
 }
 
 export interface Member {
@@ -57,7 +59,7 @@ export interface Place extends Member {
 const SESSIONS = `
   SELECT token, class_session.code, teacher_id AS teacherId, class_id AS classId, title AS className,
     roster_type_id AS rosterTypeId, state, tracker_id AS trackerId, lesson_id AS lessonId, lesson_name AS lessonName,
-    temp_lesson_id AS tempLessonId, has_answers AS hasAnswers
+    temp_lesson_id AS tempLessonId, has_answers AS hasAnswers, taught_at AS taughtAt
   FROM class_session LEFT JOIN class ON class.id = class_id`
 
 const PLACES = `

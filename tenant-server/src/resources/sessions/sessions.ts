@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { COLLABORATION_ROOT, MESSAGE_KEYS } from '../../../contract/paths.ts'
-import type { SessionRoster } from '../../../contract/sessions.ts'
+import { SESSION_REFUSALS, type SessionRoster } from '../../../contract/sessions.ts'
 import { Guesses } from '../../auth/Guesses.ts'
 import { id, line, typedCode } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
@@ -12,7 +12,7 @@ import { findClaimable, toSectionInfo } from './classLists.ts'
 import { findAudiences } from './deletedLessons.ts'
 import { knowDevice, leaveDevice, readDevice } from './devices.ts'
 import { findEarlierSessions, partSession } from './earlierSessions.ts'
-import { findByCode, joinSession, SESSION_CODE, welcome } from './joinSession.ts'
+import { findByCode, isTaughtElsewhere, joinSession, SESSION_CODE, welcome } from './joinSession.ts'
 import { presentLesson } from './presentLesson.ts'
 import {
   addressOf,
@@ -162,10 +162,15 @@ export const sessions = resource({
       return joinSession(call, call.user, call.body)
     },
   },
+  /** A page that `isOpening` joins anew where a colleague has the class by now; an open one stays with what it shows. */
   'POST /session/rejoin': {
     access: 'public',
-    body: { userToken: line },
-    answer: (call) => welcome(call, requireMember(call, call.body.userToken)),
+    body: { userToken: line, isOpening: z.boolean().optional() },
+    answer: (call) => {
+      const member = requireMember(call, call.body.userToken)
+      if (call.body.isOpening && isTaughtElsewhere(call, member)) throw refusal(403, SESSION_REFUSALS.notActive)
+      return welcome(call, member)
+    },
   },
   /** The next child at a shared tablet gets nothing of this one's. */
   'POST /classroom/session/leave': {

@@ -102,7 +102,7 @@ class Learner {
     const isOwn = this.userId ? !isGuests && storage.getValue(USER_ID) === this.userId : isGuests
     if (!userToken || !isOwn || !isSameCode(sessionCode, this.sessionCode)) return undefined
     try {
-      const { data: place } = await ClassSessionController.rejoinSession(userToken)
+      const { data: place } = await ClassSessionController.rejoinSession(userToken, { isOpening: true })
       return place?.mode === LEARNER ? place : undefined
     } catch (reason) {
       if (reason === SESSION_REFUSALS.notActive) return undefined
