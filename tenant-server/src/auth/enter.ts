@@ -20,9 +20,11 @@ export function enter(call: Call & { session: Session | null }, user: User, entr
   if (!user.isActive) throw refusal(401, MESSAGE_KEYS.accountInactive)
   if (entrance.role === 'STAFF' && user.type !== 'STAFF') throw refusal(403, MESSAGE_KEYS.wrongRole)
   if (session) closeSession(db, session.token)
+  const isSame = session?.user.id === user.id
   // Pages that somebody else has left open in this browser hear no more of their lessons and classes.
-  if (session && session.user.id !== user.id) bus.cut((who) => who.sessionId === session.id)
-  setCookie(SESSION_COOKIE, openSession(db, user.id, newId(), now))
+  if (session && !isSame) bus.cut((who) => who.sessionId === session.id)
+  // The user's own stay connected, and signing out ends them all: the session keeps its name.
+  setCookie(SESSION_COOKIE, openSession(db, user.id, isSame ? session.id : newId(), now))
   // The session is there, but all it can do is accept the terms.
   if (!user.termsAccepted) throw refusal(403, MESSAGE_KEYS.termsNotAccepted)
   return { code: 'success.user.login', ...deviceRecord(call, user, entrance) }

@@ -170,6 +170,8 @@ test('who signs in where somebody else was signed in takes over none of their co
     await page.bus.confirm()
     await ask('POST /login/submit', { userId, password: PASSWORD })
     await vi.waitFor(() => expect(page.bus.readyState()).toBe(state))
+    await ask('POST /login/logout')
+    await vi.waitFor(() => expect(page.bus.readyState()).toBe(EventBus.CLOSED))
   }
 })
 
