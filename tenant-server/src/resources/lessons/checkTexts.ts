@@ -3,8 +3,11 @@ import type { Card } from '#lesson/model/Lesson.ts'
 import { LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
 import { refusal } from '../../http/refusal.ts'
 
-/** Letters and tags of all texts on a card beside the longest: some times what anybody can read there. */
+/** Tags of all texts on a card beside the longest, or three times as many letters. Twelve long essays have far fewer. */
 const MOST_ON_CARD = 30_000
+
+/** Letters that take a page as long as a tag, however they are styled. */
+const LETTERS_PER_TAG = 3
 
 interface Cards {
   cards: readonly Card[]
@@ -24,8 +27,12 @@ export function checkTexts(before: Cards | undefined, after: Cards): void {
 }
 
 function sizeOf({ components }: Card): number {
-  const sizes = components.map(({ blob }) => (typeof blob?.content === 'string' ? countLines(blob.content) : 0))
+  const sizes = components.map(({ blob }) => (typeof blob?.content === 'string' ? weigh(blob.content) : 0))
   return sizes.reduce((sum, size) => sum + size, 0) - Math.max(0, ...sizes)
 }
 
-const countLines = (html: string) => html.replace(/<[^<>]*>/g, '.').length
+function weigh(html: string): number {
+  const letters = html.replace(/<[^<>]*>/g, '').length
+  const tags = html.match(/<[^<>]*>/g)?.length ?? 0
+  return tags + letters / LETTERS_PER_TAG
+}
