@@ -55,7 +55,7 @@ export class Desk implements DeskService {
   private isSignedIn = false
   /** The wheel can still sign in who was the last, once the school answers. */
   private hasKeptSignIn = false
-  /** Who has just signed out, while a question about her work may still be open. */
+  /** Who has just signed out, while a window may still ask about her work. */
   private leaver: string | undefined
   /** Whose work lies in a window since her sign-in has ended. What was begun after that is whoever's signs in next. */
   private readonly left = new WeakMap<HostWindow<Messages>, string>()
@@ -92,8 +92,9 @@ export class Desk implements DeskService {
   /** While nobody is signed in, it may be anybody who asks for the work that a crash has left. */
   readonly isOthers = ({ owner }: Owned): boolean => this.getOwner() !== undefined && !this.isOwn({ owner })
 
-  /** Only its teacher throws unsaved work away: signed in, or with the answer that her sign-out has asked for. */
-  readonly mayDiscard = ({ owner }: Owned): boolean => this.isOwn({ owner }) || owner === this.leaver
+  /** Only its teacher throws unsaved work away: signed in, or in the window that her sign-out has asked to close. */
+  readonly mayDiscard = ({ owner }: Owned, windowId: string): boolean =>
+    this.isOwn({ owner }) || (owner === this.leaver && owner === this.getHolder(windowId))
 
   handOver(next: string, isOnPage = false): Promise<boolean> {
     return this.turns.take(async () => {

@@ -310,21 +310,23 @@ test('what a crash has left is offered to its writer, and to whoever comes while
   expect(await isOffered()).toEqual([true, true])
 })
 
-test('only their teacher throws unsaved changes away, whoever has gone on with them', async () => {
-  const hasWork = async () => (await getExtractedEntities('lesson')).length > 0
-  const begin = async () => {
-    const { entityContainerFolder: id } = await entities.createNewEntityExtracted('lesson')
-    const { document } = await builder.readDocument('lesson', id)
-    const write = () => builder.write('lesson', id, document)
-    await write()
-    return {
-      write,
-      discard: (by: Pick<EntityService, 'clearExtractedEntity'> = builder) => by.clearExtractedEntity('lesson', id),
-    }
+const hasWork = async () => (await getExtractedEntities('lesson')).length > 0
+
+async function beginLesson() {
+  const { entityContainerFolder: id } = await entities.createNewEntityExtracted('lesson')
+  const { document } = await builder.readDocument('lesson', id)
+  const write = () => builder.write('lesson', id, document)
+  await write()
+  return {
+    write,
+    discard: (by: Pick<EntityService, 'clearExtractedEntity'> = builder) => by.clearExtractedEntity('lesson', id),
   }
+}
+
+test('only their teacher throws unsaved changes away, whoever has gone on with them', async () => {
   await desk.handOver('ravi')
   await desk.handOver('maya')
-  const { write, discard } = await begin()
+  const { write, discard } = await beginLesson()
   desk.pause()
   desk.release('builder')
   await write()
@@ -340,11 +342,21 @@ test('only their teacher throws unsaved changes away, whoever has gone on with t
   await desk.handOver('maya')
   await discard()
   expect(await hasWork()).toBe(false)
+})
 
-  const last = await begin()
+test('a sign-out throws away what it has asked about, and nothing that is opened after it', async () => {
+  await desk.handOver('maya')
+  const { discard } = await beginLesson()
   await desk.leave()
-  await last.discard()
+  await discard()
   expect(await hasWork()).toBe(false)
+
+  await desk.handOver('maya')
+  const older = await beginLesson()
+  await desk.leave()
+  desk.release('builder')
+  await older.discard()
+  expect(await hasWork()).toBe(true)
 })
 
 test('lists that can’t be read count as empty and don’t keep anything from opening', async () => {

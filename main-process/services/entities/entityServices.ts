@@ -41,25 +41,31 @@ export type OpenEntityService = ReturnType<typeof openEntityService>
 
 export function registerEntities(shell: Shell, desk: Desk, settings?: Pick<Settings, 'flipChartConverter'>): void {
   const saver = new EntitySaver(shell)
-  shell.services.provide<EntityService>('entities', ['shell'], () => entityService(shell, desk, settings))
+  shell.services.provide<EntityService>('entities', ['shell'], (caller) => entityService(shell, desk, caller, settings))
   shell.services.provide<OpenEntityService>('open-entity', ['offline', 'whiteboard'], (caller) =>
     openEntityService(shell, desk, saver, caller),
   )
 }
 
 /** Removes a working copy, but leaves a teacher what she has changed and not saved: only she can throw it away. */
-async function discard(desk: Desk, kind: EntityKind, containerFolder: string): Promise<void> {
+async function discard(desk: Desk, windowId: string, kind: EntityKind, containerFolder: string): Promise<void> {
   const entry = (await getExtractedEntities(kind)).find((entry) => entry.containerFolder === containerFolder)
-  if (!entry?.dirty || desk.mayDiscard(entry)) await clearExtractedEntity(kind, containerFolder)
+  if (!entry?.dirty || desk.mayDiscard(entry, windowId)) await clearExtractedEntity(kind, containerFolder)
 }
 
-function entityService(shell: Shell, desk: Desk, settings?: Pick<Settings, 'flipChartConverter'>) {
+function entityService(
+  shell: Shell,
+  desk: Desk,
+  caller: ServiceCaller,
+  settings?: Pick<Settings, 'flipChartConverter'>,
+) {
   return {
     checkEntityArchive: (kind: EntityKind, filePath: string) =>
       checkEntityArchive(filePath, getExtractedEntityContainer(kind)),
     unzipEntity,
     createNewEntityExtracted,
-    clearExtractedEntity: (kind: EntityKind, containerFolder: string) => discard(desk, kind, containerFolder),
+    clearExtractedEntity: (kind: EntityKind, containerFolder: string) =>
+      discard(desk, caller.windowId, kind, containerFolder),
     getExtractedEntities: async (kind: EntityKind) =>
       (await listWorkingCopies(kind)).filter((entry) => !desk.isOthers(entry)),
     async readTitle(kind: EntityKind, containerFolder: string): Promise<string> {
@@ -86,7 +92,8 @@ function openEntityService(shell: Shell, desk: Desk, saver: EntitySaver, caller:
     copyActivityIntoLesson,
     readDocument,
     readActivityOfLesson,
-    clearExtractedEntity: (kind: EntityKind, containerFolder: string) => discard(desk, kind, containerFolder),
+    clearExtractedEntity: (kind: EntityKind, containerFolder: string) =>
+      discard(desk, caller.windowId, kind, containerFolder),
     async generateExtractedLesson(lesson: EntityDocument) {
       const answer = await createNewEntityExtracted('lesson', lesson)
       if (caller.kind === 'whiteboard')
