@@ -299,12 +299,17 @@ scenario('a picture of the drive, a background and properties reach the lesson',
   await openBuilder(page, lesson)
 
   const shown = (words: string) => panel.getByText(words).filter({ visible: true })
+  await componentOn(page, 'lonely').click()
   await button(page, 'Insert').click()
-  await panel.getByText('Science').click()
+  await panel.getByRole('option', { name: /Science/ }).press('Enter')
+  await shown('The water cycle').waitFor()
+  await page.keyboard.press('Backspace')
   await takePicture(page, 'builder/insert')
   await shown('The water cycle').click()
   await button(panel, 'Insert in new card').click()
-  await expect.poll(async () => (await storedCards(page, lesson))[1]?.components[0]?.type).toBe('image')
+  await expect
+    .poll(async () => (await storedCards(page, lesson)).map(({ components }) => components[0]?.type))
+    .toEqual(['text', 'image'])
 
   await openCardMenu(page, 1)
   await takePicture(page, 'builder/card menu')

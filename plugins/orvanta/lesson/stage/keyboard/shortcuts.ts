@@ -61,6 +61,8 @@ export function getKeyCapture(event: Keys): string | undefined {
 
 const OWN_KEYS = [
   'input, textarea, select, math-field, [contenteditable=""], [contenteditable="true"], dialog',
+  // It has the focus itself once a folder has been opened by keyboard.
+  '.ov-resource-list__rows',
   ...['dialog', 'alertdialog', 'menu', 'listbox', 'slider', 'combobox'].map((role) => `[role="${role}"]`),
 ].join()
 const BUTTONS = 'button, a[href], summary, [role="button"], [role="tab"], [role="option"], [role="treeitem"]'
