@@ -108,8 +108,12 @@ test.each([
   expect(sent('entity-open')).toHaveLength(opened)
 })
 
-test('a school that no longer knows the teacher is believed, and what she has pressed asks for a sign-in', async () => {
+test.each([
+  ['Class', null],
+  ['End session', { sessionToken: 't' }],
+])('a school that no longer knows the teacher is believed, and “%s” asks for a sign-in', async (_, running) => {
   signIn()
+  events.emit('session-state', running)
   press('Class')
   memory.shell.services.provide<Pick<SchoolRequests, 'request'>>('school-requests', ['shell'], () => ({
     request: async () => ({ status: 401, body: { errorMsgKeys: ['SESSION_INVALID'] } }),

@@ -399,8 +399,9 @@ export class WheelStore {
     this.leaveClassSession()
     this.setState({ isLoggedIn: false })
     const { panel } = this.state
-    // Whoever has just pressed "Class" goes on there after signing in.
-    if (panel && needsUser(panel)) this.signInForPanel()
+    // Whoever has just pressed "Class" or "End session" goes on there after signing in.
+    if (panel === panels.ClassSession) this.showClassPanel()
+    else if (panel && needsUser(panel)) this.signInForPanel()
     else if (panel !== panels.Login) this.leaveUsersPanel()
   }
 
