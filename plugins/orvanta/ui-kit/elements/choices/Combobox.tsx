@@ -14,7 +14,7 @@ import { PageLocale } from '../PageLocale.tsx'
 import { Choice, type ChoiceProps, type ChoiceViewProps, frameProps } from './Choice.ts'
 import { ChoiceField } from './ChoiceField.tsx'
 import { ChoiceList } from './ChoiceList.tsx'
-import { findOption, optionsOf, textOf } from './options.ts'
+import { findOption, type Option, optionsOf, textOf } from './options.ts'
 
 export interface ComboboxProps extends ChoiceProps {
   /** Completes the typed text with the first entry that begins with it. */
@@ -40,7 +40,7 @@ function ComboboxView(props: ChoiceViewProps<ComboboxProps>) {
   const isComposing = useRef(false)
   const [own, setOwn] = useState(defaultValue)
   /** What is being typed; once the field is left, it shows its value again. */
-  const [draft, setDraft] = useState<{ typed: string; text: string } | null>(null)
+  const [draft, setDraft] = useState<{ typed: string; text: string; former?: Option } | null>(null)
   const options = optionsOf(data, props)
   const current = value === undefined ? own : value
   const chosen = findOption(options, current, props)
@@ -48,7 +48,8 @@ function ComboboxView(props: ChoiceViewProps<ComboboxProps>) {
 
   const words = fold(draft?.typed.trim() ?? '')
   const found = props.isSearch && words ? options.filter((option) => fold(option.text).includes(words)) : []
-  const nearest = found.find((option) => fold(option.text).startsWith(words)) ?? found[0]
+  const exact = found.find((option) => fold(option.text) === words)
+  const nearest = exact ?? found.find((option) => fold(option.text).startsWith(words)) ?? found[0]
 
   useLayoutEffect(() => {
     if (draft && draft.text !== draft.typed) input.current?.setSelectionRange(draft.typed.length, draft.text.length)
@@ -65,7 +66,7 @@ function ComboboxView(props: ChoiceViewProps<ComboboxProps>) {
     // Screen keyboards compose every word: a text that changes under them is written twice.
     const completed = suggest && isLonger && !isComposing.current ? options.find(begins) : undefined
     const match = completed ?? options.find((option) => option.text === typed)
-    setDraft({ typed, text: completed?.text ?? typed })
+    setDraft({ typed, text: completed?.text ?? typed, former: draft ? draft.former : chosen })
     props.onTextChange?.(typed)
     report(match ? match.item : typed)
   }
@@ -75,6 +76,12 @@ function ComboboxView(props: ChoiceViewProps<ComboboxProps>) {
     setDraft(null)
     onSelect?.(option.item)
     if (option.id !== chosen?.id) report(option.item)
+  }
+  /** A search that is left by a click takes the entry that it names. While it may mean several, the former one stays. */
+  const handleBlur = () => {
+    const meant = exact ?? (found.length > 1 ? draft?.former : found[0])
+    if (meant) handleSelect(meant.id)
+    setDraft(null)
   }
   return (
     <PageLocale>
@@ -89,7 +96,7 @@ function ComboboxView(props: ChoiceViewProps<ComboboxProps>) {
         isReadOnly={readOnly}
         onInputChange={handleInput}
         onChange={handleSelect}
-        onBlur={() => setDraft(null)}
+        onBlur={handleBlur}
       >
         <ChoiceField {...props}>
           <OpeningInput

@@ -34,3 +34,27 @@ test('a list is read until it has arrived once, and then serves all pickers of i
   expect(onChange).toHaveBeenLastCalledWith('s1')
   vi.unstubAllGlobals()
 })
+
+test('a picker that is left by a click takes what the typed text names, and keeps what it had while that may mean several', async () => {
+  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true)
+  const subjects = ['Art History', 'Art', 'The Arts', 'Music'].map((title) => ({ id: title, title }))
+  const source = async () => subjects
+  const Subject = createOlderPicker('subject', { list: { source, isShared: true }, textField: 'title' })
+  const page = document.body.appendChild(document.createElement('div'))
+  const root = createRoot(page)
+  const leaveAfter = async (typed: string) => {
+    await act(async () => root.render(<Subject key={typed} aria-label="Subject" />))
+    const picker = () => pickerOf(page.querySelector('[data-role=subject]'))!
+    await act(async () => void picker().value('Art'))
+    const field = page.querySelector('input')!
+    await act(async () => field.focus())
+    await act(async () => typeText(field, typed))
+    await act(async () => field.blur())
+    return picker().value()
+  }
+  const typed = ['mus', 'art', 'the', 'ar', 'xyz', '']
+  const taken: unknown[] = []
+  for (const text of typed) taken.push(await leaveAfter(text))
+  expect(taken).toEqual(['Music', 'Art', 'The Arts', 'Art', '', ''])
+  vi.unstubAllGlobals()
+})
