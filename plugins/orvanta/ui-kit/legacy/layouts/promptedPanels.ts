@@ -11,7 +11,8 @@ export type StackedPanel = LegacyView & {
   _avatarComponentContainer?: unknown
   allowContainers?: string
   onBlur?: () => unknown
-  cancelItemClick?: () => unknown
+  /** Closes the panel, once what is unsaved in it has been given up. */
+  confirmCancel?: () => unknown
 }
 
 /** Dialogs that stand over the page. While one is open, clicks are its matter. */
@@ -52,9 +53,9 @@ export function watchPanel(panel: StackedPanel, onClick: (event: MouseEvent) => 
   }
 }
 
-/** Back is pressed on purpose, like Cancel. A panel that stays, since it asks or has closed only its details, takes the next one too. */
+/** Back is pressed on purpose, and closes also what a click outside leaves open. A panel that stays, since it asks or has closed only its details, takes the next one too. */
 function coverPage(panel: StackedPanel): () => void {
-  const leave = panel.cancelItemClick ?? panel.onBlur
+  const leave = panel.confirmCancel ?? panel.onBlur
   let uncover = () => {}
   const cover = () => {
     uncover = AppRouter.addCover(() => {
