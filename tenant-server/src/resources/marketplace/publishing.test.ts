@@ -283,13 +283,19 @@ test('an administrator dismisses flags or revokes, and what is revoked stays out
   }
 })
 
-test('without a payment service nothing is bought or sold', async () => {
+test('without a payment service nothing is bought or newly sold, and what is on sale can be renewed', async () => {
   const server = await startTestServer()
-  const { productOf, returns } = marketOf(server)
+  const { productOf, publish, returns } = marketOf(server)
   const teacher = await server.signIn('teacher')
   const order = await teacher('POST /storeservice/order/create', { productIds: [productOf('How steep')], ...returns })
   expect(order.errorMsgKeys).toEqual([MARKET_KEYS.paymentsOff])
   const driveEntryId = storeLesson(actorFor(server.db, 'teacher'), {}).id
   const listing = await teacher('POST /drive/publish', { ...LISTING, ...PAID, driveEntryId })
   expect(listing.errorMsgKeys).toEqual([MARKET_KEYS.priceType])
+  const productId = productOf('How steep')
+  const { source } = server.db.one<{ source: string }>(
+    'SELECT source_id AS source FROM product WHERE id = ?',
+    productId,
+  )!
+  expect(await publish(await server.signIn('publisher'), source, PAID)).toBe(productId)
 })

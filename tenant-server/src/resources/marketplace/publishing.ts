@@ -112,11 +112,13 @@ function startPublishing(call: Call & Actor, sent: Read<typeof LISTING>): string
   // Another window has taken it back meanwhile.
   if (sent.productId && sent.productId !== own.productId) throw refusal(409, MARKET_KEYS.notFound)
   const entry = updateEntry(call, own, { name: sent.name, properties: readProperties(sent) })
+  const published = findProduct(db, entry.productId)
   const offered = offeredPriceTypes({
     objectType: entry.objectType,
     hasAuthenticatedContent: describePublishing(db, entry).hasAuthenticatedContent,
-    isFreeAndPublished: findProduct(db, entry.productId)?.priceType === 'FREE',
-    canPublishPaidProducts: !!settings.payments,
+    isFreeAndPublished: published?.priceType === 'FREE',
+    // What is on sale can be renewed when the school has stopped selling.
+    canPublishPaidProducts: !!settings.payments || published?.priceType === 'PAID',
     allowSubscriptionPublish: user.userIsPublisher,
   })
   if (!offered.includes(priceType)) throw refusal(400, MARKET_KEYS.priceType).at('priceType')
