@@ -57,3 +57,22 @@ scenario(
     await heading('Overview').waitFor()
   },
 )
+
+scenario(
+  'a part of the class page that has not come is tried again when it is pressed again',
+  async ({ visit, tolerate }) => {
+    tolerate(/ERR_FAILED|Failed to fetch|ClassPage/)
+    const page = await visit({ as: 'teacher', route: 'class' })
+    const { open, heading, tree } = classPageOf(page)
+    await open('Maths 5B', 'Roster')
+    // The page has loaded anew for it just now, and doesn't again at once.
+    await page.evaluate(() => sessionStorage.setItem('reloaded-at', String(Date.now())))
+    await page.route('**/assets/ClassNotebooksView-*.js', (route) => route.abort())
+    const notebooks = tree.getByRole('treeitem', { name: 'Notebooks' })
+    await notebooks.click()
+    await page.getByText('could not be loaded').waitFor()
+    await page.unroute('**/assets/ClassNotebooksView-*.js')
+    await notebooks.click()
+    await heading('Notebooks').waitFor()
+  },
+)

@@ -31,6 +31,8 @@ export default class ClassPage extends BodyWrapperLayout {
   declare loads: NewestRead
   /** The newest view's code has gone with an update of the school, so the page is about to load anew. */
   declare stayHere?: () => void
+  /** Shows the newest view after all, if it has failed to load. */
+  declare tryAgain?: () => void
   /** A form or the like is shown, which belongs to no node. */
   declare hasTask?: boolean
   /** The newest view is still being built, and brings its columns forward by itself. */
@@ -48,7 +50,7 @@ export default class ClassPage extends BodyWrapperLayout {
     const { EVENTS } = this.tree
     listen(this.tree, {
       [EVENTS.TREE_SELECTION_CHANGED]: (selection: Selection) => this.showNode(selection),
-      [EVENTS.TREE_SELECTION_RECLICK]: () => this.focusColumn('MIDDLE'),
+      [EVENTS.TREE_SELECTION_RECLICK]: () => (this.tryAgain ? this.tryAgain() : this.focusColumn('MIDDLE')),
       [EVENTS.PART_CHANGED]: ({ part }: Pick<Place, 'part'>) => this.followPart(part),
       [EVENTS.CLEAR_SELECTION]: () => this.showEnrolment(),
       [EVENTS.LOAD_ENROLL_CLASS]: () => this.showEnrolment(),
@@ -155,6 +157,7 @@ export default class ClassPage extends BodyWrapperLayout {
       this.showWaiting(false)
     }
     this.stayHere?.()
+    this.tryAgain = undefined
     this.showWaiting(true)
     this.showing = this.loads
       .run(() => untilLoaded(load))
@@ -164,6 +167,7 @@ export default class ClassPage extends BodyWrapperLayout {
         this.showWaiting(false)
         showError(this.lang.class.tree.loadError)
         this.stayHere = reloadWhenBack(error)
+        this.tryAgain = () => this.show(load, options)
       })
   }
 
