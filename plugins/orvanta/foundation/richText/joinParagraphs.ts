@@ -60,10 +60,11 @@ function joinAdded(sent: string[], stored: string[], patience: Patience): string
 
 function joinVersions([loaded, sent, stored]: [string, string, string], patience: Patience): string[] {
   if (stored === loaded || stored === sent) return [sent]
-  if (!patience.lasts(SHORT_PARAGRAPH + stored.length + sent.length)) return sent === loaded ? [stored] : [stored, sent]
+  if (sent === loaded) return [stored]
+  if (!patience.lasts(SHORT_PARAGRAPH + stored.length + sent.length)) return [stored, sent]
   const [there, here] = [contentOf(stored), contentOf(sent)]
   if (hasWithin(here, there, patience)) return [sent]
-  if (sent === loaded || hasWithin(there, here, patience)) return [stored]
+  if (hasWithin(there, here, patience)) return [stored]
   const joined = loaded && joinWhole(loaded, sent, stored, patience)
   if (joined) return [joined]
   // Whoever has only deleted has written nothing that could get lost.

@@ -22,6 +22,13 @@ test('a paragraph that one has gone on writing and the other has deleted stays, 
   expect(joinParagraphs(texts)).toBe('<p>Bus 7</p><p>Tram 4</p>')
 })
 
+test('beside a paragraph in which both write, one window’s bold type and deletion stay', () => {
+  const loaded = '<p>Dear</p><p>Tram</p><p>Bus 7</p>'
+  const sent = '<p>Dear all, hello</p><p>Tram</p><p>Bus 7</p>'
+  const stored = '<p>Dear all</p><p><strong>Tram</strong></p><p>Bus</p>'
+  expect(joinParagraphs({ loaded, sent, stored })).toBe(stored.replace('all', 'all, hello'))
+})
+
 const PICTURE = '<img src="/fundara/resource/1" />'
 
 test.each([
