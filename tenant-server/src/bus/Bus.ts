@@ -16,6 +16,8 @@ const LEAVE_TIME = 10_000
 const SILENCE_LIMIT = 75_000
 /** Pages in sight say it every few seconds. */
 const DOUBTFUL_SILENCE = 15_000
+/** Milliseconds that a message counts at least, as the pages that hear it take longer than the school. */
+const LEAST_WORK = 5
 const LONGEST_ADDRESS = 300
 const MOST_ADDRESSES = 500
 
@@ -62,6 +64,8 @@ export class Bus {
   /** Who waits for an answer, the longest first. */
   private readonly askers = new Map<string, { client: Client; since: number }>()
   private readonly leaving = new Map<string, NodeJS.Timeout>()
+  /** Addresses of which the last listener has said lately that they leave. */
+  private readonly left = new Set<string>()
   private readonly shares = new Shares()
   private readonly watch = setInterval(() => this.closeSilent(), SILENCE_LIMIT / 5).unref()
 
@@ -145,7 +149,7 @@ export class Bus {
         const carryOut = () => client.isCut || work()
         // A class waits for its teacher.
         if (who.user?.type === 'STAFF') return void carryOut()
-        return this.shares.take(personOf(who) ?? client, carryOut)
+        return this.shares.take(personOf(who) ?? client, carryOut, LEAST_WORK)
       },
       end: () => {
         this.clients.delete(client)
@@ -211,8 +215,13 @@ export class Bus {
       this.leaving.delete(address)
       this.attempt(() => this.callFor(client, address, 'go'))
     }
-    if (isLeaving) leave()
-    else this.leaving.set(address, setTimeout(leave, this.options.leaveTime ?? LEAVE_TIME).unref())
+    const time = this.options.leaveTime ?? LEAVE_TIME
+    // Others read a list anew each time, so who leaves and returns again and again is announced only now and then.
+    if (isLeaving && !this.left.has(address)) {
+      this.left.add(address)
+      setTimeout(() => this.left.delete(address), time).unref()
+      leave()
+    } else this.leaving.set(address, setTimeout(leave, time).unref())
   }
 
   private pass(client: Client, address: string, body: Body, type: 'send' | 'publish', replyAddress: unknown): void {

@@ -179,6 +179,44 @@ test('a learner can’t pose as somebody else, nor tell who has gone', async () 
   expect(page.heard[0]?.body).toEqual({ type: 'join', from, ts: expect.any(Number) })
 })
 
+test('what a learner tells presenters is short, also when their pages have unpacked it', async () => {
+  const { server, page, session, rogue, settle } = await startLesson()
+  const presenters = `${session}.presenter`
+  page.listen(presenters)
+  await settle()
+  const { bus } = await openBus(server, rogue)
+  const many = { list: Array(MB).fill({}) }
+  const assessment = { questionSetMode: 'Assessment' }
+  const ask = JSON.stringify({ questionNumber: 1 })
+  for (const [type, data] of Object.entries({
+    join: many,
+    questionGet: many,
+    questionResponse: { ...many, ...assessment },
+  })) {
+    bus.publish(presenters, { type, data: [pack(JSON.stringify(data))] })
+    bus.publish(presenters, { type, data, uncompressed: true })
+    bus.publish(presenters, { type, data: assessment, more: 'a'.repeat(MB) })
+  }
+  bus.publish(presenters, { type: 'questionGet', data: [pack(ask)] })
+  await vi.waitFor(() => expect(page.heard).not.toHaveLength(0), PATIENCE)
+  expect(page.heard.map(({ body }) => body.data)).toEqual([[pack(ask)]])
+})
+
+test('a learner who leaves and returns again and again is announced only now and then', async () => {
+  const { server, page, session, rogue, settle } = await startLesson({ leaveTime: 60_000 })
+  page.listen(`${session}.presenter`)
+  await settle()
+  const attacker = await openBus(server, rogue)
+  const address = `${session}.user.${rogue.userToken}`
+  const listener = () => undefined
+  for (let time = 0; time < 50; time++) {
+    attacker.bus.registerHandler(address, listener)
+    attacker.bus.unregisterHandler(address, listener)
+  }
+  await settle(attacker)
+  expect(page.heard.map(({ body }) => body.action)).toEqual(['register', 'unregister', 'register'])
+})
+
 test('a sign-in that has expired doesn’t log in', async () => {
   const server = await startTestServer()
   const teacher = await server.signIn('teacher')

@@ -18,3 +18,10 @@ test('whoever sends much makes way for the others, and all keeps its order', asy
   await Promise.all(flood)
   expect(done).toEqual([...others, 'three', 'four', 'five'])
 })
+
+test('what costs others more than this server counts as more', async () => {
+  vi.spyOn(performance, 'now').mockReturnValue(0)
+  const shares = new Shares()
+  const say = () => shares.take('Ada', () => {}, 5)
+  expect([say(), say(), say()]).toEqual([undefined, undefined, expect.any(Promise)])
+})

@@ -14,13 +14,16 @@ export class Shares {
   /** Those who have used any of theirs. */
   private readonly people = new Map<unknown, Share>()
 
-  /** Does the work at once, or when the person's turn comes again; it then gives the end of the wait. */
-  take(person: unknown, work: () => unknown): Promise<void> | undefined {
+  /**
+   * Does the work at once, or when the person's turn comes again; it then gives the end of the wait. What costs others more
+   * than this server counts as `least` milliseconds.
+   */
+  take(person: unknown, work: () => unknown, least = 0): Promise<void> | undefined {
     const share = this.people.get(person) ?? this.open(person)
     const carryOut = () => {
       const began = performance.now()
       work()
-      share.used += performance.now() - began
+      share.used += Math.max(performance.now() - began, least)
     }
     if (share.used < SHARE && share.waiting.length === 0) return void carryOut()
     return new Promise((resolve) => {

@@ -34,9 +34,13 @@ function createViews(state: CollabState, me: string): PresenceViews {
     views.cardSelections[cardId] = users.map((user) => ({ ...userOf(user), cardId }))
     if (notes || background) views.toolSelections[cardId] = { notes, background }
   }
+  const selections = new Map<string, [id: string, user: Collaborator][]>()
   for (const { id, cardId, selectedBy } of Object.values(state.components)) {
     if (selectedBy === me || !cardId) continue
-    views.otherComponentSelections[cardId] = { ...views.otherComponentSelections[cardId], [id]: userOf(selectedBy) }
+    const onCard = selections.get(cardId) ?? []
+    onCard.push([id, userOf(selectedBy)])
+    selections.set(cardId, onCard)
   }
+  for (const [cardId, onCard] of selections) views.otherComponentSelections[cardId] = Object.fromEntries(onCard)
   return views
 }

@@ -26,11 +26,14 @@ import { enterRoom, findRoom, leaveRoom, lessonAddress, welcome } from './presen
 import { readInOrder } from './readInOrder.ts'
 import { readLesson } from './records.ts'
 import { findLessonEntry, mayEditLesson } from './rights.ts'
-import { hasShape } from './shapes.ts'
+import { hasShape, MOST_COMPONENTS } from './shapes.ts'
 import { findAppliedMessage } from './written.ts'
 
 /** In one message. Six hundred pages have fewer, and others wait while they are cleaned. */
 const MOST_MARKS = 60_000
+
+/** Characters of what an envelope says of its page. */
+const LONGEST_ORIGIN = 1000
 
 /** Where the editors of one lesson hear of each other's changes. They send them to the server, which passes them on. */
 export const lessonChannels = channels({
@@ -52,9 +55,10 @@ export const lessonChannels = channels({
 })
 
 function receive(call: BusCall, body: Body, data: Body): void {
-  const { type, _uid, signature } = body
+  const { type, _uid, signature, version, sourceSystem } = body
   try {
-    if (typeof _uid !== 'string' || _uid.length > 100 || !hasShape(type, data))
+    const isLong = JSON.stringify([_uid, signature, version, sourceSystem]).length > LONGEST_ORIGIN
+    if (typeof _uid !== 'string' || _uid.length > 100 || isLong || !hasShape(type, data))
       throw refusal(400, LESSON_REFUSAL.NOT_SAVED)
     const seen = Number.isInteger(body.seen) ? body.seen : undefined
     take(call, { type, data }, readOrigin(call, body), { seen, from: readBoard(body) })
@@ -120,7 +124,10 @@ function takePresence(
   const message = { type, data: { ...data, userToken: undefined } } as PresenceMessage
   const key = CollabStateHelper.findRefusal(room.state, message, who.sessionId!)
   if (key) throw refusal(409, key)
-  room.state = CollabStateHelper.apply(room.state, message, who.sessionId!)
+  const state = CollabStateHelper.apply(room.state, message, who.sessionId!)
+  const { length } = CollabStateHelper.getUserComponents(state, who.sessionId!)
+  if (length > MOST_COMPONENTS) throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
+  room.state = state
   bus.publish(lessonAddress(lessonId), { ...origin, ...message, uncompressed: true })
 }
 

@@ -34,6 +34,7 @@ export function hearPollMessage(call: Call, body: Body): void {
 
 /** Only a program that presents questions of its own is answered by learners directly. Those are of assessments. */
 export function answersPresenter(body: Body): boolean {
+  if (JSON.stringify(body).length > LARGEST_MESSAGE) return false
   const data = readData(body)
   const holdsPoll = data?.response || data?.presenterVersion
   return !holdsPoll && data?.questionSetMode === CONSTANTS.QUESTION_SET_MODE.ASSESSMENT
@@ -73,9 +74,9 @@ function readHandset({ db, now, params }: Call, { from, userName }: Data) {
 }
 
 /** Nothing for a message that is broken or far too large. */
-function readData(body: Body): Data | undefined {
+export function readData(body: Body, limit = LARGEST_MESSAGE): Data | undefined {
   try {
-    const data = Array.isArray(body?.data) ? parseBody(unpackText(body.data, LARGEST_MESSAGE)) : body?.data
+    const data = Array.isArray(body?.data) ? parseBody(unpackText(body.data, limit)) : body?.data
     return isPlainObject(data) ? data : undefined
   } catch {
     return undefined

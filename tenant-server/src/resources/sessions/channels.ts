@@ -1,6 +1,6 @@
 import { SESSION_ACTIONS, SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
 import { type Body, type BusCall, channels } from '../../bus/channels.ts'
-import { answersPresenter, hearPollMessage } from '../polls/hearPollMessage.ts'
+import { answersPresenter, hearPollMessage, readData } from '../polls/hearPollMessage.ts'
 import { pauseActivities } from './activities.ts'
 import { findGroupIds, findMember, findRunning, isLearner, type Member } from './records.ts'
 import { isOwnPlace } from './rights.ts'
@@ -8,6 +8,9 @@ import { keepCard } from './shownCards.ts'
 import { setPaused } from './syncSession.ts'
 
 const { DEVICE_JOIN, QUESTION_GET, QUESTION_RESPONSE, SESSION_PAUSE, SESSION_RESUME } = SESSION_MESSAGE_TYPES
+
+/** Characters of a word that a learner's device has for presenters, of whichever size their pages would unpack it to. */
+const LONGEST_WORD = 5000
 
 type ChannelCall = BusCall<'session'>
 
@@ -66,7 +69,9 @@ export function membersOf({ db, now, who, params }: ChannelCall): Member[] {
  */
 function isOfLearner(body: Body): boolean {
   const type: unknown = body?.type
-  return type === DEVICE_JOIN || type === QUESTION_GET || (type === QUESTION_RESPONSE && answersPresenter(body))
+  if (type === QUESTION_RESPONSE) return answersPresenter(body)
+  if ((type !== DEVICE_JOIN && type !== QUESTION_GET) || JSON.stringify(body).length > LONGEST_WORD) return false
+  return !Array.isArray(body.data) || readData(body, LONGEST_WORD) !== undefined
 }
 
 function isMember(call: ChannelCall): boolean {
