@@ -185,8 +185,12 @@ test('Back closes what lies over the page first, but what stays open all the sam
   await go(() => history.back())
   await vi.waitFor(() => expect(history.state.masked).toBe(undefined))
   expect([close.mock.calls.length, AppRouter.route]).toEqual([1, 'roster'])
+  // Views that keep their state in the address follow this event.
+  const hears = vi.fn()
+  window.addEventListener('hashchange', hears)
   await go(() => history.back())
-  expect([close.mock.calls.length, AppRouter.route]).toEqual([1, 'classes'])
+  expect([close.mock.calls.length, AppRouter.route, hears.mock.calls.length]).toEqual([1, 'classes', 1])
+  window.removeEventListener('hashchange', hears)
 
   // A page that leaves by itself takes along what lies over it.
   await go(() => AppRouter.navigate('roster'))

@@ -39,11 +39,14 @@ export class RouteHistory extends Observable {
       const isWished = performance.now() < this.backUntil
       // A page that has only got another address is still on its way back.
       if (!this.replacement) this.backUntil = 0
-      this.own.unmask()
+      const wasHidden = this.own.unmask()
       if (this.own.hasReturned()) this.goOn()
       else {
         const isTaken = (!isWished && this.isCoverTaken()) || this.isStepTaken() || this.isHeldBack()
-        if (!isTaken) this.follow()
+        if (isTaken) return
+        this.follow()
+        // To the browser, a place that was hidden under the page's own address is no other one.
+        if (wasHidden) page.dispatchEvent(new Event('hashchange'))
       }
     })
   }

@@ -74,10 +74,11 @@ export class OwnPlace {
     this.goThere()
   }
 
-  /** Shows where the browser has come to, if that was hidden when it was there before. */
-  unmask(): void {
+  /** Shows where the browser has come to, if that was hidden when it was there before, and tells whether it was. */
+  unmask(): boolean {
     const { masked, ...state } = this.page.history.state ?? {}
     if (masked) this.page.history.replaceState(state, '', masked)
+    return Boolean(masked)
   }
 
   /** Whether this move has ended a way back. */

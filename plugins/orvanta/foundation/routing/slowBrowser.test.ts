@@ -60,7 +60,8 @@ class SlowBrowser {
     const addEventListener = (_: string, listener: () => void) => {
       this.tellMove = listener
     }
-    return { location, history, addEventListener, navigation: isOld ? undefined : navigation } as unknown as Window
+    const page = { location, history, addEventListener, dispatchEvent: () => true }
+    return { ...page, navigation: isOld ? undefined : navigation } as unknown as Window
   }
 
   private get entry() {
