@@ -19,6 +19,8 @@ export interface DeskService {
   handOver(userId: string, isOnPage?: boolean): Promise<boolean>
   /** Before a sign-out. False when the teacher stays with what she has typed. */
   leave(): Promise<boolean>
+  /** The question about the builder that a sign-out has asked is answered, or closed. */
+  endQuestion(): void
   /** The school has ended the sign-in by itself. */
   pause(): void
   /** Who has signed in last, unless she has signed out. While the desk changes hands it waits for the outcome. */
@@ -30,6 +32,8 @@ export interface DeskService {
 /** Something that the shell remembers. What was made while nobody was signed in has no owner, and is everybody's. */
 export interface Owned {
   owner?: string
+  /** Somebody else has thrown it away: only its owner is still offered it. */
+  isRefused?: boolean
 }
 
 /** What outlasts the shell. */
@@ -55,8 +59,8 @@ export class Desk implements DeskService {
   private isSignedIn = false
   /** The wheel can still sign in who was the last, once the school answers. */
   private hasKeptSignIn = false
-  /** Who has just signed out, while a window may still ask about her work. */
-  private leaver: string | undefined
+  /** The builder in which a sign-out asks about unsaved work, as long as it asks: the answer is still hers. */
+  private asking: HostWindow<Messages> | undefined
   /** Whose work lies in a window since her sign-in has ended. What was begun after that is whoever's signs in next. */
   private readonly left = new WeakMap<HostWindow<Messages>, string>()
 
@@ -90,11 +94,15 @@ export class Desk implements DeskService {
   readonly isOwn = ({ owner }: Owned): boolean => owner === undefined || owner === this.getOwner()
 
   /** While nobody is signed in, it may be anybody who asks for the work that a crash has left. */
-  readonly isOthers = ({ owner }: Owned): boolean => this.getOwner() !== undefined && !this.isOwn({ owner })
+  readonly isOthers = ({ owner, isRefused }: Owned): boolean =>
+    (this.getOwner() !== undefined || isRefused === true) && !this.isOwn({ owner })
 
-  /** Only its teacher throws unsaved work away: signed in, or in the window that her sign-out has asked to close. */
+  /** Only its teacher throws unsaved work away: signed in, or with the answer that her sign-out has asked for. */
   readonly mayDiscard = ({ owner }: Owned, windowId: string): boolean =>
-    this.isOwn({ owner }) || (owner === this.leaver && owner === this.getHolder(windowId))
+    this.isOwn({ owner }) ||
+    (this.asking !== undefined &&
+      this.asking === this.shell.windows.get(windowId) &&
+      owner === this.getHolder(windowId))
 
   handOver(next: string, isOnPage = false): Promise<boolean> {
     return this.turns.take(async () => {
@@ -108,7 +116,7 @@ export class Desk implements DeskService {
         this.clear(next)
       }
       this.teacher = next
-      this.leaver = undefined
+      this.asking = undefined
       this.isSignedIn = true
       this.keep({ teachers: [...new Set([...this.kept.teachers, next])], last: next })
       return true
@@ -120,11 +128,15 @@ export class Desk implements DeskService {
       if (!(await this.closeWebApp())) return false
       this.pause()
       this.clear()
-      this.leaver = this.teacher
+      this.asking = this.shell.windows.get(WINDOW_ID.BUILDER)
       this.teacher = undefined
       this.keep({ teachers: this.kept.teachers })
       return true
     })
+  }
+
+  endQuestion(): void {
+    this.asking = undefined
   }
 
   pause(): void {

@@ -359,6 +359,22 @@ test('a sign-out throws away what it has asked about, and nothing that is opened
   expect(await hasWork()).toBe(true)
 })
 
+test('whoever throws a teacher’s changes away after her sign-out has closed its question isn’t offered them again, but she is', async () => {
+  await desk.handOver('ravi')
+  await desk.handOver('maya')
+  const { discard } = await beginLesson()
+  await desk.leave()
+  desk.endQuestion()
+  const isOffered = async () => (await entities.getExtractedEntities('lesson')).length > 0
+  expect(await isOffered()).toBe(true)
+  await discard()
+  expect(await isOffered()).toBe(false)
+  await desk.handOver('maya')
+  expect(await isOffered()).toBe(true)
+  await discard()
+  expect(await hasWork()).toBe(false)
+})
+
 test('lists that can’t be read count as empty and don’t keep anything from opening', async () => {
   await mkdir(at('data', 'lessons'), { recursive: true })
   for (const list of [getExtractedEntityListFile('lesson'), getRecentEntitiesFile('lesson')])

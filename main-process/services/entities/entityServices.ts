@@ -47,10 +47,11 @@ export function registerEntities(shell: Shell, desk: Desk, settings?: Pick<Setti
   )
 }
 
-/** Removes a working copy, but leaves a teacher what she has changed and not saved: only she can throw it away. */
+/** Removes a working copy. What a teacher has changed and not saved stays for her when somebody else throws it away. */
 async function discard(desk: Desk, windowId: string, kind: EntityKind, containerFolder: string): Promise<void> {
   const entry = (await getExtractedEntities(kind)).find((entry) => entry.containerFolder === containerFolder)
   if (!entry?.dirty || desk.mayDiscard(entry, windowId)) await clearExtractedEntity(kind, containerFolder)
+  else await updateExtractedEntity(kind, { containerFolder, isRefused: true })
 }
 
 function entityService(

@@ -65,6 +65,7 @@ export function noteChange(kind: EntityKind, containerFolder: string, owner: str
     ...entry,
     dirty: true,
     isOffered: false,
+    isRefused: false,
     owner: (entry.dirty ? entry.owner : undefined) ?? owner,
   }))
 }

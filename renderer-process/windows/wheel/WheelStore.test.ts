@@ -8,6 +8,7 @@ import { Desk, registerDesk } from '#main-process/windows/Desk.ts'
 
 vi.mock('../../host.ts', () => import('../../testing/host.ts'))
 
+import { BUILDER_COMMANDS, USER_CANCELLED } from '#common/shell/BUILDER_COMMANDS.ts'
 import { stampWindow } from '#common/shell/windowUtils.ts'
 import { INFO_TYPE } from '../../panels/info/INFO_TYPE.ts'
 import { LOGIN_EMPTY_STATE, type MenuListPanelProps } from '../../panels/panelProps.ts'
@@ -239,6 +240,19 @@ describe('the next teacher', () => {
     await signOut()
     await signInAs('2')
     expect(clear).toHaveBeenCalledTimes(2)
+  })
+
+  test('can’t answer for the first one, who has closed the question of her sign-out', async () => {
+    await signInAs('1')
+    memory.addWindow('builder')
+    const mayDiscard = () => desk.mayDiscard({ owner: '1' }, 'builder')
+    await signOut()
+    await vi.waitFor(() => expect(sent('builder-command')).toHaveLength(1))
+    expect(mayDiscard()).toBe(true)
+    const { failure } = BUILDER_COMMANDS.EXIT
+    memory.deliver('wheel', 'builder-answer', [{ eventType: failure, eventData: { error: USER_CANCELLED } }])
+    await vi.waitFor(() => expect(mayDiscard()).toBe(false))
+    expect(memory.shell.windows.get('builder')).toBeDefined()
   })
 
   test.each([

@@ -341,7 +341,9 @@ export class WheelStore {
     if (windowIds.includes(WINDOW_ID.SESSION)) this.leaveClassSession()
     if (windowIds.includes(WINDOW_ID.WHITEBOARD))
       controllers.WhiteboardWindow?.clear().catch((error) => logService.warn(`${source} -> handleDeskClearing`, error))
-    if (windowIds.includes(WINDOW_ID.BUILDER)) await this.handleBuilderClosing()
+    if (!windowIds.includes(WINDOW_ID.BUILDER)) return
+    await this.handleBuilderClosing()
+    await desk.endQuestion()
   }
 
   private readonly handleBuilderClosed = (): void => this.forgetCardOf(WINDOW_ID.BUILDER)
