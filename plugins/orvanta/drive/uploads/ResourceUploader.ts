@@ -65,6 +65,9 @@ function whyNotTaken(name: string, types: readonly string[]): string {
   return better ? `${reason} ${stringFormat(lang.drive.uploader.saveAs, better.slice(1).toUpperCase())}` : reason
 }
 
+/** One document after another: a page that waits for many takes the browser's lines to the school from all its pages. */
+let counting: Promise<unknown> = Promise.resolve()
+
 /** Checks files, sends them into a folder, and tells of every step. */
 export class ResourceUploader extends Observable {
   readonly EVENTS = EVENTS
@@ -121,7 +124,8 @@ export class ResourceUploader extends Observable {
   _handleUploadSuccess(item: FileItem, { data: resource }: RestEnvelope): void {
     const row = resource as RawResource
     this.trigger(EVENTS.RESOURCE_UPLOAD_SUCCESS, { item, srcItem: item, resource })
-    if (isOfKind(row.objectType, 'DOCUMENT', 'EXCEL')) void this.countPages(row, item)
+    if (isOfKind(row.objectType, 'DOCUMENT', 'EXCEL'))
+      counting = Promise.allSettled([counting]).then(() => this.countPages(row, item))
   }
 
   /** A document is stored before anybody has read it. This gives it its pages, or tells why it has none. */

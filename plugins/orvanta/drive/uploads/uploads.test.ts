@@ -11,6 +11,7 @@ import { FileService } from './FileService.ts'
 import { ARCHIVE_IMPORTERS, IMPORTERS, type Importer } from './IMPORTERS.ts'
 import { ImageUriUploadService } from './ImageUriUploadService.ts'
 import { ImportUploader } from './ImportUploader.ts'
+import { ResourceUploader } from './ResourceUploader.ts'
 import { runningImports } from './runningImports.ts'
 import { followRunningImports } from './startUpload.ts'
 import { type UploadItem, UploadProgressWindow } from './UploadProgressWindow.tsx'
@@ -115,6 +116,25 @@ test('a file of another type isn’t sent, and its row can be dismissed', async 
   expect([sendFile.mock.calls.length, row.status, row.complete]).toEqual([0, 'Not uploaded', true])
   window._onDismissUpload(row)
   expect(window.hasUploads).toBe(false)
+})
+
+test('of many documents that have arrived, the pages of one at a time are asked for', async () => {
+  const answers: ((answer: unknown) => void)[] = []
+  const ask = vi.spyOn(RestClient, 'get').mockImplementation(() => new Promise((resolve) => answers.push(resolve)))
+  sendFile.mockImplementation(async ({ file }) => ({ data: { objectId: file.name, objectType: 'DOCUMENT' } }))
+  const uploader = new ResourceUploader()
+  const counted: unknown[] = []
+  uploader.bind(uploader.EVENTS.RESOURCE_PAGES_COUNTED, ({ resource }: { resource: { objectId: string } }) => {
+    counted.push(resource.objectId)
+  })
+  await uploader.upload(['sun.txt', 'moon.txt', 'star.txt'].map((name) => new File(['x'], name)))
+  for (const asked of [1, 2, 3]) {
+    await vi.advanceTimersByTimeAsync(60_000)
+    expect(ask).toHaveBeenCalledTimes(asked)
+    answers[asked - 1]!({ convertedPages: 1 })
+  }
+  await vi.advanceTimersByTimeAsync(0)
+  expect(counted).toEqual(['sun.txt', 'moon.txt', 'star.txt'])
 })
 
 test('a scaled picture goes along only when it is smaller, and each base type to its own path', async () => {
