@@ -258,6 +258,20 @@ test('a guest whose device has lost the network goes on at another one once the 
   expect(await join(tablet, { sessionCode, userName: 'Anna' })).toMatchObject({ userToken })
 })
 
+test('presenters hear of a student who was removed and is back before the connection counts as ended', async () => {
+  const server = await startTestServer({ leaveTime: 60_000 })
+  const { teacher, page, session } = await startClass(server)
+  const student = await server.signIn('student1')
+  const { userToken } = await attend(server, student, { userName: '' })
+  page.listen(`${session}.presenter`)
+  await page.bus.confirm()
+  await teacher('POST /session/disconnect', { userToken })
+  await vi.waitFor(() => expect(page.heard).toMatchObject([{ body: { type: 'usersUpdated' } }]))
+  expect(await attend(server, student, { userName: '' })).toMatchObject({ userToken })
+  await vi.waitFor(() => expect(page.heard).toMatchObject([{}, { body: { type: 'usersUpdated' } }]))
+  expect(await listLearners(teacher, session)).toEqual(['Amara Novak'])
+})
+
 test('a name from the class’s list is free again once its learner has left, as it may have been the wrong one', async () => {
   const server = await startTestServer({ leaveTime: 1 })
   const { teacher } = await startClass(server)

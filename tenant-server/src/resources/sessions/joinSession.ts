@@ -31,6 +31,7 @@ import {
   saveMember,
 } from './records.ts'
 import { mayPresent } from './rights.ts'
+import { tellOfMembers } from './syncSession.ts'
 
 interface Joining {
   userName: string
@@ -63,17 +64,20 @@ export function joinSession(call: Call, user: User | null, joining: Joining): Jo
 function joinAsLearner(call: Call, seat: Omit<Member, keyof Identity | 'userToken'>, identify: () => Identity) {
   const { db } = call
   const device = knowDevice(call)
-  const { member, holder } = db.together(() => {
+  const { member, holder, wasRemoved } = db.together(() => {
     const identity = identify()
     const { earlier, holder } = findLearnerPlace(call, seat.sessionToken, identity, device)
     if (holder) return { holder }
     if (earlier && !identity.accountId && !isDeviceOf(db, earlier, device)) takeFromDevices(db, earlier)
     // Whoever was here before under another name has left.
     leaveDevice(db, device, seat.sessionToken)
-    return { member: saveMember(db, { ...identity, ...seat, userToken: earlier?.userToken ?? newSecret() }) }
+    const userToken = earlier?.userToken ?? newSecret()
+    return { member: saveMember(db, { ...identity, ...seat, userToken }), wasRemoved: earlier?.isRemoved === 1 }
   })
   if (member) {
     const welcomed = welcome(call, member, device)
+    // Who is back within seconds doesn't count as newly come, and presenters know only of the removal.
+    if (wasRemoved) tellOfMembers(call, seat.sessionToken)
     limitGuests(call, device, seat.sessionToken)
     return welcomed
   }

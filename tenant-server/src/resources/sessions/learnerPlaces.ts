@@ -1,7 +1,6 @@
-import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
 import { isAtDevice, isDeviceOf } from './devices.ts'
 import { addressOf, findEarlierPlaces, type Member, type Place, type SessionCall } from './records.ts'
-import { tell } from './syncSession.ts'
+import { tellOfMembers } from './syncSession.ts'
 
 /**
  * A learner's earlier place in a session, or the `holder` of the one that they ask for. A signed-in student has the same
@@ -40,5 +39,5 @@ export function noteWish(call: SessionCall, holder: Place): void {
   if (accountId) return
   call.bus.letGoOfSilent(addressOf(holder))
   call.db.run('UPDATE class_session_member SET wanted_at = ? WHERE user_token = ?', call.now, userToken)
-  tell(call, `${sessionToken}.presenter`, SESSION_MESSAGE_TYPES.USERS_UPDATED, { sessionToken })
+  tellOfMembers(call, sessionToken)
 }

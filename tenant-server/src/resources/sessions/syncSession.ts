@@ -23,6 +23,11 @@ export function tell({ bus, now }: SessionCall, address: string, type: SessionMe
   bus.publish(address, { type, version: VERSION.v3, sourceSystem: SOURCE.orvanta, uncompressed: true, data, ts: now })
 }
 
+/** The presenters' pages read the list of those who take part again. */
+export function tellOfMembers(call: SessionCall, sessionToken: string): void {
+  tell(call, `${sessionToken}.presenter`, SESSION_MESSAGE_TYPES.USERS_UPDATED, { sessionToken })
+}
+
 /** A session as its pages read it. */
 export function toSessionRecord(call: SessionCall, session: SessionRow) {
   const record = {
