@@ -177,26 +177,29 @@ test('a page that is saved for the first time as Back is pressed gets its addres
   expect(AppRouter.route).toBe('drive')
 })
 
-test('Back closes what lies over the page first, but what stays open all the same holds nobody', async () => {
+test('Back closes what lies over the page first, also once more where that has stayed open', async () => {
   await go(() => AppRouter.navigate('classes'))
   await go(() => AppRouter.navigate('roster'))
   const close = vi.fn()
-  AppRouter.addCover(close)
-  await go(() => history.back())
-  await vi.waitFor(() => expect(history.state.masked).toBe(undefined))
-  expect([close.mock.calls.length, AppRouter.route]).toEqual([1, 'roster'])
+  const uncover = AppRouter.addCover(close)
+  for (const times of [1, 2]) {
+    await go(() => history.back())
+    await vi.waitFor(() => expect(history.state.masked).toBe(undefined))
+    expect([close.mock.calls.length, AppRouter.route]).toEqual([times, 'roster'])
+  }
+  uncover()
   // Views that keep their state in the address follow this event.
   const hears = vi.fn()
   window.addEventListener('hashchange', hears)
   await go(() => history.back())
-  expect([close.mock.calls.length, AppRouter.route, hears.mock.calls.length]).toEqual([1, 'classes', 1])
+  expect([close.mock.calls.length, AppRouter.route, hears.mock.calls.length]).toEqual([2, 'classes', 1])
   window.removeEventListener('hashchange', hears)
 
   // A page that leaves by itself takes along what lies over it.
   await go(() => AppRouter.navigate('roster'))
   const endCover = AppRouter.addCover(close)
   await go(() => AppRouter.leave())
-  expect([close.mock.calls.length, AppRouter.route]).toEqual([1, 'classes'])
+  expect([close.mock.calls.length, AppRouter.route]).toEqual([2, 'classes'])
   endCover()
 })
 
@@ -216,7 +219,10 @@ test('the answer to a question still counts where a second press of Back has tak
 test('what a dialog leads to as Back closes it stands after its page, and not in its place', async () => {
   await go(() => AppRouter.navigate('classes'))
   await go(() => AppRouter.navigate('roster'))
-  AppRouter.addCover(() => AppRouter.navigate('reports'))
+  const uncover = AppRouter.addCover(() => {
+    uncover()
+    AppRouter.navigate('reports')
+  })
   await go(() => history.back())
   await vi.waitFor(() => expect(AppRouter.route).toBe('reports'))
   await go(() => history.back())

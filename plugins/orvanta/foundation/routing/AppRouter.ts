@@ -22,7 +22,7 @@ export class RouteHistory extends Observable {
   private backUntil = 0
   /** What the entry is to hold that takes the place of the current one, until the page has moved there. */
   private replacement: object | undefined
-  /** Closes what lies over the page, such as a dialog; the newest last. */
+  /** Each closes something that lies over the page, such as a dialog; the newest last. */
   private readonly covers = new Set<() => void>()
   /** The steps within the page, the newest last. The browser's history has one place for them all. */
   private steps: { place: number; takeBack: () => boolean }[] = []
@@ -123,7 +123,10 @@ export class RouteHistory extends Observable {
       })
   }
 
-  /** Lets the browser's Back close what lies over the page, in place of leaving that. Gives back what ends this. */
+  /**
+   * Lets the browser's Back close what lies over the page, in place of leaving that. What stays, since it asks first or has
+   * only closed a part of itself, hears the next Back too, until the function that this gives back has ended it.
+   */
   addCover(close: () => void): () => void {
     this.covers.add(close)
     // In a tab of its own the page has no earlier place, and Back would leave the school's site.
@@ -162,8 +165,6 @@ export class RouteHistory extends Observable {
     const { covers, leaving, own } = this
     const close = [...covers].at(-1)
     if (!close || leaving || own.noted === undefined || own.noted >= own.number) return false
-    // One that stays open holds nobody.
-    covers.delete(close)
     own.comeBack(own.noted)
     close()
     return true

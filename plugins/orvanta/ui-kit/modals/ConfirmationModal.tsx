@@ -50,7 +50,7 @@ export const ConfirmationModal = memo(function ConfirmationModal({
       titleId={titleId}
       wrapperCls={clsx('confirmation-modal', wrapperCls)}
       alert
-      onExit={handleExit}
+      onExit={onModalExit && handleExit}
     >
       <ModalLayout
         Header={<h2>{titleText}</h2>}

@@ -44,7 +44,13 @@ export const Modal = memo(function Modal({
 }: ModalProps) {
   const handleClose = () => onClose?.()
   return (
-    <OVAriaModal active={active} wrapperCls={wrapperCls} titleText={titleText} onExit={handleClose} isDirty={isDirty}>
+    <OVAriaModal
+      active={active}
+      wrapperCls={wrapperCls}
+      titleText={titleText}
+      onExit={onClose && handleClose}
+      isDirty={isDirty}
+    >
       <ModalLayout
         Header={
           (showHeader || showCloseButton) && (

@@ -39,7 +39,7 @@ test('Back still means the dialog after somebody has chosen to write on in it', 
   const covers: (() => void)[] = []
   vi.spyOn(AppRouter, 'addCover').mockImplementation((close) => {
     covers.push(close)
-    return () => {}
+    return () => void covers.splice(covers.indexOf(close), 1)
   })
   const handleExit = vi.fn()
   await act(async () => root.render(<OVAriaModal active titleText="Report" isDirty={() => true} onExit={handleExit} />))

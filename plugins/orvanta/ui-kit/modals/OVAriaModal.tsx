@@ -1,5 +1,5 @@
 import clsx from 'clsx'
-import { type MouseEvent, memo, type ReactNode, useEffect, useEffectEvent, useReducer, useRef } from 'react'
+import { type MouseEvent, memo, type ReactNode, useEffect, useEffectEvent, useRef } from 'react'
 import { Dialog, Modal, ModalOverlay } from 'react-aria-components'
 import { isSecondPress } from '#foundation/events/countPresses.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
@@ -54,16 +54,12 @@ export const OVAriaModal = memo(function OVAriaModal({
   onUnderlayClick,
   children,
 }: OVAriaModalProps) {
-  const [refusals, countRefusal] = useReducer((count: number) => count + 1, 0)
   const handleExit = async () => {
     if (!isDirty?.() || (await askToDiscard())) onExit?.()
-    else countRefusal()
   }
   const exit = useEffectEvent(handleExit)
   const canExit = active && escapeExits && Boolean(onExit)
-  // Whoever writes on after the question still means the dialog by the next Back, not the page below it.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each refusal covers the page anew
-  useEffect(() => (canExit ? AppRouter.addCover(() => exit()) : undefined), [canExit, refusals])
+  useEffect(() => (canExit ? AppRouter.addCover(() => exit()) : undefined), [canExit])
   const handleUnderlayClick = (event: MouseEvent) => {
     if (event.target === event.currentTarget) onUnderlayClick?.()
   }

@@ -114,9 +114,7 @@ const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromA
     leave()
   }
   useBackAsExit(!farewell, async () => {
-    const isLeaving = await isSureToLeave(display.kind === 'ASSESSMENT' ? 'assessment' : 'class')
-    if (isLeaving) handleExit()
-    return isLeaving
+    if (await isSureToLeave(display.kind === 'ASSESSMENT' ? 'assessment' : 'class')) handleExit()
   })
   const arrival = arrivalOf(display)
   // biome-ignore lint/correctness/useExhaustiveDependencies: a question that came of a stray swipe would hide what the teacher does next, but not what was only on its way
@@ -172,24 +170,10 @@ const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromA
   )
 })
 
-/** A swipe from a phone's edge is a step back, too, and would lead out of the class. `exit` tells whether the learner left. */
-function useBackAsExit(isActive: boolean, exit: () => Promise<boolean>): void {
+/** A swipe from a phone's edge is a step back, too, and would lead out of the class. */
+function useBackAsExit(isActive: boolean, exit: () => unknown): void {
   const tryExit = useEffectEvent(exit)
-  useEffect(() => {
-    if (!isActive) return
-    let uncover: (() => void) | undefined
-    const cover = () => {
-      uncover = AppRouter.addCover(async () => {
-        const hasLeft = await tryExit()
-        if (uncover && !hasLeft) cover()
-      })
-    }
-    cover()
-    return () => {
-      uncover?.()
-      uncover = undefined
-    }
-  }, [isActive])
+  useEffect(() => (isActive ? AppRouter.addCover(() => tryExit()) : undefined), [isActive])
 }
 
 interface WritingProps {

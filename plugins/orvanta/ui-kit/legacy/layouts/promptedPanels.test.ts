@@ -54,7 +54,7 @@ test('Back leaves the panel, also once more after it has stayed to ask', () => {
     covers.push(close)
     return () => void covers.splice(covers.indexOf(close), 1)
   })
-  const goBack = () => covers.pop()?.()
+  const goBack = () => covers.at(-1)?.()
   const confirmCancel = vi.fn()
   const stop = watchPanel({ confirmCancel } as unknown as StackedPanel, () => {})
   goBack()

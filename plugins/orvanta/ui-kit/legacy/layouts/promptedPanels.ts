@@ -44,27 +44,15 @@ export function watchPanel(panel: StackedPanel, onClick: (event: MouseEvent) => 
     if (panel.element) turnAround(event, panel.element)
   }
   const endClicks = watchPageClicks(onClick)
-  const uncover = coverPage(panel)
+  // Back is pressed on purpose, and closes also what a click outside leaves open.
+  const leave = panel.confirmCancel ?? panel.onBlur
+  const uncover = leave && !panel.__promptModal ? AppRouter.addCover(() => leave.call(panel)) : undefined
   document.body.addEventListener('keydown', handleKeyDown)
   return () => {
     endClicks()
-    uncover()
+    uncover?.()
     document.body.removeEventListener('keydown', handleKeyDown)
   }
-}
-
-/** Back is pressed on purpose, and closes also what a click outside leaves open. A panel that stays, since it asks or has closed only its details, takes the next one too. */
-function coverPage(panel: StackedPanel): () => void {
-  const leave = panel.confirmCancel ?? panel.onBlur
-  let uncover = () => {}
-  const cover = () => {
-    uncover = AppRouter.addCover(() => {
-      cover()
-      leave?.call(panel)
-    })
-  }
-  if (leave && !panel.__promptModal) cover()
-  return () => uncover()
 }
 
 function isDialogOpen(): boolean {
