@@ -79,10 +79,10 @@ test.each([
   await expect(RestClient.vow({ url: '/x' })).rejects.toBe(reason)
 })
 
-test('the page of somebody in between is no success', async () => {
-  answerWith('<title>Sign in to the network</title>')
+test('words in place of a record are no success, unless they were asked for', async () => {
+  answerWith('Out of order')
   await expect(RestClient.post({ url: '/lesson/save' })).rejects.toMatchObject({ status: 200 })
-  await expect(RestClient.handle({ url: '/x', dataType: 'text' }, true)).resolves.toMatch('network')
+  await expect(RestClient.handle({ url: '/x', dataType: 'text' }, true)).resolves.toBe('Out of order')
 })
 
 test.each([

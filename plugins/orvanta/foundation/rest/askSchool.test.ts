@@ -44,6 +44,20 @@ test('a request whose answer is lost goes out again by itself, says so, and coun
   expect(count('Plants')).toBe(1)
 })
 
+test.each([200, 511, 520])('so does one that somebody in between has answered with a page and %i', async (status) => {
+  const { create, count } = await openFolders()
+  const { fetch: real } = globalThis
+  vi.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...request) => {
+    await real(...request)
+    return new Response('\n<!DOCTYPE html><title>Sign in to the network</title>', { status })
+  })
+  const folder = create('Plants')
+  await vi.waitFor(() => expect(PageNotices.showTrying).toHaveBeenCalledOnce())
+  dispatchEvent(new Event('online'))
+  await expect(folder).resolves.toMatchObject({ id: expect.any(String) })
+  expect(count('Plants')).toBe(1)
+})
+
 /** Waits out all tries of a request whose answers never come. */
 async function giveUp<Answer>(ask: () => Promise<Answer>): Promise<unknown> {
   const { fetch: real } = globalThis
@@ -159,8 +173,9 @@ test('that something has failed is no longer said once it has worked', async () 
 
 test('what is deleted twice on one page is gone, and no fault', async () => {
   const { server } = await openFolders()
-  const [mine, unknown] = [server.db.one<{ id: string }>('SELECT id FROM post')!.id, 'a'.repeat(32)]
-  await post('/feed/deletePost', { id: mine })
-  await expect(post('/feed/deletePost', { id: mine })).resolves.toBeNull()
-  await expect(post('/feed/deletePost', { id: unknown })).rejects.toMatchObject({ status: 403 })
+  const remove = (id: string) => post('/activityBank/delete', { id })
+  const { id } = server.db.one<{ id: string }>("SELECT id FROM drive_entry WHERE object_type = 'ACTIVITYBANK'")!
+  const answer = await remove(id)
+  await expect(remove(id)).resolves.toEqual(answer)
+  await expect(remove('a'.repeat(32))).rejects.toMatchObject({ status: 403 })
 })

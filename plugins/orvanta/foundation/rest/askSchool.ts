@@ -25,11 +25,17 @@ type Send = (headers: Record<string, string>) => Promise<Reply>
  * somebody's save, once the user wants that.
  */
 export async function askSchool(request: SchoolRequest, send: Send): Promise<Reply> {
-  const replying = sendUntilSettled(request, send)
+  const replying = sendUntilSettled(request, async (headers) => withoutStrangers(await send(headers)))
   if (!request.care) PageNotices.followWork?.(replying)
   const reply = withoutRepetition(request, await replying)
   if (!request.care && !isReading(request)) noteOutcome(request.url, reply.status)
   return reply
+}
+
+/** The school answers with records: a page comes from somebody in between, such as a network's own sign-in, and tells nothing. */
+function withoutStrangers(reply: Reply): Reply {
+  const isPage = (reply.status < 300 || reply.status >= 500) && /^\s*</.test(reply.text)
+  return isPage ? { status: 0, text: '', cause: new TypeError('Failed to fetch: somebody else has answered') } : reply
 }
 
 /** What this page has had deleted, with the school's answers. */

@@ -63,7 +63,7 @@ export async function send(request: SentRequest): Promise<unknown> {
   const { status, text, cause } = externalService ? await sendOnce({}) : await askSchool(sent, sendOnce)
   if (status < 200 || status > 299) throw new FailedRequest(status, text, cause)
   const answer = dataType === 'text' ? text : parse(text)
-  // Our back-end answers with records: this is somebody in between, such as a network's own sign-in page.
+  // Our back-end answers with records: these words come from somebody in between.
   if (typeof answer === 'string' && dataType !== 'text' && !externalService) throw new FailedRequest(status, text)
   return answer
 }
