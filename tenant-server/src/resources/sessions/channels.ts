@@ -2,7 +2,15 @@ import { SESSION_ACTIONS, SESSION_MESSAGE_TYPES } from '../../../contract/sessio
 import { type Body, type BusCall, channels } from '../../bus/channels.ts'
 import { answersPresenter, hearPollMessage, readData } from '../polls/hearPollMessage.ts'
 import { pauseActivities } from './activities.ts'
-import { findGroupIds, findMember, findRunning, isLearner, type Member } from './records.ts'
+import {
+  findGroupIds,
+  findMember,
+  findRunning,
+  isLearner,
+  type Member,
+  noteTeacherCame,
+  noteTeacherLeft,
+} from './records.ts'
 import { isOwnPlace } from './rights.ts'
 import { keepCard } from './shownCards.ts'
 import { setPaused } from './syncSession.ts'
@@ -30,8 +38,8 @@ export const sessionChannels = channels({
   ':session.presenter': {
     hear: isPresenter,
     send: (call, body) => isPresenter(call) || (isMember(call) && isOfLearner(body)),
-    come: ({ db, now, params }) =>
-      db.run('UPDATE class_session SET taught_at = ? WHERE token = ?', now, params.session),
+    come: (call) => noteTeacherCame(call, call.params.session),
+    go: (call) => noteTeacherLeft(call, call.params.session),
   },
   ':session.presenter.assessmentResults': { hear: isPresenter },
   ':session.learner': {

@@ -11,6 +11,7 @@ import { attend, join, openBus, readCollaborationToken, startClass } from '../..
 import { type Ask, startTestServer, type TestServer } from '../../testServer.ts'
 import { dataOf, demoAssessmentId } from '../assessments/testAssessments.ts'
 import { addTeacher } from '../classes/teachers.ts'
+import { SHORT_ABSENCE } from './records.ts'
 
 const JOIN = 'POST /classroom/session/join'
 const idOf = ({ db }: TestServer, login: string) =>
@@ -70,7 +71,7 @@ async function startWithColleague(server: TestServer) {
     const board = await openBus(server, { collaborationToken: await readCollaborationToken(colleague) }, { userToken })
     board.listen(`${sessionToken}.presenter`)
     await board.bus.confirm()
-    return board
+    return { ...board, session: sessionToken }
   }
   const learners = [
     await attend(server, await server.signIn('student1'), { userName: '' }),
@@ -83,25 +84,22 @@ async function startWithColleague(server: TestServer) {
   }
   const closeAll = async ({ bus }: Pick<typeof room.page, 'bus'>, session: string) => {
     bus.close()
-    await vi.waitFor(() => expect(server.bus.isHeard(`${session}.presenter`)).toBe(false))
+    await vi.waitFor(() => expect(server.bus.isAttended(`${session}.presenter`)).toBe(false))
   }
   return { ...room, classId, code, learners, openBoard, rejoin, closeAll }
 }
 
-test('a session that its teacher has left open keeps no student from the colleague who teaches', async () => {
-  const server = await startTestServer()
+test('a session that its teacher has left open keeps no student from the colleague who comes next', async () => {
+  const server = await startTestServer({ leaveTime: 1 })
   const { page, session, code, learners, openBoard, rejoin, closeAll } = await startWithColleague(server)
-  server.wait(1)
-  await openBoard()
   const joinByKnownCode = () =>
     Promise.all(
       learners.map(async ({ ask }, index) => (await join(ask, { userName: index ? 'Maya' : '' })).sessionCode),
     )
-  expect([await rejoin(), await joinByKnownCode()]).toEqual([
-    [200, 200],
-    ['MATH5', 'MATH5'],
-  ])
   await closeAll(page, session)
+  expect(await rejoin()).toEqual([200, 200])
+  server.wait(1)
+  await openBoard()
   const { notActive } = SESSION_REFUSALS
   expect([await rejoin(false), await rejoin()]).toEqual([
     [200, 200],
@@ -110,17 +108,36 @@ test('a session that its teacher has left open keeps no student from the colleag
   expect(await joinByKnownCode()).toEqual([code, code])
 })
 
+test('half a class waits for its teacher, who is away for a while, beside the colleague with the other half', async () => {
+  const server = await startTestServer({ leaveTime: 1 })
+  const { page, session, learners, openBoard, rejoin, closeAll } = await startWithColleague(server)
+  server.wait(1)
+  const board = await openBoard()
+  expect(await rejoin()).toEqual([200, 200])
+  server.wait(60_000)
+  await closeAll(page, session)
+  expect(await rejoin()).toEqual([200, 200])
+  // The whole school may have lost its network.
+  await closeAll(board, board.session)
+  server.wait(60_000)
+  await openBoard()
+  expect(await rejoin()).toEqual([200, 200])
+  server.wait(SHORT_ABSENCE)
+  expect(await rejoin()).toEqual(learners.map(() => SESSION_REFUSALS.notActive))
+})
+
 test('a learner stays with a teacher who came after the colleague, and in a running test until it is finished', async () => {
-  const server = await startTestServer()
+  const server = await startTestServer({ leaveTime: 1 })
   const room = await startWithColleague(server)
   const { teacher, page, proofs, session, classId, learners, openBoard, rejoin, closeAll } = room
   await openBoard()
   await closeAll(page, session)
-  server.wait(1)
+  server.wait(SHORT_ABSENCE)
   const back = await openBus(server, ...proofs)
   back.listen(`${session}.presenter`)
   await back.bus.confirm()
   await closeAll(back, session)
+  server.wait(SHORT_ABSENCE)
   expect(await rejoin()).toEqual([200, 200])
 
   const wish = { assessmentId: demoAssessmentId(server.db), sectionId: classId }

@@ -28,6 +28,7 @@ import {
   type Member,
   type SessionCall,
   type SessionRow,
+  SHORT_ABSENCE,
   saveMember,
 } from './records.ts'
 import { mayPresent } from './rights.ts'
@@ -136,14 +137,16 @@ const isTaught = ({ bus }: SessionCall, { token }: SessionRow) => bus.isHeard(`$
 
 /**
  * Whether the learner's session was left open by a teacher after whom a colleague has come to the class. A colleague who
- * was there before teaches beside, and an assessment goes on without its teacher.
+ * was there when the teacher left may teach the other half of it, so the learner waits a while for the teacher to return.
+ * An assessment goes on without its teacher.
  */
 export function isTaughtElsewhere(call: SessionCall, member: Member): boolean {
   const { db, now } = call
   const own = findRunning(db, member.sessionToken, now)
-  if (!isLearner(member) || !own?.classId || isTaught(call, own)) return false
+  if (!isLearner(member) || !own?.classId || !own.leftAt) return false
   if (ACTIVITY_KINDS.some((kind) => kind.keeps?.(call, member))) return false
-  return findRunningOfClass(db, own.classId, now).some((one) => one.taughtAt > own.taughtAt && isTaught(call, one))
+  const since = own.leftAt > now - SHORT_ABSENCE ? own.leftAt : own.taughtAt
+  return findRunningOfClass(db, own.classId, now).some((one) => one.taughtAt > since && isTaught(call, one))
 }
 
 function readPresenter(db: Store, session: SessionRow, user: User | null, { userName }: Joining): Identity {

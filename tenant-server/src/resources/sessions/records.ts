@@ -31,8 +31,10 @@ export interface SessionRow {
   tempLessonId: string | null
   /** Whether the teacher had its notes and questions when they began to present it. */
   hasAnswers: number
-  /** When a teacher last came to it. */
+  /** When a teacher last came to it, other than from a short absence. */
   taughtAt: number
+  /** When the last of the teacher's pages has gone; 0 while one is there. */
+  leftAt: number
 }
 
 export interface Member {
@@ -59,7 +61,7 @@ export interface Place extends Member {
 const SESSIONS = `
   SELECT token, class_session.code, teacher_id AS teacherId, class_id AS classId, title AS className,
     roster_type_id AS rosterTypeId, state, tracker_id AS trackerId, lesson_id AS lessonId, lesson_name AS lessonName,
-    temp_lesson_id AS tempLessonId, has_answers AS hasAnswers, taught_at AS taughtAt
+    temp_lesson_id AS tempLessonId, has_answers AS hasAnswers, taught_at AS taughtAt, left_at AS leftAt
   FROM class_session LEFT JOIN class ON class.id = class_id`
 
 const PLACES = `
@@ -70,6 +72,18 @@ const PLACES = `
 
 /** Whoever asks a teacher for a place that is held elsewhere is listed for so long. */
 const WANTED_TIME = 5 * 60_000
+
+/** A teacher who is away for no longer has lost the network, or starts the board again. */
+export const SHORT_ABSENCE = 5 * 60_000
+
+export function noteTeacherCame({ db, now }: SessionCall, token: string): void {
+  const sql = 'UPDATE class_session SET taught_at = iif(left_at > ?, taught_at, ?), left_at = 0 WHERE token = ?'
+  db.run(sql, now - SHORT_ABSENCE, now, token)
+}
+
+export function noteTeacherLeft({ db, now }: SessionCall, token: string): void {
+  db.run('UPDATE class_session SET left_at = ? WHERE token = ?', now, token)
+}
 
 /** The newest running sessions of a teacher come first. */
 export function findRunningOfTeacher(db: Store, teacherId: string, now: number): SessionRow[] {
