@@ -14,11 +14,17 @@ let added = 0
 export function boundFonts(text: Element): void {
   for (const element of text.querySelectorAll('[style]')) {
     const style = element.getAttribute('style')!
-    const fonts = style.match(/font-[^;]*/gi)?.join(';')
-    if (!fonts || isTaken(fonts)) continue
-    const others = style.split(';').filter((declaration) => !/font-/i.test(declaration))
-    element.setAttribute('style', others.join(';'))
+    const bounded = boundStyle(style)
+    if (bounded !== style) element.setAttribute('style', bounded)
   }
+}
+
+/** The same for one style attribute. */
+export function boundStyle(style: string): string {
+  const fonts = style.match(/font-[^;]*/gi)?.join(';')
+  if (!fonts || isTaken(fonts)) return style
+  const others = style.split(';').filter((declaration) => !/font-/i.test(declaration))
+  return others.join(';')
 }
 
 function isTaken(fonts: string): boolean {

@@ -11,7 +11,7 @@ import { drawFormula } from '../math/typesetter.ts'
 import { cleanPaste, leavesPictures, readLines } from './cleanPaste.ts'
 import { createParser } from './convertFromHTML.ts'
 import { isEmptyContent } from './convertToHTML.ts'
-import { writeCss } from './css.ts'
+import { drawCss } from './css.ts'
 import type { EditorPlugin } from './EditorPlugin.ts'
 import { keepDirections } from './keepDirections.ts'
 import { addParagraphAfterTable, STYLE_KEYS } from './keys.ts'
@@ -111,6 +111,6 @@ function decorate({ doc, storedMarks, selection }: EditorState, { placeholder }:
 }
 
 function styleOf(run: Node, prefix: string): string {
-  const declarations = MARKER_PROPERTIES.map((property) => writeCss(cssOf(run), [property]))
+  const declarations = MARKER_PROPERTIES.map((property) => drawCss(cssOf(run), [property]))
   return declarations.map((declaration) => declaration && `${prefix}${declaration};`).join('')
 }

@@ -126,13 +126,13 @@ test('formulas are typeset, and one that cannot be read shows its source', () =>
   expect(find('.ov-formula-modal')).toBeNull()
 })
 
-test('of more fonts than people use, a text that is only shown has some, and one that is edited keeps all', () => {
-  const fonts = Array.from({ length: 300 }, (_, index) => `<p><span style="font-family: q${index}">a</span></p>`)
-  const countFonts = () => text().querySelectorAll('[style*="font-family"]').length
-  show({ content: fonts.join('') })
-  expect(countFonts()).toBe(300)
-  draw(<Editor readOnly content={fonts.join('')} key="shown" />)
-  expect([countFonts(), text().textContent]).toEqual([200, 'a'.repeat(300)])
+test('of more fonts than people use, an editor shows some and keeps all', () => {
+  const lines = Array.from({ length: 300 }, (_, index) => `<p><span style="font-family: q${index}">a</span></p>`)
+  const fonts = lines.join('')
+  show({ content: fonts })
+  expect([text().querySelectorAll('[style*="font-family"]').length, text().textContent]).toEqual([200, 'a'.repeat(300)])
+  change(type)
+  expect(onChange.mock.lastCall).toEqual([fonts.replace('a</', 'xa</')])
 })
 
 test('pictures that are not shown stay in the text', () => {

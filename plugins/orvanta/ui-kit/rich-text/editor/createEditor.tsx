@@ -1,9 +1,6 @@
-import type { Node } from 'prosemirror-model'
 import type { EditorState } from 'prosemirror-state'
 import { Component, type ComponentType, createRef, type ReactNode, type Ref } from 'react'
-import { boundFonts } from '#foundation/richText/boundFonts.ts'
-import { parseHtml } from '#foundation/utils/parseHtml.ts'
-import { stateFromElement } from '../core/convertFromHTML.ts'
+import { convertFromHTML } from '../core/convertFromHTML.ts'
 import { createHtmlWriter, type HtmlWriter } from '../core/convertToHTML.ts'
 import { createEditorState } from '../core/createEditorState.ts'
 import type { EditorPlugin } from '../core/EditorPlugin.ts'
@@ -62,15 +59,8 @@ export function createEditor<Inner extends PluginEditorProps>(
       this.plugins = [...own, ...plugins, ...made, ...(props.plugins ?? [])]
       this.toHTML = createHtmlWriter({ plugins: this.plugins })
       this.taken = content ?? ''
-      this.latest = { hasFocus: false, editorState: createEditorState(this.read(content)) }
+      this.latest = { hasFocus: false, editorState: createEditorState(convertFromHTML(content, this.plugins)) }
       this.state = { ...this.latest }
-    }
-
-    /** What is to be edited keeps all of its fonts, as it will be stored again. */
-    read(content?: string | null): Node {
-      const text = parseHtml(content ?? '')
-      if (this.props.readOnly) boundFonts(text)
-      return stateFromElement(text, this.plugins)
     }
 
     focus(): void {
@@ -88,7 +78,7 @@ export function createEditor<Inner extends PluginEditorProps>(
       if (content === this.getHTML()) this.taken = content
       if (content === this.taken || (this.latest.hasFocus && !this.props.updateWithForce)) return
       this.taken = content
-      const given = this.read(content)
+      const given = convertFromHTML(content, this.plugins)
       if (this.toHTML(given) === this.getHTML()) return
       this.hasUnreportedChange = false
       this.keep({ editorState: replaceContent(this.latest.editorState, given) })
