@@ -1,4 +1,4 @@
-import { mkdtemp, rm } from 'node:fs/promises'
+import { mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
@@ -104,6 +104,22 @@ scenario('an upload is cancelled, and until then leaving the page asks first', a
   await button(uploads.window, 'Cancel Film.mp4').click()
   await uploads.window.waitFor({ state: 'detached' })
   await expect.poll(asksFirst).toBe(false)
+})
+
+scenario('a file whose stick has been drawn out is named, and the others go on', async ({ visit, tolerate }) => {
+  tolerate(/ERR_(INTERNET_DISCONNECTED|FILE_NOT_FOUND)/)
+  const page = await visit({ as: 'teacher', route: 'drive' })
+  const uploads = uploadsOn(page)
+  const [gone, kept] = ['Sun.svg', 'Moon.svg'].map((name) => join(folder, name)) as [string, string]
+  await Promise.all([gone, kept].map((path) => writeFile(path, PICTURE)))
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, 'Upload').click()])
+  await page.context().setOffline(true)
+  await chooser.setFiles([gone, kept])
+  await page.getByText('Trying again').waitFor()
+  await rm(gone)
+  await page.context().setOffline(false)
+  await uploads.until('Sun.svg', 'This file is no longer there.')
+  await uploads.until('Moon.svg', 'Uploaded')
 })
 
 scenario('slides stay a file without LibreOffice, and with it become a lesson that opens', async ({ visit }) => {

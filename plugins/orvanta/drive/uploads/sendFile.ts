@@ -1,7 +1,7 @@
 import { askSchool } from '#foundation/rest/askSchool.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
 import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
-import type { Reply } from '#foundation/rest/repeatRequest.ts'
+import { hasItsFiles, type Reply } from '#foundation/rest/repeatRequest.ts'
 import { FailedRequest } from '#foundation/rest/request.ts'
 import { keepSignedIn } from '#foundation/users/keepSignedIn.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
@@ -64,8 +64,15 @@ async function post(sending: Sending): Promise<RestEnvelope> {
   const answer = askSchool({ method: 'POST', url, body: form }, (headers) => sendOnce({ sending, url, form, headers }))
   const { status, text } = await Promise.race([answer, untilAborted(signal)])
   if (status === 200 && text) return JSON.parse(text)
+  const key = await reasonFor(status, form)
+  throw new FailedRequest(status, key ? JSON.stringify({ errorMsgKeys: [key] }) : text)
+}
+
+/** Why a file hasn't come through, where the school itself can't tell. */
+async function reasonFor(status: number, form: FormData): Promise<string | undefined> {
   // A proxy before the school takes less than the school itself.
-  throw new FailedRequest(status, status === 413 ? JSON.stringify({ errorMsgKeys: [MESSAGE_KEYS.fileTooLarge] }) : text)
+  if (status === 413) return MESSAGE_KEYS.fileTooLarge
+  return status === 0 && !(await hasItsFiles(form)) ? 'error.resource.not.found' : undefined
 }
 
 interface Form {

@@ -42,7 +42,7 @@ export async function repeatRequest(wish: Wish, key: string, send: Send): Promis
   while (repeated.has(wish.url)) await repeated.get(wish.url)
   let reply = await send(0)
   // Behind a page that the desktop shell shows from a file there is no school to come back.
-  if (isLost(reply) && location.protocol !== 'file:') {
+  if (isLost(reply) && location.protocol !== 'file:' && (await hasItsFiles(wish.body))) {
     const again = tryAgain(wish, key, () => send(Math.round(performance.now() - start)), reply)
     const turn: Promise<unknown> = Promise.allSettled([again]).then(
       () => repeated.get(wish.url) === turn && repeated.delete(wish.url),
@@ -63,7 +63,7 @@ async function tryAgain(wish: Wish, key: string, send: () => Promise<Reply>, los
       unanswered.set(describe(wish), { url: wish.url, key, until: Date.now() + MEMORY })
       await networkOr(pause)
       reply = await send()
-      if (!isLost(reply)) break
+      if (!isLost(reply) || !(await hasItsFiles(wish.body))) break
     }
     return reply
   } finally {
@@ -73,6 +73,14 @@ async function tryAgain(wish: Wish, key: string, send: () => Promise<Reply>, los
 
 /** No answer came, or only that of a proxy which couldn't reach the school. */
 const isLost = ({ status }: Reply) => status === 0 || (status >= 502 && status <= 504)
+
+/** A browser can't send a file that has been changed since it was chosen, or whose stick has been drawn out. */
+export async function hasItsFiles(body: unknown): Promise<boolean> {
+  if (!(body instanceof FormData)) return true
+  const files = [...body.values()].filter((value) => typeof value !== 'string')
+  const readings = await Promise.allSettled(files.map((file) => file.slice(0, 1).arrayBuffer()))
+  return readings.every(({ status }) => status === 'fulfilled')
+}
 
 /** Whoever wishes the same once more after another change there wants it done anew. */
 function forgetKeys(url: string): void {
