@@ -107,6 +107,10 @@ story(
     const { open, create, button, field, heading, row, tick, choose, details } = setupOf(page)
     await create('New staff member')
     await button('Cancel').click()
+    // An open form goes when the address leads elsewhere, and leaves the page free.
+    await create('New staff member')
+    await page.evaluate(() => location.assign('#!/setup/tree-s=rosterView'))
+    await row('Maths 5B').click()
     await page.getByRole('button', { name: 'Options for Roles' }).click()
     await page.getByRole('menuitem', { name: 'New role' }).click()
     await field('Name').fill('Teacher')

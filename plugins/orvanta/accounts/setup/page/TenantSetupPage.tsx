@@ -103,6 +103,7 @@ export default class TenantSetupPage extends BodyWrapperLayout {
     }
     const node = { id, type, name, key: `${id}${++this.selections}` }
     const module = this.moduleOf(node)
+    for (const one of this.modules) one?.dropPanels()
     this.node = node
     await this.renderCenter(module)
     for (const one of this.modules) if (one?.element) one.element.hidden = one !== this.moduleOf(this.node)

@@ -194,6 +194,11 @@ export class ModuleLayout extends LegacyView {
     this._showPromptableMask()
   }
 
+  /** The page goes on to something else, and whatever was unsaved in the panels has been given up. */
+  dropPanels(): void {
+    for (const panel of this.promptableStack.toReversed()) this.removePanel(panel)
+  }
+
   _showPromptableMask(): void {
     const panel = this.promptableStack.at(-1)
     const own = this.element?.querySelector<HTMLElement>('.middle-right-wrap')
