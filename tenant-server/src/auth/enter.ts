@@ -2,7 +2,7 @@ import { MESSAGE_KEYS } from '../../contract/paths.ts'
 import { refusal } from '../http/refusal.ts'
 import type { Call } from '../http/resource.ts'
 import { grantDeviceToken } from './deviceTokens.ts'
-import { closeSession, openSession, SESSION_COOKIE, type Session } from './sessions.ts'
+import { endSession, openSession, SESSION_COOKIE, type Session } from './sessions.ts'
 import type { User } from './users.ts'
 
 /** What the caller of a sign-in tells beside its proof. */
@@ -16,14 +16,12 @@ export interface Entrance {
 
 /** Signs in a user who has proved who they are, and gives what the device keeps of it. */
 export function enter(call: Call & { session: Session | null }, user: User, entrance: Entrance) {
-  const { db, now, bus, newId, session, setCookie } = call
+  const { db, now, newId, session, setCookie } = call
   if (!user.isActive) throw refusal(401, MESSAGE_KEYS.accountInactive)
   if (entrance.role === 'STAFF' && user.type !== 'STAFF') throw refusal(403, MESSAGE_KEYS.wrongRole)
-  if (session) closeSession(db, session.token)
+  // The user's own pages go on, and signing out ends them all: the session keeps its name. Somebody else's end.
   const isSame = session?.user.id === user.id
-  // Pages that somebody else has left open in this browser hear no more of their lessons and classes.
-  if (session && !isSame) bus.cut((who) => who.sessionId === session.id)
-  // The user's own stay connected, and signing out ends them all: the session keeps its name.
+  if (session && !isSame) endSession(call, session.id)
   setCookie(SESSION_COOKIE, openSession(db, user.id, isSame ? session.id : newId(), now))
   // The session is there, but all it can do is accept the terms.
   if (!user.termsAccepted) throw refusal(403, MESSAGE_KEYS.termsNotAccepted)
@@ -31,12 +29,9 @@ export function enter(call: Call & { session: Session | null }, user: User, entr
 }
 
 /** Signs the caller's browser out. */
-export function leave({ db, bus, session, setCookie }: Call & { session: Session | null }): void {
-  if (session) {
-    closeSession(db, session.token)
-    bus.cut((who) => who.sessionId === session.id)
-  }
-  setCookie(SESSION_COOKIE, '', { maxAge: 0 })
+export function leave(call: Call & { session: Session | null }): void {
+  if (call.session) endSession(call, call.session.id)
+  call.setCookie(SESSION_COOKIE, '', { maxAge: 0 })
 }
 
 /** What a device keeps to sign in later without the password; one that came with a token keeps that. */

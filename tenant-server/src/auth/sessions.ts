@@ -1,3 +1,4 @@
+import type { Means } from '../http/resource.ts'
 import type { Store } from '../store/Store.ts'
 import { hashSecret, newSecret } from './secrets.ts'
 import { findUser, type User } from './users.ts'
@@ -6,6 +7,8 @@ export const SESSION_COOKIE = 'orvanta-session'
 
 /** A session's last use is written down at most this often, so that reading costs no write. */
 const USE_GRAIN = 30_000
+/** A browser that comes back later than this has no pages open from before. */
+const LONGEST_ABSENCE = 30 * 86_400_000
 
 export interface Session {
   /** What the cookie carries. */
@@ -15,23 +18,29 @@ export interface Session {
   user: User
 }
 
-/** Opens a session and gives the token that its cookie carries. */
+/** Opens a session, or the same one anew, and gives the token that its cookie carries. */
 export function openSession(db: Store, userId: string, id: string, now: number): string {
   const token = newSecret()
-  db.run('INSERT INTO session (token, id, account_id, used_at) VALUES (?, ?, ?, ?)', hashSecret(token), id, userId, now)
+  const sql = 'INSERT OR REPLACE INTO session (token, id, account_id, used_at) VALUES (?, ?, ?, ?)'
+  db.run(sql, hashSecret(token), id, userId, now)
   return token
 }
 
 /** The session of a token, unless it has ended. Asking keeps it alive. */
-export function resumeSession(db: Store, token: string, now: number, idle: number): Session | undefined {
+export function resumeSession(
+  { db, bus, settings }: Pick<Means, 'db' | 'bus' | 'settings'>,
+  token: string,
+  now: number,
+): Session | undefined {
   const hash = hashSecret(token)
   const row = db.one<{ id: string; userId: string; usedAt: number }>(
     'SELECT id, account_id AS userId, used_at AS usedAt FROM session WHERE token = ?',
     hash,
   )
   if (!row) return undefined
-  if (now - row.usedAt > idle) {
-    db.run('DELETE FROM session WHERE used_at < ?', now - idle)
+  if (now - row.usedAt > settings.sessionIdle) {
+    endSession({ db, bus }, row.id)
+    db.run('DELETE FROM session WHERE used_at < ?', now - LONGEST_ABSENCE)
     return undefined
   }
   if (now - row.usedAt > USE_GRAIN) db.run('UPDATE session SET used_at = ? WHERE token = ?', now, hash)
@@ -50,6 +59,13 @@ export function renewSession(db: Store, id: string, now: number, idle: number): 
   )
 }
 
-export function closeSession(db: Store, token: string): void {
-  db.run('DELETE FROM session WHERE token = ?', hashSecret(token))
+/** Whether whoever came by a session may still go on. */
+export function isSessionOpen(db: Store, id: string, idleSince: number): boolean {
+  return db.one('SELECT 1 FROM session WHERE id = ? AND used_at >= ?', id, idleSince) !== undefined
+}
+
+/** Ends a session with all pages that were opened by it: none of them hears or says anything more. */
+export function endSession({ db, bus }: Pick<Means, 'db' | 'bus'>, id: string): void {
+  db.run('DELETE FROM session WHERE id = ?', id)
+  bus.cut((who) => who.sessionId === id)
 }

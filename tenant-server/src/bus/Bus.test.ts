@@ -175,6 +175,25 @@ test('who signs in where somebody else was signed in takes over none of their co
   }
 })
 
+test.each([
+  ['signs in anew', 'POST /login/submit'],
+  ['is asked for by a page', 'POST /login/user'],
+  ['says something', undefined],
+] as const)('a sign-in that has been idle for too long ends all its pages when its user %s', async (_, route) => {
+  const server = await startTestServer()
+  const ask = await server.signIn('teacher')
+  const open = async (who: Ask) => openBus(server, { collaborationToken: await readCollaborationToken(who) })
+  const pages = [await open(ask), await open(ask)] as const
+  for (const { bus } of pages) await bus.confirm()
+  server.wait(31 * 60_000)
+  const elsewhere = await open(await server.signIn('teacher'))
+  await elsewhere.bus.confirm()
+  if (route) await ask(route, { userId: 'teacher', password: PASSWORD })
+  else pages[0].bus.publish('lesson.server', {})
+  for (const { bus } of pages) await vi.waitFor(() => expect(bus.readyState()).toBe(EventBus.CLOSED))
+  expect(elsewhere.bus.readyState()).toBe(EventBus.OPEN)
+})
+
 test('one receiver gets what is sent, and only its asker gets the answer, once', async () => {
   const server = await startTestServer()
   const { page, session, proofs } = await startClass(server)

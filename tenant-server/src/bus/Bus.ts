@@ -1,4 +1,5 @@
 import { validateHouseId } from '#foundation/users/houseIds.ts'
+import { endSession, isSessionOpen } from '../auth/sessions.ts'
 import { judgeOrigin } from '../http/origins.ts'
 import type { Log } from '../Log.ts'
 import type { Store } from '../store/Store.ts'
@@ -178,10 +179,19 @@ export class Bus {
       this.deliver([client], { address: frame.replyAddress, body: {} })
     if (typeof frame?.address !== 'string' || frame.address.length > LONGEST_ADDRESS) return
     const { type, address, body } = frame
-    if (type === 'register') this.register(client, address)
-    else if (type === 'unregister') this.unregister(client, address, true)
+    if (type === 'unregister') this.unregister(client, address, true)
+    else if (this.hasEnded(client)) return
+    else if (type === 'register') this.register(client, address)
     else if (type === 'send' && this.askers.has(address)) this.answer(client, address, frame)
     else if (type === 'send' || type === 'publish') this.pass(client, address, body, type, frame.replyAddress)
+  }
+
+  /** A page whose user has been idle for too long is let go with what it wants, asks them to sign in and says it again. */
+  private hasEnded({ who: { sessionId } }: Client): boolean {
+    const { db, now, sessionIdle } = this.options
+    if (!sessionId || isSessionOpen(db, sessionId, now() - sessionIdle)) return false
+    endSession({ db, bus: this }, sessionId)
+    return true
   }
 
   private register(client: Client, address: string): void {

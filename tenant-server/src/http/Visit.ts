@@ -193,7 +193,7 @@ export class Visit {
     const { means, now, findSource } = this.common
     // Some programs send a cookie that was ended as an empty one.
     const token = readCookies(request.headers.cookie).get(SESSION_COOKIE) || undefined
-    const resumed = token ? resumeSession(means.db, token, now(), means.settings.sessionIdle) : undefined
+    const resumed = token ? resumeSession(means, token, now()) : undefined
     // Somebody else may have signed in since the page was opened, and what is done on it isn't theirs.
     const pageUser = readHeader(request, REQUEST_HEADERS.user)
     const session = pageUser && resumed?.user.id !== pageUser ? undefined : resumed
