@@ -23,6 +23,12 @@ test.each([
   expect(response.headers.get('location')).toBe(to)
 })
 
+test('lets browsers and proxies end a connection that they have kept for a minute', async () => {
+  const { url } = await startTestServer()
+  const { headers } = await fetch(url, { redirect: 'manual' })
+  expect(Number(/^timeout=(\d+)/.exec(headers.get('keep-alive') ?? '')?.[1])).toBeGreaterThan(60)
+})
+
 test('has a page for each legal link, with the school’s name as plain text', async () => {
   const { url, db } = await startTestServer()
   renameSchool(db, 'Hill & <b>Dale</b>')

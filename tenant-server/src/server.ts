@@ -119,6 +119,11 @@ const HOUR = 60 * MINUTE
 const FINISHING_TIME = 5000
 /** Node gives each address of a name a quarter of a second, in which a busy school reaches none that is far away. */
 const ANSWERING_TIME = 2500
+/**
+ * Milliseconds that a connection stays open between two requests. Browsers and proxies, which keep it for a minute, must end
+ * it first: a request that is on its way as the server ends it is lost.
+ */
+const LONGEST_REST = 75_000
 
 /** Starts a school's back-end on this machine. */
 export async function start(options: ServerOptions = {}): Promise<RunningServer> {
@@ -134,7 +139,7 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
   const answer = answerer({ means, log, now }, options)
   const answering = new Set<Promise<void>>()
   // A film needs long on a school's wireless network.
-  const server = createServer({ requestTimeout: HOUR }, (request, response) => {
+  const server = createServer({ requestTimeout: HOUR, keepAliveTimeout: LONGEST_REST }, (request, response) => {
     const answered = answer(request, response)
       .catch((error: unknown) => {
         log.add({ kind: 'fault', text: String(error) })
