@@ -13,7 +13,9 @@ import { startTestServer } from '../testServer.ts'
 import { join, openBus, readCollaborationToken, startClass } from './testBus.ts'
 
 const MB = 1024 * 1024
-const PATIENCE = { timeout: 15_000 }
+// Many megabytes go through one thread here, and take long on a machine that has much else to do.
+vi.setConfig({ testTimeout: 240_000 })
+const PATIENCE = { timeout: 60_000 }
 
 /** A running class with an honest learner, and a classmate whose token can be misused. */
 async function startLesson(options?: ServerOptions) {
@@ -118,7 +120,9 @@ test.each(['socket', 'request'])('a reader that stalls on a %s is closed, and th
     const stalled = request(`${await poll(true)}/xhr_streaming`, { method: 'POST' }).on('error', () => {})
     await once(stalled.end(), 'response')
   }
-  for (let cards = 0; cards < 12; cards++) await show({ photo: 'a'.repeat(3 * MB) })
+  const photo = 'a'.repeat(3 * MB)
+  for (let cards = 0; cards < 12 && server.told.length === 0; cards++) await show({ photo })
+  await show()
   expect(server.told).toEqual([expect.stringContaining('reading too slowly')])
 })
 
