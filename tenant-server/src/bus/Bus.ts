@@ -12,7 +12,7 @@ import { Transport } from './transport/Transport.ts'
 
 const REPLY_TIME = 30_000
 /** A page that reloads, or that finds its way back after a short loss, hasn't gone. */
-const LEAVE_TIME = 10_000
+export const LEAVE_TIME = 10_000
 /** Pages in the background say only once a minute that they are there. */
 const SILENCE_LIMIT = 75_000
 /** Pages in sight say it every few seconds. */

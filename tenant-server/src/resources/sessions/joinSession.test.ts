@@ -96,9 +96,9 @@ test('a session that its teacher has left open keeps no student from the colleag
     Promise.all(
       learners.map(async ({ ask }, index) => (await join(ask, { userName: index ? 'Maya' : '' })).sessionCode),
     )
+  server.wait(60_000)
   await closeAll(page, session)
   expect(await rejoin()).toEqual([200, 200])
-  server.wait(1)
   await openBoard()
   const { notActive } = SESSION_REFUSALS
   expect([await rejoin(false), await rejoin()]).toEqual([

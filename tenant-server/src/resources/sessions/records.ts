@@ -1,7 +1,7 @@
 import { foldCase } from '#foundation/locale/foldCase.ts'
 import type { ConnectedUser } from '../../../contract/sessions.ts'
 import { hashSecret } from '../../auth/secrets.ts'
-import type { Bus } from '../../bus/Bus.ts'
+import { type Bus, LEAVE_TIME } from '../../bus/Bus.ts'
 import { compareNames } from '../../http/compareNames.ts'
 import type { Store } from '../../store/Store.ts'
 
@@ -81,8 +81,9 @@ export function noteTeacherCame({ db, now }: SessionCall, token: string): void {
   db.run(sql, now - SHORT_ABSENCE, now, token)
 }
 
+/** By the time a lost connection counts, a colleague may have signed in at the same board. */
 export function noteTeacherLeft({ db, now }: SessionCall, token: string): void {
-  db.run('UPDATE class_session SET left_at = ? WHERE token = ?', now, token)
+  db.run('UPDATE class_session SET left_at = ? WHERE token = ?', now - LEAVE_TIME, token)
 }
 
 /** The newest running sessions of a teacher come first. */
