@@ -1,3 +1,5 @@
+import { withResolvers } from '../utils/withResolvers.ts'
+
 /** For whom this page was opened. What is done on it counts for nobody else, whoever has signed in meanwhile. */
 export const PageUser = {
   /** Nothing while nobody is signed in, and for learners without an account. */
@@ -9,18 +11,34 @@ export const PageUser = {
   /** How often they have: a refusal from before says nothing. */
   returns: 0,
   signInAgain,
+  leaveToOther,
 }
 
 let asking: Promise<boolean> | undefined
+let refused = withResolvers<boolean>()
+let isLeaving = false
 /** Whoever closes the sign-in isn't asked again for what the page does by itself, but by the next press. */
 let isDeclined = false
 
 /** All that was refused waits for the same sign-in. */
 function signInAgain(): Promise<boolean> {
-  asking ??= ask().finally(() => {
-    asking = undefined
-  })
-  return asking
+  if (!isLeaving)
+    asking ??= ask().finally(() => {
+      asking = undefined
+    })
+  return Promise.race([refused.promise, asking ?? refused.promise])
+}
+
+/** Whoever else has signed in over the page leaves it. What it stops and saves before can't wait for its own user. */
+async function leaveToOther(mayLeave: () => Promise<boolean>): Promise<boolean> {
+  isLeaving = true
+  refused.resolve(false)
+  try {
+    return await mayLeave()
+  } finally {
+    isLeaving = false
+    refused = withResolvers<boolean>()
+  }
 }
 
 async function ask(): Promise<boolean> {

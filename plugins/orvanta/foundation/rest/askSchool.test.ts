@@ -157,6 +157,21 @@ test('a user who doesn’t sign in again keeps the page, hears of the refusal, a
   expect(go).not.toHaveBeenCalled()
 })
 
+test('what a page stops and saves before it is left to somebody else doesn’t wait for the sign-in that waits for it', async () => {
+  const { server, create } = await openFolders()
+  server.wait(31 * 60_000)
+  const refusal = { status: 401 }
+  const waiting = create('Plants')
+  PageUser.askToSignIn = () =>
+    PageUser.leaveToOther(async () => {
+      await expect(waiting).rejects.toMatchObject(refusal)
+      await expect(create('Animals')).rejects.toMatchObject(refusal)
+      return false
+    })
+  await expect(waiting).rejects.toMatchObject(refusal)
+  dispatchEvent(new Event('pointerdown'))
+})
+
 type Client = Awaited<ReturnType<typeof openTestPage>>['client']
 
 const signIn = (client: Client, userId: string) =>
