@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent } from 'react'
 import type { LearnerAssessmentProps } from '#classes/learner/learnerViews.ts'
 import { isSureToLeave } from '#classes/learner/page/isSureToLeave.ts'
 import { LearnerQuestionToolbar, type QuestionAction } from '#classes/learner/poll/LearnerQuestionToolbar.tsx'
+import { LearnerSessionManager } from '#classes/learner/session/LearnerSessionManager.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import type { AssessmentPlayerStore } from './AssessmentPlayerStore.ts'
 import { PlayerView } from './PlayerView.tsx'
@@ -46,6 +47,7 @@ const AssessmentModeContainer = observer(function AssessmentModeContainer(props:
   return (
     <PlayerView
       {...{ store, paused }}
+      learnerName={LearnerSessionManager.userName}
       finishText={lang.assessmentlearner.buttons.finish}
       onExit={async () => (store.ending || (await isSureToLeave('assessment'))) && props.onExit()}
     >

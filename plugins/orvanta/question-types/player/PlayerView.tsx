@@ -16,6 +16,7 @@ import { useBeginning } from './useBeginning.ts'
 interface PlayerViewProps {
   store: AssessmentPlayerStore
   paused?: boolean
+  learnerName?: string
   onExit: () => unknown
   /** What the last button is called, for the summary to name it. */
   finishText: string
@@ -27,6 +28,7 @@ interface PlayerViewProps {
 export const PlayerView = observer(function PlayerView({
   store,
   paused,
+  learnerName,
   onExit,
   finishText,
   children,
@@ -39,6 +41,7 @@ export const PlayerView = observer(function PlayerView({
     <div className="ov-player question-component-ctr assessment-mode-wrapper">
       <LearnerAssessmentHeader
         title={title ?? texts.title}
+        learnerName={learnerName}
         remainingTime={store.ending ? null : clock.remainingTime}
         timerKey={clock.turn}
         paused={paused || isStopped || store.timeIsUp}

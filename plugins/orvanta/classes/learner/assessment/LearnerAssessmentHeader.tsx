@@ -9,6 +9,8 @@ import { CountdownTimer } from '#ui-kit/elements/CountdownTimer.tsx'
 
 export interface LearnerAssessmentHeaderProps {
   title?: string
+  /** Whose answers these are: on a shared device somebody else may still be signed in. */
+  learnerName?: string
   /** Seconds left; without any there is no timer. */
   remainingTime?: number | null
   /** The timer is set anew whenever this changes, also to the seconds that it began with. */
@@ -19,17 +21,24 @@ export interface LearnerAssessmentHeaderProps {
 }
 
 export function LearnerAssessmentHeader({
-  title,
+  title = '',
+  learnerName,
   remainingTime = null,
   timerKey,
   paused,
   onExitDidClick,
   onTimeout,
 }: LearnerAssessmentHeaderProps) {
+  const name = title || lang.learnerHeader.untitled
   return (
     <ElementBuilderHeader
       wrapperCls="learner-header"
-      title={title || lang.learnerHeader.untitled}
+      title={
+        <>
+          <h1 title={name}>{name}</h1>
+          {learnerName && <p className="learner-header__name ov-cut">{learnerName}</p>}
+        </>
+      }
       leftActions={
         <BuilderHeaderContainer position="left">
           <BuilderHeaderActionsContainer>
