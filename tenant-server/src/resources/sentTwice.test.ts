@@ -209,11 +209,6 @@ const DELETED: readonly (readonly [path: string, name: string, one: string])[] =
   ['/assignment/tracker/delete', 'id', 'SELECT id FROM assignment_tracker WHERE class_id = :maths'],
   ['/report/deleteSavedReport', 'id', 'SELECT id FROM saved_report WHERE owner_id = :teacher'],
   ['/passage/delete', 'passageId', 'SELECT id FROM passage WHERE assessment_id = :quiz'],
-  [
-    '/activity/delete',
-    'id',
-    'SELECT question.id FROM question JOIN assessment_section part ON part.id = section_id WHERE assessment_id = :quiz',
-  ],
   ['/assessmentSection/delete', 'id', 'SELECT id FROM assessment_section WHERE assessment_id = :quiz'],
   ['/studentGrouping/delete', 'studentGroupingId', 'SELECT id FROM grouping WHERE class_id = :maths'],
   [

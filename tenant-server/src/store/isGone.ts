@@ -10,7 +10,6 @@ type Kept =
   | 'passage'
   | 'post'
   | 'post_comment'
-  | 'question'
   | 'saved_report'
 
 /** Whoever deletes what another window has deleted already has what they want. */

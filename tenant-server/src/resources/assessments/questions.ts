@@ -2,7 +2,6 @@ import { z } from 'zod'
 import { id, line, loadedOn } from '../../http/fields.ts'
 import { languageOf } from '../../http/languageOf.ts'
 import { resource } from '../../http/resource.ts'
-import { isGone } from '../../store/isGone.ts'
 import type { Actor } from '../drive/core/Entry.ts'
 import { refuseUnseen } from '../saves/lastSaves.ts'
 import { copyQuestions, drawAtRandom, listAllQuestions, takeQuestion } from './copyQuestions.ts'
@@ -42,8 +41,8 @@ export const questions = resource({
   'POST /activity/delete': {
     access: 'staff',
     body: { id, lastUpdatedOn: loadedOn },
+    // Refused also when it is gone already: by that its page finds out whether the whole bank is, and brings it back.
     answer: (call) => {
-      if (isGone(call.db, 'question', call.body.id)) return
       const { question, entry } = requireQuestion(call, call.body.id, 'edit')
       refuseUnseen([question], [call.body])
       call.db.together(() => {
