@@ -106,7 +106,7 @@ async function answerQuestion(board: Page, phones: Page[], question: number): Pr
 
 export async function finishQuestions(board: Page, phones: Page[]): Promise<void> {
   await answerQuestion(board, phones, 1)
-  await press(board, 'Close')
+  await board.goBack()
   await panelOf(board).getByText('Responses Remaining: 0').waitFor()
   await press(panelOf(board), 'Stop')
   await button(panelOf(board), 'Start Question Set').waitFor()
