@@ -2,6 +2,7 @@ import { useRef, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
 import { Field } from '#ui-kit/elements/form/Field.tsx'
+import { useUnsaved } from '#ui-kit/modals/useUnsaved.ts'
 import { GradeLevelPicker, LanguagePicker, RegionPicker, SubjectPicker } from '#ui-kit/pickers/plain/plainPickers.tsx'
 import { TagPicker } from '#ui-kit/pickers/plain/TagPicker.tsx'
 import { StandardsPicker } from '#ui-kit/pickers/standards/StandardsPicker.tsx'
@@ -18,6 +19,7 @@ interface LessonPropertiesPanelProps {
 
 export default function LessonPropertiesPanel({ lesson, isLocalApp, onSave, onCancel }: LessonPropertiesPanelProps) {
   const [changes, setChanges] = useState<Partial<Lesson>>({})
+  useUnsaved(Object.keys(changes).length > 0)
   const shown = { ...lesson, ...changes }
   const texts = lang.builder.form
   const notesLabel = lang.lesson.builder.properties.notes

@@ -1,0 +1,21 @@
+// @vitest-environment happy-dom
+import { act } from 'react'
+import { expect, test, vi } from 'vitest'
+import { typeText } from '#ui-kit/testing/typeText.ts'
+import { press, render } from '../testing/render.ts'
+import LessonPropertiesPanel from './LessonPropertiesPanel.tsx'
+
+const lesson = { id: 'fractions', name: 'Fractions', cards: [] }
+const asksBeforeLeaving = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
+
+test('the page isn’t left unasked while what was written in the properties is neither saved nor given up', async () => {
+  const onSave = vi.fn()
+  await render(<LessonPropertiesPanel lesson={lesson} isLocalApp onSave={onSave} onCancel={vi.fn()} />)
+  for (const way of ['Save', 'Cancel']) {
+    expect(asksBeforeLeaving()).toBe(false)
+    await act(async () => typeText(document.querySelector('textarea')!, 'Halves'))
+    expect(asksBeforeLeaving()).toBe(true)
+    await press(way)
+  }
+  expect([asksBeforeLeaving(), onSave.mock.calls]).toEqual([false, [[{ description: 'Halves' }, { description: '' }]]])
+})
