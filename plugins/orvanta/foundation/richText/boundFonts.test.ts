@@ -1,24 +1,23 @@
 // @vitest-environment jsdom
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { HtmlSanitizer } from '../utils/HtmlSanitizer.ts'
-import { parseHtml } from '../utils/parseHtml.ts'
+import { mayLookUp } from './boundFonts.ts'
 
-const textIn = (fonts: string[]) => fonts.map((font) => `<p style="color: red; ${font}">a</p>`).join('')
-const countFonts = (html: string) => parseHtml(HtmlSanitizer.sanitize(html)).querySelectorAll('[style*=font]').length
+const textIn = (styles: string[]) => styles.map((style) => `<p style="${style}">a</p>`).join('')
+const show = (styles: string[]) => HtmlSanitizer.sanitize(textIn(styles))
+const numbered = (write: (index: number) => string) => Array.from({ length: 900 }, (_, index) => write(index))
 
-test('a page looks up only as many fonts at once as people use, and others later', () => {
-  vi.useFakeTimers()
-  const honest = textIn(['font-family: Verdana, sans-serif', 'font-size: 24px', 'font-weight: bold'])
-  expect(HtmlSanitizer.sanitize(honest)).toBe(honest)
-  const many = textIn(Array.from({ length: 300 }, (_, index) => `FONT-FAMILY: q${index}`))
-  const shown = parseHtml(HtmlSanitizer.sanitize(many))
-  expect(shown.textContent).toBe('a'.repeat(300))
-  expect(shown.querySelectorAll('[style*=q]').length).toBeLessThan(200)
-  expect(shown.querySelectorAll('[style*="color: red"]')).toHaveLength(300)
-  const list = textIn([`font-family: ${Array.from({ length: 300 }, (_, index) => `z${index}`).join()}`])
-  expect(countFonts(list)).toBe(0)
-  expect(HtmlSanitizer.sanitize(honest)).toBe(honest)
-  vi.advanceTimersByTime(11_000)
-  expect(countFonts(textIn(['font-family: Georgia']))).toBe(1)
-  vi.useRealTimers()
+test('a page looks up only so many made-up fonts, and always those that people use', () => {
+  const honest = ['font-family: Garamond, serif; font-size: 24px', "font-family: 'Times New Roman', Times"]
+  const sizes = numbered((index) => `font-family: Garamond; font-size: ${index}px`)
+  expect(show([...honest, ...sizes])).toBe(textIn([...honest, ...sizes]))
+
+  const made = show(numbered((index) => `font-family: q${index}; font-size: 30px`))
+  expect([made.match(/: q/g)!.length, made.match(/30px/g)!.length]).toEqual([499, 900])
+  expect(show(numbered((index) => `--ov-marker-font-family: z${index}`))).not.toContain('z')
+  // A comma in quotes parts no names.
+  expect([mayLookUp('q1, "q2"'), mayLookUp('"q1, q2"')]).toEqual([true, false])
+
+  const usual = ['font-family: Georgia', ...honest]
+  expect(show(usual)).toBe(textIn(usual))
 })

@@ -1,41 +1,33 @@
-/** Fonts that a page begins to use within a period. A lesson of a hundred slides from elsewhere has fewer. */
-const MOST_NEW = 200
-const PERIOD = 10_000
+/** Those that editors and word processors offer. */
+const USUAL = `open sans, arial, helvetica, century gothic, comic sans ms, courier new, courier, georgia, lucida sans,
+  lucida sans unicode, lucida grande, tahoma, geneva, times new roman, times, trebuchet ms, verdana, calibri, cambria,
+  serif, sans-serif, monospace, cursive, fantasy, system-ui, inherit, initial, unset`
 
-/** What the page's texts have said of their fonts so far, as it stands in their styles. */
-const known = new Set<string>()
-let since = 0
-let added = 0
+/** Further names that a page looks up while it is open. Not even a year's lessons from elsewhere have as many. */
+const MOST_OTHERS = 500
+
+const PROPERTIES = ['font-family', '--ov-marker-font-family']
+
+const known = new Set(USUAL.split(/,\s+/))
+let others = 0
 
 /**
- * A browser looks up each font by its name, size and weight, for some milliseconds each, and keeps what it has found. Where
- * texts ask for more than anybody reads, the further ones have the letters of their place, until they are shown again later.
+ * A browser takes a millisecond to find out that it lacks a font, so thousands of made-up names would hold a page up. Past
+ * the most, a text has the letters of its place.
  */
 export function boundFonts(text: Element): void {
-  for (const element of text.querySelectorAll('[style]')) {
-    const style = element.getAttribute('style')!
-    const bounded = boundStyle(style)
-    if (bounded !== style) element.setAttribute('style', bounded)
-  }
+  for (const { style } of text.querySelectorAll<HTMLElement>('[style*="font-family" i]'))
+    for (const property of PROPERTIES) if (!mayLookUp(style.getPropertyValue(property))) style.removeProperty(property)
 }
 
-/** The same for one style attribute. */
-export function boundStyle(style: string): string {
-  const fonts = style.match(/font-[^;]*/gi)?.join(';')
-  if (!fonts || isTaken(fonts)) return style
-  const others = style.split(';').filter((declaration) => !/font-/i.test(declaration))
-  return others.join(';')
-}
-
-function isTaken(fonts: string): boolean {
-  if (known.has(fonts)) return true
-  if (Date.now() - since > PERIOD) {
-    since = Date.now()
-    added = 0
-  }
-  const count = fonts.split(',').length
-  if (added + count > MOST_NEW) return false
-  added += count
-  known.add(fonts)
+/** Whether a page may show the fonts of a style's value. */
+export function mayLookUp(fonts: string): boolean {
+  const names = fonts.match(/"[^"]*"|'[^']*'|[^\s,"'][^,"']*/g) ?? []
+  const unknown = new Set(names.map(plainName).filter((name) => !known.has(name)))
+  if (others + unknown.size > MOST_OTHERS) return false
+  others += unknown.size
+  for (const name of unknown) known.add(name)
   return true
 }
+
+const plainName = (name: string): string => name.replace(/["']/g, '').trim().toLowerCase()

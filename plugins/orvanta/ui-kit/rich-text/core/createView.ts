@@ -2,16 +2,17 @@ import '../../styles/card-fonts.css'
 import 'prosemirror-view/style/prosemirror.css'
 import './editing.css'
 import { keymap } from 'prosemirror-keymap'
-import type { Node } from 'prosemirror-model'
+import type { Mark, Node } from 'prosemirror-model'
 import type { EditorState } from 'prosemirror-state'
 import { Decoration, DecorationSet, type DirectEditorProps, EditorView, type NodeView } from 'prosemirror-view'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
+import { mayLookUp } from '#foundation/richText/boundFonts.ts'
 import { drawFormula } from '../math/typesetter.ts'
 import { cleanPaste, leavesPictures, readLines } from './cleanPaste.ts'
 import { createParser } from './convertFromHTML.ts'
 import { isEmptyContent } from './convertToHTML.ts'
-import { drawCss } from './css.ts'
+import { writeCss } from './css.ts'
 import type { EditorPlugin } from './EditorPlugin.ts'
 import { keepDirections } from './keepDirections.ts'
 import { addParagraphAfterTable, STYLE_KEYS } from './keys.ts'
@@ -48,6 +49,7 @@ export function createView(mount: HTMLElement, { plugins = [], settings, onStyle
       ...props,
       plugins: [keymap(Object.fromEntries(styleKeys)), ...plugins.flatMap((plugin) => plugin.viewPlugin ?? [])],
       nodeViews: { formula: formulaView, ...props.nodeViews },
+      markViews: { 'font-family': fontView },
       editable: () => !settings().readOnly,
       attributes: () => attributesOf(settings()),
       decorations: (state) => decorate(state, settings()),
@@ -86,6 +88,13 @@ function formulaView(node: Node): NodeView {
   return { dom, ignoreMutation: () => true }
 }
 
+/** The text keeps all fonts, and its copies have them. */
+function fontView({ attrs }: Mark): { dom: HTMLElement } {
+  const dom = document.createElement('span')
+  if (mayLookUp(attrs.value)) dom.setAttribute('style', writeCss({ 'font-family': attrs.value }))
+  return { dom }
+}
+
 const MARKER_PROPERTIES = ['font-size', 'font-family', 'color']
 
 /** The placeholder, the side of each line, and bullets, numbers and empty lines in the size of the text around them. */
@@ -111,6 +120,8 @@ function decorate({ doc, storedMarks, selection }: EditorState, { placeholder }:
 }
 
 function styleOf(run: Node, prefix: string): string {
-  const declarations = MARKER_PROPERTIES.map((property) => drawCss(cssOf(run), [property]))
+  const css = cssOf(run)
+  const shown = MARKER_PROPERTIES.filter((property) => property !== 'font-family' || mayLookUp(css[property] ?? ''))
+  const declarations = shown.map((property) => writeCss(css, [property]))
   return declarations.map((declaration) => declaration && `${prefix}${declaration};`).join('')
 }

@@ -1,5 +1,3 @@
-import { boundStyle } from '#foundation/richText/boundFonts.ts'
-
 /** CSS values by property name. */
 export type Css = Record<string, string>
 
@@ -25,11 +23,6 @@ export function writeCss(css: Css, properties: readonly string[] = Object.keys(c
     .filter((property) => css[property] && !UNSAFE.test(css[property]))
     .map((property) => `${property}: ${withUnit(property, String(css[property]))}`)
     .join('; ')
-}
-
-/** The same as an editor shows it. Its document keeps all fonts, of which a page looks up only so many. */
-export function drawCss(css: Css, properties?: readonly string[]): string {
-  return boundStyle(writeCss(css, properties))
 }
 
 /** A bare number means pixels; for a line height it is a factor. */

@@ -1,7 +1,7 @@
 import type { MarkSpec, TagParseRule } from 'prosemirror-model'
 import { isLinkAddress } from '#foundation/richText/addresses.ts'
 import { readAttributes } from './attributes.ts'
-import { drawCss, readCss } from './css.ts'
+import { readCss, writeCss } from './css.ts'
 import { CUSTOM_PROPERTIES } from './styleNames.ts'
 
 /** The element that each plain style is written as, outermost first. */
@@ -43,7 +43,7 @@ const custom = (property: string): [string, MarkSpec] => [
   {
     attrs: { value: {} },
     parseDOM: [byStyle(property, (value) => ({ value }))],
-    toDOM: (mark) => ['span', { style: drawCss({ [property]: mark.attrs.value }) || null }, 0],
+    toDOM: (mark) => ['span', { style: writeCss({ [property]: mark.attrs.value }) }, 0],
   },
 ]
 

@@ -4,7 +4,7 @@ import { isMediaAddress } from '#foundation/richText/addresses.ts'
 import { AUDIO_CLASS, FORMULA_CLASS, PROMPT_CLASS } from '#foundation/richText/keptMarkup.ts'
 import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
 import { readAttributes } from './attributes.ts'
-import { drawCss, readCss, writeCss } from './css.ts'
+import { readCss, writeCss } from './css.ts'
 import { marks } from './marks.ts'
 import { BLOCK_PROPERTIES } from './styleNames.ts'
 
@@ -17,7 +17,7 @@ export const IMAGE_PROPERTIES = [
 ]
 
 /** The inline CSS that shows a block's data. */
-export const blockStyleFn = (block: Node): string => drawCss(block.attrs.data ?? {})
+export const blockStyleFn = (block: Node): string => writeCss(block.attrs.data ?? {})
 
 const styleOf = (node: Node) => ({ style: blockStyleFn(node) || null })
 const readBlock = (element: HTMLElement) => ({ data: readCss(element, BLOCK_PROPERTIES) })

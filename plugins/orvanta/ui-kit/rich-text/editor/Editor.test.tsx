@@ -127,10 +127,10 @@ test('formulas are typeset, and one that cannot be read shows its source', () =>
 })
 
 test('of more fonts than people use, an editor shows some and keeps all', () => {
-  const lines = Array.from({ length: 300 }, (_, index) => `<p><span style="font-family: q${index}">a</span></p>`)
+  const lines = Array.from({ length: 600 }, (_, index) => `<p><span style="font-family: q${index}">a</span></p>`)
   const fonts = lines.join('')
   show({ content: fonts })
-  expect([text().querySelectorAll('[style*="font-family"]').length, text().textContent]).toEqual([200, 'a'.repeat(300)])
+  expect([text().querySelectorAll('[style*="font-family"]').length, text().textContent]).toEqual([500, 'a'.repeat(600)])
   change(type)
   expect(onChange.mock.lastCall).toEqual([fonts.replace('a</', 'xa</')])
 })
