@@ -139,7 +139,7 @@ scenario('an event becomes a delivery, whose due date moves for the student too'
   expect(trackers()).toEqual([])
 })
 
-scenario('the way back on the class page asks before it takes a half-written event along', async ({ visit }) => {
+scenario('Back on the class page first closes a half-written event, and asks before it does', async ({ visit }) => {
   const page = await visit({ as: 'teacher', route: 'class' })
   const { panel: form, open, node, heading, answer } = classPageOf(page)
   await open('Maths 5B')
@@ -155,5 +155,7 @@ scenario('the way back on the class page asks before it takes a half-written eve
   expect(await form.getByLabel('Title').inputValue()).toBe('Half written')
   await page.goBack()
   await answer('Yes')
+  await form.waitFor({ state: 'detached' })
+  await page.goBack()
   await heading('Maths 5B').waitFor()
 })
