@@ -147,10 +147,17 @@ export class Bus {
         )
       },
       inTurn: (work) => {
-        const carryOut = () => client.isCut || work()
+        const sender = personOf(who) ?? client
+        const carryOut = () => {
+          if (client.isCut) return
+          work()
+          // The page goes on at once after its login, and what it said before must not come after that.
+          const person = personOf(who)
+          if (sender === client && person) this.shares.handOver(client, person)
+        }
         // A class waits for its teacher.
-        if (who.user?.type === 'STAFF') return void carryOut()
-        return this.shares.take(personOf(who) ?? client, carryOut, LEAST_WORK)
+        if (who.user?.type === 'STAFF' && !this.shares.isWaiting(sender)) return void carryOut()
+        return this.shares.take(sender, carryOut, LEAST_WORK)
       },
       end: () => {
         this.clients.delete(client)

@@ -25,3 +25,15 @@ test('what costs others more than this server counts as more', async () => {
   const say = () => shares.take('Ada', () => {}, 5)
   expect([say(), say(), say()]).toEqual([undefined, undefined, expect.any(Promise)])
 })
+
+test('what waits for somebody unknown comes before what they send once they are known', async () => {
+  vi.spyOn(performance, 'now').mockReturnValue(0)
+  const shares = new Shares()
+  const done: string[] = []
+  const say = (person: string, message: string) => shares.take(person, () => void done.push(message), 10)
+  const waits = [say('a line', 'who I am'), say('a line', 'let me hear'), say('a line', 'please')]
+  shares.handOver('a line', 'Ada')
+  expect([shares.isWaiting('a line'), shares.isWaiting('Ada')]).toEqual([false, true])
+  await Promise.all([...waits, say('Ada', 'what is new?')])
+  expect(done).toEqual(['who I am', 'let me hear', 'please', 'what is new?'])
+})

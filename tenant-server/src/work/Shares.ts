@@ -6,7 +6,7 @@ const SHARE = 10
 
 interface Share {
   used: number
-  waiting: (() => void)[]
+  waiting: ((share: Share) => void)[]
 }
 
 /** Keeps what one person sends from holding up everybody, over however many connections it comes. */
@@ -20,18 +20,28 @@ export class Shares {
    */
   take(person: unknown, work: () => unknown, least = 0): Promise<void> | undefined {
     const share = this.people.get(person) ?? this.open(person)
-    const carryOut = () => {
+    const carryOut = (share: Share) => {
       const began = performance.now()
       work()
       share.used += Math.max(performance.now() - began, least)
     }
-    if (share.used < SHARE && share.waiting.length === 0) return void carryOut()
+    if (share.used < SHARE && share.waiting.length === 0) return void carryOut(share)
     return new Promise((resolve) => {
-      share.waiting.push(() => {
-        carryOut()
+      share.waiting.push((share) => {
+        carryOut(share)
         resolve()
       })
     })
+  }
+
+  /** What waits turns out to be somebody's, and comes before what they send from now on. */
+  handOver(waiting: unknown, person: unknown): void {
+    const work = this.people.get(waiting)?.waiting.splice(0) ?? []
+    if (work.length > 0) (this.people.get(person) ?? this.open(person)).waiting.push(...work)
+  }
+
+  isWaiting(person: unknown): boolean {
+    return Boolean(this.people.get(person)?.waiting.length)
   }
 
   private open(person: unknown): Share {
@@ -47,7 +57,7 @@ export class Shares {
       // In one turn the server welcomes one new connection, and a class that comes in opens many.
       if (share.used >= SHARE) await setTimeout(share.used)
       share.used = 0
-      while (share.used < SHARE && share.waiting.length > 0) share.waiting.shift()!()
+      while (share.used < SHARE && share.waiting.length > 0) share.waiting.shift()!(share)
     } while (share.used > 0)
     this.people.delete(person)
   }
