@@ -7,7 +7,7 @@ import { expect, findBarriers, scenario, takePicture } from '../support/harness.
 
 scenario.override('moreOptions', { parentAppUrl: 'https://skellan.example/' })
 
-scenario('a teacher invites a parent, who registers by the link once', async ({ visit, mails }) => {
+scenario('a teacher invites a parent, who registers by the link until it is taken back', async ({ visit, mails }) => {
   const page = await visit({ as: 'teacher', route: 'class' })
   const { open, button, detail, panel, answer } = classPageOf(page)
   await open('Maths 5B', 'Roster')
@@ -33,13 +33,12 @@ scenario('a teacher invites a parent, who registers by the link once', async ({ 
   await parent.getByLabel('Your name').fill('Alba Castillo')
   await parent.getByRole('button', { name: 'Confirm' }).click()
   await parent.getByText('You are now registered as a parent of Ben.').waitFor()
-  await parent.goto(address)
-  await parent.getByText('This link no longer works').waitFor()
-
   await page.reload()
   await button('Remove Alba Castillo').click()
   await answer('Remove')
   await detail.getByText('Alba Castillo').waitFor({ state: 'detached' })
+  await parent.goto(address)
+  await parent.getByText('This link no longer works').waitFor()
 })
 
 scenario('the sheet is one Letter page whose QR code reads as the invite code', async ({ visit, school }) => {
