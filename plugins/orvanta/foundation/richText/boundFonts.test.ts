@@ -15,6 +15,7 @@ test('a page looks up only so many made-up fonts, and always those that people u
   const made = show(numbered((index) => `font-family: q${index}; font-size: 30px`))
   expect([made.match(/: q/g)!.length, made.match(/30px/g)!.length]).toEqual([499, 900])
   expect(show(numbered((index) => `--ov-marker-font-family: z${index}`))).not.toContain('z')
+  expect(mayLookUp(Array(13).fill('Georgia').join())).toBe(false)
   // A comma in quotes parts no names.
   expect([mayLookUp('q1, "q2"'), mayLookUp('"q1, q2"')]).toEqual([true, false])
 

@@ -5,6 +5,8 @@ const USUAL = `open sans, arial, helvetica, century gothic, comic sans ms, couri
 
 /** Further names that a page looks up while it is open. Not even a year's lessons from elsewhere have as many. */
 const MOST_OTHERS = 500
+/** Each is looked up for every size of the letters. */
+const MOST_IN_LIST = 12
 
 const PROPERTIES = ['font-family', '--ov-marker-font-family']
 
@@ -16,13 +18,18 @@ let others = 0
  * the most, a text has the letters of its place.
  */
 export function boundFonts(text: Element): void {
-  for (const { style } of text.querySelectorAll<HTMLElement>('[style*="font-family" i]'))
-    for (const property of PROPERTIES) if (!mayLookUp(style.getPropertyValue(property))) style.removeProperty(property)
+  for (const element of text.querySelectorAll<HTMLElement>('[style*="font-family" i]')) boundFontsOf(element)
+}
+
+/** The same for the element alone. */
+export function boundFontsOf({ style }: HTMLElement): void {
+  for (const property of PROPERTIES) if (!mayLookUp(style.getPropertyValue(property))) style.removeProperty(property)
 }
 
 /** Whether a page may show the fonts of a style's value. */
 export function mayLookUp(fonts: string): boolean {
   const names = fonts.match(/"[^"]*"|'[^']*'|[^\s,"'][^,"']*/g) ?? []
+  if (names.length > MOST_IN_LIST) return false
   const unknown = new Set(names.map(plainName).filter((name) => !known.has(name)))
   if (others + unknown.size > MOST_OTHERS) return false
   others += unknown.size

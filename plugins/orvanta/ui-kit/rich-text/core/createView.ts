@@ -2,12 +2,12 @@ import '../../styles/card-fonts.css'
 import 'prosemirror-view/style/prosemirror.css'
 import './editing.css'
 import { keymap } from 'prosemirror-keymap'
-import type { Mark, Node } from 'prosemirror-model'
+import { DOMSerializer, type Mark, type Node } from 'prosemirror-model'
 import type { EditorState } from 'prosemirror-state'
 import { Decoration, DecorationSet, type DirectEditorProps, EditorView, type NodeView } from 'prosemirror-view'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
-import { mayLookUp } from '#foundation/richText/boundFonts.ts'
+import { boundFontsOf, mayLookUp } from '#foundation/richText/boundFonts.ts'
 import { drawFormula } from '../math/typesetter.ts'
 import { cleanPaste, leavesPictures, readLines } from './cleanPaste.ts'
 import { createParser } from './convertFromHTML.ts'
@@ -48,7 +48,7 @@ export function createView(mount: HTMLElement, { plugins = [], settings, onStyle
     {
       ...props,
       plugins: [keymap(Object.fromEntries(styleKeys)), ...plugins.flatMap((plugin) => plugin.viewPlugin ?? [])],
-      nodeViews: { formula: formulaView, ...props.nodeViews },
+      nodeViews: { formula: formulaView, bulletList: listView, orderedList: listView, ...props.nodeViews },
       markViews: { 'font-family': fontView },
       editable: () => !settings().readOnly,
       attributes: () => attributesOf(settings()),
@@ -86,6 +86,12 @@ function formulaView(node: Node): NodeView {
   dom.className = 'ov-formula'
   drawFormula(dom, node.attrs.formula)
   return { dom, ignoreMutation: () => true }
+}
+
+function listView(node: Node): NodeView {
+  const { dom, contentDOM } = DOMSerializer.renderSpec(document, node.type.spec.toDOM!(node))
+  boundFontsOf(dom as HTMLElement)
+  return { dom, contentDOM }
 }
 
 /** The text keeps all fonts, and its copies have them. */

@@ -133,6 +133,12 @@ test('of more fonts than people use, an editor shows some and keeps all', () => 
   expect([text().querySelectorAll('[style*="font-family"]').length, text().textContent]).toEqual([500, 'a'.repeat(600)])
   change(type)
   expect(onChange.mock.lastCall).toEqual([fonts.replace('a</', 'xa</')])
+
+  const list = '<ul style="font-family: q600">'
+  show({ content: `${list}<li>a</li></ul>` })
+  expect(find('ul')!.style.fontFamily).toBe('')
+  change(type)
+  expect(onChange.mock.lastCall).toEqual([expect.stringContaining(list)])
 })
 
 test('pictures that are not shown stay in the text', () => {
