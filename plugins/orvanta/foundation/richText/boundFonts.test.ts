@@ -13,7 +13,7 @@ test('a page looks up only so many made-up fonts, and always those that people u
   expect(show([...honest, ...sizes])).toBe(textIn([...honest, ...sizes]))
 
   const made = show(numbered((index) => `font-family: q${index}; font-size: 30px`))
-  expect([made.match(/: q/g)!.length, made.match(/30px/g)!.length]).toEqual([499, 900])
+  expect([made.match(/: q/g)!.length, made.match(/30px/g)!.length]).toEqual([79, 900])
   expect(show(numbered((index) => `--ov-marker-font-family: z${index}`))).not.toContain('z')
   expect(mayLookUp(Array(13).fill('Georgia').join())).toBe(false)
   // A comma in quotes parts no names.

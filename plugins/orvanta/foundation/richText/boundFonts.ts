@@ -3,8 +3,11 @@ const USUAL = `open sans, arial, helvetica, century gothic, comic sans ms, couri
   lucida sans unicode, lucida grande, tahoma, geneva, times new roman, times, trebuchet ms, verdana, calibri, cambria,
   serif, sans-serif, monospace, cursive, fantasy, system-ui, inherit, initial, unset`
 
-/** Further names that a page looks up while it is open. Not even a year's lessons from elsewhere have as many. */
-const MOST_OTHERS = 500
+/**
+ * Further names that a page looks up while it is open. Hardly anybody's lessons have as many, and a browser forgets what it has
+ * found of more than 150, and then looks them up again for each text.
+ */
+const MOST_OTHERS = 80
 /** Each is looked up for every size of the letters. */
 const MOST_IN_LIST = 12
 
