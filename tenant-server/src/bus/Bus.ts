@@ -153,10 +153,12 @@ export class Bus {
           work()
           // The page goes on at once after its login, and what it said before must not come after that.
           const person = personOf(who)
-          if (sender === client && person) this.shares.handOver(client, person)
+          if (sender !== client || !person) return
+          if (who.user?.type === 'STAFF') this.shares.release(client)
+          else this.shares.handOver(client, person)
         }
         // A class waits for its teacher.
-        if (who.user?.type === 'STAFF' && !this.shares.isWaiting(sender)) return void carryOut()
+        if (who.user?.type === 'STAFF') return void carryOut()
         return this.shares.take(sender, carryOut, LEAST_WORK)
       },
       end: () => {

@@ -33,7 +33,10 @@ test('what waits for somebody unknown comes before what they send once they are 
   const say = (person: string, message: string) => shares.take(person, () => void done.push(message), 10)
   const waits = [say('a line', 'who I am'), say('a line', 'let me hear'), say('a line', 'please')]
   shares.handOver('a line', 'Ada')
-  expect([shares.isWaiting('a line'), shares.isWaiting('Ada')]).toEqual([false, true])
   await Promise.all([...waits, say('Ada', 'what is new?')])
-  expect(done).toEqual(['who I am', 'let me hear', 'please', 'what is new?'])
+  expect(done.splice(0)).toEqual(['who I am', 'let me hear', 'please', 'what is new?'])
+
+  for (const message of ['a teacher', 'let me hear', 'please']) say('another line', message)
+  shares.release('another line')
+  expect(done).toEqual(['a teacher', 'let me hear', 'please'])
 })

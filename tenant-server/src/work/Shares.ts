@@ -40,8 +40,10 @@ export class Shares {
     if (work.length > 0) (this.people.get(person) ?? this.open(person)).waiting.push(...work)
   }
 
-  isWaiting(person: unknown): boolean {
-    return Boolean(this.people.get(person)?.waiting.length)
+  /** Does at once what waits for somebody who needn't wait. */
+  release(person: unknown): void {
+    const share = this.people.get(person)
+    if (share) for (const work of share.waiting.splice(0)) work(share)
   }
 
   private open(person: unknown): Share {
