@@ -47,6 +47,8 @@ interface Client {
   lastSign: number
   /** Whoever has been signed out says no more, also of what has arrived. */
   isCut?: boolean
+  /** The second in which its sign-in was last found open. */
+  openIn?: number
 }
 
 interface Frame {
@@ -196,9 +198,14 @@ export class Bus {
   }
 
   /** A page whose user has been idle for too long is let go with what it wants, asks them to sign in and says it again. */
-  private hasEnded({ who: { sessionId } }: Client): boolean {
+  private hasEnded(client: Client): boolean {
     const { db, now, sessionIdle } = this.options
-    if (!sessionId || isSessionOpen(db, sessionId, now() - sessionIdle)) return false
+    const { sessionId } = client.who
+    // A page may say hundreds of things in a second.
+    const second = Math.floor(now() / 1000)
+    if (!sessionId || client.openIn === second) return false
+    client.openIn = second
+    if (isSessionOpen(db, sessionId, now() - sessionIdle)) return false
     endSession({ db, bus: this }, sessionId)
     return true
   }
