@@ -127,6 +127,8 @@ async function connect(url: string, address: string, count: number, proofs: obje
     bus.registerHandler(address, hear)
     buses.push(bus)
   }
+  // The bare server repeats everything from the first moment on, and answers nothing.
+  if (proofs.length > 0) await Promise.all(buses.map((bus) => bus.confirm()))
   return {
     /** Resolves with the last frame once every connection has heard that many messages. */
     untilHeard: (messages: number, send: (bus: EventBus) => void) =>

@@ -17,8 +17,8 @@ export const LEAVE_TIME = 10_000
 const SILENCE_LIMIT = 75_000
 /** Pages in sight say it every few seconds. */
 const DOUBTFUL_SILENCE = 15_000
-/** Milliseconds that a message counts at least, as the pages that hear it take longer than the school. */
-const LEAST_WORK = 5
+/** Milliseconds that a message counts beside the school's own, for the pages that hear it. */
+const WORK_OF_OTHERS = 5
 const LONGEST_ADDRESS = 300
 const MOST_ADDRESSES = 500
 
@@ -161,7 +161,7 @@ export class Bus {
         }
         // A class waits for its teacher.
         if (who.user?.type === 'STAFF') return void carryOut()
-        return this.shares.take(sender, carryOut, LEAST_WORK)
+        return this.shares.take(sender, carryOut)
       },
       end: () => {
         this.clients.delete(client)
@@ -190,6 +190,9 @@ export class Bus {
       this.deliver([client], { address: frame.replyAddress, body: {} })
     if (typeof frame?.address !== 'string' || frame.address.length > LONGEST_ADDRESS) return
     const { type, address, body } = frame
+    const person = personOf(client.who)
+    // Nobody hears of a page before its login, and all pages begin with one.
+    if (person) this.shares.charge(person, WORK_OF_OTHERS)
     if (type === 'unregister') this.unregister(client, address, true)
     else if (this.hasEnded(client)) return
     else if (type === 'register') this.register(client, address)

@@ -19,10 +19,10 @@ test('whoever sends much makes way for the others, and all keeps its order', asy
   expect(done).toEqual([...others, 'three', 'four', 'five'])
 })
 
-test('what costs others more than this server counts as more', async () => {
+test('what costs others counts too', () => {
   vi.spyOn(performance, 'now').mockReturnValue(0)
   const shares = new Shares()
-  const say = () => shares.take('Ada', () => {}, 5)
+  const say = () => shares.take('Ada', () => shares.charge('Ada', 5))
   expect([say(), say(), say()]).toEqual([undefined, undefined, expect.any(Promise)])
 })
 
@@ -30,7 +30,11 @@ test('what waits for somebody unknown comes before what they send once they are 
   vi.spyOn(performance, 'now').mockReturnValue(0)
   const shares = new Shares()
   const done: string[] = []
-  const say = (person: string, message: string) => shares.take(person, () => void done.push(message), 10)
+  const say = (person: string, message: string) =>
+    shares.take(person, () => {
+      done.push(message)
+      shares.charge(person, 10)
+    })
   const waits = [say('a line', 'who I am'), say('a line', 'let me hear'), say('a line', 'please')]
   shares.handOver('a line', 'Ada')
   await Promise.all([...waits, say('Ada', 'what is new?')])

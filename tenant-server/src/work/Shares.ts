@@ -14,16 +14,13 @@ export class Shares {
   /** Those who have used any of theirs. */
   private readonly people = new Map<unknown, Share>()
 
-  /**
-   * Does the work at once, or when the person's turn comes again; it then gives the end of the wait. What costs others more
-   * than this server counts as `least` milliseconds.
-   */
-  take(person: unknown, work: () => unknown, least = 0): Promise<void> | undefined {
+  /** Does the work at once, or when the person's turn comes again; it then gives the end of the wait. */
+  take(person: unknown, work: () => unknown): Promise<void> | undefined {
     const share = this.people.get(person) ?? this.open(person)
     const carryOut = (share: Share) => {
       const began = performance.now()
       work()
-      share.used += Math.max(performance.now() - began, least)
+      share.used += performance.now() - began
     }
     if (share.used < SHARE && share.waiting.length === 0) return void carryOut(share)
     return new Promise((resolve) => {
@@ -32,6 +29,12 @@ export class Shares {
         resolve()
       })
     })
+  }
+
+  /** Counts what somebody's work costs elsewhere. */
+  charge(person: unknown, cost: number): void {
+    const share = this.people.get(person)
+    if (share) share.used += cost
   }
 
   /** What waits turns out to be somebody's, and comes before what they send from now on. */
