@@ -15,6 +15,9 @@ test('the page isn’t left unasked while what was written in the properties is 
     expect(asksBeforeLeaving()).toBe(false)
     await act(async () => typeText(document.querySelector('textarea')!, 'Halves'))
     expect(asksBeforeLeaving()).toBe(true)
+    await act(async () => typeText(document.querySelector('textarea')!, ''))
+    expect(asksBeforeLeaving()).toBe(false)
+    await act(async () => typeText(document.querySelector('textarea')!, 'Halves'))
     await press(way)
   }
   expect([asksBeforeLeaving(), onSave.mock.calls]).toEqual([false, [[{ description: 'Halves' }, { description: '' }]]])

@@ -19,7 +19,7 @@ interface LessonPropertiesPanelProps {
 
 export default function LessonPropertiesPanel({ lesson, isLocalApp, onSave, onCancel }: LessonPropertiesPanelProps) {
   const [changes, setChanges] = useState<Partial<Lesson>>({})
-  useUnsaved(Object.keys(changes).length > 0)
+  useUnsaved(Object.entries(changes).some(([name, value]) => !isSame(value, lesson[name as keyof Lesson])))
   const shown = { ...lesson, ...changes }
   const texts = lang.builder.form
   const notesLabel = lang.lesson.builder.properties.notes
@@ -103,4 +103,10 @@ function SchoolPickers({ lesson, onChange }: { lesson: Lesson; onChange: (change
       </Field>
     </>
   )
+}
+
+/** An emptied property is the same as one that was never filled in. */
+function isSame(one: unknown, other: unknown): boolean {
+  const read = (value: unknown) => JSON.stringify(Array.isArray(value) && value.length === 0 ? '' : (value ?? ''))
+  return read(one) === read(other)
 }
