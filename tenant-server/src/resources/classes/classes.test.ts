@@ -100,16 +100,19 @@ test('co-teachers run sessions side by side, and one who deletes the class only 
   // Ravi was asked whether to leave it too, and would now delete it with all its results.
   expect((await ravi('POST /class/deleteClass', { classId, coTeacherClass: true })).status).toBe(409)
   expect(await namesInTree(maya)).not.toContain('Science 5')
-  expect([await liveState(), (await join(amara, 'SCNC5')).status, (await join(amara, classCode)).status]).toEqual([
-    true,
-    403,
-    200,
-  ])
+  // Her code stands on the wall and in exercise books.
+  const places = () => Promise.all(['SCNC5', classCode].map((code) => join(amara, code)))
+  expect(await liveState()).toBe(true)
+  expect(await places()).toMatchObject([{ data: { sessionCode: classCode } }, { data: { sessionCode: classCode } }])
 
   const invite = (login: string) =>
     ravi('POST /staff/addSections', { personId: idOf(db, login), sectionList: [{ id: classId }] })
   expect([(await invite('student1')).status, (await invite('teacher')).status]).toEqual([403, 200])
-  expect(await liveState()).toMatchObject([{ classCode, active: true }, { active: false }])
+  expect(await liveState()).toMatchObject([{ active: false }, { classCode, active: true }])
+
+  const renewed = await dataOf<{ sessionCode: string }>(ravi, 'POST /class/getNewClassCode', { classId })
+  expect((await places()).map(({ status }) => status)).toEqual([403, 403])
+  expect(await join(amara, renewed.sessionCode)).toMatchObject({ data: renewed })
 })
 
 test('a copy keeps the students and groupings of a typed list, whose accounts go with their last class', async () => {

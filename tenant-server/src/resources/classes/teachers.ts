@@ -3,7 +3,11 @@ import { newCode } from '../sessions/newCode.ts'
 import { findRunningOfClass, type SessionCall } from '../sessions/records.ts'
 import { stopSession } from '../sessions/startSession.ts'
 import { syncSession } from '../sessions/syncSession.ts'
-import { findTeachers } from './records.ts'
+
+/** All teachers of the class have codes of their own, as the one whom the class's belonged to has left. */
+const HAS_LEFT_CODE = `NOT EXISTS (
+  SELECT 1 FROM class_teacher LEFT JOIN co_teacher_code own USING (class_id, account_id)
+  WHERE class_id = class.id AND own.code IS NULL)`
 
 /** Makes somebody a teacher of a class. Every one but the first gets a code of their own. */
 export function addTeacher(db: Store, classId: string, teacherId: string, since = 0): void {
@@ -16,7 +20,10 @@ export function addTeacher(db: Store, classId: string, teacherId: string, since 
   })
 }
 
-/** One of several teachers leaves. When it is the first, the next one's code becomes the class's. */
+/**
+ * One of several teachers leaves. The first one's code stays the class's, as its students know it: it leads them to the
+ * colleagues, until one of these replaces their own.
+ */
 export function removeTeacher(call: SessionCall, classId: string, teacherId: string): void {
   const { db, now, bus } = call
   db.together(() => {
@@ -27,19 +34,20 @@ export function removeTeacher(call: SessionCall, classId: string, teacherId: str
     db.run(`DELETE FROM class_session_member WHERE account_id = ? AND ${inClass}`, teacherId, classId)
     db.run('DELETE FROM class_session WHERE class_id = ? AND teacher_id = ? AND started_at IS NULL', classId, teacherId)
     db.run('DELETE FROM class_teacher WHERE class_id = ? AND account_id = ?', classId, teacherId)
-    const [next] = findTeachers(db, classId)
-    if (!next) return
-    db.run('DELETE FROM co_teacher_code WHERE class_id = ? AND account_id = ?', classId, next.id)
-    db.run('UPDATE class SET code = ? WHERE id = ?', next.classCode, classId)
   })
   bus.review()
 }
 
-/** Replaces a class's or a co-teacher's code. A session that runs under it goes on under the new one. */
+/**
+ * Replaces a class's or a co-teacher's code, and with it one whose teacher has left the class. A session that runs under it
+ * goes on under the new one.
+ */
 export function renewCode(call: SessionCall, classId: string, formerCode: string): string {
   const { db, now } = call
   const code = newCode(db)
   db.together(() => {
+    if (db.run(`UPDATE class SET code = ? WHERE id = ? AND ${HAS_LEFT_CODE}`, formerCode, classId))
+      db.run('DELETE FROM co_teacher_code WHERE code = ?', formerCode)
     for (const table of ['class', 'co_teacher_code', 'class_session']) {
       db.run(`UPDATE ${table} SET code = ? WHERE code = ?`, code, formerCode)
     }
