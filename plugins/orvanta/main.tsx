@@ -9,6 +9,7 @@ import { composeWords } from '#foundation/events/composeWords.ts'
 import { countPresses } from '#foundation/events/countPresses.ts'
 import { cameraViews } from '#foundation/hosts/cameraViews.ts'
 import { LocaleStore } from '#foundation/locale/LocaleStore.ts'
+import { tellBounds } from '#foundation/notices/tellBounds.ts'
 import { Bundle, prefetch } from '#foundation/routing/Bundle.tsx'
 import { headerParts } from '#frame/header/headerParts.ts'
 import { showWork } from '#ui-kit/elements/states/showWork.ts'
@@ -26,6 +27,7 @@ composeWords()
 countPresses()
 keepFocus()
 showWork()
+tellBounds()
 
 const loadPages = () => import('./routes.tsx')
 

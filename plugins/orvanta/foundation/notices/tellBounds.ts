@@ -1,0 +1,32 @@
+import { lang } from '../locale/lang.ts'
+import { stringFormat } from '../locale/StringFormatter.ts'
+import { showNotice } from './showNotice.ts'
+
+type TextControl = HTMLInputElement | HTMLTextAreaElement
+
+/**
+ * Browsers leave out what a field with a `maxLength` has no room for, such as the end of a pasted text, and say nothing.
+ * This says it, for all fields of the page.
+ */
+export function tellBounds(): void {
+  addEventListener('beforeinput', handleInput, true)
+  // A word that is being composed may be too long until it is done.
+  addEventListener('compositionend', ({ target }) => isBounded(target) && judge(target, target.value.length), true)
+}
+
+const isBounded = (target: EventTarget | null): target is TextControl =>
+  (target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement) && target.maxLength > 0
+
+function handleInput({ target, data, inputType, isComposing }: InputEvent): void {
+  if (isComposing || !isBounded(target)) return
+  const added = inputType === 'insertLineBreak' ? 1 : (data?.length ?? 0)
+  // Fields for addresses don't tell what is selected: it may be all.
+  const { selectionStart: start, selectionEnd: end, value } = target
+  const replaced = start === null || end === null ? value.length : end - start
+  if (added > 0) judge(target, value.length - replaced + added)
+}
+
+function judge({ maxLength }: TextControl, length: number): void {
+  if (length <= maxLength) return
+  showNotice({ type: 'warning', text: stringFormat(lang.bank.tooLong, maxLength), timeout: 8000 })
+}
