@@ -7,9 +7,7 @@ import { ChannelFactory } from './ChannelFactory.ts'
 import { ConnectionManager } from './ConnectionManager.ts'
 import { DataTransmitter } from './DataTransmitter.ts'
 
-test('after the server has cut every connection, the old channels hear again, each once', {
-  timeout: 15_000,
-}, async () => {
+test('after the server has cut every connection, the old channels hear again, each once', async () => {
   const { server, client, signIn } = await openTestPage('#!/drive', { developmentControls: true })
   await signIn()
   await Promise.all([UserStore.initialize(), TenantStore.initialize()])
@@ -42,7 +40,7 @@ test('after the server has cut every connection, the old channels hear again, ea
   send()
   const sending = setInterval(send, 20)
   await fetch(`${server.url}/__dev/drop-bus`, { method: 'POST' })
-  await vi.waitFor(() => expect(reconnected).toHaveBeenCalled(), { timeout: 10_000 })
+  await vi.waitFor(() => expect(reconnected).toHaveBeenCalled())
   clearInterval(sending)
   // The first is for what had left just before the loss, the other for what came after it.
   await vi.waitFor(() => expect(failures).toEqual(new Set(['NotConnected', 'Connection Lost'])))
