@@ -25,6 +25,7 @@ export const SESSION_MESSAGE_TYPES = {
   SESSION_SYNC: 'sessionSync',
   SHOW_CARD: 'showCard',
   STUDENT_RESPONSE: 'studentResponse',
+  TEACHER_GONE: 'teacherGone',
   USERS_UPDATED: 'usersUpdated',
 } as const
 

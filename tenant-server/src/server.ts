@@ -32,6 +32,7 @@ import type { JobKind } from './resources/jobs/JobKind.ts'
 import { Jobs } from './resources/jobs/Jobs.ts'
 import { RESUMED_KINDS } from './resources/jobs/resumedKinds.ts'
 import { endExpired } from './resources/sessions/startSession.ts'
+import { endAbsences } from './resources/sessions/whoTeaches.ts'
 import type { SignInProvider } from './resources/signInProviders/SignInProvider.ts'
 import { Vault } from './secrets/Vault.ts'
 import { seedSchoolBasics } from './seed/schoolBasics.ts'
@@ -183,6 +184,7 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
   const caretaker = setInterval(() => {
     try {
       endExpired({ db, bus, now: now() })
+      endAbsences({ db, bus, now: now() })
     } catch (error) {
       log.add({ kind: 'fault', text: `Ending class sessions: ${error}` })
     }

@@ -31,6 +31,7 @@ export interface TestServer extends RunningServer {
   signIn: (login: 'teacher' | 'teacher2' | 'admin' | 'publisher' | 'student1' | 'student2' | 'student3') => Promise<Ask>
   /** Lets time pass for the server. */
   wait: (milliseconds: number) => void
+  now: () => number
   /** What the server told its operator. */
   told: string[]
 }
@@ -80,6 +81,7 @@ export async function startTestServer(options: ServerOptions = {}): Promise<Test
     wait: (milliseconds) => {
       now += milliseconds
     },
+    now: () => now,
     signIn: async (login) => {
       const ask = visitor()
       const answer = await ask('POST /login/submit', { userId: login, password: PASSWORD })

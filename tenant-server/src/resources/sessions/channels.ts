@@ -2,18 +2,11 @@ import { SESSION_ACTIONS, SESSION_MESSAGE_TYPES } from '../../../contract/sessio
 import { type Body, type BusCall, channels } from '../../bus/channels.ts'
 import { answersPresenter, hearPollMessage, readData } from '../polls/hearPollMessage.ts'
 import { pauseActivities } from './activities.ts'
-import {
-  findGroupIds,
-  findMember,
-  findRunning,
-  isLearner,
-  type Member,
-  noteTeacherCame,
-  noteTeacherLeft,
-} from './records.ts'
+import { findGroupIds, findMember, findRunning, isLearner, type Member } from './records.ts'
 import { isOwnPlace } from './rights.ts'
 import { keepCard } from './shownCards.ts'
 import { setPaused } from './syncSession.ts'
+import { noteTeacherCame, noteTeacherLeft } from './whoTeaches.ts'
 
 const { DEVICE_JOIN, QUESTION_GET, QUESTION_RESPONSE, SESSION_PAUSE, SESSION_RESUME } = SESSION_MESSAGE_TYPES
 

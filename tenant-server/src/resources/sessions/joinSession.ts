@@ -12,7 +12,6 @@ import { findClassByCode, findStudents } from '../classes/records.ts'
 import { attendsClass, takesNewcomers } from '../classes/rights.ts'
 import { addToClass } from '../classes/students.ts'
 import { tellRoster } from '../classes/tellRoster.ts'
-import { ACTIVITY_KINDS } from './activities.ts'
 import { findClaimable } from './classLists.ts'
 import { deviceToken, giveToDevice, isDeviceOf, knowDevice, leaveDevice, takeFromDevices } from './devices.ts'
 import { findLearnerPlace, noteWish } from './learnerPlaces.ts'
@@ -26,13 +25,12 @@ import {
   findRunningOfClass,
   isLearner,
   type Member,
-  type SessionCall,
   type SessionRow,
-  SHORT_ABSENCE,
   saveMember,
 } from './records.ts'
 import { mayPresent } from './rights.ts'
 import { tellOfMembers } from './syncSession.ts'
+import { isTaught } from './whoTeaches.ts'
 
 interface Joining {
   userName: string
@@ -131,22 +129,6 @@ function findTaught(call: Call, code: string, session: SessionRow | undefined): 
   const taught = running.filter((one) => isTaught(call, one))
   if (taught.length === 1) return taught[0]
   return session ?? (running.length === 1 ? running[0] : undefined)
-}
-
-const isTaught = ({ bus }: SessionCall, { token }: SessionRow) => bus.isHeard(`${token}.presenter`)
-
-/**
- * Whether the learner's session was left open by a teacher after whom a colleague has come to the class. A colleague who
- * was there when the teacher left may teach the other half of it, so the learner waits a while for the teacher to return.
- * An assessment goes on without its teacher.
- */
-export function isTaughtElsewhere(call: SessionCall, member: Member): boolean {
-  const { db, now } = call
-  const own = findRunning(db, member.sessionToken, now)
-  if (!isLearner(member) || !own?.classId || !own.leftAt) return false
-  if (ACTIVITY_KINDS.some((kind) => kind.keeps?.(call, member))) return false
-  const since = own.leftAt > now - SHORT_ABSENCE ? own.leftAt : own.taughtAt
-  return findRunningOfClass(db, own.classId, now).some((one) => one.taughtAt > since && isTaught(call, one))
 }
 
 function readPresenter(db: Store, session: SessionRow, user: User | null, { userName }: Joining): Identity {

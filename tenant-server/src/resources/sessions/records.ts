@@ -1,7 +1,7 @@
 import { foldCase } from '#foundation/locale/foldCase.ts'
 import type { ConnectedUser } from '../../../contract/sessions.ts'
 import { hashSecret } from '../../auth/secrets.ts'
-import { type Bus, LEAVE_TIME } from '../../bus/Bus.ts'
+import type { Bus } from '../../bus/Bus.ts'
 import { compareNames } from '../../http/compareNames.ts'
 import type { Store } from '../../store/Store.ts'
 
@@ -72,19 +72,6 @@ const PLACES = `
 
 /** Whoever asks a teacher for a place that is held elsewhere is listed for so long. */
 const WANTED_TIME = 5 * 60_000
-
-/** A teacher who is away for no longer has lost the network, or starts the board again. */
-export const SHORT_ABSENCE = 5 * 60_000
-
-export function noteTeacherCame({ db, now }: SessionCall, token: string): void {
-  const sql = 'UPDATE class_session SET taught_at = iif(left_at > ?, taught_at, ?), left_at = 0 WHERE token = ?'
-  db.run(sql, now - SHORT_ABSENCE, now, token)
-}
-
-/** By the time a lost connection counts, a colleague may have signed in at the same board. */
-export function noteTeacherLeft({ db, now }: SessionCall, token: string): void {
-  db.run('UPDATE class_session SET left_at = ? WHERE token = ?', now - LEAVE_TIME, token)
-}
 
 /** The newest running sessions of a teacher come first. */
 export function findRunningOfTeacher(db: Store, teacherId: string, now: number): SessionRow[] {

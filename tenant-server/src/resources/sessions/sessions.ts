@@ -12,7 +12,7 @@ import { findClaimable, toSectionInfo } from './classLists.ts'
 import { findAudiences } from './deletedLessons.ts'
 import { knowDevice, leaveDevice, readDevice } from './devices.ts'
 import { findEarlierSessions, partSession } from './earlierSessions.ts'
-import { findByCode, isTaughtElsewhere, joinSession, SESSION_CODE, welcome } from './joinSession.ts'
+import { findByCode, joinSession, SESSION_CODE, welcome } from './joinSession.ts'
 import { presentLesson } from './presentLesson.ts'
 import {
   addressOf,
@@ -29,6 +29,7 @@ import { findSessionStatus } from './sessionStatus.ts'
 import { prepareSession, startSession, stopSession } from './startSession.ts'
 import { toSessionRecord } from './syncSession.ts'
 import { discardLesson, keepLesson, prepareLesson } from './temporaryLessons.ts'
+import { isTaughtElsewhere } from './whoTeaches.ts'
 
 /** Live class sessions: a teacher starts one, and everybody joins it by its code. */
 export const sessions = resource({

@@ -2,11 +2,12 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
-import type { UserSessionStatus } from '#tenant-server/contract/sessions.ts'
-import { startClass } from '#tenant-server/src/bus/testBus.ts'
+import type { JoinResult, UserSessionStatus } from '#tenant-server/contract/sessions.ts'
+import { join, openBus, readCollaborationToken, startClass } from '#tenant-server/src/bus/testBus.ts'
 import { unpackRecord } from '#tenant-server/src/codec/unpackText.ts'
 import type { RoutePath } from '#tenant-server/src/http/resource.ts'
 import { dataOf, makeAssessment } from '#tenant-server/src/resources/assessments/testAssessments.ts'
+import { addTeacher } from '#tenant-server/src/resources/classes/teachers.ts'
 import { cutOff } from '#tenant-server/src/resources/users/shutOut.ts'
 import { PASSWORD } from '#tenant-server/src/testServer.ts'
 // Each test loads the page anew. The first time may take a busy machine longer than a test has.
@@ -120,6 +121,24 @@ test('a page that is loaded again, and again, is back in the lesson after the cl
     expect(stay.place?.userToken).toBe(userToken)
     stay.close()
   }
+})
+
+test('a page that stays open goes along with the colleague who comes after the teacher', async () => {
+  const { open, server, page, session } = await attendAsDana()
+  const stay = await open()
+  const { id: classId } = server.db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!
+  addTeacher(server.db, classId, server.db.one<{ id: string }>("SELECT id FROM account WHERE login = 'teacher2'")!.id)
+  page.bus.close()
+  await vi.waitFor(() => expect(server.bus.isAttended(`${session}.presenter`)).toBe(false))
+  const colleague = await server.signIn('teacher2')
+  const { sessionCode } = await dataOf<JoinResult>(colleague, 'POST /session/getcode', { sectionId: classId })
+  await dataOf(colleague, 'POST /session/start', { sessionCode })
+  const { sessionToken, userToken } = await join(colleague, { userName: '', mode: 'presenter', sessionCode })
+  const board = await openBus(server, { collaborationToken: await readCollaborationToken(colleague) }, { userToken })
+  board.listen(`${sessionToken}.presenter`)
+  await vi.waitFor(() => expect(stay.place).toMatchObject({ sessionToken, userName: 'Dana Haddad' }), 10_000)
+  board.bus.publish(`${sessionToken}.learner`, { type: 'showCard', data: { id: 'card' }, uncompressed: true })
+  await vi.waitFor(() => expect(stay.screen.display).toMatchObject({ kind: 'CARD', card: { id: 'card' } }), 10_000)
 })
 
 test('a poll is shown also after another tab of the browser has joined another class', async () => {

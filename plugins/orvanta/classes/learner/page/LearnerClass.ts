@@ -31,6 +31,8 @@ const IDLE: Display = { kind: 'IDLE' }
 export class LearnerClass {
   readonly screen = new LearnerScreen()
   place: JoinResult | undefined
+  private classCode = ''
+  private following: Promise<void> | undefined
   private cardWork: CardWork | undefined
   private readonly channels = observable.box<LearnerChannelService | undefined>(undefined, { deep: false })
   private readonly stopKeepingSignIn = keepSignedIn()
@@ -58,6 +60,7 @@ export class LearnerClass {
     })
     if (!place || this.isClosed) return
     ConnectionManager.addListener(ConnectionManager.EVENTS.RECONNECTED, this.catchUp)
+    this.classCode = classCode
     await this.listen(place)
     if (place.sourceSystem === SCRIBORAQ) {
       const { userId, userName } = learner
@@ -137,6 +140,22 @@ export class LearnerClass {
     const hasChanged = String(place.userGroups) !== String(this.place?.userGroups)
     if (hasChanged) await this.listen(place)
     return hasChanged
+  }
+
+  /** The class's code leads to the colleague who has it now, or back to the same place. */
+  private async followClass(): Promise<void> {
+    try {
+      // What was written is handed in to the teacher who has gone, over the channels that end here.
+      const { LearnerAssessmentService } = await import('../poll/LearnerAssessmentService.ts')
+      await LearnerAssessmentService.handedIn()
+      const place = await this.persevere(() => LearnerSessionManager.join(this.classCode))
+      if (!place || this.isClosed || place.sessionToken === this.place?.sessionToken) return
+      this.cardWork = undefined
+      await this.listen(place)
+      await this.restore()
+    } catch (reason) {
+      ErrorLog.warn('LearnerClass -> followClass', reason)
+    }
   }
 
   /** Their first card may have been sent before the page listened. */
@@ -231,6 +250,11 @@ export class LearnerClass {
         break
       case TYPES.GROUPS_UPDATED:
         void this.hearOfGroups()
+        break
+      case TYPES.TEACHER_GONE:
+        this.following ??= this.followClass().finally(() => {
+          this.following = undefined
+        })
         break
       case TYPES.DEVICE_HIDE_CARD:
         this.show(IDLE)

@@ -29,6 +29,11 @@ class LearnerQuestions {
     return this.outbox.send(response, overBus)
   }
 
+  /** Resolves when nothing is on its way any more. */
+  handedIn(): Promise<unknown> {
+    return this.outbox.settled
+  }
+
   /** The way of one assessment's questions and answers. It still carries a last answer after its view has gone. */
   openAssessment(setting: SittingSetting): Sitting {
     const sit = setting.sourceSystem === CONSTANTS.COLLAB.SOURCE.SCRIBORAQ ? sitAtScriboraq : sitAtSchool

@@ -32,10 +32,15 @@ async function load(question: object, responses: object[] = []) {
   page = createRoot(document.body.appendChild(document.createElement('div')))
   const questionData = { ...question, responses } as QuestionSession
   const communicator = new LearnerChannelService({})
+  const listen = vi.spyOn(communicator, 'listen')
   act(() =>
     page!.render(<LearnerPollView {...{ questionData, communicator }} questionMode="Poll" studentName="Dana" />),
   )
   await act(() => vi.dynamicImportSettled())
+  return (type: string) =>
+    act(async () => {
+      for (const [hear] of listen.mock.calls) hear('userSession', { type })
+    })
 }
 
 const field = () => document.querySelector('textarea')!
@@ -53,6 +58,16 @@ test('what is half typed outlasts a page that is loaded again, and can be sent',
   expect(sent()).toMatchObject([{ answer: 'A heron' }])
   await load(SAMPLES.wordSeed)
   expect(field().value).toBe('')
+})
+
+test('what is written is handed in when the teacher doesn’t come back, but replaces no answer', async () => {
+  const hear = await load(SAMPLES.short)
+  await hear('teacherGone')
+  write('A heron')
+  await hear('teacherGone')
+  write('A heron or')
+  await hear('teacherGone')
+  expect(sent()).toMatchObject([{ answer: 'A heron' }])
 })
 
 test('an answer that the school has is seen again on a page that is loaded again, and is not sent once more', async () => {

@@ -14,6 +14,7 @@ import type { QuestionResponse } from '#presenter/session/sessionRecords.ts'
 import { LearnerQuestionView } from '#question-types/registry/LearnerQuestionView.tsx'
 import type { Answer } from '#question-types/rules/Answer.ts'
 import type { StudentQuestion } from '#question-types/rules/StudentQuestion.ts'
+import { SESSION_MESSAGE_TYPES } from '#tenant-server/contract/sessions.ts'
 import type { LearnerPollProps } from '../learnerViews.ts'
 import { LearnerUnsupportedState } from '../parts/LearnerUnsupportedState.tsx'
 import { LearnerPollService } from '../session/LearnerPollService.ts'
@@ -71,6 +72,12 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
   })
   useEffect(() => sendLeft(), [])
   useEffect(() => () => void (fresh.current && showError(fresh.current)), [])
+  // Half a change of mind is worth less than what was submitted before.
+  const handIn = useEffectEvent(() => submissions.every(({ state }) => state === 'refused') && submit())
+  useEffect(
+    () => communicator.listen((_, { type }) => void (type === SESSION_MESSAGE_TYPES.TEACHER_GONE && handIn())),
+    [communicator],
+  )
 
   const note = (submission: Submission) =>
     setSubmissions((all) => [...all.filter(({ number }) => number !== submission.number), submission])

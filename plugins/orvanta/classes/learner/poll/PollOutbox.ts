@@ -20,6 +20,11 @@ export class PollOutbox {
   /** The latest answer that the school has taken from here. */
   private latest: string | undefined
 
+  /** Resolves once the fate of all that was sent is known. */
+  get settled(): Promise<unknown> {
+    return this.turn
+  }
+
   /** An answer that a page before this one has sent keeps its id. */
   send({ data }: LearnerResponse, overBus: boolean): Promise<void> {
     const { submittedAt = schoolNow(), ...answer } = data
