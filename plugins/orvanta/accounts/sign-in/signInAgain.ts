@@ -1,7 +1,7 @@
 import { onPageReturn } from '#foundation/events/onPageReturn.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { PageUser } from '#foundation/rest/PageUser.ts'
-import { mayLeavePage } from '#foundation/routing/guardLeaving.ts'
+import { mayReloadPage } from '#foundation/routing/guardLeaving.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { WindowView } from '#ui-kit/legacy/windows/WindowView.tsx'
@@ -18,7 +18,7 @@ export async function signInAgain(): Promise<boolean> {
     loginSuccessCallback: async () => {
       if (await UserStore.renew()) resolve(true)
       // The page is nothing for anybody else.
-      else if (await PageUser.leaveToOther(mayLeavePage)) gotoOrvanta()
+      else if (await PageUser.leaveToOther(mayReloadPage)) gotoOrvanta()
       else Object.assign(form, wanted)
     },
   })

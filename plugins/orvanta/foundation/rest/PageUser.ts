@@ -10,6 +10,10 @@ export const PageUser = {
   askToSignIn: undefined as (() => Promise<boolean>) | undefined,
   /** How often they have: a refusal from before says nothing. */
   returns: 0,
+  /** The question stands on the page. */
+  get isAsked(): boolean {
+    return asking !== undefined
+  },
   signInAgain,
   leaveToOther,
 }

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { AppRouter } from './AppRouter.ts'
-import { guardLeaving, mayLeavePage } from './guardLeaving.ts'
+import { guardLeaving, mayLeavePage, mayReloadPage } from './guardLeaving.ts'
 
 const { askToDiscard } = vi.hoisted(() => ({ askToDiscard: vi.fn() }))
 vi.mock('#ui-kit/modals/askToDiscard.ts', () => ({ askToDiscard }))
@@ -132,4 +132,23 @@ test('the desktop shell’s window waits for a save, and asks only while somethi
   isSending = false
   await vi.advanceTimersByTimeAsync(1000)
   expect([await later, askToDiscard.mock.calls.length]).toEqual([true, 0])
+})
+
+test.each([
+  ['in the desktop shell, which asks nothing itself', true],
+  ['but not in a browser, which asks itself', false],
+])('before a reload, what is still being saved is asked about %s', async (_, isInShell) => {
+  vi.useFakeTimers()
+  if (isInShell) vi.stubGlobal('desktop', {})
+  const guard = (event: Event) => event.preventDefault()
+  window.addEventListener('beforeunload', guard)
+  onTestFinished(() => {
+    vi.useRealTimers()
+    vi.unstubAllGlobals()
+    window.removeEventListener('beforeunload', guard)
+  })
+  askToDiscard.mockClear().mockResolvedValue(false)
+  const answer = mayReloadPage()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect([await answer, askToDiscard.mock.calls.length]).toEqual(isInShell ? [false, 1] : [true, 0])
 })

@@ -1,3 +1,4 @@
+import { DesktopBridge } from '../hosts/DesktopBridge.ts'
 import { keepSignedIn } from '../users/keepSignedIn.ts'
 import { AppRouter } from './AppRouter.ts'
 
@@ -41,6 +42,11 @@ export function mayLeavePage(): Promise<boolean> {
     asking = undefined
   })
   return asking
+}
+
+/** As `mayLeavePage`, before the page is loaded afresh: the desktop shell does that without a browser's question, too. */
+export function mayReloadPage(): Promise<boolean> {
+  return DesktopBridge.isEmbeddedInsideDesktop() ? mayCloseWindow() : mayLeavePage()
 }
 
 /** Loads the page afresh. Whoever asks for it gives up what is unsaved. */

@@ -1,6 +1,7 @@
 import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
+import { PageUser } from '#foundation/rest/PageUser.ts'
 
 export const ECHO_TIME = 10_000
 
@@ -29,7 +30,7 @@ export class EchoWatch {
 
   private giveUp(): void {
     // Then the user reads what to do already.
-    if (!ConnectionManager.isSignedOut)
+    if (!ConnectionManager.isSignedOut && !PageUser.isAsked)
       this.hideNotice ??= showNotice({ type: 'warning', text: lang.core.lostConnection.noInternetMsg, isLasting: true })
     // A long message on a slow line gets more time with each try.
     if (ConnectionManager.bus) this.patience *= 2
