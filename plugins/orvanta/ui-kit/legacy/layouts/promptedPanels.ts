@@ -44,15 +44,19 @@ export function watchPanel(panel: StackedPanel, onClick: (event: MouseEvent) => 
     if (panel.element) turnAround(event, panel.element)
   }
   const endClicks = watchPageClicks(onClick)
-  // Back is pressed on purpose, and closes also what a click outside leaves open.
-  const leave = panel.confirmCancel ?? panel.onBlur
-  const uncover = leave && !panel.__promptModal ? AppRouter.addCover(() => leave.call(panel)) : undefined
+  const uncover = leaveByBack(panel)
   document.body.addEventListener('keydown', handleKeyDown)
   return () => {
     endClicks()
     uncover?.()
     document.body.removeEventListener('keydown', handleKeyDown)
   }
+}
+
+/** Back is pressed on purpose, and closes also what a click outside leaves open. */
+export function leaveByBack(panel: StackedPanel): (() => void) | undefined {
+  const leave = panel.confirmCancel ?? panel.onBlur
+  return leave && !panel.__promptModal ? AppRouter.addCover(() => leave.call(panel)) : undefined
 }
 
 function isDialogOpen(): boolean {

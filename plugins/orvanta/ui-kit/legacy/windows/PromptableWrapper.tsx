@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
 import type { LegacyView } from '../core/LegacyView.tsx'
 import { ViewSlot } from '../core/ViewSlot.tsx'
+import { leaveByBack } from '../layouts/promptedPanels.ts'
 
 export interface PromptableWrapperProps extends BaseProps {
   /** A panel that closes itself, or any view whose `EVENTS` has `DISPOSE`. */
@@ -9,7 +10,7 @@ export interface PromptableWrapperProps extends BaseProps {
   onClose: (wrapper: PromptableWrapper) => unknown
 }
 
-/** An older panel inside a newer screen, until the panel is done. */
+/** An older panel inside a newer screen, until the panel is done, or the browser's Back leaves it. */
 export class PromptableWrapper extends BaseComponent<PromptableWrapperProps> {
   override render(): ReactNode {
     return <ViewSlot className="promptable-wrapper" onMount={this.mountPanel} />
@@ -24,6 +25,10 @@ export class PromptableWrapper extends BaseComponent<PromptableWrapperProps> {
     const { panel } = this.props
     if (panel?.EVENTS.DISPOSE) panel.bind(panel.EVENTS.DISPOSE, this.handleDispose)
     void panel?.render(container)
-    return () => panel?.destroy()
+    const uncover = panel && leaveByBack(panel)
+    return () => {
+      uncover?.()
+      panel?.destroy()
+    }
   }
 }

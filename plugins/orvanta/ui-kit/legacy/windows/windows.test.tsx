@@ -145,3 +145,16 @@ test('a newer screen holds a panel until it is done', async () => {
   await settled()
   expect(onClose).toHaveBeenCalledOnce()
 })
+
+test('Back leaves a panel in a newer screen, and not the page', async () => {
+  location.hash = '#!/drive'
+  await settled()
+  const root = createRoot(document.body.appendChild(document.createElement('div')))
+  const [panel, onClose] = [new PromptablePanel(), vi.fn(() => root.render(null))]
+  vi.spyOn(panel, 'isDirty').mockReturnValue(false)
+  root.render(<PromptableWrapper panel={panel} onClose={onClose} />)
+  await vi.waitFor(() => expect(panel.view).toBeDefined())
+  history.back()
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalledOnce())
+  await vi.waitFor(() => expect(location.hash).toBe('#!/drive'))
+})
