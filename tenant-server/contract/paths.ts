@@ -31,6 +31,9 @@ export const TYPED_CODE = 'orvanta.typedCode'
 /** The bytes that an uploaded file may have. */
 export const LARGEST_UPLOAD = 100 * 1024 * 1024
 
+/** Those of a lesson's, an activity's or an assessment's file, which brings along all the films that it shows. */
+export const LARGEST_ARCHIVE = 2000 * 1024 * 1024
+
 /**
  * What pages tell of a request: a key by which it is known when it comes again, the user for whom they were opened, and
  * the time of the save that the user has agreed to replace.

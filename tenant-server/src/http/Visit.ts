@@ -1,5 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { REQUEST_HEADERS } from '../../contract/paths.ts'
+import { LARGEST_UPLOAD, REQUEST_HEADERS } from '../../contract/paths.ts'
 import { resumeSession, SESSION_COOKIE, type Session } from '../auth/sessions.ts'
 import type { Tries } from '../auth/Tries.ts'
 import type { Store } from '../store/Store.ts'
@@ -14,7 +14,7 @@ import { type KeptAnswers, toEnvelope } from './KeptAnswers.ts'
 import type { LearnerTurns, Line } from './LearnerTurns.ts'
 import { parseBody, readBody } from './readBody.ts'
 import { readFields } from './readFields.ts'
-import { readUpload } from './readUpload.ts'
+import { readUpload, type UploadRule } from './readUpload.ts'
 import { refusal } from './refusal.ts'
 import type { Means, Route } from './resource.ts'
 import { Sender } from './Sender.ts'
@@ -103,7 +103,7 @@ export class Visit {
     const { request, route } = this.asked
     const { db, files } = this.common.means
     request.setTimeout(LONGEST_SILENCE)
-    const upload = route.upload && (await readUpload(request, files, route.upload))
+    const upload = route.upload && (await readUpload(request, files, ruleFor(sender, route.upload)))
     const limit = (sender.kind === 'student' && route.studentLimit) || route.limit
     const text = upload ? '' : await readBody(request, limit ?? sender.longestBody)
     request.setTimeout(0)
@@ -204,6 +204,10 @@ export class Visit {
     checkAccess(route.access, session?.user, token !== undefined)
     return session
   }
+}
+
+function ruleFor({ kind }: Sender, rule: UploadRule): UploadRule {
+  return kind === 'staff' ? rule : { ...rule, limit: Math.min(rule.limit ?? LARGEST_UPLOAD, LARGEST_UPLOAD) }
 }
 
 function isReading({ method }: IncomingMessage): boolean {

@@ -7,7 +7,7 @@ import { refusal } from './refusal.ts'
 
 /** What a row says of the form that it takes, whose field "file" holds one file. */
 export interface UploadRule {
-  /** In bytes; 100 MB by default and at most. */
+  /** In bytes; 100 MB by default, and for learners at most. */
   limit?: number
   /** The media types that the content may have, such as `/^image\//`; any by default. */
   types?: RegExp
@@ -23,7 +23,7 @@ const invalid = () => refusal(400, 'error.invalid.request').at('file')
 
 /** Streams a form's file to disk and gives it with the form's other fields. A refused or broken form leaves nothing. */
 export async function readUpload(request: IncomingMessage, files: FileStore, rule: UploadRule) {
-  const limit = Math.min(rule.limit ?? LARGEST_UPLOAD, LARGEST_UPLOAD)
+  const { limit = LARGEST_UPLOAD } = rule
   if (Number(request.headers['content-length']) > limit + FORM.parts * FORM.fieldSize) throw tooLarge()
   const form = openForm(request, limit)
   const fields = new Map<string, string>()

@@ -1,4 +1,5 @@
 import { IMPORTED_ENDINGS } from '#tenant-server/contract/imports.ts'
+import { LARGEST_ARCHIVE } from '#tenant-server/contract/paths.ts'
 
 export interface Importer {
   /** Names its texts under `drive.uploader`. */
@@ -10,6 +11,8 @@ export interface Importer {
   type: string
   /** The form field that names the folder, if not "categoryObjectId". */
   folderField?: string
+  /** The bytes that its files may have, if more than others. */
+  limit?: number
 }
 
 /** The imports that the drive's menu offers. */
@@ -26,7 +29,7 @@ export const ARCHIVE_IMPORTERS: readonly Importer[] = [
   importer('archive', ['.ovl'], '/import/lesson', 'LESSON'),
   importer('archive', ['.ova'], '/import/learningActivity', 'LEARNINGACTIVITY'),
   { ...importer('archive', ['.ove'], '/import/assessment', 'ASSESSMENT'), folderField: 'parentCategoryObjectId' },
-]
+].map((row) => ({ ...row, limit: LARGEST_ARCHIVE }))
 
 function importer(
   importerType: Importer['importerType'],

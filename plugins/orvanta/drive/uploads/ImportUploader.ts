@@ -61,6 +61,10 @@ export class ImportUploader extends ResourceUploader {
     return this.importer.FILE_TYPES
   }
 
+  protected override get limit(): number {
+    return this.importer.limit ?? super.limit
+  }
+
   protected override get path(): string {
     return this.importer.path
   }

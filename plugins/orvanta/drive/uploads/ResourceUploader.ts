@@ -11,7 +11,7 @@ import { CONVERSION_KEYS } from '#tenant-server/contract/imports.ts'
 import { LARGEST_UPLOAD, MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { isOfKind } from '../services/componentTypes.ts'
 import type { RawResource } from '../services/DriveResource.ts'
-import { maxUploadSizeMB, ResourceConstants } from '../services/ResourceConstants.ts'
+import { ResourceConstants } from '../services/ResourceConstants.ts'
 import { reasonText } from './reasonText.ts'
 import { type Sending, sendFile } from './sendFile.ts'
 
@@ -45,6 +45,8 @@ const EVENTS = {
   IMPORT_STATUS_FAILED: 'import:status:failed',
   IMPORT_STATUS_MESSAGE: 'import:status:message',
 } as const
+
+const MB = 1024 * 1024
 
 export const extensionOf = (name: string): string => /\.[^.]+$/.exec(name)?.[0].toLowerCase() ?? ''
 
@@ -87,6 +89,11 @@ export class ResourceUploader extends Observable {
     return [...ResourceConstants.toFileExtentions(types), ...(takesWidgets ? ['.zip'] : [])]
   }
 
+  /** In bytes. */
+  protected get limit(): number {
+    return LARGEST_UPLOAD
+  }
+
   protected get path(): string {
     return '/resource/upload'
   }
@@ -104,7 +111,7 @@ export class ResourceUploader extends Observable {
   /** Why a file isn't sent, if it isn't. */
   _handleBeforeUpload({ name, size }: File): string | undefined {
     if (!this.FILE_TYPES.includes(extensionOf(name))) return whyNotTaken(name, this.FILE_TYPES)
-    return size > LARGEST_UPLOAD ? stringFormat(lang.drive.uploader.tooLarge, maxUploadSizeMB) : undefined
+    return size > this.limit ? stringFormat(lang.drive.uploader.tooLarge, this.limit / MB) : undefined
   }
 
   _uploadItem({ name, size }: Pick<File, 'name'> & Partial<File>): FileItem {

@@ -3,7 +3,7 @@ import { z } from 'zod'
 import { ENTITY_FOLDERS, LESSON } from '#common/entities/ENTITY_FILES.ts'
 import { METADATA_TYPES } from '#common/entities/getEntityMetadata.ts'
 import type { EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
-import { MESSAGE_KEYS } from '../../../contract/paths.ts'
+import { LARGEST_ARCHIVE, LARGEST_UPLOAD, MESSAGE_KEYS } from '../../../contract/paths.ts'
 import type { User } from '../../auth/users.ts'
 import { spendOnFiles, spendOnWork } from '../../http/DailyAllowance.ts'
 import { refusal } from '../../http/refusal.ts'
@@ -12,6 +12,7 @@ import { readZip, type Zip } from '../../zip/readZip.ts'
 import type { ReceivedFile } from '../files/FileStore.ts'
 import { FILE_ADDRESS } from './fileAddresses.ts'
 
+const LARGEST_CONTENT = { STAFF: LARGEST_ARCHIVE, STUDENT: LARGEST_UPLOAD }
 const LARGEST_DOCUMENT = { STAFF: 32 * 1024 * 1024, STUDENT: 1024 * 1024 }
 const METADATA = z.array(z.object({ id: z.string(), type: z.string() }))
 const RESOURCES = z.array(z.object({ id: z.string(), path: z.string().nullish(), url: z.string().nullish() }))
@@ -43,7 +44,7 @@ export function readEntityArchive<Result>(
   addressFiles?: AddressFiles,
 ): Promise<Result> {
   const { files, newId, user } = call
-  return readZip(path, async (zip) => {
+  const read = async (zip: Zip): Promise<Result> => {
     const readText = (name?: string) => readDocumentText(zip, LARGEST_DOCUMENT[user.type], name)
     const list = zip.names.find((name) => name.split('/').slice(1).join('/') === LESSON.LESSON_METADATA_JSON_FILE)
     const records = parse(await readText(list), METADATA)
@@ -103,7 +104,8 @@ export function readEntityArchive<Result>(
     } finally {
       await Promise.all(received.map(({ file }) => files.discard(file)))
     }
-  })
+  }
+  return readZip(path, read, LARGEST_CONTENT[user.type])
 }
 
 async function readDocumentText(zip: Zip, limit: number, name = ''): Promise<string> {

@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { LARGEST_ARCHIVE } from '../../../contract/paths.ts'
 import { id, loadedOn } from '../../http/fields.ts'
 import { readFields } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
@@ -101,7 +102,7 @@ export const assessments = resource({
 
   'POST /import/assessment': {
     access: 'ASSESSMENT_ACCESS',
-    upload: {},
+    upload: { limit: LARGEST_ARCHIVE },
     body: { parentCategoryObjectId: optionalId },
     answer: (call) => {
       if (call.user.type !== 'STAFF') throw denied()
@@ -111,7 +112,7 @@ export const assessments = resource({
   },
   'POST /assessment/deliver/upload': {
     access: 'ASSESSMENT_ACCESS',
-    upload: {},
+    upload: { limit: LARGEST_ARCHIVE },
     answer: ({ jobs, user, file }) => {
       if (user.type !== 'STAFF') throw denied()
       return jobs.start(importAssessment, { ownerId: user.id, input: { outside: 'own' }, file })

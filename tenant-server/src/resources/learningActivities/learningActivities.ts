@@ -1,3 +1,4 @@
+import { LARGEST_ARCHIVE } from '../../../contract/paths.ts'
 import { answer } from '../../http/envelope.ts'
 import { id } from '../../http/fields.ts'
 import { resource } from '../../http/resource.ts'
@@ -34,7 +35,7 @@ export const learningActivities = resource({
   },
   'POST /import/learningActivity': {
     access: 'signed-in',
-    upload: {},
+    upload: { limit: LARGEST_ARCHIVE },
     body: { categoryObjectId: id.optional() },
     answer: (call) =>
       readActivityArchive(call, call.file.path, (store) => {

@@ -6,6 +6,7 @@ import { formatLessonForUpload } from '#common/entities/formatLessonForUpload.ts
 import type { LessonDocument } from '#common/entities/LessonDocument.ts'
 import { zipStream } from '#common/files/zipStream.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
+import { LARGEST_UPLOAD, MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { formWith, startTestServer } from '../../testServer.ts'
 import { dataOf, loadAssessment, saveQuestion } from '../assessments/testAssessments.ts'
 import { loadLesson } from './testLessons.ts'
@@ -52,14 +53,14 @@ function editingForm(): LessonDocument {
   }
 }
 
-function pack(lesson: unknown, fileIds = ['photo111', 'behind11', 'sound111']): Promise<Buffer> {
+function pack(lesson: unknown, fileIds = ['photo111', 'behind11', 'sound111'], content = picture): Promise<Buffer> {
   const json = (value: unknown) => (Buffer.isBuffer(value) ? value : Buffer.from(JSON.stringify(value)))
   const resources = ['photo111', 'behind11', 'sound111'].map((id) => ({ id, path: `${id.slice(0, 5)}\\${id}.png` }))
   const entries = new Map<string, Buffer>([
     ['Root/metadata.json', json([{ id: 'l', type: 'LESSON' }])],
     ['Root/l/json/lesson.json', json(lesson)],
     ['Root/l/json/resources.json', json(resources)],
-    ...fileIds.map((id) => [`Root/l/resource/${id.slice(0, 5)}/${id}.png`, picture] as const),
+    ...fileIds.map((id) => [`Root/l/resource/${id.slice(0, 5)}/${id}.png`, content] as const),
   ])
   return buffer(zipStream(entries))
 }
@@ -115,6 +116,15 @@ test.each<[string, () => Promise<Buffer>]>([
   const before = count()
   expect(await teacher('POST /import/lesson', formWith(await make(), 'Water.ovl'))).toMatchObject({ status: 400 })
   expect(count()).toEqual(before)
+})
+
+test('a teacher’s lesson with many films comes back, though they are more than one file may hold', async () => {
+  const server = await startTestServer()
+  const file = await pack(editingForm(), undefined, Buffer.alloc(LARGEST_UPLOAD / 3 + 1))
+  const [teacher, student] = [await server.signIn('teacher'), await server.signIn('student1')]
+  expect(await teacher('POST /import/lesson', formWith(file, 'Water.ovl'))).toMatchObject({ status: 200 })
+  const refused = { status: 400, errorMsgKeys: [MESSAGE_KEYS.fileTooLarge] }
+  expect(await student('POST /import/lesson', formWith(file, 'Water.ovl'))).toMatchObject(refused)
 })
 
 test('a lesson’s file takes its questions along, each to its card, and back', async () => {

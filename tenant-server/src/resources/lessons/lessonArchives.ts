@@ -1,3 +1,4 @@
+import { LARGEST_ARCHIVE } from '../../../contract/paths.ts'
 import { answer } from '../../http/envelope.ts'
 import { id } from '../../http/fields.ts'
 import { resource } from '../../http/resource.ts'
@@ -10,7 +11,7 @@ import { readLessonArchive } from './readLessonArchive.ts'
 export const lessonArchives = resource({
   'POST /import/lesson': {
     access: 'LESSON_ACCESS',
-    upload: {},
+    upload: { limit: LARGEST_ARCHIVE },
     body: { categoryObjectId: id.optional() },
     answer: (call) =>
       readLessonArchive(call, call.file.path, (store) => {
