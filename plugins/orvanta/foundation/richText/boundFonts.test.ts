@@ -13,7 +13,7 @@ test('a page looks up only so many made-up fonts, and always those that people u
   expect(show([...honest, ...sizes])).toBe(textIn([...honest, ...sizes]))
 
   const made = show(numbered((index) => `font-family: q${index}; font-size: 30px`))
-  expect([made.match(/: q/g)!.length, made.match(/30px/g)!.length]).toEqual([79, 900])
+  expect([made.match(/: q/g)!.length, made.match(/30px/g)!.length]).toEqual([39, 900])
   expect(show(numbered((index) => `--ov-marker-font-family: z${index}`))).not.toContain('z')
   expect(mayLookUp(Array(13).fill('Georgia').join())).toBe(false)
   // A comma in quotes parts no names.
@@ -21,4 +21,12 @@ test('a page looks up only so many made-up fonts, and always those that people u
 
   const usual = ['font-family: Georgia', ...honest]
   expect(show(usual)).toBe(textIn(usual))
+})
+
+test('a text is drawn in the two weights that fonts have, whichever it names', () => {
+  const honest = ['font-weight:bold;font-family:Georgia', 'font-weight: 400', 'font-weight: inherit']
+  expect(show(honest)).toBe(textIn(honest))
+  const weights = ['1', '500', '501', '600', '999', 'bolder', 'lighter']
+  const drawn = show(weights.map((weight) => `font-weight: ${weight}`)).matchAll(/font-weight: (\w+)/g)
+  expect(Array.from(drawn, ([, weight]) => weight)).toEqual(['400', '400', '700', '700', '700', 'bold', 'normal'])
 })

@@ -5,9 +5,9 @@ const USUAL = `open sans, arial, helvetica, century gothic, comic sans ms, couri
 
 /**
  * Further names that a page looks up while it is open. Hardly anybody's lessons have as many, and a browser forgets what it has
- * found of more than 150, and then looks them up again for each text.
+ * found of more than 150, and then looks them up again for each text. Each counts once for every weight and slant.
  */
-const MOST_OTHERS = 80
+const MOST_OTHERS = 40
 /** Each is looked up for every size of the letters. */
 const MOST_IN_LIST = 12
 
@@ -18,15 +18,27 @@ let others = 0
 
 /**
  * A browser takes a millisecond to find out that it lacks a font, so thousands of made-up names would hold a page up. Past
- * the most, a text has the letters of its place.
+ * the most, a text has the letters of its place. It looks each font up again for every weight, and nearly all have two.
  */
 export function boundFonts(text: Element): void {
   for (const element of text.querySelectorAll<HTMLElement>('[style*="font-family" i]')) boundFontsOf(element)
+  for (const { style } of text.querySelectorAll<HTMLElement>('[style*="font-weight" i]')) {
+    const weight = usualWeight(style.fontWeight)
+    if (weight !== style.fontWeight) style.fontWeight = weight
+  }
 }
 
-/** The same for the element alone. */
+/** The same for the font names of the element alone. */
 export function boundFontsOf({ style }: HTMLElement): void {
   for (const property of PROPERTIES) if (!mayLookUp(style.getPropertyValue(property))) style.removeProperty(property)
+}
+
+/** The one of the two weights that a browser takes for any other one. */
+function usualWeight(weight: string): string {
+  if (weight === 'bolder') return 'bold'
+  if (weight === 'lighter') return 'normal'
+  if (!/\d/.test(weight) || weight === '400' || weight === '700') return weight
+  return Number(weight) > 500 ? '700' : '400'
 }
 
 /** Whether a page may show the fonts of a style's value. */

@@ -130,7 +130,7 @@ test('of more fonts than people use, an editor shows some and keeps all', () => 
   const lines = Array.from({ length: 600 }, (_, index) => `<p><span style="font-family: q${index}">a</span></p>`)
   const fonts = lines.join('')
   show({ content: fonts })
-  expect([text().querySelectorAll('[style*="font-family"]').length, text().textContent]).toEqual([80, 'a'.repeat(600)])
+  expect([text().querySelectorAll('[style*="font-family"]').length, text().textContent]).toEqual([40, 'a'.repeat(600)])
   change(type)
   expect(onChange.mock.lastCall).toEqual([fonts.replace('a</', 'xa</')])
 
