@@ -46,6 +46,9 @@ export const REQUEST_HEADERS = {
   age: 'Request-Age',
 } as const
 
+/** In place of a user: the page is a guest's, whoever has signed in at the device since. */
+export const NOBODY = 'nobody'
+
 /** In which every answer tells the school's time, and the element of the start answers too. */
 export const SCHOOL_TIME = { header: 'School-Time', attribute: 'data-school-time' } as const
 

@@ -1,7 +1,7 @@
 import { Compression } from '../compression/Compression.ts'
 import { CONSTANTS } from '../constants/CONSTANTS.ts'
+import { tabLearner } from '../users/tabLearner.ts'
 import { UserContext } from '../users/UserContext.ts'
-import { StorageHelper } from '../utils/StorageHelper.ts'
 import type { CollabEnvelope, Sender } from './CollabEnvelope.ts'
 import { CollabMessage } from './CollabMessage.ts'
 
@@ -15,7 +15,7 @@ export class MessageFactory {
       type,
       version: COLLAB.V3,
       // A learner without an account is known by the id that the page stored when it joined.
-      from: from || UserContext.personId() || StorageHelper.getValue<string>(STORAGE.USER_ID),
+      from: from || UserContext.personId() || tabLearner.read()[STORAGE.USER_ID],
       sourceSystem: COLLAB.SOURCE.ORVANTA,
       collaborationToken: UserContext.collaborationToken(),
     }

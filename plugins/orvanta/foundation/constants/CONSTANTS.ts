@@ -34,7 +34,6 @@ export const CONSTANTS = {
     SESSION_CODE: 'sessionCode',
     SESSION_LIST: 'sessionList',
     STUDENT_ENROLLED: 'studentEnrolled',
-    TEMP_USER_ID: 'tempStudentId',
     USER_ID: 'studentId',
     USER_NAME: 'studentName',
     USER_TOKEN: 'userToken',

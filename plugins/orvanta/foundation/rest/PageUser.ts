@@ -6,6 +6,8 @@ export const PageUser = {
   id: undefined as string | undefined,
   /** Whether the page is of no use without a sign-in. Others, such as a guest's in a class, do without what is refused. */
   isNeeded: false,
+  /** Whether it is for learners without an account: nothing there is done by a sibling who has signed in in another tab. */
+  isForGuests: false,
   /** Asks the user to sign in over the page. False when they don't. The desktop shell has its own way. */
   askToSignIn: undefined as (() => Promise<boolean>) | undefined,
   /** How often they have: a refusal from before says nothing. */

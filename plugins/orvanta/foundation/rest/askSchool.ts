@@ -1,4 +1,4 @@
-import { MESSAGE_KEYS, REQUEST_HEADERS } from '#tenant-server/contract/paths.ts'
+import { MESSAGE_KEYS, NOBODY, REQUEST_HEADERS } from '#tenant-server/contract/paths.ts'
 import { agreedReplacement } from './laterSaves.ts'
 import { PageNotices } from './PageNotices.ts'
 import { PageUser } from './PageUser.ts'
@@ -64,7 +64,8 @@ async function sendUntilSettled(request: SchoolRequest, send: Send): Promise<Rep
   let replaced: string | undefined
   for (;;) {
     const { returns } = PageUser
-    const user = care === 'signing-in' ? undefined : PageUser.id
+    const pageUser = PageUser.id ?? (PageUser.isForGuests ? NOBODY : undefined)
+    const user = care === 'signing-in' ? undefined : pageUser
     const named = {
       ...(user && { [REQUEST_HEADERS.user]: user }),
       ...(replaced && { [REQUEST_HEADERS.replaced]: replaced }),

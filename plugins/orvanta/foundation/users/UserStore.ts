@@ -2,6 +2,7 @@ import { makeAutoObservable, observableRef, runInAction } from 'mobx'
 import type { User } from '../records/UserSchema.ts'
 import { PageUser } from '../rest/PageUser.ts'
 import { TenantStore } from './TenantStore.ts'
+import { tabLearner } from './tabLearner.ts'
 import { UserController } from './UserController.ts'
 import { nameOrLogin } from './userNames.ts'
 
@@ -22,7 +23,7 @@ export class SignedInUser {
     this.loading = true
     let isUnknown = false
     const user = await UserController.getLoggedInUser().then(
-      ({ data }) => data,
+      ({ data }) => (data.userType === 'STUDENT' && tabLearner.isGuestsPage() ? null : data),
       (reason: unknown) => {
         // A refusal is an answer too: somebody who has yet to accept the terms isn't signed in.
         isUnknown = typeof reason !== 'string' || reason === 'GATEWAY_TIMEOUT'

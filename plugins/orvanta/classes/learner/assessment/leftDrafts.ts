@@ -1,6 +1,6 @@
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
+import { tabLearner } from '#foundation/users/tabLearner.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
-import { LegacyStorageHelper as storage } from '#foundation/utils/StorageHelper.ts'
 
 /** Followed by the student's assessment token, it names what that student is writing there. */
 export const DRAFTS_KEY = 'assessment-drafts/'
@@ -10,7 +10,7 @@ export async function handInLeftDrafts(): Promise<void> {
   try {
     const keys = Object.keys(localStorage).filter((key) => key.startsWith(DRAFTS_KEY))
     if (keys.length === 0) return
-    const userToken = storage.getValue<string>(CONSTANTS.STORAGE.USER_TOKEN)
+    const userToken = tabLearner.read()[CONSTANTS.STORAGE.USER_TOKEN]
     const player = await import('#question-types/player/handInLeftDrafts.ts')
     await player.handInLeftDrafts(
       keys.map((key) => key.slice(DRAFTS_KEY.length)),

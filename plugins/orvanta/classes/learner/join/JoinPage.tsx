@@ -24,6 +24,7 @@ import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { joinRoute, learnerClassRoute } from '../learnerRoutes.ts'
 import { describeJoinRefusal } from '../session/describeJoinRefusal.ts'
 import { LearnerSessionManager } from '../session/LearnerSessionManager.ts'
+import { useGuests } from '../useGuests.ts'
 import { enrolAhead } from './enrolAhead.ts'
 import { forgetTypedAhead, readTypedAhead } from './typedAhead.ts'
 
@@ -36,6 +37,7 @@ export default function JoinPage({ params: [givenCode = ''] }: RouteProps) {
   const [isBusy, setIsBusy] = useState(false)
   const [typed, setTyped] = useState(readTypedAhead)
   const { join } = lang.learner
+  useGuests()
 
   const attempt = useCallback(async (work: () => Promise<void>, describe = describeFailure) => {
     setError('')

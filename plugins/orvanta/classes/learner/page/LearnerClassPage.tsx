@@ -21,6 +21,7 @@ import { LearnerClassHeader } from '../parts/LearnerClassHeader.tsx'
 import { PageVisibilityTracker } from '../parts/PageVisibilityTracker.ts'
 import { describeJoinRefusal } from '../session/describeJoinRefusal.ts'
 import { LearnerSessionManager } from '../session/LearnerSessionManager.ts'
+import { useGuests } from '../useGuests.ts'
 import { Farewell, LearnerOverlay } from './idleViews.tsx'
 import { dropQuestion, isSureToLeave } from './isSureToLeave.ts'
 import { LearnerClass } from './LearnerClass.ts'
@@ -40,6 +41,7 @@ export default function LearnerClassPage({ params, classCode = '', config }: Lea
   const [studentTrackerId, trackerId, studentAssignmentId] = isSelfPaced ? params : []
   const [stay, setStay] = useState<LearnerClass>()
   const [isStranger, setIsStranger] = useState(false)
+  useGuests()
 
   useEffect(() => {
     const isKnown = LearnerSessionManager.isKnownAt(code)

@@ -2,16 +2,16 @@ import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
 import { Compression } from '#foundation/compression/Compression.ts'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { DeviceIdentity } from '#foundation/users/DeviceIdentity.ts'
+import { tabLearner } from '#foundation/users/tabLearner.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
-import { LegacyStorageHelper as storage } from '#foundation/utils/StorageHelper.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 import { ClassSessionController } from '#presenter/session/ClassSessionController.ts'
 import { SessionUserToken } from '#presenter/session/SessionUserToken.ts'
 import type { QuestionSession } from '#presenter/session/sessionRecords.ts'
 import { type JoinResult, SESSION_REFUSALS, type UserAssessmentState } from '#tenant-server/contract/sessions.ts'
 
-const { SESSION_CODE, USER_ID, USER_NAME, USER_TOKEN, TEMP_USER_ID } = CONSTANTS.STORAGE
+const { SESSION_CODE, USER_ID, USER_NAME, USER_TOKEN } = CONSTANTS.STORAGE
 const { LEARNER } = CONSTANTS.COLLAB.MODE
 
 /** A whole card, or with `slim` only its id. */
@@ -37,7 +37,7 @@ class Learner {
   }
 
   get userName(): string {
-    return this.userId ? UserStore.userFullname() : (storage.getValue<string>(USER_NAME) ?? '')
+    return this.userId ? UserStore.userFullname() : (tabLearner.read()[USER_NAME] ?? '')
   }
 
   get userToken(): string | undefined {
@@ -45,7 +45,7 @@ class Learner {
   }
 
   get sessionCode(): string {
-    return storage.getValue<string>(SESSION_CODE) ?? ''
+    return tabLearner.read()[SESSION_CODE] ?? ''
   }
 
   readonly fetchRoster = (sessionCode: string) => ClassSessionController.fetchRoster(sessionCode.trim())
@@ -64,7 +64,7 @@ class Learner {
 
   /** Goes back to the place of before a reload without asking for it by name. */
   async join(sessionCode: string): Promise<JoinResult> {
-    const studentId = this.userId ?? storage.getValue<string>(USER_ID)
+    const studentId = this.userId ?? tabLearner.read()[USER_ID]
     const place = (await this.findPlace(sessionCode)) ?? (await askToJoin(sessionCode, this.userName, studentId))
     return this.keep(place, sessionCode, studentId)
   }
@@ -84,8 +84,8 @@ class Learner {
 
   /** The next child at a shared tablet gets nothing of this one's. */
   forget(): void {
-    const userToken = this.userToken ?? storage.getValue<string>(USER_TOKEN)
-    for (const key of [SESSION_CODE, USER_ID, USER_NAME, USER_TOKEN, TEMP_USER_ID]) storage.removeValue(key)
+    const userToken = this.userToken ?? tabLearner.read()[USER_TOKEN]
+    tabLearner.forget()
     SessionUserToken.userToken = undefined
     this.tempUserId = undefined
     this.lessonName = ''
@@ -97,9 +97,8 @@ class Learner {
 
   /** The stored token may be a teacher's, another child's or yesterday's. */
   private async findPlace(sessionCode: string): Promise<JoinResult | undefined> {
-    const userToken = storage.getValue<string>(USER_TOKEN)
-    const isGuests = Boolean(storage.getValue(USER_NAME))
-    const isOwn = this.userId ? !isGuests && storage.getValue(USER_ID) === this.userId : isGuests
+    const { [USER_TOKEN]: userToken, [USER_NAME]: guestName, [USER_ID]: studentId } = tabLearner.read()
+    const isOwn = this.userId ? !guestName && studentId === this.userId : Boolean(guestName)
     if (!userToken || !isOwn || !isSameCode(sessionCode, this.sessionCode)) return undefined
     try {
       const { data: place } = await ClassSessionController.rejoinSession(userToken, { isOpening: true })
@@ -112,16 +111,12 @@ class Learner {
 
   /** The page's address goes on naming the code by which the learner came, also once the class has a new one. */
   private keep(place: JoinResult, sessionCode: string, studentId: string | undefined): JoinResult {
-    const values = {
+    tabLearner.keep({
       [SESSION_CODE]: sessionCode,
       [USER_TOKEN]: place.userToken,
       [USER_ID]: studentId,
       [USER_NAME]: this.userId ? undefined : place.userName,
-    }
-    for (const [key, value] of Object.entries(values)) {
-      if (value) storage.setValue(key, value)
-      else storage.removeValue(key)
-    }
+    })
     SessionUserToken.userToken = place.userToken
     ConnectionManager.learnerToken = place.collaborationToken
     this.lessonName = place.lessonName ?? ''
