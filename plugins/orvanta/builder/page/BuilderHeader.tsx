@@ -116,7 +116,11 @@ export const BuilderHeader = observer(function BuilderHeader({
 
 const SaveStatus = observer(function SaveStatus({ store, readOnly }: { store: BuilderStore; readOnly: boolean }) {
   const { saving, saved } = lang.elementBuilderHeader.saveStatus
-  const isSaving = store.pendingSaves > 0
-  const icon = readOnly ? 'p-icon-lock' : isSaving ? 'p-icon-spinner' : 'p-icon-check'
-  return <HeaderStatus text={readOnly ? lang.lesson.builder.header.readOnly : isSaving ? saving : saved} look={icon} />
+  if (readOnly) return <HeaderStatus text={lang.lesson.builder.header.readOnly} look="p-icon-lock" />
+  if (store.isTooLong)
+    return (
+      <HeaderStatus text={lang.assessmentBuilder.builderHeader.status.notSaved} look="p-icon-exclamation mod-failed" />
+    )
+  if (store.pendingSaves > 0) return <HeaderStatus text={saving} look="p-icon-spinner" />
+  return <HeaderStatus text={saved} look="p-icon-check" />
 })

@@ -39,6 +39,8 @@ export class BuilderStore {
   isWaitingForNotes = false
   /** Edits that the server hasn't echoed yet. */
   pendingSaves = 0
+  /** What was typed last is on this page only. */
+  isTooLong = false
   togglePreviewer = false
   /** The views that follow a navigation and a picked component. */
   readonly listeners: Pick<LessonEditingParams, 'onNavigate' | 'onPick'> = {}
@@ -51,6 +53,7 @@ export class BuilderStore {
       activeTool: observableRef,
       isWaitingForNotes: observableRef,
       pendingSaves: observableRef,
+      isTooLong: observableRef,
       togglePreviewer: observableRef,
     })
     const manager = new LessonEditingController({
@@ -61,6 +64,7 @@ export class BuilderStore {
       driveDirectory: route.directoryId,
       onChange: () => this.followController(),
       onPendingSavesDidChange: (by) => this.change({ pendingSaves: this.pendingSaves + by }),
+      onTooLongDidChange: (isTooLong) => this.change({ isTooLong }),
       onActiveToolChanged: (name, card, component) => {
         const cardId = typeof card === 'string' ? card : card?.id
         const activeTool = name ? { name, cardId, component } : undefined
@@ -146,8 +150,8 @@ export class BuilderStore {
   /** Sends what the stage still holds, and tells whether the server has confirmed everything a moment later. */
   async saveAll(): Promise<boolean> {
     this.flushPendingComponentChanges()
-    return when(() => this.pendingSaves <= 0, { timeout: ECHO_PATIENCE }).then(
-      () => true,
+    return when(() => this.pendingSaves <= 0 || this.isTooLong, { timeout: ECHO_PATIENCE }).then(
+      () => !this.isTooLong,
       () => false,
     )
   }

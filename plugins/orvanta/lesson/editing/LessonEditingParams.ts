@@ -27,4 +27,6 @@ export interface LessonEditingParams extends Partial<Transport> {
   onPick?(component: Component): unknown
   /** Gets 1 for each change that leaves, and -1 when it is confirmed or refused. */
   onPendingSavesDidChange?(by: number): unknown
+  /** Whether the latest words are too many to be saved. */
+  onTooLongDidChange?(isTooLong: boolean): unknown
 }

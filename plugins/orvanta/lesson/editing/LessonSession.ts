@@ -9,7 +9,6 @@ import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { CLASS_BOARD } from '#tenant-server/contract/lessons.ts'
 import { showLeftText } from '#ui-kit/modals/showLeftText.tsx'
-import { listChanges } from '../model/applyChanges.ts'
 import { isForClassOnly } from '../model/classOnly.ts'
 import type { Lesson } from '../model/Lesson.ts'
 import { LessonPersistence } from '../model/LessonPersistence.ts'
@@ -34,7 +33,7 @@ import { ServerLink } from './link/ServerLink.ts'
 import { OfflineCollabStub } from './OfflineCollabStub.ts'
 import { Presence } from './Presence.ts'
 import { ToolPanels } from './ToolPanels.ts'
-import { typedTexts } from './typedTexts.ts'
+import { findTyped, typedTexts } from './typedTexts.ts'
 
 const MESSAGES_KEPT = 100
 const NOTICE_DELAY = 1200
@@ -68,6 +67,7 @@ export class LessonSession {
   /** What has been played with on this page, by the component's id. None where the lesson is only edited. */
   playground: Map<string, PlayedComponent> | undefined
   private hideRefusal: (() => void) | undefined
+  private hideTooLong: (() => void) | undefined
   private stopFollowing: (() => void) | undefined
   private readonly listener = this.createListener()
 
@@ -130,7 +130,8 @@ export class LessonSession {
       onRefuse: (key) => {
         if (record) this.history.forget(record)
         if (outcome.onRefuse) outcome.onRefuse(key)
-        else if (key === LESSON_REFUSAL.GONE && isTyped(own)) this.showRefusal(key)
+        // Words that are lost are told of, even where one can see that their card has gone.
+        else if (key === LESSON_REFUSAL.GONE && findTyped(own)) this.showRefusal(key)
         else this.tellRefusal(key)
       },
     })
@@ -250,7 +251,14 @@ export class LessonSession {
       onPresence: (message) => this.active && this.operate(() => this.presence.receive(message)),
       onWelcome: (state) => this.active && this.operate(() => this.presence.welcome(state)),
       onPendingChange: (by) => this.active && this.params.onPendingSavesDidChange?.(by),
+      onTooLong: (isTooLong) => {
+        this.hideTooLong?.()
+        const { tooLongMsg: text } = lang.user.editAccount.validationMsgs
+        this.hideTooLong = isTooLong && this.active ? showNotice({ type: 'error', text, isLasting: true }) : undefined
+        if (this.active) this.params.onTooLongDidChange?.(isTooLong)
+      },
       onShutOut: (key, unsaved) => {
+        this.hideTooLong?.()
         const isLeaving = this.active && !this.params.isPresenter
         if (this.active && !isLeaving) this.keepOnPage()
         void this.explainEnd(key, isLeaving, typedTexts(unsaved))
@@ -286,11 +294,6 @@ export class LessonSession {
   private leave(key: string): void {
     if (this.link instanceof ServerLink) this.link.shutOut(key)
   }
-}
-
-/** Words that are lost are told of, even where one can see that their card has gone. */
-function isTyped({ type, data }: LessonMessage): boolean {
-  return type === 'componentUpdate' && listChanges(data.blob).some(({ property }) => property === 'content')
 }
 
 /** Nobody may edit a lesson that has been deleted meanwhile, not even its owner. */

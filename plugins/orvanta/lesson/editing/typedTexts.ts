@@ -1,13 +1,30 @@
-import { listChanges } from '../model/applyChanges.ts'
+import { type Changes, listChanges } from '../model/applyChanges.ts'
 import type { LessonMessage } from '../model/messages/LessonMessage.ts'
+
+/** The change of a text's words, if that is what the message is for. Undo has it as the only one of a batch. */
+export function findTyped(message: LessonMessage) {
+  const [update, ...others] = updatesOf(message)
+  const change = listChanges(update?.blob ?? []).find(({ property }) => property === 'content')
+  return change && others.length === 0 ? { id: update!.id, ...change } : undefined
+}
+
+/** The message of `findTyped` as if its writer had gone on from another text. */
+export function goOnFrom(message: LessonMessage, old: unknown): LessonMessage {
+  const components = updatesOf(message).map(({ id, blob }) => ({
+    id,
+    blob: listChanges(blob).map((one) => (one.property === 'content' ? { ...one, old } : one)),
+  }))
+  return { ...message, type: 'componentBatchUpdate', data: { components } }
+}
+
+function updatesOf({ type, data }: LessonMessage): readonly { id: string; blob: Changes }[] {
+  if (type === 'componentBatchUpdate') return data.components
+  return type === 'componentUpdate' ? [data] : []
+}
 
 /** What has been typed in these messages: of each text its last form. */
 export function typedTexts(messages: readonly LessonMessage[]): string {
   const texts = new Map<string, string>()
-  for (const { type, data } of messages) {
-    if (type !== 'componentUpdate') continue
-    for (const { property, value } of listChanges(data.blob))
-      if (property === 'content') texts.set(data.id, String(value))
-  }
+  for (const typed of messages.map(findTyped)) if (typed) texts.set(typed.id, String(typed.value))
   return [...texts.values()].join('')
 }

@@ -10,6 +10,7 @@ export class EchoWatch {
   private timer: ReturnType<typeof setTimeout> | undefined
   private patience = ECHO_TIME
   private hideNotice: (() => void) | undefined
+  private isHolding = false
 
   /** Something waits. */
   expect(): void {
@@ -20,12 +21,19 @@ export class EchoWatch {
 
   /** The server has answered, or nothing waits any more. */
   relax(): void {
-    removeEventListener('beforeunload', this.askFirst)
+    if (!this.isHolding) removeEventListener('beforeunload', this.askFirst)
     clearTimeout(this.timer)
     this.timer = undefined
     this.patience = ECHO_TIME
     this.hideNotice?.()
     this.hideNotice = undefined
+  }
+
+  /** Something that the server has refused is still on the page, and nowhere else. */
+  hold(isHolding: boolean): void {
+    this.isHolding = isHolding
+    if (isHolding) addEventListener('beforeunload', this.askFirst)
+    else if (!this.timer) removeEventListener('beforeunload', this.askFirst)
   }
 
   private giveUp(): void {

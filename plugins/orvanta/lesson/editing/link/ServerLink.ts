@@ -17,6 +17,7 @@ import { LESSON_MESSAGE_TYPE, type LessonMessage, type PresenceMessage } from '.
 import { isRemoval } from '../../model/messages/writtenOn.ts'
 import type { CollabState } from '../CollabStateHelper.ts'
 import { LessonMessageFactory } from '../LessonMessageFactory.ts'
+import { findTyped, goOnFrom } from '../typedTexts.ts'
 import { ECHO_TIME, EchoWatch } from './EchoWatch.ts'
 import {
   type Link,
@@ -38,6 +39,8 @@ const { LOST, RECONNECTED } = ConnectionManager.EVENTS
 interface OwnLetter extends Letter {
   sent: CollabMessage
   outcome?: Outcome
+  /** The server has refused this text. It stays on the page until a shorter one takes its place, or has made room. */
+  isTooLong?: boolean
 }
 
 /** Keeps a page's lesson and the server's the same, whatever the network does in between. */
@@ -91,6 +94,15 @@ export class ServerLink implements Link {
     return this.outbox.size
   }
 
+  /** Changes of which the server still has to say something. */
+  private get awaited(): number {
+    return this.pending - this.tooLong.length
+  }
+
+  private get tooLong(): OwnLetter[] {
+    return this.outbox.letters.filter(({ isTooLong }) => isTooLong)
+  }
+
   get isOpen(): boolean {
     return this.line !== undefined
   }
@@ -120,10 +132,11 @@ export class ServerLink implements Link {
       outcome?.onRefuse?.(LESSON_REFUSAL.NOT_SAVED)
       return
     }
+    const own = this.replaceTooLong(message)
     // What has come in beneath something that this page had removed was never on its screen.
-    const seen = isRemoval(message) ? this.seenBefore(({ message }) => isRemoval(message)) : this.revision
-    const sent = LessonMessageFactory.create(this.lessonId, message, seen)
-    this.outbox.add({ uid: sent.getOriginatingMessageId()!, message, sent, outcome })
+    const seen = isRemoval(own) ? this.seenBefore(({ message }) => isRemoval(message)) : this.revision
+    const sent = LessonMessageFactory.create(this.lessonId, own, seen)
+    this.outbox.add({ uid: sent.getOriginatingMessageId()!, message: own, sent, outcome })
     this.listener.onPendingChange(1)
     this.watch.expect()
     this.post(sent)
@@ -147,7 +160,9 @@ export class ServerLink implements Link {
   /** Goes on until all that waits is confirmed. */
   close(): void {
     if (this.state === 'open') this.state = 'closing'
-    if (this.pending === 0) this.end('collab no longer active')
+    if (this.awaited > 0) return
+    if (this.tooLong.length > 0) this.shutOut(LESSON_REFUSAL.TOO_LARGE)
+    else this.end('collab no longer active')
   }
 
   private listen(): void {
@@ -224,8 +239,10 @@ export class ServerLink implements Link {
     else if (isNext) {
       this.revision = revision
       if (!this.isShownHere(message)) return
-      this.outbox.underlay(readEdit(message))
+      const edit = readEdit(message)
+      this.outbox.underlay(edit)
       this.listener.onLessonChange(message)
+      this.tryTooLong(edit)
     }
   }
 
@@ -237,6 +254,10 @@ export class ServerLink implements Link {
   private takeEcho(letter: OwnLetter, echo: CollabMessage, isNext: boolean): void {
     const { lesson } = this
     const refusal = echo.isError() ? (echo.getError() ?? LESSON_REFUSAL.NOT_SAVED) : undefined
+    if (refusal === LESSON_REFUSAL.TOO_LARGE && findTyped(letter.message)) {
+      this.keepTooLong(letter)
+      return
+    }
     if (isNext) {
       this.revision += 1
       const { data, clonedCard } = echo.getBody()
@@ -244,14 +265,47 @@ export class ServerLink implements Link {
       this.outbox.confirm(letter, isAltered ? readEdit(echo) : undefined)
     } else this.outbox.takeOut(letter)
 
-    this.watch.relax()
-    if (this.pending > 0) this.watch.expect()
+    this.followWaiting()
     this.listener.onPendingChange(-1)
     if (refusal) letter.outcome?.onRefuse?.(refusal)
     else letter.outcome?.onConfirm?.(echo.getBody())
     if (refusal || this.lesson !== lesson) this.listener.onLessonChange()
     if (refusal === LESSON_REFUSAL.ACCESS_DENIED) this.shutOut(refusal, letter)
+    else if (!refusal) this.tryTooLong(letter.message)
     if (this.state === 'closing') this.close()
+  }
+
+  private followWaiting(): void {
+    this.watch.relax()
+    if (this.awaited > 0) this.watch.expect()
+    const isHolding = this.tooLong.length > 0
+    this.watch.hold(isHolding)
+    if (!isHolding) this.listener.onTooLong(false)
+  }
+
+  private keepTooLong(letter: OwnLetter): void {
+    const message = this.replaceTooLong(letter.message, letter)
+    if (message !== letter.message)
+      Object.assign(letter, { message, sent: LessonMessageFactory.create(this.lessonId, message, this.revision) })
+    letter.isTooLong = true
+    this.followWaiting()
+    this.listener.onTooLong(true)
+    if (this.state === 'closing') this.close()
+  }
+
+  /** Whoever writes on in a text that was too long goes on from the one that the server has. */
+  private replaceTooLong(message: LessonMessage, letter?: OwnLetter): LessonMessage {
+    const typed = findTyped(message)
+    const before = this.tooLong.find((one) => one !== letter && findTyped(one.message)?.id === typed?.id)
+    if (!typed || !before) return message
+    this.outbox.takeOut(before)
+    this.listener.onPendingChange(-1)
+    return goOnFrom(message, findTyped(before.message)?.old)
+  }
+
+  /** There may be room now that another text is shorter, or gone. */
+  private tryTooLong(change: LessonMessage): void {
+    if (findTyped(change) || isRemoval(change)) for (const { sent } of this.tooLong) this.post(sent)
   }
 
   /** No message tells that another window has given a card questions, or taken them. */

@@ -38,7 +38,8 @@ export async function changeHistory(session: LessonSession, isRedo = false): Pro
   }
   const opposite: HistoryRecord = { ...record, timestamp: Date.now(), changes: [] }
   const onRefuse = (key: string) => {
-    if (key !== LESSON_REFUSAL.CARD_IN_USE) history.forget(opposite)
+    // Later there may be room for it.
+    if (key !== LESSON_REFUSAL.CARD_IN_USE && key !== LESSON_REFUSAL.TOO_LARGE) history.forget(opposite)
     else if (history.has(opposite)) history.replace(opposite, record, from)
     session.tellRefusal(key)
   }

@@ -1,0 +1,83 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest'
+import type { CollabMessage } from '#foundation/collab/CollabMessage.ts'
+import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
+import { findComponentById } from '../../model/findCardById.ts'
+import type { Lesson } from '../../model/Lesson.ts'
+import { LessonPersistence } from '../../model/LessonPersistence.ts'
+import { applyLessonMessage } from '../../model/messages/applyLessonMessage.ts'
+import { LESSON_REFUSAL } from '../../model/messages/findRefusal.ts'
+import { nameSeenTexts } from '../../model/messages/joinTexts.ts'
+import type { LessonMessage } from '../../model/messages/LessonMessage.ts'
+import { sampleLesson } from '../../model/testing/sampleLesson.ts'
+import { typedTexts } from '../typedTexts.ts'
+import { type ReceiverConfig, readEdit } from './Link.ts'
+import { ServerLink } from './ServerLink.ts'
+
+const textOf = (lesson: Lesson, id: string) => String(findComponentById(lesson, id)?.blob.content ?? '')
+const write = (id: string, value: string): LessonMessage => ({
+  type: 'componentUpdate',
+  data: { id, blob: [{ property: 'content', value }] },
+})
+
+/** A page at a school whose cards have room for so many letters. */
+async function open(room: number) {
+  const school = { lesson: { ...sampleLesson(), revision: 0 } as Lesson }
+  let hear = (_: object) => {}
+  const answer = (message: CollabMessage) => {
+    const body = message.getBody()
+    if (message.type === 'lessonJoin') return hear({ ...body, collabState: {}, revision: 0 })
+    const next = applyLessonMessage(school.lesson, readEdit(message))
+    if (`${textOf(next, 'one')}${textOf(next, 'two')}`.length > room)
+      return hear({ ...body, isError: true, errorMsg: LESSON_REFUSAL.TOO_LARGE })
+    const revision = school.lesson.revision! + 1
+    school.lesson = { ...next, revision }
+    hear({ ...body, revision })
+  }
+  vi.spyOn(LessonPersistence, 'joinLesson').mockResolvedValue(undefined as never)
+  vi.spyOn(ConnectionManager, 'openConnection').mockResolvedValue(undefined as never)
+  const listener = {
+    ...{ onMessage: vi.fn(), onLessonChange: vi.fn(), onPresence: vi.fn(), onWelcome: vi.fn() },
+    ...{ onPendingChange: vi.fn(), onTooLong: vi.fn(), onShutOut: vi.fn() },
+  }
+  const DataTransmitter = class {
+    transmit = (message: CollabMessage) => void queueMicrotask(() => answer(message))
+  }
+  const DataHandler = class {
+    constructor({ onDataDidReceive, onChannelDidConnect }: ReceiverConfig) {
+      hear = (body) => onDataDidReceive(undefined, body as never)
+      queueMicrotask(onChannelDidConnect)
+    }
+  }
+  const link = new ServerLink(school.lesson, { DataTransmitter, DataHandler }, listener)
+  await link.join()
+  const type = async (id: string, value: string) => {
+    link.send(nameSeenTexts(link.lesson, write(id, value)))
+    await vi.waitFor(() => expect(link.pending).toBeLessThan(2))
+    await new Promise((done) => setTimeout(done))
+    return [textOf(link.lesson, id), textOf(school.lesson, id), link.pending]
+  }
+  return { link, school, listener, type }
+}
+
+test('a text that is too long stays on the page until it is shorter, or another one has made room', async () => {
+  const { school, listener, type } = await open(10)
+  expect(await type('one', '12345')).toEqual(['12345', '12345', 0])
+  expect(await type('two', '123456')).toEqual(['123456', '', 1])
+  expect(await type('two', '1234567')).toEqual(['1234567', '', 1])
+  expect(listener.onTooLong).toHaveBeenLastCalledWith(true)
+  expect(await type('two', '1234')).toEqual(['1234', '1234', 0])
+  expect(listener.onTooLong).toHaveBeenLastCalledWith(false)
+
+  expect(await type('two', '1234567')).toEqual(['1234567', '1234', 1])
+  expect(await type('one', '12')).toEqual(['12', '12', 0])
+  expect(textOf(school.lesson, 'two')).toBe('1234567')
+})
+
+test('whoever leaves a text that is too long gets it back', async () => {
+  const { link, listener, type } = await open(5)
+  await type('one', '123456')
+  link.close()
+  const [key, unsaved] = listener.onShutOut.mock.lastCall!
+  expect([key, typedTexts(unsaved)]).toEqual([LESSON_REFUSAL.TOO_LARGE, '123456'])
+})
