@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { act } from 'react'
 import { expect, test, vi } from 'vitest'
+import { flushWholePage } from '#lesson/stage/card/pendingChanges.ts'
 import { typeText } from '#ui-kit/testing/typeText.ts'
 import { press, render } from '../testing/render.ts'
 import LessonPropertiesPanel from './LessonPropertiesPanel.tsx'
@@ -10,7 +11,7 @@ const asksBeforeLeaving = () => !window.dispatchEvent(new Event('beforeunload', 
 
 test('the page isn’t left unasked while what was written in the properties is neither saved nor given up', async () => {
   const onSave = vi.fn()
-  await render(<LessonPropertiesPanel lesson={lesson} isLocalApp onSave={onSave} onCancel={vi.fn()} />)
+  await render(<LessonPropertiesPanel lesson={lesson} isLocalApp={false} onSave={onSave} onCancel={vi.fn()} />)
   for (const way of ['Save', 'Cancel']) {
     expect(asksBeforeLeaving()).toBe(false)
     await act(async () => typeText(document.querySelector('textarea')!, 'Halves'))
@@ -21,4 +22,18 @@ test('the page isn’t left unasked while what was written in the properties is 
     await press(way)
   }
   expect([asksBeforeLeaving(), onSave.mock.calls]).toEqual([false, [[{ description: 'Halves' }, { description: '' }]]])
+})
+
+test('a lesson file that is saved or left gets what was written in its properties, unless that was given up', async () => {
+  const onSave = vi.fn()
+  await render(<LessonPropertiesPanel lesson={lesson} isLocalApp onSave={onSave} onCancel={vi.fn()} />)
+  const write = () => act(async () => typeText(document.querySelector('textarea')!, 'Halves'))
+  await write()
+  await press('Cancel')
+  await act(async () => flushWholePage())
+  expect(onSave).not.toHaveBeenCalled()
+  await write()
+  await act(async () => flushWholePage())
+  await act(async () => flushWholePage())
+  expect(onSave.mock.calls).toEqual([[{ description: 'Halves' }, { description: '' }]])
 })

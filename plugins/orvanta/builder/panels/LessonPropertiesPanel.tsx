@@ -1,6 +1,7 @@
-import { useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
+import { registerForm } from '#lesson/stage/card/pendingChanges.ts'
 import { Field } from '#ui-kit/elements/form/Field.tsx'
 import { useUnsaved } from '#ui-kit/modals/useUnsaved.ts'
 import { GradeLevelPicker, LanguagePicker, RegionPicker, SubjectPicker } from '#ui-kit/pickers/plain/plainPickers.tsx'
@@ -19,7 +20,8 @@ interface LessonPropertiesPanelProps {
 
 export default function LessonPropertiesPanel({ lesson, isLocalApp, onSave, onCancel }: LessonPropertiesPanelProps) {
   const [changes, setChanges] = useState<Partial<Lesson>>({})
-  useUnsaved(Object.entries(changes).some(([name, value]) => !isSame(value, lesson[name as keyof Lesson])))
+  const isChanged = Object.entries(changes).some(([name, value]) => !isSame(value, lesson[name as keyof Lesson]))
+  useUnsaved(isChanged && !isLocalApp)
   const shown = { ...lesson, ...changes }
   const texts = lang.builder.form
   const notesLabel = lang.lesson.builder.properties.notes
@@ -36,12 +38,18 @@ export default function LessonPropertiesPanel({ lesson, isLocalApp, onSave, onCa
     setChanges({})
     seen.current = {}
   }
+  const save = closing(() => {
+    const { name, ...others } = changes
+    onSave({ ...others, ...(name?.trim() && { name: name.trim() }) }, seen.current)
+  })
+  // A lesson file is saved, or left, as a whole.
+  useEffect(() => (isLocalApp && isChanged ? registerForm(save) : undefined))
   return (
     <Panel
       title={lang.tools.lessonProperties}
       submitText={lang.builder.save.save}
       canSubmit={hasName}
-      onSubmit={closing(() => onSave({ ...changes, ...(changes.name && { name: changes.name.trim() }) }, seen.current))}
+      onSubmit={save}
       onCancel={closing(onCancel)}
     >
       <Field label={texts.titleLbl} error={!hasName && lang.lesson.builder.properties.nameMissing}>

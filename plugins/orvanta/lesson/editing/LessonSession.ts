@@ -18,7 +18,7 @@ import type { LessonMessage } from '../model/messages/LessonMessage.ts'
 import { openLesson } from '../model/openLesson.ts'
 import { isInk } from '../model/operations/resizeCard.ts'
 import { notePlayed, type PlayedComponent } from '../model/played.ts'
-import { flushPendingChanges, reportFinishedChanges } from '../stage/card/pendingChanges.ts'
+import { flushPendingChanges, flushWholePage, reportFinishedChanges } from '../stage/card/pendingChanges.ts'
 import { describeForStage } from './describeForStage.ts'
 import type { CardUpdateMessage, EditEvent } from './EditEvent.ts'
 import { EditHistory, type HistoryRecord } from './EditHistory.ts'
@@ -90,9 +90,9 @@ export class LessonSession {
     return this.active
   }
 
-  /** Has the stage report the ink and text that it still holds. */
+  /** Has the page report what it still holds: ink and text on the stage, and what was written in a form. */
   flush(): void {
-    flushPendingChanges()
+    flushWholePage()
   }
 
   /** The same, but for what the teacher is in the middle of. */

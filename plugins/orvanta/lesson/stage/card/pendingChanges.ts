@@ -41,6 +41,23 @@ export function reportFinishedChanges(): void {
   for (const { reportFinished } of [...holders]) reportFinished?.()
 }
 
+const forms = new Set<() => void>()
+
+/**
+ * For a form beside the card, where its user presses Save or Cancel: `save` is called when the whole lesson is saved or
+ * left before that. The answer ends the registration.
+ */
+export function registerForm(save: () => void): () => void {
+  forms.add(save)
+  return () => void forms.delete(save)
+}
+
+/** All that the user has done on this page, also what was written in a form that is still open. */
+export function flushWholePage(): void {
+  for (const save of [...forms]) save()
+  flushPendingChanges()
+}
+
 /** A closing tab still sends what is reported before it goes; a hidden one on a phone may never run again. */
 function watchPage(how: 'addEventListener' | 'removeEventListener'): void {
   for (const name of ['beforeunload', 'pagehide', 'visibilitychange']) window[how](name, flushPendingChanges, true)
