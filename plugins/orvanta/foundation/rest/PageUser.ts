@@ -16,19 +16,20 @@ export const PageUser = {
   get isAsked(): boolean {
     return asking !== undefined
   },
+  /** Somebody else, who has signed in over it, leaves it. They can neither stop nor save anything here. */
+  isLeftToOther: false,
   signInAgain,
   leaveToOther,
 }
 
 let asking: Promise<boolean> | undefined
 let refused = withResolvers<boolean>()
-let isLeaving = false
 /** Whoever closes the sign-in isn't asked again for what the page does by itself, but by the next press. */
 let isDeclined = false
 
 /** All that was refused waits for the same sign-in. */
 function signInAgain(): Promise<boolean> {
-  if (!isLeaving)
+  if (!PageUser.isLeftToOther)
     asking ??= ask().finally(() => {
       asking = undefined
     })
@@ -37,12 +38,12 @@ function signInAgain(): Promise<boolean> {
 
 /** Whoever else has signed in over the page leaves it. What it stops and saves before can't wait for its own user. */
 async function leaveToOther(mayLeave: () => Promise<boolean>): Promise<boolean> {
-  isLeaving = true
+  PageUser.isLeftToOther = true
   refused.resolve(false)
   try {
     return await mayLeave()
   } finally {
-    isLeaving = false
+    PageUser.isLeftToOther = false
     refused = withResolvers<boolean>()
   }
 }

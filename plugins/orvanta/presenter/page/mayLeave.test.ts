@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { PageUser } from '#foundation/rest/PageUser.ts'
 import { openTestPage } from '#foundation/rest/testPage.ts'
 import { PresenterSessionManager } from '../session/manager/PresenterSessionManager.ts'
 import { openSessionPage } from '../session/testSession.ts'
@@ -28,4 +29,16 @@ test('a teacher whose sign-in has ended may leave a lesson that she gives up', a
   const question = { answer: Promise.resolve('no'), update: () => {}, close: () => {} }
   vi.spyOn(PresenterConfirmations, 'show').mockReturnValue(question)
   expect(await mayLeave({ lesson: { id: 'board', temporary: true }, isChanged: true } as Presentation)).toBe(true)
+})
+
+test('a colleague who has signed in over the page is asked for nothing that only its teacher can do', async () => {
+  const questions = [
+    vi.spyOn(PresenterConfirmations, 'show'),
+    vi.spyOn(PresenterConfirmations, 'showActivityInProgressWarning'),
+  ]
+  for (const question of questions) question.mockClear()
+  const manager = { ready: Promise.resolve(true), activityInProgress: true }
+  const presentation = { manager, lesson: { temporary: true }, isChanged: true } as Presentation
+  expect(await PageUser.leaveToOther(() => mayLeave(presentation))).toBe(true)
+  expect(questions.map(({ mock }) => mock.calls)).toEqual([[], []])
 })

@@ -1,5 +1,6 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
+import { PageUser } from '#foundation/rest/PageUser.ts'
 import { savedInTime } from '#foundation/routing/savedInTime.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
@@ -25,6 +26,8 @@ export function mayLeave(presentation: Presentation): Promise<boolean> {
 
 async function settle(presentation: Presentation): Promise<boolean> {
   const { manager } = presentation
+  // What runs goes on, and the lesson lies with its teacher's class session until she is back.
+  if (PageUser.isLeftToOther) return true
   // A session that is only being opened would name the lesson after the teacher has gone, and so go on presenting it.
   if (manager) await savedInTime(manager.ready)
   if (presentation.isBesideBoard) return true
