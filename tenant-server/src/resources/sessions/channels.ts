@@ -32,7 +32,7 @@ export const sessionChannels = channels({
     hear: isPresenter,
     send: (call, body) => isPresenter(call) || (isMember(call) && isOfLearner(body)),
     come: (call) => noteTeacherCame(call, call.params.session),
-    go: (call) => noteTeacherLeft(call, call.params.session),
+    go: (call) => noteTeacherLeft(call, call.params.session, call.isCut()),
   },
   ':session.presenter.assessmentResults': { hear: isPresenter },
   ':session.learner': {

@@ -154,3 +154,14 @@ test('a poll to which nobody comes back ends after what is written was handed in
   ])
   expect(await hearNext(60_000)).toEqual([[], []])
 })
+
+test('learners leave the poll of a teacher who has signed out for the colleague at once', async () => {
+  const server = await startTestServer({ leaveTime: 1 })
+  const { teacher, learners, openBoard, askPoll } = await startWithColleague(server)
+  await askPoll()
+  server.wait(60_000)
+  await teacher('POST /login/logout')
+  await openBoard()
+  for (const { heard } of learners)
+    await vi.waitFor(() => expect(heard.map(({ body }) => body.type)).toEqual(['questionStart', 'teacherGone']))
+})

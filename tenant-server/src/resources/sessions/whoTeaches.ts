@@ -35,9 +35,13 @@ export function noteTeacherCame(call: SessionCall, token: string): void {
   if (classId) for (const session of findRunningOfClass(db, classId, now)) leadOn(call, session)
 }
 
-/** By the time a lost connection counts, a colleague may have signed in at the same board. */
-export function noteTeacherLeft({ db, now }: SessionCall, token: string): void {
-  db.run('UPDATE class_session SET left_at = ? WHERE token = ?', now - LEAVE_TIME, token)
+/** By the time a lost connection counts, a colleague may have signed in at the same board. Who signs out isn't awaited. */
+export function noteTeacherLeft(call: SessionCall, token: string, hasSignedOut = false): void {
+  const { db, now } = call
+  const leftAt = now - (hasSignedOut ? SHORT_ABSENCE : LEAVE_TIME)
+  db.run('UPDATE class_session SET left_at = ? WHERE token = ?', leftAt, token)
+  const session = findRunning(db, token, now)
+  if (session) leadOn(call, session)
 }
 
 /**
