@@ -4,12 +4,13 @@ import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { actorFor } from '#tenant-server/src/resources/drive/testDrive.ts'
 import { storeLesson } from '#tenant-server/src/resources/lessons/storeLesson.ts'
 import { startTestServer } from '#tenant-server/src/testServer.ts'
-import { expect, shellScenario } from '../support/shellHarness.ts'
+import { button } from '../support/builderPage.ts'
+import { expect, shellScenario, takePicture } from '../support/shellHarness.ts'
 import { cardOn } from '../support/stagePage.ts'
 
 shellScenario(
   'a lesson that the school has exported opens with its picture and its document',
-  async ({ startShell, findPage, dataFolder }) => {
+  async ({ startShell, findPage, dataFolder, display }) => {
     const school = await startTestServer()
     const showing = (type: string, name: string, left: number) => {
       const { id } = school.db.one<{ id: string }>('SELECT object_id AS id FROM drive_entry WHERE name = ?', name)!
@@ -38,5 +39,14 @@ shellScenario(
     await expect
       .poll(loaded)
       .toEqual([expect.stringMatching(/^file:.*\.svg/), expect.stringMatching(/^file:.*_1\.png/)])
+
+    // Its file has no picture of the other pages.
+    await button(builder, 'Preview').click()
+    const pages = builder.locator('.ov-lesson-presenter-preview .ov-card-document')
+    await button(pages, 'Next').click()
+    await button(pages, 'Next').click()
+    const last = pages.getByRole('img', { name: 'Page 3 of 3' })
+    await expect.poll(() => last.evaluate((picture: HTMLImageElement) => picture.naturalHeight)).toBe(1920)
+    await takePicture(display, builder, 'exported lesson')
   },
 )

@@ -53,6 +53,19 @@ export const pdfExportService = {
     return results
   },
 
+  /** Draws one page, counted from 1, with so many pixels on its longer side. */
+  async drawPage(address: string, pageNumber: number, longerSide: number): Promise<HTMLCanvasElement> {
+    const pdf = await readPDFDocument(address)
+    try {
+      const { width, height } = (await pdf.getPage(pageNumber)).getViewport({ scale: 1 })
+      const canvas = document.createElement('canvas')
+      await drawPage(pdf, pageNumber, canvas, longerSide / Math.max(width, height))
+      return canvas
+    } finally {
+      await pdf.loadingTask.destroy()
+    }
+  },
+
   /** Writes a PNG file for each page, by default into a new temporary folder, and gives the paths in page order. */
   async exportPagesAsImage(filePath: string, outputFolder?: string, options: PageImageOptions = {}): Promise<string[]> {
     const { fileNamePrefix = 'images' } = options

@@ -14,6 +14,7 @@ import { host } from '../../host.ts'
 import { answerBuilderCommands, getCurrentEntityDetails, settleChanges } from '../../utils/builderPage.ts'
 import { toBase64 } from '../../utils/toBase64.ts'
 import { analyticsService } from '../analyticsService.ts'
+import { pdfExportService } from '../converters/pdfExportService.ts'
 import { createUnaskedWriter } from '../createUnaskedWriter.ts'
 import { openEntity } from '../openEntity.ts'
 import { EVENTS } from './EVENTS.ts'
@@ -23,6 +24,8 @@ import { type LessonManager, OpenLesson } from './OpenLesson.ts'
 import { requestPollData } from './requestPollData.ts'
 
 const WRITE_INTERVAL = 1000
+/** In pixels of a page's longer side, as schools draw it. */
+const PAGE_SIZE = 1920
 
 const isWhiteboardWindow = () => host.windowId === WINDOW_ID.WHITEBOARD
 
@@ -148,6 +151,12 @@ export class LessonService {
   /** Nothing when the teacher cancels, or has been told why the sound can't be used. */
   async handleAudioFileSelect(): Promise<InsertedResource | undefined> {
     return this.insert(await chooseFile('sound'), 'sound')
+  }
+
+  /** The picture of a page for which the lesson's file has none, as a data address. */
+  async drawPage(document: string, page: number): Promise<string> {
+    const canvas = await pdfExportService.drawPage(document, page, PAGE_SIZE)
+    return canvas.toDataURL('image/webp', 0.9)
   }
 
   /** Closes the builder. With a lesson, which another window shows by now, the working copy stays and nothing is asked. */

@@ -1,11 +1,12 @@
 import { useState } from 'react'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
+import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { RestClient } from '#foundation/rest/RestClient.ts'
 import { RangeSlider } from '#ui-kit/controls/RangeSlider.tsx'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
-import { localPageAddress } from '../services/fileAddresses.ts'
+import { localPageAddress, localPdfAddress } from '../services/fileAddresses.ts'
 import { reasonText } from '../uploads/reasonText.ts'
 import { PagedFrame } from './PagedFrame.tsx'
 import { PreviewMessage } from './PreviewMessage.tsx'
@@ -63,6 +64,15 @@ function Pages(props: PageViewerProps & { total: number }) {
   /** Where the slider is, until it is let go. */
   const [passed, setPassed] = useState<number>()
   const [arrived, setArrived] = useState<{ page: number; isBroken?: boolean }>()
+  /** By the shell, of a lesson's file that lacks the page's picture. */
+  const [drawn, setDrawn] = useState<{ page: number; url: string }>()
+  const isLocal = basePageUrl.startsWith('file:')
+  const ownDrawing = drawn?.page === page ? drawn.url : undefined
+  const handleError = () => {
+    const giveUp = () => setArrived({ page, isBroken: true })
+    if (!isLocal || ownDrawing) giveUp()
+    else drawLocalPage(basePageUrl, page).then((url) => setDrawn({ page, url }), giveUp)
+  }
   const name = stringFormat(lang.drive.details.preview.documentPageLbl, passed ?? page, total)
   const turnTo = (next: number) => {
     setPassed(undefined)
@@ -90,18 +100,22 @@ function Pages(props: PageViewerProps & { total: number }) {
       ) : (
         <img
           className="ov-preview-sheet"
-          src={
-            basePageUrl.startsWith('file:') ? localPageAddress(basePageUrl, page) : `${basePageUrl}&pageNumber=${page}`
-          }
+          src={ownDrawing ?? (isLocal ? localPageAddress(basePageUrl, page) : `${basePageUrl}&pageNumber=${page}`)}
           alt={name}
           aria-busy={arrived?.page !== page}
           draggable={false}
           onLoad={() => setArrived({ page })}
-          onError={() => setArrived({ page, isBroken: true })}
+          onError={handleError}
         />
       )}
     </PagedFrame>
   )
+}
+
+async function drawLocalPage(document: string, page: number): Promise<string> {
+  const shell = DesktopBridge.lessonService
+  if (!shell) throw new Error('Only the shell draws the pages of local files')
+  return String(await shell.drawPage(localPdfAddress(document), page))
 }
 
 export function WithoutPage({

@@ -13,6 +13,12 @@ export function fallbackPicture(
   return `${location.pathname.replace(/\/$/, '')}/images/marketplace/${name}`
 }
 
-/** In a lesson's file the pictures of a document's pages lie in a folder beside it. Pages count from 1. */
-export const localPageAddress = (document: string, page: number): string =>
-  document.replace(/([^/]+)\.\w+(\?.*)?$/, `$1/$1_${page}.png`)
+/** In a lesson's file the pictures of a document's pages lie in a folder beside it, or only the first. Pages count from 1. */
+export const localPageAddress = (document: string, page: number): string => besideDocument(document, `_${page}.png`)
+
+/** From which the shell draws the others: the document itself, or what the school has made of it. */
+export const localPdfAddress = (document: string): string =>
+  /\.pdf$/i.test(document) ? document : besideDocument(document, '.pdf')
+
+const besideDocument = (document: string, ending: string): string =>
+  document.replace(/([^/]+)\.\w+(\?.*)?$/, `$1/$1${ending}`)

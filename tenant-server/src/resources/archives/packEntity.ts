@@ -5,7 +5,7 @@ import { folderNameOf, getEntityJSONFile, getNewEntityName } from '#common/entit
 import { getEntityMetadata } from '#common/entities/getEntityMetadata.ts'
 import { ENTITY_EXTENSIONS, type EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
 import type { ArchiveEntries } from '#common/files/zipStream.ts'
-import { localPageAddress } from '#drive/services/fileAddresses.ts'
+import { localPageAddress, localPdfAddress } from '#drive/services/fileAddresses.ts'
 import type { FileAnswer } from '../../http/FileAnswer.ts'
 import type { Means } from '../../http/resource.ts'
 import { zipAnswer } from '../../zip/zipAnswer.ts'
@@ -19,6 +19,12 @@ const ADDRESS = /(?<![^"'\s()\\])[^"'\s()\\]*\/fundara\/[^"'\s)\\]*?resourceId=(
 
 type Packer = Actor & Pick<Means, 'files'>
 
+/** As the paths of a PNG file and of a PDF file. */
+export interface PackedPages {
+  first: string
+  all: string
+}
+
 /** One of the things in a file, with the files that it shows. */
 export interface PackedEntity {
   kind: EntityKind
@@ -26,8 +32,8 @@ export interface PackedEntity {
   /** Its document, as JSON. */
   text: string
   fileIds: string[]
-  /** The pages of documents, as the paths of PNG files. */
-  pagesByFile?: ReadonlyMap<string, readonly string[]>
+  /** What shows the pages of its documents where no school draws them. */
+  pagesByFile?: ReadonlyMap<string, PackedPages>
 }
 
 /** A file that the desktop application opens: the document, and those of its pictures that the caller may read. */
@@ -78,9 +84,12 @@ function addEntity(call: Packer, entries: ArchiveEntries, folder: string, entity
     const file = findFile(call.db, fileId)!
     const resource = describeResource(fileId, extensionOf(file))
     add(resource.path, call.files.pathOf(file))
-    const pages = entity.pagesByFile?.get(fileId) ?? []
-    pages.forEach((path, index) => void add(localPageAddress(resource.path, index + 1), path))
-    return pages.length > 0 ? { ...resource, thumbnailPath: localPageAddress(resource.path, 1) } : resource
+    const pages = entity.pagesByFile?.get(fileId)
+    if (!pages) return resource
+    const thumbnailPath = localPageAddress(resource.path, 1)
+    add(thumbnailPath, pages.first)
+    add(localPdfAddress(resource.path), pages.all)
+    return { ...resource, thumbnailPath }
   })
   const json = `${folder}/${LESSON.LESSON_JSON_FOLDER}`
   entries.set(`${json}/${getEntityJSONFile(entity.kind)}`, Buffer.from(entity.text))

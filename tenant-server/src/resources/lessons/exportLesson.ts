@@ -4,10 +4,10 @@ import type { FileAnswer } from '../../http/FileAnswer.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Means } from '../../http/resource.ts'
 import { findFileIds } from '../archives/fileAddresses.ts'
-import { packEntity } from '../archives/packEntity.ts'
+import { type PackedPages, packEntity } from '../archives/packEntity.ts'
 import { packLessonQuestions } from '../assessments/exportAssessment.ts'
 import { formatOf } from '../conversions/formats.ts'
-import { countPages, pageOf } from '../conversions/openPages.ts'
+import { countPages, openPages, pageOf } from '../conversions/openPages.ts'
 import type { Actor } from '../drive/core/Entry.ts'
 import { mayUseFile } from '../drive/core/files.ts'
 import { rightsOf } from '../drive/core/rightsOf.ts'
@@ -33,7 +33,7 @@ export async function exportLesson(call: Exporter, id: string): Promise<FileAnsw
     ...{ description, tags, notes: answers ? notes : undefined, styles, coverCard, theme },
     cards: cards.map((card) => cardToWire(withoutQuestions(card), answers)),
   }
-  const pagesByFile = await drawDocuments(call, findFileIds(document))
+  const pagesByFile = await preparePages(call, findFileIds(document))
   const activities = findReadableActivities(call, findActivityIds(JSON.stringify(document)))
   const embedded = activities.map((activity) => toPackedActivity(call.db, activity))
   const aside = packLessonQuestions(call, entry)
@@ -45,23 +45,21 @@ function withoutQuestions({ assessmentSection: _, ...card }: Card): Card {
   return card
 }
 
-/** By file, the paths of its pages' pictures: without the school nothing could draw them. */
-async function drawDocuments(call: Exporter, fileIds: Set<string>): Promise<Map<string, string[]>> {
-  const drawn = new Map<string, string[]>()
+/** Without the school, a picture of every page would make the file many times as large as its documents are. */
+async function preparePages(call: Exporter, fileIds: Set<string>): Promise<Map<string, PackedPages>> {
+  const prepared = new Map<string, PackedPages>()
   for (const id of fileIds) {
     const file = findFile(call.db, id)
     if (!file || !formatOf(file) || !mayUseFile(call, id)) continue
     const { convertedPages } = await countPages(call, file)
-    const paths: string[] = []
-    for (let number = 1; number <= convertedPages; number++) {
-      const page = await pageOf(call, file, number)
-      const picture = await call.files.variant(page, 'PNG', async () => {
-        const { default: sharp } = await import('sharp')
-        return { bytes: await sharp(call.files.pathOf(page)).png().toBuffer(), type: 'image/png' }
-      })
-      paths.push(call.files.pathOf(picture!))
-    }
-    drawn.set(id, paths)
+    if (convertedPages === 0) continue
+    const { pdf } = await openPages(call, file)
+    const page = await pageOf(call, file, 1)
+    const first = await call.files.variant(page, 'PNG', async () => {
+      const { default: sharp } = await import('sharp')
+      return { bytes: await sharp(call.files.pathOf(page)).png().toBuffer(), type: 'image/png' }
+    })
+    prepared.set(id, { first: call.files.pathOf(first!), all: call.files.pathOf(pdf) })
   }
-  return drawn
+  return prepared
 }
