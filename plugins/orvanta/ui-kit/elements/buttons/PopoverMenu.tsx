@@ -1,5 +1,6 @@
 import clsx from 'clsx'
 import { type ReactNode, type Ref, useEffect, useLayoutEffect, useRef } from 'react'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { CHOICE_LIST } from '../choices/CHOICE_LIST.ts'
 import { isRightToLeft } from '../readingDirection.ts'
 import { focusFirstEntry, handleMenuKey } from './menuKeys.ts'
@@ -13,7 +14,7 @@ export interface PopoverMenuProps {
   className?: string
   /** Moves the focus to the first entry, as the keyboard's users expect. */
   focusFirst?: boolean
-  /** Escape or Tab was pressed. */
+  /** Escape, Tab or the browser's Back was pressed. */
   onClose: () => void
   children: ReactNode
 }
@@ -55,6 +56,8 @@ export function PopoverMenu({
       document.removeEventListener('scroll', updateUnlessInside, true)
     }
   }, [focusFirst])
+
+  useEffect(() => AppRouter.addCover(() => latest.current.onClose()), [])
 
   useEffect(() => {
     const handleKeyDown = (event: KeyboardEvent) => {
