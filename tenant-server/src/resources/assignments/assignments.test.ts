@@ -199,6 +199,20 @@ describe('responding', () => {
     expect(await join(ben, onHerPage)).toMatchObject({ status: 401, errorMsgKeys: [MESSAGE_KEYS.sessionInvalid] })
   })
 
+  test('an assessment tells a student who has left the class so, and goes on once they are back', async () => {
+    const { db, amara, deliver, open, add, wish } = await startWithAssignment()
+    await add('Nature and numbers')
+    const [info] = (await open(amara, await deliver())).assignmentTracker.assessmentTrackersInfo!
+    const begun = await dataOf<StudentStart>(amara, 'POST /assessmentEngine/startStudentAssessment', {
+      assessmentToken: info!.assessmentTrackerId,
+    })
+    const answer = { ...begun, activityId: begun.questionData.id, skipped: true }
+    db.run('DELETE FROM class_student WHERE account_id = ?', idOf(db, 'student1'))
+    expect(await amara('POST /assessmentEngine/submitAnswer', answer)).toMatchObject(refused('hasLeft'))
+    addToClass(db, wish.sectionId, idOf(db, 'student1'))
+    expect((await amara('POST /assessmentEngine/submitAnswer', answer)).status).toBe(200)
+  })
+
   test('a start that is put off takes the work from nobody who has begun', async () => {
     const { db, teacher, amara, ben, deliver, open, findOwn, wish } = await startWithAssignment()
     const trackerId = await deliver()

@@ -105,6 +105,8 @@ export function requireReleased(reader: Reader, sitting: Sitting, afterwards = f
   const [tracker] = kind === 'SELF_PACED' ? selectTrackers(reader.db, where, token) : []
   if (!tracker) return sitting
   const response = findOwnResponse(reader, tracker)
+  if (reader.user && !attendsClass(reader.db, reader.user.id, tracker.classId))
+    throw refusal(403, ASSIGNMENT_REFUSALS.hasLeft)
   const isReleased = response && (afterwards ? response.status !== 'CREATED' : takesAssessments({ tracker, response }))
   if (!isReleased) throw refusal(409, ENGINE_REFUSALS.ended)
   return { ...sitting, turnedInAt: isMember(response) ? undefined : (response.submittedAt ?? undefined) }
