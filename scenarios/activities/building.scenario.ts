@@ -44,7 +44,7 @@ scenario(
     await button(page, 'Play').click()
     await button(page, 'Flip').waitFor()
     await takePicture(page, 'activity builder preview')
-    await button(page, 'Exit Preview').click()
+    await page.goBack()
 
     await chooseInBuilderMenu(page, 'Properties')
     const properties = page.getByRole('dialog', { name: 'Activity Properties' })

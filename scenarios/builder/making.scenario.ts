@@ -218,7 +218,7 @@ scenario('components get actions, which forget what is deleted', async ({ visit 
   await press('onward')
   await preview.getByText('Third').waitFor()
   await takePicture(page, 'builder/preview')
-  await button(preview, 'Exit').click()
+  await page.goBack()
   await thumbnail(page, 1).click()
 
   const { targetId } = (await storedComponents(page, lesson))[1]!.blob

@@ -9,6 +9,7 @@ import { FailedRequest } from '#foundation/rest/request.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
+import { useCover } from '#foundation/routing/useCover.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { createLesson, getBuilderLesson, getOVDWhiteboardLesson } from '#lesson/model/LessonFactory.ts'
 import { Spinner } from '#ui-kit/elements/lists/Spinner.tsx'
@@ -106,6 +107,8 @@ const OpenLesson = observer(function OpenLesson({ store }: { store: BuilderStore
 
   const { state, togglePreviewer } = store
   const preview = usePanelFocus<HTMLDivElement>(togglePreviewer)
+  const closePreview = () => store.handlePreviewDidToggle(undefined, false)
+  useCover(Boolean(togglePreviewer), closePreview)
   const Preview = guests.LessonPresenterPreview
   if (!state) return null
   return (
@@ -119,7 +122,7 @@ const OpenLesson = observer(function OpenLesson({ store }: { store: BuilderStore
               lessonManager={store.lessonManager}
               onCardEvent={store.handleCardEvent}
               onComponentEvent={store.handleComponentEvent}
-              onPreviewDidToggle={() => store.handlePreviewDidToggle(undefined, false)}
+              onPreviewDidToggle={closePreview}
             />
           </Suspense>
         </div>

@@ -2,13 +2,13 @@ import { PageMark } from '#foundation/components/PageMark.tsx'
 import './presenter.css'
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
-import { Suspense, useEffect, useState } from 'react'
+import { Suspense, useState } from 'react'
 import { OpenPanel } from '#drive/choosers/OpenPanel.tsx'
 import { DEVICE_QUERIES } from '#foundation/components/MediaQuery.tsx'
 import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
-import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { Preloader } from '#foundation/routing/Preloader.tsx'
+import { useCover } from '#foundation/routing/useCover.ts'
 import { LessonActiveCardStore, LessonEditStore } from '#lesson/commands/lessonToolStores.ts'
 import type { EditHandlers } from '#lesson/commands/sendEdit.ts'
 import { BuilderExitModal } from '#ui-kit/modals/BuilderExitModal.tsx'
@@ -44,10 +44,7 @@ export const LessonPresenter = observer(function LessonPresenter(props: LessonPr
   const [showResultsViewer, setShowResultsViewer] = useState(false)
   const [showOpenLessonPanel, setShowOpenLessonPanel] = useState(false)
   const [showExitModal, setShowExitModal] = useState(false)
-  useEffect(
-    () => (showResultsViewer ? AppRouter.addCover(() => setShowResultsViewer(false)) : undefined),
-    [showResultsViewer],
-  )
+  useCover(showResultsViewer, () => setShowResultsViewer(false))
   const { lesson } = LessonEditStore
   const { card } = LessonActiveCardStore
   const activeCards = card ? [card] : []

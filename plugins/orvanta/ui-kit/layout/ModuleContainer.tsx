@@ -1,9 +1,9 @@
 import clsx from 'clsx'
-import { type ReactNode, useEffect, useEffectEvent } from 'react'
+import type { ReactNode } from 'react'
 import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
 import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
 import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
-import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { useCover } from '#foundation/routing/useCover.ts'
 import { usePanelFocus } from '../focus/takeFocus.ts'
 import { bySlot } from './bySlot.ts'
 
@@ -32,6 +32,7 @@ export interface ModuleContainerProps extends BaseProps {
   hasModuleOverlay?: boolean
   /** The pane under a panel that may ask before it closes. */
   promptable?: Pane | false
+  /** A press beside that panel, or the browser's Back. */
   onPromptableOverlayDidClick?: () => unknown
   /** On small screens the secondary pane lies over the primary one; this is a press beside it, or the browser's Back. */
   handlePrimaryColOverlayDidClick?: () => unknown
@@ -81,9 +82,15 @@ export class ModuleContainer extends BaseComponent<ModuleContainerProps> {
 
   private renderLayer(pane: Pane): ReactNode {
     if (this.props.promptable !== pane) return null
-    // biome-ignore lint/a11y: no control; asks the panel above to close
-    return <div className="ov-module__prompt-layer" onClick={() => this.props.onPromptableOverlayDidClick?.()} />
+    return <PromptLayer onLeave={this.props.onPromptableOverlayDidClick} />
   }
+}
+
+function PromptLayer({ onLeave }: { onLeave?: () => unknown }) {
+  const leave = () => onLeave?.()
+  useCover(Boolean(onLeave), leave)
+  // biome-ignore lint/a11y: no control; asks the panel above to close
+  return <div className="ov-module__prompt-layer" onClick={leave} />
 }
 
 interface SecondaryPaneProps {
@@ -95,9 +102,7 @@ interface SecondaryPaneProps {
 function SecondaryPane({ isOpened, onClose, children }: SecondaryPaneProps) {
   const pane = usePanelFocus<HTMLDivElement>(isOpened)
   const isBeside = useMediaQuery(MEDIA_QUERIES.LARGE)
-  const close = useEffectEvent(() => onClose?.())
-  const isCover = isOpened && !isBeside && Boolean(onClose)
-  useEffect(() => (isCover ? AppRouter.addCover(() => close()) : undefined), [isCover])
+  useCover(Boolean(isOpened && !isBeside && onClose), () => onClose?.())
   return (
     <div ref={pane} className="ov-module__secondary" tabIndex={-1}>
       {children}

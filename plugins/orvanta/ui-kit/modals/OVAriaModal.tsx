@@ -2,8 +2,8 @@ import clsx from 'clsx'
 import { type MouseEvent, memo, type ReactNode, useEffect, useEffectEvent, useRef } from 'react'
 import { Dialog, Modal, ModalOverlay } from 'react-aria-components'
 import { isSecondPress } from '#foundation/events/countPresses.ts'
-import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
+import { useCover } from '#foundation/routing/useCover.ts'
 import { PageLocale } from '../elements/PageLocale.tsx'
 import { askToDiscard } from './askToDiscard.ts'
 import { catchSecondPress } from './catchSecondPress.ts'
@@ -57,9 +57,7 @@ export const OVAriaModal = memo(function OVAriaModal({
   const handleExit = async () => {
     if (!isDirty?.() || (await askToDiscard())) onExit?.()
   }
-  const exit = useEffectEvent(handleExit)
-  const canExit = active && escapeExits && Boolean(onExit)
-  useEffect(() => (canExit ? AppRouter.addCover(() => exit()) : undefined), [canExit])
+  useCover(active && escapeExits && Boolean(onExit), handleExit)
   const handleUnderlayClick = (event: MouseEvent) => {
     if (event.target === event.currentTarget) onUnderlayClick?.()
   }

@@ -179,6 +179,7 @@ export default class ActivityBuilderPage extends ThreeColumnModulePage<ActivityF
             layoutRole={ModuleContainer.LAYOUT.PRIMARY}
             {...{ entity, actionType }}
             isPreview={activityPreviewVisible}
+            onPreviewExit={this.handlePreviewExit}
             onBlobChange={this.handleBlobChange}
             onToolbarActionDidClick={this.handleToolbarActionDidClick}
           />

@@ -14,6 +14,7 @@ export interface ActivityDesignerPanelProps {
   entity: ActivityForm
   actionType?: BuilderAction
   isPreview: boolean
+  onPreviewExit: () => unknown
   layoutRole?: string
   onBlobChange: (changes: BuilderBlob, isModified?: boolean) => void
   onToolbarActionDidClick: (action: BuilderAction) => unknown
@@ -52,7 +53,7 @@ export class ActivityDesignerPanel extends BaseComponent<ActivityDesignerPanelPr
   }
 
   override render(): ReactNode {
-    const { entity, actionType, isPreview, onBlobChange, onToolbarActionDidClick } = this.props
+    const { entity, actionType, isPreview, onPreviewExit, onBlobChange, onToolbarActionDidClick } = this.props
     const { problems = NO_PROBLEMS } = this.state
     const { type = '', blob = {} } = entity
     const Form = findForm(type)?.Form
@@ -62,7 +63,7 @@ export class ActivityDesignerPanel extends BaseComponent<ActivityDesignerPanelPr
     }
     return (
       <>
-        {isPreview && <ActivityPreview entity={entity} />}
+        {isPreview && <ActivityPreview entity={entity} onExit={onPreviewExit} />}
         {/* It stays during the preview, with its place and what is half typed. */}
         <div className="ov-activity-designer" hidden={isPreview}>
           <div className="ov-activity-designer__game">

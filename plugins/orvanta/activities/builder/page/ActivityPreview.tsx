@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { Bundle } from '#foundation/routing/Bundle.tsx'
+import { useCover } from '#foundation/routing/useCover.ts'
 import { convertFromBuilder } from '../../document/builderForm.ts'
 import { addImageUrls } from '../../document/pictureAddresses.ts'
 import type { ActivityForm } from './ActivityHome.ts'
@@ -7,7 +8,8 @@ import type { ActivityForm } from './ActivityHome.ts'
 const load = async () => ({ default: (await import('../../player/ScaledActivityPlayer.tsx')).ScaledActivityPlayer })
 
 /** Plays the activity as it was when the preview began. */
-export function ActivityPreview({ entity }: { entity: ActivityForm }) {
+export function ActivityPreview({ entity, onExit }: { entity: ActivityForm; onExit: () => unknown }) {
+  useCover(true, onExit)
   const [data] = useState(() => addImageUrls({ ...convertFromBuilder(entity), theme: entity.blob?.theme ?? 'BLUE' }))
   return (
     <div className="ov-activity-preview">

@@ -1,6 +1,6 @@
 import '../learner.css'
 import { observer } from 'mobx-react-lite'
-import { type RefObject, Suspense, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
+import { type RefObject, Suspense, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
 import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -9,6 +9,7 @@ import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
 import { leavePage } from '#foundation/routing/leavePage.ts'
 import { Redirect } from '#foundation/routing/Redirect.tsx'
+import { useCover } from '#foundation/routing/useCover.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { Reconnecting } from '#presenter/session/Reconnecting.tsx'
@@ -115,7 +116,8 @@ const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromA
     if (didComeFromAssignment) window.close()
     leave()
   }
-  useBackAsExit(!farewell, async () => {
+  // A swipe from a phone's edge is a step back, too, and would lead out of the class.
+  useCover(!farewell, async () => {
     if (await isSureToLeave(display.kind === 'ASSESSMENT' ? 'assessment' : 'class')) handleExit()
   })
   const arrival = arrivalOf(display)
@@ -171,12 +173,6 @@ const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromA
     </OffCanvasPage>
   )
 })
-
-/** A swipe from a phone's edge is a step back, too, and would lead out of the class. */
-function useBackAsExit(isActive: boolean, exit: () => unknown): void {
-  const tryExit = useEffectEvent(exit)
-  useEffect(() => (isActive ? AppRouter.addCover(() => tryExit()) : undefined), [isActive])
-}
 
 interface WritingProps {
   main: RefObject<HTMLDivElement | null>
