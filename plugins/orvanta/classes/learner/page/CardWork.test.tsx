@@ -40,10 +40,10 @@ test('a card that comes again has what its learner did on it, and what the teach
   await show('monday', 'one', 'two')
   expect(drawnIds()).toEqual(['one', 'two'])
   await act(async () => toolbar.onComponentEvent({ type: COMPONENT_EVENT.CREATE, data: { cardId: 'card', component } }))
-  await show('tuesday', 'one', 'two')
+  await show('another class', 'one', 'two')
   expect(drawnIds()).toEqual(['one', 'two'])
   await show('monday', 'one', 'two')
-  expect(drawnIds()).toEqual(['one', 'two'])
+  expect(drawnIds().sort()).toEqual(['one', 'own', 'two'])
 })
 
 test('a document fills the device however it is held, until its learner has written on it', async () => {
@@ -65,7 +65,7 @@ test('a document fills the device however it is held, until its learner has writ
       for (const measure of measures) measure()
     })
   const card = { id: 'card', styles: { width: 1280, height: 720 }, components: [componentOf('sheet', 'document')] }
-  const work = new CardWork('monday', 'maya')
+  const work = new CardWork('friday', 'maya')
   const show = (id: string) =>
     draw(
       <LearnerCardView

@@ -4,6 +4,7 @@ import type { Card, NewCard } from '#lesson/model/Lesson.ts'
 import { diffCards } from '#lesson/model/messages/diffLessons.ts'
 import type { LessonMessage } from '#lesson/model/messages/LessonMessage.ts'
 import { openCard } from '#lesson/model/storedForm.ts'
+import { dropOldWork } from '../session/dropOldWork.ts'
 
 const KEY = 'card-work/'
 
@@ -18,11 +19,8 @@ export class CardWork {
   private works: Record<string, LessonMessage[]>
 
   constructor(sessionToken = '', learner = '') {
-    const session = `${KEY}${sessionToken}/`
-    this.key = session + learner
-    for (const key of Object.keys(localStorage)) {
-      if (key.startsWith(KEY) && !key.startsWith(session)) localStorage.removeItem(key)
-    }
+    this.key = `${KEY}${sessionToken}/${learner}`
+    dropOldWork(KEY)
     this.works = storage.getValue(this.key) ?? {}
   }
 

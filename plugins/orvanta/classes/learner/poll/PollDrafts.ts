@@ -1,5 +1,6 @@
 import type { Answer } from '#question-types/rules/Answer.ts'
 import { Drafts, isBegun } from '../assessment/Drafts.ts'
+import { dropOldWork } from '../session/dropOldWork.ts'
 
 const KEY = 'poll-drafts/'
 /** What is being written, beside the answers that go by their ids. */
@@ -56,15 +57,15 @@ export function listLeftPolls(learner = ''): string[] {
 }
 
 /**
- * For the poll that has come. Only this one can still be answered, perhaps by two children at one device. What the learner
- * has sent in others is kept until its fate is told.
+ * For the poll that has come. It is the only one that this learner can still answer; what they have sent in others is kept
+ * until its fate is told.
  */
 export function openPollDrafts(poll: { id?: string }, learner = ''): PollDrafts {
-  const left = listLeftPolls(learner)
+  const kept = [String(poll.id), ...listLeftPolls(learner)]
   for (const [id, who] of listPolls()) {
-    const isKept = id === String(poll.id) || (who === learner && left.includes(id))
-    if (!isKept) localStorage.removeItem(`${KEY}${id}/${who}`)
+    if (who === learner && !kept.includes(id)) localStorage.removeItem(`${KEY}${id}/${who}`)
   }
+  dropOldWork(KEY)
   return new PollDrafts(poll, learner)
 }
 

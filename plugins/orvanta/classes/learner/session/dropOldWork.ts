@@ -1,0 +1,28 @@
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { LegacyStorageHelper as storage } from '#foundation/utils/StorageHelper.ts'
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
+
+/** By then every class session is over. */
+const LONGEST_CLASS = 12 * 60 * 60_000
+
+/**
+ * Clears the device of what learners have left there in classes that are over. Until then it is theirs: another child may
+ * be in another class in the next tab. `kind` is how the keys begin.
+ */
+export function dropOldWork(kind: string): void {
+  const index = `found/${kind}`
+  const now = schoolNow()
+  const still: Record<string, number> = {}
+  try {
+    const found = storage.getValue<Record<string, number>>(index) ?? {}
+    for (const key of Object.keys(localStorage).filter((one) => one.startsWith(kind))) {
+      const since = found[key] ?? now
+      if (Math.abs(now - since) > LONGEST_CLASS) storage.removeValue(key)
+      else still[key] = since
+    }
+    if (Object.keys(still).length > 0) storage.setValue(index, still)
+    else storage.removeValue(index)
+  } catch (error) {
+    ErrorLog.warn('dropOldWork', error)
+  }
+}
