@@ -11,6 +11,7 @@ import { cameraViews } from '#foundation/hosts/cameraViews.ts'
 import { LocaleStore } from '#foundation/locale/LocaleStore.ts'
 import { tellBounds } from '#foundation/notices/tellBounds.ts'
 import { Bundle, prefetch } from '#foundation/routing/Bundle.tsx'
+import { tellNewVersion } from '#foundation/routing/newVersion.ts'
 import { headerParts } from '#frame/header/headerParts.ts'
 import { showWork } from '#ui-kit/elements/states/showWork.ts'
 import { keepFocus } from '#ui-kit/focus/keepFocus.ts'
@@ -28,6 +29,7 @@ countPresses()
 keepFocus()
 showWork()
 tellBounds()
+tellNewVersion()
 
 const loadPages = () => import('./routes.tsx')
 
