@@ -4,6 +4,8 @@ import { schoolNow } from '#foundation/utils/schoolTime.ts'
 
 /** By then every class session is over. */
 const LONGEST_CLASS = 12 * 60 * 60_000
+/** Drawings are long, and a browser has little room. */
+const MOST = 20
 
 /**
  * Clears the device of what learners have left there in classes that are over. Until then it is theirs: another child may
@@ -15,9 +17,10 @@ export function dropOldWork(kind: string): void {
   const still: Record<string, number> = {}
   try {
     const found = storage.getValue<Record<string, number>>(index) ?? {}
-    for (const key of Object.keys(localStorage).filter((one) => one.startsWith(kind))) {
-      const since = found[key] ?? now
-      if (Math.abs(now - since) > LONGEST_CLASS) storage.removeValue(key)
+    const keys = Object.keys(localStorage).filter((key) => key.startsWith(kind))
+    const latestFirst = keys.map((key) => ({ key, since: found[key] ?? now })).sort((a, b) => b.since - a.since)
+    for (const [place, { key, since }] of latestFirst.entries()) {
+      if (place >= MOST || Math.abs(now - since) > LONGEST_CLASS) storage.removeValue(key)
       else still[key] = since
     }
     if (Object.keys(still).length > 0) storage.setValue(index, still)
