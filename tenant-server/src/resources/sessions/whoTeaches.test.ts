@@ -139,7 +139,7 @@ test('learners with an open page are told of the colleague who has come, and kee
   expect(learners.map(({ heard }) => heard.map(({ body }) => body.type))).toEqual([['teacherGone'], ['teacherGone']])
 })
 
-test('a poll to which nobody comes back ends after what is written was handed in, also when the server was down meanwhile', async () => {
+test('a poll to which nobody comes back ends, and has what is written handed in, also when the server was down meanwhile', async () => {
   const server = await startTestServer({ leaveTime: 1 })
   const { page, session, closeAll, askPoll, hearNext } = await startWithColleague(server)
   await askPoll()
@@ -147,8 +147,7 @@ test('a poll to which nobody comes back ends after what is written was handed in
   await closeAll(page, session)
   server.db.run('UPDATE class_session SET left_at = 0')
   expect(await hearNext()).toEqual([[], []])
-  expect(await hearNext(LONG_ABSENCE)).toEqual([['teacherGone'], ['teacherGone']])
-  expect(await hearNext(2 * 60_000)).toEqual([
+  expect(await hearNext(LONG_ABSENCE)).toEqual([
     ['teacherGone', 'pollStop'],
     ['teacherGone', 'pollStop'],
   ])

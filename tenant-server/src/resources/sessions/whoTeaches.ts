@@ -18,8 +18,6 @@ import { tell } from './syncSession.ts'
 export const SHORT_ABSENCE = 5 * 60_000
 /** By then the lesson is over, and nobody waits for a poll's answers. */
 export const LONG_ABSENCE = 30 * 60_000
-/** Learners' pages hand in what is written before the poll ends. */
-const HANDING_IN = 2 * 60_000
 
 const presentersOf = ({ token }: Pick<SessionRow, 'token'>) => `${token}.presenter`
 
@@ -81,5 +79,5 @@ function leadOn(call: SessionCall, session: SessionRow): void {
     if (isTaughtElsewhere(call, member, true) || (deserted.length > 0 && isLearner(member)))
       tell(call, addressOf(member), SESSION_MESSAGE_TYPES.TEACHER_GONE, { sessionToken: session.token })
   }
-  if (absence > LONG_ABSENCE + HANDING_IN) for (const kind of deserted) kind.stop(call, session)
+  for (const kind of deserted) kind.stop(call, session)
 }

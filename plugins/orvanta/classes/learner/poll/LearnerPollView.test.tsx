@@ -4,6 +4,7 @@ import { createRoot, type Root } from 'react-dom/client'
 import { beforeEach, expect, type MockInstance, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
 import { clearNotices } from '#foundation/notices/showNotice.ts'
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import type { QuestionSession } from '#presenter/session/sessionRecords.ts'
 import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
 import { root as texts } from '#strings/root.ts'
@@ -64,7 +65,11 @@ test('what is written is handed in when the teacher doesn’t come back, but rep
   const hear = await load(SAMPLES.short)
   await hear('teacherGone')
   write('A heron')
+  const writtenAt = schoolNow()
+  vi.spyOn(Date, 'now').mockReturnValue(writtenAt + 60_000)
   await hear('teacherGone')
+  vi.mocked(Date.now).mockRestore()
+  expect(submit.mock.lastCall?.[0].data.submittedAt).toBeLessThanOrEqual(writtenAt)
   write('A heron or')
   await hear('teacherGone')
   expect(sent()).toMatchObject([{ answer: 'A heron' }])

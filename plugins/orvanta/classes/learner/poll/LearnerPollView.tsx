@@ -58,6 +58,7 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
   const count = useRef(submissions.length)
   /** A refusal that came a moment ago. The teacher may have gone on, and this view with it. */
   const fresh = useRef<string>(undefined)
+  const writtenAt = useRef(schoolNow())
   const isTyping = useIsTyping()
   const isCreative = poll.activityType?.id === QUESTION_TYPES.CREATIVE_RESPONSE.id
 
@@ -72,8 +73,10 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
   })
   useEffect(() => sendLeft(), [])
   useEffect(() => () => void (fresh.current && showError(fresh.current)), [])
-  // Half a change of mind is worth less than what was submitted before.
-  const handIn = useEffectEvent(() => submissions.every(({ state }) => state === 'refused') && submit())
+  // Half a change of mind is worth less than what was submitted before. The poll may end in the same moment.
+  const handIn = useEffectEvent(
+    () => submissions.every(({ state }) => state === 'refused') && submitAs(writtenAt.current),
+  )
   useEffect(
     () => communicator.listen((_, { type }) => void (type === SESSION_MESSAGE_TYPES.TEACHER_GONE && handIn())),
     [communicator],
@@ -93,12 +96,13 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
     setCanSubmit(hasAnswer)
     if (!hasAnswer) setReturned(submission)
   }
-  const submit = () => {
+  const submit = () => submitAs(schoolNow())
+  const submitAs = (submittedAt: number) => {
     const response = canSubmit && question.current?.getResponse()
     if (!response) return
     if (isWordSeed) question.current?.clearAnswer()
     setCanSubmit(false)
-    send({ ...response.data, id: generateHouseId(), submittedAt: schoolNow() })
+    send({ ...response.data, id: generateHouseId(), submittedAt })
   }
   const send = (answer: SentAnswer) => {
     const submission: Submission = { number: ++count.current, answer, state: 'sending' }
@@ -119,6 +123,7 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
     )
   }
   const handleAnswerChange = (isValid: boolean, { data }: { data: Answer }) => {
+    writtenAt.current = schoolNow()
     drafts.keepBegun(data)
     if (isValid) setTold(undefined)
   }
