@@ -1,5 +1,8 @@
-/** What parts the fields of a CSV file: its first row tells, for the other sign may then stand in them, as in 2,3. */
-export function delimiterOf(text: string): ';' | ',' {
+const SIGNS = [',', ';', '\t'] as const
+
+/** What parts the fields of a CSV file: its first row tells, for the other signs may then stand in them, as in 2,3. */
+export function delimiterOf(text: string): (typeof SIGNS)[number] {
   const [header = ''] = /^.*[^\s,;].*$/m.exec(text) ?? []
-  return header.split(';').length > header.split(',').length ? ';' : ','
+  const countOf = (sign: string) => header.split(sign).length
+  return SIGNS.reduce((one, other) => (countOf(other) > countOf(one) ? other : one))
 }
