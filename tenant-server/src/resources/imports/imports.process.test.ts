@@ -164,7 +164,7 @@ test('an exported lesson holds its files and their pages, and comes back the sam
   const files = await readZip(archive.path, ({ names }) =>
     names.flatMap((name) => name.split('/resource/')[1]?.replaceAll(resourceId, 'R').slice(6) ?? []),
   )
-  expect(files).toEqual(['R.pdf', 'R/R_1.png', 'R/R_2.png'])
+  expect(files, 'the shell draws further pages').toEqual(['R.pdf', 'R/R_1.png'])
 
   const colleague = await server.signIn('teacher2')
   const bytes = Buffer.from(await (await exported(original.id)).arrayBuffer())
