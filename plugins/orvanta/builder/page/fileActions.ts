@@ -33,10 +33,10 @@ async function upload({ shell, lessonManager }: BuilderStore): Promise<void> {
 }
 
 /** The shell shows the lesson on the whiteboard, and closes the builder. */
-export async function presentLessonFile(store: BuilderStore): Promise<void> {
-  store.flushPendingComponentChanges()
+export async function presentLessonFile({ lessonManager }: BuilderStore): Promise<void> {
+  lessonManager.flush()
   try {
-    await DesktopBridge.showLessonForWhiteboard?.(store.lessonManager.lesson)
+    await DesktopBridge.showLessonForWhiteboard?.(lessonManager.lesson)
   } catch (error) {
     ErrorLog.error('fileActions -> presentLessonFile', error)
     showNotice({ type: 'error', text: lang.lesson.builder.file.notPresented, timeout: 0 })
