@@ -1,3 +1,5 @@
+// Comes with the learner's page: asked for later, it would wait behind the cards and pictures that are fetched ahead.
+import '#foundation/collab/sockets.ts'
 import { observable, runInAction } from 'mobx'
 import { ChannelFactory } from '#foundation/collab/ChannelFactory.ts'
 import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
