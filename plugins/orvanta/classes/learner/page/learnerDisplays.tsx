@@ -11,8 +11,6 @@ import type { LearnerClass } from './LearnerClass.ts'
 
 const loadCardView = () => import('#lesson/stage/card/LearnerCardView.tsx')
 const LearnerCardView = lazyPart(loadCardView)
-// While the learner waits for the first card.
-fetchAhead(loadCardView)
 
 interface DisplayProps {
   stay: LearnerClass
@@ -29,7 +27,12 @@ export const PrimaryDisplay = observer(function PrimaryDisplay({
   const { display } = screen
   const { PollView, AssessmentView } = learnerViews
   const { userId, tempUserId, userName, userToken } = LearnerSessionManager
-  useEffect(() => void fetchPollView().catch(() => undefined), [])
+  // On a weak network, what may come later would hold up what runs already.
+  useEffect(() => {
+    if (screen.loading) return
+    fetchAhead(loadCardView)
+    fetchAhead(fetchPollView)
+  }, [screen.loading])
   if (display.kind === 'CARD') {
     const { stamp, card } = display
     return (
@@ -81,6 +84,7 @@ export const PrimaryDisplay = observer(function PrimaryDisplay({
       />
     )
   }
+  if (screen.loading) return null
   return (
     <Waiting
       name={stay.place && userName}
