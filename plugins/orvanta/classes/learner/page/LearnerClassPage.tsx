@@ -147,7 +147,7 @@ const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromA
         <Slot layoutRole={LAYOUT.PRIMARY}>
           <div ref={main} key={display.kind} className="ov-learner__main mod-no-focus" tabIndex={-1} inert={isCovered}>
             {!isCovered && <Writing {...{ main, writtenIn }} />}
-            <Suspense>
+            <Suspense fallback={<LearnerOverlay isPaused={false} />}>
               <PrimaryDisplay
                 stay={stay}
                 assessmentView={assessmentView}
