@@ -9,7 +9,7 @@ const numbered = (write: (index: number) => string) => Array.from({ length: 900 
 
 test('a page looks up only so many made-up fonts, and always those that people use', () => {
   const honest = ['font-family: Garamond, serif; font-size: 24px', "font-family: 'Times New Roman', Times"]
-  const sizes = numbered((index) => `font-family: Garamond; font-size: ${index}px`)
+  const sizes = numbered((index) => `font-family: Garamond; font-size: ${index % 50}px`)
   expect(show([...honest, ...sizes])).toBe(textIn([...honest, ...sizes]))
 
   const made = show(numbered((index) => `font-family: q${index}; font-size: 30px`))

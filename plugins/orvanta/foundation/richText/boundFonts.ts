@@ -29,7 +29,7 @@ export function boundFonts(text: Element): void {
 }
 
 /** The same for the font names of the element alone. */
-export function boundFontsOf({ style }: HTMLElement): void {
+function boundFontsOf({ style }: HTMLElement): void {
   for (const property of PROPERTIES) if (!mayLookUp(style.getPropertyValue(property))) style.removeProperty(property)
 }
 

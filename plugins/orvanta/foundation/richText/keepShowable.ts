@@ -1,4 +1,5 @@
 import { boundFonts } from './boundFonts.ts'
+import { boundSizes } from './boundSizes.ts'
 import { breakLines } from './breakLines.ts'
 import { FORMULA_CLASS } from './keptMarkup.ts'
 import { boundedSpan, LayoutWork, narrownessOf } from './LayoutWork.ts'
@@ -13,6 +14,7 @@ const SPANS = ['colspan', 'rowspan', 'span']
 export function keepShowable(holder: Element, width?: number): void {
   keepBounded(holder, narrownessOf(width))
   boundFonts(holder)
+  boundSizes(holder)
   breakLines(holder, narrownessWithin(holder, width))
 }
 

@@ -7,12 +7,13 @@ import type { EditorState } from 'prosemirror-state'
 import { Decoration, DecorationSet, type DirectEditorProps, EditorView, type NodeView } from 'prosemirror-view'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
-import { boundFontsOf, mayLookUp } from '#foundation/richText/boundFonts.ts'
+import { mayLookUp } from '#foundation/richText/boundFonts.ts'
+import { shownSize } from '#foundation/richText/boundSizes.ts'
 import { drawFormula } from '../math/typesetter.ts'
 import { cleanPaste, leavesPictures, readLines } from './cleanPaste.ts'
 import { createParser } from './convertFromHTML.ts'
 import { isEmptyContent } from './convertToHTML.ts'
-import { writeCss } from './css.ts'
+import { type Css, writeCss } from './css.ts'
 import type { EditorPlugin } from './EditorPlugin.ts'
 import { keepDirections } from './keepDirections.ts'
 import { addParagraphAfterTable, STYLE_KEYS } from './keys.ts'
@@ -49,7 +50,7 @@ export function createView(mount: HTMLElement, { plugins = [], settings, onStyle
       ...props,
       plugins: [keymap(Object.fromEntries(styleKeys)), ...plugins.flatMap((plugin) => plugin.viewPlugin ?? [])],
       nodeViews: { formula: formulaView, bulletList: listView, orderedList: listView, ...props.nodeViews },
-      markViews: { 'font-family': fontView },
+      markViews: { 'font-family': lettersView, 'font-size': lettersView },
       editable: () => !settings().readOnly,
       attributes: () => attributesOf(settings()),
       decorations: (state) => decorate(state, settings()),
@@ -89,16 +90,25 @@ function formulaView(node: Node): NodeView {
 }
 
 function listView(node: Node): NodeView {
-  const { dom, contentDOM } = DOMSerializer.renderSpec(document, node.type.spec.toDOM!(node))
-  boundFontsOf(dom as HTMLElement)
-  return { dom, contentDOM }
+  const { data } = node.attrs
+  const shown = node.type.create({ ...node.attrs, data: shownLetters(data) }, node.content)
+  return DOMSerializer.renderSpec(document, node.type.spec.toDOM!(shown)) as NodeView
 }
 
-/** The text keeps all fonts, and its copies have them. */
-function fontView({ attrs }: Mark): { dom: HTMLElement } {
+/** The text keeps all fonts and sizes, and its copies have them. */
+function lettersView({ type, attrs }: Mark): { dom: HTMLElement } {
   const dom = document.createElement('span')
-  if (mayLookUp(attrs.value)) dom.setAttribute('style', writeCss({ 'font-family': attrs.value }))
+  const style = writeCss(shownLetters({ [type.name]: attrs.value }))
+  if (style) dom.setAttribute('style', style)
   return { dom }
+}
+
+/** The styles with the fonts and sizes that a page can draw. */
+function shownLetters(css: Css): Css {
+  const shown = { ...css }
+  if (!mayLookUp(css['font-family'] ?? '')) delete shown['font-family']
+  if (css['font-size']) shown['font-size'] = shownSize(css['font-size'])
+  return shown
 }
 
 const MARKER_PROPERTIES = ['font-size', 'font-family', 'color']
@@ -126,8 +136,7 @@ function decorate({ doc, storedMarks, selection }: EditorState, { placeholder }:
 }
 
 function styleOf(run: Node, prefix: string): string {
-  const css = cssOf(run)
-  const shown = MARKER_PROPERTIES.filter((property) => property !== 'font-family' || mayLookUp(css[property] ?? ''))
-  const declarations = shown.map((property) => writeCss(css, [property]))
+  const css = shownLetters(cssOf(run))
+  const declarations = MARKER_PROPERTIES.map((property) => writeCss(css, [property]))
   return declarations.map((declaration) => declaration && `${prefix}${declaration};`).join('')
 }
