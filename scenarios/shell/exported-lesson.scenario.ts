@@ -14,8 +14,7 @@ shellScenario(
     const school = await startTestServer()
     const showing = (type: string, name: string, left: number) => {
       const { id } = school.db.one<{ id: string }>('SELECT object_id AS id FROM drive_entry WHERE name = ?', name)!
-      const convertedPages = type === 'document' ? 3 : undefined
-      const blob = { resourceId: id, url: downloadPath(id), convertedPages }
+      const blob = { resourceId: id, url: downloadPath(id) }
       return { type, styles: { left, top: 50, width: 300, height: 400 }, blob, resource: { id } }
     }
     const components = [showing('image', 'The water cycle', 50), showing('document', 'Weather diary', 400)]

@@ -19,8 +19,9 @@ const ADDRESS = /(?<![^"'\s()\\])[^"'\s()\\]*\/fundara\/[^"'\s)\\]*?resourceId=(
 
 type Packer = Actor & Pick<Means, 'files'>
 
-/** As the paths of a PNG file and of a PDF file. */
+/** A document's pages: the first as a PNG file, all of them as a PDF file. */
 export interface PackedPages {
+  count: number
   first: string
   all: string
 }

@@ -1,4 +1,4 @@
-import { readFile } from 'node:fs/promises'
+import { readFile, writeFile } from 'node:fs/promises'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
@@ -6,8 +6,10 @@ import { pathToFileURL } from 'node:url'
 import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs'
 import sharp from 'sharp'
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { CONVERSION_KEYS } from '../../../contract/imports.ts'
 import { type Ask, formWith, startTestServer, temporaryFolder } from '../../testServer.ts'
+import { readZip } from '../../zip/readZip.ts'
 import { numberedPdf, standInOffice, standInProgram, standInSlides, zipOf } from '../imports/testImports.ts'
 import { type Converters, findOnPath } from './programs.ts'
 
@@ -81,6 +83,20 @@ test('a document gets its pages once the school has LibreOffice', async () => {
     `/resource/downloadResourceFile?resourceId=${slides.objectId}&resourceFileType=CONVERTED`,
   )
   expect(converted.headers.get('content-type')).toBe('application/pdf')
+
+  // Away from the school its pages are drawn from the same file, and nobody there could count them.
+  const blob = { resourceId: slides.objectId, url: downloadPath(slides.objectId) }
+  const cards = [{ type: 'TEACHER', components: [{ type: 'document', blob, resource: { id: slides.objectId } }] }]
+  const { data } = await teacher('POST /lesson/saveLesson', { name: 'Rain', cards })
+  const exported = await teacher.download(`/lesson/export?lessonId=${(data as { id: string }).id}`)
+  const file = join(temporaryFolder(), 'Rain.ovl')
+  await writeFile(file, Buffer.from(await exported.arrayBuffer()))
+  await readZip(file, async ({ names, bytes }) => {
+    const files = names.filter((name) => name.includes('/resource/')).map((name) => name.split(slides.objectId).at(-1))
+    expect(files.sort()).toEqual(['.pdf', '.pptx', '_1.png'])
+    const lesson = await bytes(names.find((name) => name.endsWith('lesson.json'))!)
+    expect(lesson.toString()).toContain('"convertedPages":12')
+  })
 })
 
 test.each([

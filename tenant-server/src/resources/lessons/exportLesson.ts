@@ -28,12 +28,12 @@ export async function exportLesson(call: Exporter, id: string): Promise<FileAnsw
   if (!copy || (entry.protected && entry.authorId !== call.user.id)) throw refusal(403, MESSAGE_KEYS.accessDenied)
   const { cards, styles, coverCard, theme } = readLesson(call.db, entry.objectId)!
   const { description, tags, notes } = entry.properties
+  const pagesByFile = await preparePages(call, findFileIds(cards))
   const document = {
     ...{ id: null, name: entry.name, title: entry.name, version: '3.5', type: 'BLUEPRINT' },
     ...{ description, tags, notes: answers ? notes : undefined, styles, coverCard, theme },
-    cards: cards.map((card) => cardToWire(withoutQuestions(card), answers)),
+    cards: cards.map((card) => cardToWire(withPageCounts(withoutQuestions(card), pagesByFile), answers)),
   }
-  const pagesByFile = await preparePages(call, findFileIds(document))
   const activities = findReadableActivities(call, findActivityIds(JSON.stringify(document)))
   const embedded = activities.map((activity) => toPackedActivity(call.db, activity))
   const aside = packLessonQuestions(call, entry)
@@ -45,21 +45,32 @@ function withoutQuestions({ assessmentSection: _, ...card }: Card): Card {
   return card
 }
 
+/** Nobody may have counted them when the document was put on its card, and only a school can be asked later. */
+function withPageCounts(card: Card, pagesByFile: ReadonlyMap<string, PackedPages>): Card {
+  const components = card.components.map((component) => {
+    const { blob, resource } = component
+    const id = resource?.id ?? blob.resourceId ?? ''
+    const convertedPages = pagesByFile.get(id)?.count
+    return convertedPages ? { ...component, resource: { ...resource, id, convertedPages } } : component
+  })
+  return { ...card, components, ...(card.tracks && { tracks: card.tracks.map((t) => withPageCounts(t, pagesByFile)) }) }
+}
+
 /** Without the school, a picture of every page would make the file many times as large as its documents are. */
 async function preparePages(call: Exporter, fileIds: Set<string>): Promise<Map<string, PackedPages>> {
   const prepared = new Map<string, PackedPages>()
   for (const id of fileIds) {
     const file = findFile(call.db, id)
     if (!file || !formatOf(file) || !mayUseFile(call, id)) continue
-    const { convertedPages } = await countPages(call, file)
-    if (convertedPages === 0) continue
+    const { convertedPages: count } = await countPages(call, file)
+    if (count === 0) continue
     const { pdf } = await openPages(call, file)
     const page = await pageOf(call, file, 1)
     const first = await call.files.variant(page, 'PNG', async () => {
       const { default: sharp } = await import('sharp')
       return { bytes: await sharp(call.files.pathOf(page)).png().toBuffer(), type: 'image/png' }
     })
-    prepared.set(id, { first: call.files.pathOf(first!), all: call.files.pathOf(pdf) })
+    prepared.set(id, { count, first: call.files.pathOf(first!), all: call.files.pathOf(pdf) })
   }
   return prepared
 }
