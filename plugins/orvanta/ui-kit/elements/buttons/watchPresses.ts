@@ -1,9 +1,15 @@
+/** A mouse's side buttons are none of the page's: they go back and forward, and what is open hears of that. */
+const SIDE_BUTTONS = [3, 4]
+
 /**
  * Reports every mouse press and touch on the page before the pressed element learns of it.
  * Gives back the function that ends the watch.
  */
 export function watchPresses(onPress: (target: Node) => void): () => void {
-  const handlePress = (event: Event) => onPress(event.composedPath()[0] as Node)
+  const handlePress = (event: MouseEvent | TouchEvent) => {
+    if ('button' in event && SIDE_BUTTONS.includes(event.button)) return
+    onPress(event.composedPath()[0] as Node)
+  }
   const options = { capture: true, passive: true }
   document.body.addEventListener('mousedown', handlePress, options)
   document.body.addEventListener('touchstart', handlePress, options)
