@@ -30,3 +30,11 @@ test('a text is drawn in the two weights that fonts have, whichever it names', (
   const drawn = show(weights.map((weight) => `font-weight: ${weight}`)).matchAll(/font-weight: (\w+)/g)
   expect(Array.from(drawn, ([, weight]) => weight)).toEqual(['400', '400', '700', '700', '700', 'bold', 'normal'])
 })
+
+test('a text keeps its languages, but not hundreds', () => {
+  const french = '<p lang="fr">Bonjour</p>'
+  expect(HtmlSanitizer.sanitize(french)).toBe(french)
+  const made = HtmlSanitizer.sanitize(numbered((index) => `<p lang="a${index}">a</p>`).join(''))
+  expect(made.match(/lang=/g)).toHaveLength(19)
+  expect(HtmlSanitizer.sanitize(french)).toBe(french)
+})

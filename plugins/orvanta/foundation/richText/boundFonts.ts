@@ -11,10 +11,14 @@ const MOST_OTHERS = 40
 /** Each is looked up for every size of the letters. */
 const MOST_IN_LIST = 12
 
+/** A browser looks for the letters that a font lacks anew in each language. */
+const MOST_LANGUAGES = 20
+
 const PROPERTIES = ['font-family', '--ov-marker-font-family']
 
 const known = new Set(USUAL.split(/,\s+/))
 let others = 0
+const languages = new Set<string>()
 
 /**
  * A browser takes a millisecond to find out that it lacks a font, so thousands of made-up names would hold a page up. Past
@@ -25,6 +29,10 @@ export function boundFonts(text: Element): void {
   for (const { style } of text.querySelectorAll<HTMLElement>('[style*="font-weight" i]')) {
     const weight = usualWeight(style.fontWeight)
     if (weight !== style.fontWeight) style.fontWeight = weight
+  }
+  for (const element of text.querySelectorAll<HTMLElement>('[lang]')) {
+    if (languages.size < MOST_LANGUAGES) languages.add(element.lang)
+    if (!languages.has(element.lang)) element.removeAttribute('lang')
   }
 }
 
