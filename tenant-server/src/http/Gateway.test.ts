@@ -118,7 +118,7 @@ test('turns requests down with keys that the clients read', async () => {
   }
   expect((await ask('POST /taken')).fieldLevelErrorMsgKeys).toEqual([{ username: 'error.name.taken' }])
   expect((await ask('POST /deck', '{"cards":[{"name":1},{"name":"too long"}]}')).fieldLevelErrorMsgKeys).toEqual([
-    { 'cards.1.name': 'error.invalid.request' },
+    { 'cards.1.name': 'error.request.too.large' },
   ])
   expect(told).toEqual([expect.stringContaining('unknown-path'), expect.stringContaining('fault')])
 })

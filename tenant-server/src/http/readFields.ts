@@ -25,7 +25,9 @@ export function readFields<Described extends Fields>(fields: Described, source: 
   const result = holdsMoreThan(LARGE.values, source) ? parseLarge(schema, source) : parseSmall(schema, source)
   // The schema is the one that the description stands for.
   if (result.success) return result.data as Read<Described>
-  throw refusal(400, 'error.invalid.request').at(result.error.issues[0]?.path.join('.') ?? '')
+  const [issue] = result.error.issues
+  const isTooLong = issue?.code === 'too_big' && issue.origin === 'string'
+  throw refusal(400, isTooLong ? 'error.request.too.large' : 'error.invalid.request').at(issue?.path.join('.') ?? '')
 }
 
 function schemaOf(fields: Fields): z.ZodType {

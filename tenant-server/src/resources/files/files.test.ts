@@ -85,7 +85,7 @@ test('an upload that is refused or breaks off leaves nothing', async () => {
     ['upload', formWith(Buffer.alloc(200_001), 'a'), 'error.file.size'],
     ['upload', formWith(Buffer.alloc(9_000_000), 'a'), 'error.file.size'],
     ['upload', formWith('a', 'a', { title: 'taken' }), 'error.name.taken'],
-    ['upload', formWith('a', 'a', { title: 'a'.repeat(501) }), 'error.invalid.request'],
+    ['upload', formWith('a', 'a', { title: 'a'.repeat(501) }), 'error.request.too.large'],
     ['upload', twice, 'error.invalid.request'],
     ['upload', new FormData(), 'error.invalid.request'],
     ['upload', { file: 'a' }, 'error.invalid.request'],
