@@ -203,6 +203,16 @@ test.each<[string, Component[], CardViewProps, () => void, string[]]>([
 })
 
 test.each([
+  ['lets through what lies on it', 20, 2, 'none'],
+  ['bars what lies beneath it', 20, 0, 'auto'],
+  ['bars a place with nothing else', 300, 2, 'auto'],
+])("a co-editor's frame %s", async (_, left, ordinal, pointerEvents) => {
+  const own = componentOf('t', 'text', {}, { left })
+  await show([{ ...a, ordinal: 1 }, { ...own, ordinal }], { userComponentSelections: { a: { firstName: 'Ada' } } })
+  expect(anchor('selection-by-user').style.pointerEvents).toBe(pointerEvents)
+})
+
+test.each([
   ['the forbidden way', 30, ''],
   ['the allowed way', 110, 'rotate(29.7'],
 ])('what may turn clockwise only, dragged %s, has turned by its first move', async (_, x, turn) => {

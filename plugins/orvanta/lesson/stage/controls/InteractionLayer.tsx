@@ -97,7 +97,7 @@ export const InteractionLayer = observer(function InteractionLayer(props: StageI
       onContextMenuAction,
       onDragStart,
       onStep: interaction.stepAnchor,
-      clickThrough: !isGroup(model),
+      clickThrough: selectedByUser?.[model.id] ? interaction.isCovered(model) : !isGroup(model),
     }
     return <ComponentControls key={model.id} {...shared} {...own} controls={controls} />
   }

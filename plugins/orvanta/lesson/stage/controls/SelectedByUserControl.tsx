@@ -2,8 +2,8 @@ import { useLayoutEffect, useRef, useState } from 'react'
 import { controlBox } from './frames.ts'
 import type { ControlProps } from './interaction.ts'
 
-/** The dashed frame of a component that a co-editor has selected, with that one's name. */
-export function SelectedByUserControl({ model, scaleFactor, selectedByUser }: ControlProps) {
+/** The dashed frame of a component that a co-editor has selected, with that one's name. What lies on it stays in reach. */
+export function SelectedByUserControl({ model, scaleFactor, selectedByUser, clickThrough }: ControlProps) {
   const box = controlBox('SelectedByUserControl', model, scaleFactor)
   const user = selectedByUser?.[model.id]
   const name = user && `${user.firstName ?? ''} ${user.lastName ?? ''}`
@@ -15,7 +15,7 @@ export function SelectedByUserControl({ model, scaleFactor, selectedByUser }: Co
     <g
       transform={box.svgTransformWithoutScale}
       data-anchor-role="selection-by-user"
-      style={{ cursor: 'not-allowed', pointerEvents: 'auto' }}
+      style={{ cursor: 'not-allowed', pointerEvents: clickThrough ? 'none' : 'auto' }}
     >
       <rect width={box.w} height={box.h} fill="transparent" stroke="#999" strokeWidth={2} strokeDasharray="10 10" />
       <rect y={-26} width={(nameWidth || box.w) + 6} height={21} fill="#AAA" stroke="#AAA" strokeWidth={2} />

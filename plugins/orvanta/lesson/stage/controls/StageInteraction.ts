@@ -127,6 +127,14 @@ export class StageInteraction {
     this.setMenuRequest({ id: isAmongOthers ? SELECTION_ID : whole.id, clientX, clientY })
   }
 
+  /** Whether something lies on a co-editor's component that this page may still press. */
+  isCovered(held: Component): boolean {
+    const { selectedByUser } = this.props
+    const above = this.components.filter(({ id, ordinal = 0 }) => !selectedByUser?.[id] && ordinal > (held.ordinal ?? 0))
+    const box = boundingBox(held)
+    return above.some((component) => boxesMeet(boundingBox(component), box))
+  }
+
   /** Whether a press on the component's own view, or a rectangle around it, selects it. */
   isSelectable(component: Component): boolean {
     const [control] = InteractionControlFactory.create(component, this.props.mode, INTERACTION_MODES.SELECT)
