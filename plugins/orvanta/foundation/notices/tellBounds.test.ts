@@ -31,3 +31,15 @@ test.each<[string, string, InputEventInit, boolean]>([
   field.dispatchEvent(new InputEvent('beforeinput', { bubbles: true, inputType: 'insertText', ...init }))
   expect(told()).toBe(isTold ? `Use at most ${field.maxLength} characters.` : '')
 })
+
+test.each([
+  ['that was cut when it was done', 'Ida Rosal', 'Rosalinde', true],
+  ['that just fits', 'Ida Rosal', 'Rosal', false],
+  ['that was taken back', 'Ida Rosal', '', false],
+])('tells of a composed word %s', (_, value, data, isTold) => {
+  document.body.innerHTML = `<input maxlength="9" value="${value}">`
+  const field = document.querySelector('input')!
+  field.setSelectionRange(value.length, value.length)
+  field.dispatchEvent(Object.assign(new Event('compositionend', { bubbles: true }), { data }))
+  expect(told()).toBe(isTold ? 'Use at most 9 characters.' : '')
+})

@@ -10,8 +10,7 @@ type TextControl = HTMLInputElement | HTMLTextAreaElement
  */
 export function tellBounds(): void {
   addEventListener('beforeinput', handleInput, true)
-  // A word that is being composed may be too long until it is done.
-  addEventListener('compositionend', ({ target }) => isBounded(target) && judge(target, target.value.length), true)
+  addEventListener('compositionend', handleWord, true)
 }
 
 const isBounded = (target: EventTarget | null): target is TextControl =>
@@ -24,6 +23,14 @@ function handleInput({ target, data, inputType, isComposing }: InputEvent): void
   const { selectionStart: start, selectionEnd: end, value } = target
   const replaced = start === null || end === null ? value.length : end - start
   if (added > 0) judge(target, value.length - replaced + added)
+}
+
+/** A word that is being composed may be too long until it is done. By then most browsers have cut it already. */
+function handleWord({ target, data }: CompositionEvent): void {
+  if (!isBounded(target)) return
+  const { value, selectionEnd, maxLength } = target
+  const isCut = value.length >= maxLength && !value.slice(0, selectionEnd ?? undefined).endsWith(data)
+  judge(target, isCut ? maxLength + 1 : value.length)
 }
 
 function judge({ maxLength }: TextControl, length: number): void {

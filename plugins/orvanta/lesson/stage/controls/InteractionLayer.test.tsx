@@ -208,7 +208,13 @@ test.each([
   ['bars a place with nothing else', 300, 2, 'auto'],
 ])("a co-editor's frame %s", async (_, left, ordinal, pointerEvents) => {
   const own = componentOf('t', 'text', {}, { left })
-  await show([{ ...a, ordinal: 1 }, { ...own, ordinal }], { userComponentSelections: { a: { firstName: 'Ada' } } })
+  await show(
+    [
+      { ...a, ordinal: 1 },
+      { ...own, ordinal },
+    ],
+    { userComponentSelections: { a: { firstName: 'Ada' } } },
+  )
   expect(anchor('selection-by-user').style.pointerEvents).toBe(pointerEvents)
 })
 

@@ -130,7 +130,9 @@ export class StageInteraction {
   /** Whether something lies on a co-editor's component that this page may still press. */
   isCovered(held: Component): boolean {
     const { selectedByUser } = this.props
-    const above = this.components.filter(({ id, ordinal = 0 }) => !selectedByUser?.[id] && ordinal > (held.ordinal ?? 0))
+    const above = this.components.filter(
+      ({ id, ordinal = 0 }) => !selectedByUser?.[id] && ordinal > (held.ordinal ?? 0),
+    )
     const box = boundingBox(held)
     return above.some((component) => boxesMeet(boundingBox(component), box))
   }
