@@ -45,6 +45,7 @@ shellScenario(
     await button(pages, 'Next').click()
     await button(pages, 'Next').click()
     const last = pages.getByRole('img', { name: 'Page 3 of 3' })
+    await expect.poll(() => last.getAttribute('src')).toMatch(/^data:image/)
     await expect.poll(() => last.evaluate((picture: HTMLImageElement) => picture.naturalHeight)).toBe(1920)
     await takePicture(display, builder, 'exported lesson')
   },

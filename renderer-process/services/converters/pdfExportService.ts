@@ -22,6 +22,12 @@ export interface PageImageOptions extends ConversionOptions {
 /** While one page's picture is packed and written, the next is drawn. More are never held. */
 const pagesAtATime = 2
 
+/** In milliseconds. Whoever turns pages mostly goes on to the next, and a large document takes long to be read. */
+const longestRest = 60_000
+let opened: { address: string; pdf: PDFDocumentProxy } | undefined
+let closing: ReturnType<typeof setTimeout> | undefined
+let lastDrawing: Promise<unknown> = Promise.resolve()
+
 /** Draws the pages of PDF documents. */
 export const pdfExportService = {
   /** Hands each page's picture to `take`, which may use the canvas until it resolves. Gives its answers in page order. */
@@ -53,17 +59,24 @@ export const pdfExportService = {
     return results
   },
 
-  /** Draws one page, counted from 1, with so many pixels on its longer side. */
-  async drawPage(address: string, pageNumber: number, longerSide: number): Promise<HTMLCanvasElement> {
-    const pdf = await readPDFDocument(address)
-    try {
-      const { width, height } = (await pdf.getPage(pageNumber)).getViewport({ scale: 1 })
-      const canvas = document.createElement('canvas')
-      await drawPage(pdf, pageNumber, canvas, longerSide / Math.max(width, height))
-      return canvas
-    } finally {
-      await pdf.loadingTask.destroy()
-    }
+  /** Draws one page, counted from 1, with so many pixels on its longer side. The document stays open for the next. */
+  drawPage(address: string, pageNumber: number, longerSide: number): Promise<HTMLCanvasElement> {
+    const drawing = lastDrawing.then(async () => {
+      clearTimeout(closing)
+      try {
+        if (opened?.address !== address) await closeDocument()
+        opened ??= { address, pdf: await readPDFDocument(address) }
+        const { pdf } = opened
+        const { width, height } = (await pdf.getPage(pageNumber)).getViewport({ scale: 1 })
+        const canvas = document.createElement('canvas')
+        await drawPage(pdf, pageNumber, canvas, longerSide / Math.max(width, height))
+        return canvas
+      } finally {
+        closing = setTimeout(closeDocument, longestRest)
+      }
+    })
+    lastDrawing = drawing.catch(() => {})
+    return drawing
   },
 
   /** Writes a PNG file for each page, by default into a new temporary folder, and gives the paths in page order. */
@@ -79,6 +92,12 @@ export const pdfExportService = {
       throw error
     }
   },
+}
+
+async function closeDocument(): Promise<void> {
+  const last = opened
+  opened = undefined
+  await last?.pdf.loadingTask.destroy()
 }
 
 /** The library lies beside the shell's pages, and is fetched by its address: a bridge script would have to hold it whole. */

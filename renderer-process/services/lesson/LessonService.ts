@@ -156,7 +156,9 @@ export class LessonService {
   /** The picture of a page for which the lesson's file has none, as a data address. */
   async drawPage(document: string, page: number): Promise<string> {
     const canvas = await pdfExportService.drawPage(document, page, PAGE_SIZE)
-    return canvas.toDataURL('image/webp', 0.9)
+    const picture = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg', 0.9))
+    if (!picture) throw new Error('A page of the document is too large to be drawn')
+    return `data:${picture.type};base64,${await toBase64(picture)}`
   }
 
   /** Closes the builder. With a lesson, which another window shows by now, the working copy stays and nothing is asked. */

@@ -1,15 +1,14 @@
 import { useState } from 'react'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
-import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { RestClient } from '#foundation/rest/RestClient.ts'
 import { RangeSlider } from '#ui-kit/controls/RangeSlider.tsx'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
-import { localPageAddress, localPdfAddress } from '../services/fileAddresses.ts'
 import { reasonText } from '../uploads/reasonText.ts'
 import { PagedFrame } from './PagedFrame.tsx'
 import { PreviewMessage } from './PreviewMessage.tsx'
+import { useLocalPage } from './useLocalPage.ts'
 
 /** With more pages it would take too many presses to the last. */
 const MOST_PRESSES = 10
@@ -64,15 +63,10 @@ function Pages(props: PageViewerProps & { total: number }) {
   /** Where the slider is, until it is let go. */
   const [passed, setPassed] = useState<number>()
   const [arrived, setArrived] = useState<{ page: number; isBroken?: boolean }>()
-  /** By the shell, of a lesson's file that lacks the page's picture. */
-  const [drawn, setDrawn] = useState<{ page: number; url: string }>()
-  const isLocal = basePageUrl.startsWith('file:')
-  const ownDrawing = drawn?.page === page ? drawn.url : undefined
-  const handleError = () => {
-    const giveUp = () => setArrived({ page, isBroken: true })
-    if (!isLocal || ownDrawing) giveUp()
-    else drawLocalPage(basePageUrl, page).then((url) => setDrawn({ page, url }), giveUp)
-  }
+  const local = useLocalPage(basePageUrl.startsWith('file:') ? basePageUrl : undefined, page)
+  const shown = local ?? arrived
+  const isHere = shown?.page === page
+  const address = local ? local.url : `${basePageUrl}&pageNumber=${page}`
   const name = stringFormat(lang.drive.details.preview.documentPageLbl, passed ?? page, total)
   const turnTo = (next: number) => {
     setPassed(undefined)
@@ -95,27 +89,23 @@ function Pages(props: PageViewerProps & { total: number }) {
     )
   return (
     <PagedFrame {...{ page, total, caption }} pager={contentOnly ? null : undefined} onPageDidChange={turnTo}>
-      {arrived?.isBroken && arrived.page === page ? (
+      {isHere && shown.isBroken ? (
         <WithoutPage fileUrl={fileUrl} />
-      ) : (
+      ) : address ? (
         <img
           className="ov-preview-sheet"
-          src={ownDrawing ?? (isLocal ? localPageAddress(basePageUrl, page) : `${basePageUrl}&pageNumber=${page}`)}
+          src={address}
           alt={name}
-          aria-busy={arrived?.page !== page}
+          aria-busy={!isHere}
           draggable={false}
           onLoad={() => setArrived({ page })}
-          onError={handleError}
+          onError={() => setArrived({ page, isBroken: true })}
         />
+      ) : (
+        <Waiting />
       )}
     </PagedFrame>
   )
-}
-
-async function drawLocalPage(document: string, page: number): Promise<string> {
-  const shell = DesktopBridge.lessonService
-  if (!shell) throw new Error('Only the shell draws the pages of local files')
-  return String(await shell.drawPage(localPdfAddress(document), page))
 }
 
 export function WithoutPage({

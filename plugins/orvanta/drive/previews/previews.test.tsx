@@ -1,12 +1,14 @@
 // @vitest-environment jsdom
 import { act } from 'react'
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { findButton, press, render } from '#builder/testing/render.ts'
+import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { RestClient } from '#foundation/rest/RestClient.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { ItemService } from '../services/ItemService.ts'
 import { SubscriptionUrlService, SubscriptionUrls } from '../subscriptions/SubscriptionUrlService.ts'
 import { DrivePreviewFactory } from './DrivePreviewFactory.tsx'
+import { PageViewer } from './PageViewer.tsx'
 import type { PreviewItem } from './PreviewItem.ts'
 
 afterEach(() => void vi.restoreAllMocks())
@@ -247,4 +249,38 @@ test.each<[string, string, boolean, string]>([
   const subscriptionInfo = { status, productId: 1, requiresAuthentication, instructions: '<p>Begin here</p>' }
   await show({ objectType, url: 'https://p.example/a', subscriptionInfo })
   await expect.poll(() => settle().then(() => document.body.innerHTML), { timeout: 20_000 }).toContain(shown)
+})
+
+test('the pages of a lesson’s file come one at a time, without those that were passed, and the last one stays until then', async () => {
+  const finish = new Map<number, (url: string) => void>()
+  const drawPage = vi.fn((_: string, page: number) => new Promise<string>((resolve) => finish.set(page, resolve)))
+  vi.stubGlobal(
+    'Image',
+    class {
+      src = ''
+      decode = async () => {
+        if (!this.src.endsWith('_1.png')) throw new Error('No such file')
+      }
+    },
+  )
+  const before = DesktopBridge.lessonService
+  DesktopBridge.lessonService = { drawPage } as unknown as typeof before
+  onTestFinished(() => {
+    DesktopBridge.lessonService = before
+    vi.unstubAllGlobals()
+  })
+  await render(<PageViewer basePageUrl="file:///lesson/atlas.pdf" total={9} />)
+  await settle()
+  expect(source()).toBe('file:///lesson/atlas/atlas_1.png')
+  for (let turns = 0; turns < 4; turns++) {
+    await press('Next')
+    await settle()
+  }
+  expect(source()).toBe('file:///lesson/atlas/atlas_1.png')
+  finish.get(2)!('data:,2')
+  await settle()
+  finish.get(5)!('data:,5')
+  await settle()
+  expect(source()).toBe('data:,5')
+  expect(drawPage.mock.calls).toEqual([2, 5].map((page) => ['file:///lesson/atlas.pdf', page]))
 })
