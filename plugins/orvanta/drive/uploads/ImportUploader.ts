@@ -4,6 +4,7 @@ import { clearNotices, type Notice, showNotice } from '#foundation/notices/showN
 import { Environment } from '#foundation/rest/Environment.ts'
 import { errorKeysOf, post, postForEnvelope } from '#foundation/rest/post.ts'
 import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
 import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
 import { IMPORT_HELP_PATH } from '#tenant-server/contract/imports.ts'
@@ -61,8 +62,9 @@ export class ImportUploader extends ResourceUploader {
     return this.importer.FILE_TYPES
   }
 
+  /** Learners have only the common one, which the school would tell them once all has been sent. */
   protected override get limit(): number {
-    return this.importer.limit ?? super.limit
+    return (UserStore.isStaff() && this.importer.limit) || super.limit
   }
 
   protected override get path(): string {

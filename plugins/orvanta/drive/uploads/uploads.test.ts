@@ -1,9 +1,11 @@
 // @vitest-environment happy-dom
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { UserSchema } from '#foundation/records/UserSchema.ts'
 import { FetchClient } from '#foundation/rest/FetchClient.ts'
 import { RestClient } from '#foundation/rest/RestClient.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
 import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
 import { root } from '#strings/root.ts'
 import { arrivals } from './arrivals.ts'
@@ -66,6 +68,20 @@ test.each<[string, (string | Error)[], number, string | undefined, RegExp[]]>([
     row: { outcome },
     told: told.map((text) => expect.stringMatching(text)),
   })
+})
+
+test.each([
+  ['STAFF', 2001, 'This file is larger than 2000 MB.'],
+  ['STAFF', 2000, undefined],
+  ['STUDENT', 101, 'This file is larger than 100 MB.'],
+])('before a lesson’s file is sent its size is judged, for %s with %i MB', (userType, megabytes, refusal) => {
+  UserStore.user = UserSchema({ id: 'u', userType })
+  onTestFinished(() => {
+    UserStore.user = null
+  })
+  const file = Object.defineProperty(new File([], 'Films.ovl'), 'size', { value: megabytes * 1024 * 1024 })
+  const [lessons] = ARCHIVE_IMPORTERS
+  expect(new ImportUploader(lessons!)._handleBeforeUpload(file)).toBe(refusal)
 })
 
 test('names of files and of what was left out enter a message as text', async () => {
