@@ -52,7 +52,13 @@ export function mayReloadPage(): Promise<boolean> {
 /** Loads the page afresh. Whoever asks for it gives up what is unsaved. */
 export function reloadPage(): void {
   isGivenUp = true
+  // The browser may ask for the sake of something else, such as an upload. Whoever stays then has all guards again.
+  window.addEventListener('beforeunload', () => setTimeout(takeBack), { once: true })
   location.reload()
+}
+
+function takeBack(): void {
+  isGivenUp = false
 }
 
 /**

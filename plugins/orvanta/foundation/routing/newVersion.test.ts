@@ -49,5 +49,10 @@ test('whoever has something to lose is asked first, and can come back to it', as
   expect(reload).not.toHaveBeenCalled()
   await press()
   expect(reload).toHaveBeenCalledOnce()
+
+  // The browser may still ask for the sake of an upload. Whoever stays then has their form guarded again.
+  const isAsked = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }))
+  expect(isAsked()).toBe(false)
+  await vi.waitFor(() => expect(isAsked()).toBe(true))
   stop()
 })
