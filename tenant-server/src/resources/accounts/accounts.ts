@@ -4,6 +4,7 @@ import { line } from '../../http/fields.ts'
 import { resource } from '../../http/resource.ts'
 import { readDetails } from '../profile/records.ts'
 import { forgetUser } from '../sessions/devices.ts'
+import { noteSignedOut } from '../sessions/whoTeaches.ts'
 import { checkCredentials } from './checkCredentials.ts'
 
 /** Signing in and out, and who is signed in. */
@@ -54,6 +55,7 @@ export const accounts = resource({
     answer: (call) => {
       forgetUser(call)
       leave(call)
+      if (call.session) noteSignedOut(call, call.session.user.id)
     },
   },
   'POST /user/acceptTermsAndConditions': {

@@ -1,4 +1,5 @@
 import { SESSION_ACTIONS, SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
+import { isSessionOpen } from '../../auth/sessions.ts'
 import { type Body, type BusCall, channels } from '../../bus/channels.ts'
 import { answersPresenter, hearPollMessage, readData } from '../polls/hearPollMessage.ts'
 import { pauseActivities } from './activities.ts'
@@ -32,7 +33,7 @@ export const sessionChannels = channels({
     hear: isPresenter,
     send: (call, body) => isPresenter(call) || (isMember(call) && isOfLearner(body)),
     come: (call) => noteTeacherCame(call, call.params.session),
-    go: (call) => noteTeacherLeft(call, call.params.session, call.isCut()),
+    go: (call) => noteTeacherLeft(call, call.params.session, hasSignedOut(call)),
   },
   ':session.presenter.assessmentResults': { hear: isPresenter },
   ':session.learner': {
@@ -86,6 +87,11 @@ export function isPresenter(call: ChannelCall): boolean {
 function isInGroup({ db, now, params }: BusCall<'session' | 'group'>, { studentId }: Member): boolean {
   const { classId = null } = findRunning(db, params.session, now) ?? {}
   return findGroupIds(db, classId, studentId).includes(params.group)
+}
+
+/** Also after the connection had ended: the wheel closes its pages first. */
+function hasSignedOut({ db, who, isCut }: ChannelCall): boolean {
+  return isCut() || (who.sessionId !== undefined && !isSessionOpen(db, who.sessionId, 0))
 }
 
 function tellPresenters({ bus, params }: BusCall<'session' | 'user'>, action: 'register' | 'unregister'): void {

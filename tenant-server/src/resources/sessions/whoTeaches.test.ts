@@ -154,13 +154,17 @@ test('a poll to which nobody comes back ends, and has what is written handed in,
   expect(await hearNext(60_000)).toEqual([[], []])
 })
 
-test('learners leave the poll of a teacher who has signed out for the colleague at once', async () => {
-  const server = await startTestServer({ leaveTime: 1 })
-  const { teacher, learners, openBoard, askPoll } = await startWithColleague(server)
-  await askPoll()
-  server.wait(60_000)
-  await teacher('POST /login/logout')
-  await openBoard()
-  for (const { heard } of learners)
-    await vi.waitFor(() => expect(heard.map(({ body }) => body.type)).toEqual(['questionStart', 'teacherGone']))
-})
+test.each(['open', 'closed'])(
+  'learners leave the poll of a teacher who signs out beside her %s page for the colleague at once',
+  async (was) => {
+    const server = await startTestServer({ leaveTime: 1 })
+    const { teacher, page, session, learners, openBoard, askPoll, closeAll } = await startWithColleague(server)
+    await askPoll()
+    server.wait(60_000)
+    if (was === 'closed') await closeAll(page, session)
+    await teacher('POST /login/logout')
+    await openBoard()
+    for (const { heard } of learners)
+      await vi.waitFor(() => expect(heard.map(({ body }) => body.type)).toEqual(['questionStart', 'teacherGone']))
+  },
+)

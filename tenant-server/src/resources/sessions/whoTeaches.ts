@@ -7,6 +7,7 @@ import {
   findMembers,
   findRunning,
   findRunningOfClass,
+  findRunningOfTeacher,
   isLearner,
   type Member,
   type SessionCall,
@@ -40,6 +41,12 @@ export function noteTeacherLeft(call: SessionCall, token: string, hasSignedOut =
   db.run('UPDATE class_session SET left_at = ? WHERE token = ?', leftAt, token)
   const session = findRunning(db, token, now)
   if (session) leadOn(call, session)
+}
+
+/** A teacher signs out, whose pages may have closed a moment before. */
+export function noteSignedOut(call: SessionCall, teacherId: string): void {
+  for (const { token, leftAt } of findRunningOfTeacher(call.db, teacherId, call.now))
+    if (leftAt) noteTeacherLeft(call, token, true)
 }
 
 /**
