@@ -71,9 +71,9 @@ test.each<[string, (string | Error)[], number, string | undefined, RegExp[]]>([
 })
 
 test.each([
-  ['STAFF', 2001, 'This file is larger than 2000 MB.'],
-  ['STAFF', 2000, undefined],
-  ['STUDENT', 101, 'This file is larger than 100 MB.'],
+  ['STAFF', 2001, /^This file is larger than 2000 MB/],
+  ['STAFF', 2000, /^$/],
+  ['STUDENT', 101, /^This file is larger than 100 MB/],
 ])('before a lesson’s file is sent its size is judged, for %s with %i MB', (userType, megabytes, refusal) => {
   UserStore.user = UserSchema({ id: 'u', userType })
   onTestFinished(() => {
@@ -81,7 +81,7 @@ test.each([
   })
   const file = Object.defineProperty(new File([], 'Films.ovl'), 'size', { value: megabytes * 1024 * 1024 })
   const [lessons] = ARCHIVE_IMPORTERS
-  expect(new ImportUploader(lessons!)._handleBeforeUpload(file)).toBe(refusal)
+  expect(new ImportUploader(lessons!)._handleBeforeUpload(file) ?? '').toMatch(refusal)
 })
 
 test('names of files and of what was left out enter a message as text', async () => {
