@@ -1,10 +1,11 @@
 import './landing.css'
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
-import { useRef } from 'react'
+import { type ReactNode, useRef, useState } from 'react'
 import { useLocation } from 'wouter'
 import { lang } from '#foundation/locale/lang.ts'
 import { Bundle } from '#foundation/routing/Bundle.tsx'
+import { useCover } from '#foundation/routing/useCover.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { afterPaint } from '#foundation/utils/afterPaint.ts'
 import { findPageItem } from './findPageItem.ts'
@@ -36,7 +37,6 @@ export const LandingHeader = observer(function LandingHeader({
   showSessionButton,
 }: LandingHeaderProps) {
   const [path] = useLocation()
-  const menu = useRef<HTMLDialogElement>(null)
   // The boot has made the items of whoever was signed in then; visitors, and who signs in later, get theirs here.
   if (!MastHeadItems.areFor(UserStore.user)) MastHeadItems.init(createHeaders(UserStore.user), UserStore.user)
 
@@ -49,34 +49,9 @@ export const LandingHeader = observer(function LandingHeader({
   ))
   return (
     <header className={clsx('ov-masthead', PAGE_CLASSES[path], hasJewels && 'mod-signed-in')}>
-      {mobileMode && (
-        <button
-          type="button"
-          className="button button-tertiary mod-icon navicon"
-          aria-label={lang.core.header.menu}
-          title={lang.core.header.menu}
-          onClick={() => menu.current?.showModal()}
-        >
-          <span className="p-icon-navicon" aria-hidden="true" />
-        </button>
-      )}
+      {mobileMode && <PagesMenu>{links}</PagesMenu>}
       <Logo />
-      {mobileMode ? (
-        // biome-ignore lint/a11y/useKeyWithClickEvents: Escape closes a dialog by itself
-        <dialog
-          ref={menu}
-          className="ov-masthead-menu"
-          aria-label={lang.core.header.pages}
-          // A press on a page or beside the menu closes it.
-          onClick={({ currentTarget, target }) => {
-            if (target === currentTarget || (target as Element).closest('a')) currentTarget.close()
-          }}
-        >
-          <nav aria-label={lang.core.header.pages}>{links}</nav>
-        </dialog>
-      ) : (
-        <nav aria-label={lang.core.header.pages}>{links}</nav>
-      )}
+      {!mobileMode && <nav aria-label={lang.core.header.pages}>{links}</nav>}
       <div className="ov-masthead-items">
         {showSessionButton && headerParts.sessionButton && <Bundle load={loadSessionButton} optional />}
         {MastHeadItems.getMastHeadItems()
@@ -103,6 +78,41 @@ export const LandingHeader = observer(function LandingHeader({
     </header>
   )
 })
+
+function PagesMenu({ children }: { children: ReactNode }) {
+  const menu = useRef<HTMLDialogElement>(null)
+  const [isOpen, setIsOpen] = useState(false)
+  useCover(isOpen, () => menu.current?.close())
+  return (
+    <>
+      <button
+        type="button"
+        className="button button-tertiary mod-icon navicon"
+        aria-label={lang.core.header.menu}
+        title={lang.core.header.menu}
+        onClick={() => {
+          menu.current?.showModal()
+          setIsOpen(true)
+        }}
+      >
+        <span className="p-icon-navicon" aria-hidden="true" />
+      </button>
+      {/* biome-ignore lint/a11y/useKeyWithClickEvents: Escape closes a dialog by itself */}
+      <dialog
+        ref={menu}
+        className="ov-masthead-menu"
+        aria-label={lang.core.header.pages}
+        onClose={() => setIsOpen(false)}
+        // A press on a page or beside the menu closes it.
+        onClick={({ currentTarget, target }) => {
+          if (target === currentTarget || (target as Element).closest('a')) currentTarget.close()
+        }}
+      >
+        <nav aria-label={lang.core.header.pages}>{children}</nav>
+      </dialog>
+    </>
+  )
+}
 
 function Logo() {
   return (
