@@ -17,9 +17,12 @@ export function readsFromRight(text: string, isInArabicList = false): boolean | 
   return begins === false && hasRightToLeft(text) ? isInArabicList || isMostlyFromRight(text) : begins
 }
 
+/** Signs of a text that tell its direction: a few pages. */
+const TELLING = 10_000
+
 /** A single word is the translation of what stands before it. */
 function isMostlyFromRight(text: string): boolean {
-  const words = text.match(/\p{L}[\p{L}\p{M}]*/gu) ?? []
+  const words = text.slice(0, TELLING).match(/\p{L}[\p{L}\p{M}]*/gu) ?? []
   const fromRight = words.filter(hasRightToLeft)
   return fromRight.length > 1 && 2 * fromRight.join('').length > words.join('').length
 }

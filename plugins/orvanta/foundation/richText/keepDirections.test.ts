@@ -7,6 +7,11 @@ test.each([
   ['<p>BC أطول ضلع</p><p>What?</p>', '<p>&rlm;BC أطول ضلع</p><p>What?</p>'],
   ['<ul><li>نرفع اليد</li><li>Maya تكتب</li></ul>', '<ul><li>نرفع اليد</li><li>&rlm;Maya تكتب</li></ul>'],
   ['<p>Maya تكتب</p>', '<p>Maya تكتب</p>'],
+  // Each list by its own words.
+  [
+    '<ul><li>Our rules for the class<ul><li><p>Maya تكتب</p><ol><li>نرفع اليد</li><li>Ben يقرأ</li></ol></li></ul></li></ul>',
+    '<ul><li>Our rules for the class<ul><li><p>Maya تكتب</p><ol><li>نرفع اليد</li><li>&rlm;Ben يقرأ</li></ol></li></ul></li></ul>',
+  ],
 ])('marks Arabic lines that begin with a Latin name: %s', (html, marked) => {
   expect(HtmlSanitizer.sanitize(html).replaceAll('\u200f', '&rlm;')).toBe(marked)
 })

@@ -1,4 +1,5 @@
 import { readsFromRight } from '#foundation/locale/readsFromRight.ts'
+import { wordsOfList } from '#foundation/richText/wordsOfList.ts'
 import { parseHtml } from '#foundation/utils/parseHtml.ts'
 
 const MARKER_PROPERTIES = ['font-size', 'font-family', 'color']
@@ -19,7 +20,7 @@ export function withMarkerStyles(html: string): string {
     }
   }
   for (const list of holder.querySelectorAll<HTMLElement>('ul, ol')) {
-    if (readsFromRight(list.textContent)) list.style.direction = 'rtl'
+    if (readsFromRight(wordsOfList(list))) list.style.direction = 'rtl'
   }
   return holder.innerHTML
 }

@@ -7,11 +7,12 @@ import { schema } from './schema.ts'
 export function keepDirections(doc: Node): Decoration[] {
   if (!hasRightToLeft(doc.textContent)) return []
   const turned: Decoration[] = []
+  const words = wordsOfLists(doc)
   const arabicLists = new Set<Node | null>()
   doc.descendants((node, position, parent) => {
     if (!node.isTextblock) {
       const isArabic =
-        node.type === schema.nodes.listItem ? arabicLists.has(parent) : isList(node) && readsFromRight(node.textContent)
+        node.type === schema.nodes.listItem ? arabicLists.has(parent) : readsFromRight(words.get(node) ?? '')
       if (isArabic) arabicLists.add(node)
       return true
     }
@@ -24,6 +25,29 @@ export function keepDirections(doc: Node): Decoration[] {
     return false
   })
   return turned
+}
+
+/** All lists, each with the words that tell its direction: for a list within another its own, as `wordsOfList` has them. */
+export function wordsOfLists(doc: Node): Map<Node, string> {
+  const lists = new Map<Node, string>()
+  let endOfOutermost = 0
+  doc.descendants((node, position) => {
+    if (isList(node)) {
+      lists.set(node, position < endOfOutermost ? ownWords(node) : node.textContent)
+      endOfOutermost = Math.max(endOfOutermost, position + node.nodeSize)
+    }
+    return !node.isTextblock
+  })
+  return lists
+}
+
+function ownWords(list: Node): string {
+  let words = ''
+  list.descendants((node) => {
+    if (node.isTextblock) words += node.textContent
+    return !node.isTextblock && !isList(node)
+  })
+  return words
 }
 
 const isList = ({ type }: Node) => type === schema.nodes.bulletList || type === schema.nodes.orderedList
