@@ -1,5 +1,6 @@
 import { CONSTANTS } from '../constants/CONSTANTS.ts'
 import { ROUTES } from '../routing/ROUTES.ts'
+import { ErrorLog } from '../utils/ErrorLog.ts'
 import { LegacyStorageHelper } from '../utils/StorageHelper.ts'
 
 const { SESSION_CODE, USER_ID, USER_NAME, USER_TOKEN } = CONSTANTS.STORAGE
@@ -16,11 +17,15 @@ export type LearnerRecord = Partial<Record<(typeof KEYS)[number], string>>
 export const tabLearner = {
   read: (): LearnerRecord => readOwn() ?? readLatest(),
 
+  /** A tablet that a whole school shares may be full. Its children learn there all the same. */
   keep(learner: LearnerRecord): void {
     sessionStorage.setItem(OWN, JSON.stringify(learner))
-    for (const key of KEYS) {
-      if (learner[key]) LegacyStorageHelper.setValue(key, learner[key])
-      else LegacyStorageHelper.removeValue(key)
+    forgetLatest()
+    try {
+      for (const key of KEYS) if (learner[key]) LegacyStorageHelper.setValue(key, learner[key])
+    } catch (error) {
+      forgetLatest()
+      ErrorLog.warn('tabLearner -> keep', error)
     }
   },
 
@@ -29,7 +34,7 @@ export const tabLearner = {
     const own = readOwn()
     sessionStorage.removeItem(OWN)
     if (own && own[USER_TOKEN] !== readLatest()[USER_TOKEN]) return
-    for (const key of KEYS) LegacyStorageHelper.removeValue(key)
+    forgetLatest()
   },
 
   /** Whether the page that is being loaded is a guest's in a class, whoever has signed in in another tab. */
@@ -39,6 +44,10 @@ export const tabLearner = {
 
 function readOwn(): LearnerRecord | undefined {
   return JSON.parse(sessionStorage.getItem(OWN) ?? 'null') ?? undefined
+}
+
+function forgetLatest(): void {
+  for (const key of KEYS) LegacyStorageHelper.removeValue(key)
 }
 
 function readLatest(): LearnerRecord {
