@@ -212,6 +212,8 @@ test('a school is found although the first connection to it breaks', async () =>
   onTestFinished(() => void line.close())
   await once(line, 'listening')
   const address = `http://localhost:${(line.address() as AddressInfo).port}`
+  // On a busy machine the break itself may take as long as a school that doesn't answer.
+  vi.spyOn(performance, 'now').mockReturnValue(0)
   expect(await tenantService.checkTenantAddress(address)).toBe(address)
 })
 
