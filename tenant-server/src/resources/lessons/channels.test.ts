@@ -112,6 +112,12 @@ test.each<[string, object, string, object?]>([
   expect(server.told.filter((text) => text.includes('Error'))).toEqual([])
 })
 
+test("a teacher's text that is too long to be cleaned is refused as too large", async () => {
+  const { a } = await startTogether()
+  const blob = [{ property: 'content', value: '&'.repeat(21_000) }]
+  expect(await a.send('componentUpdate', { id: 'one', blob })).toMatchObject({ errorMsg: LESSON_REFUSAL.TOO_LARGE })
+})
+
 test("the first taker holds a panel until the session's last tab has gone, and a newcomer is told", async () => {
   const { server, teacher, colleague, a, b } = await startTogether()
   const background = { id: 'a1', selected: true }

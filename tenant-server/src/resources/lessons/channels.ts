@@ -63,8 +63,7 @@ function receive(call: BusCall, body: Body, data: Body): void {
     const seen = Number.isInteger(body.seen) ? body.seen : undefined
     take(call, { type, data }, readOrigin(call, body), { seen, from: readBoard(body) })
   } catch (error) {
-    const key = error instanceof Refusal ? error.keys[0] : undefined
-    const errorMsg = key === TOO_MUCH_SENT || key?.startsWith('lesson.') ? key : LESSON_REFUSAL.NOT_SAVED
+    const errorMsg = describeRefusal(error instanceof Refusal ? error.keys[0] : undefined)
     // Data that can't be read names no lesson; the page knows its own message by the uid.
     const addresses = data?.lessonId
       ? [lessonAddress(data.lessonId)]
@@ -72,6 +71,12 @@ function receive(call: BusCall, body: Body, data: Body): void {
     for (const address of addresses) call.answer(address, { type, _uid, signature, isError: true, errorMsg })
     if (!(error instanceof Refusal || error instanceof UnsafePath)) throw error
   }
+}
+
+function describeRefusal(key: string | undefined): string {
+  // One text alone may be too long to be cleaned. Its writer's page keeps what is refused as too large.
+  if (key === 'error.request.too.large') return LESSON_REFUSAL.TOO_LARGE
+  return key === TOO_MUCH_SENT || key?.startsWith('lesson.') ? key : LESSON_REFUSAL.NOT_SAVED
 }
 
 function take(
