@@ -23,7 +23,7 @@ export class SignedInUser {
     this.loading = true
     let isUnknown = false
     const user = await UserController.getLoggedInUser().then(
-      ({ data }) => (data.userType === 'STUDENT' && tabLearner.isGuestsPage() ? null : data),
+      ({ data }) => (tabLearner.isGuestsPage() ? null : data),
       (reason: unknown) => {
         // A refusal is an answer too: somebody who has yet to accept the terms isn't signed in.
         isUnknown = typeof reason !== 'string' || reason === 'GATEWAY_TIMEOUT'

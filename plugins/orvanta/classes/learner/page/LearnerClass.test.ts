@@ -141,14 +141,16 @@ test('a page that stays open goes along with the colleague who comes after the t
   await vi.waitFor(() => expect(stay.screen.display).toMatchObject({ kind: 'CARD', card: { id: 'card' } }), 10_000)
 })
 
-test('a guest stays who they are when a sibling signs in, or another guest joins, in another tab of the device', async () => {
+test('a guest stays who they are when a sibling or a teacher signs in, or another guest joins, in another tab of the device', async () => {
   const { open, server, client, learner } = await attendAsDana()
   const { PageUser } = await import('#foundation/rest/PageUser.ts')
   const { UserStore } = await import('#foundation/users/UserStore.ts')
   const { userToken } = learner
-  await client.post('login/submit', { userId: 'student1', password: PASSWORD })
   location.hash = '#!/learner-class/MATH5'
-  expect(await UserStore.initialize()).toBeNull()
+  for (const userId of ['teacher', 'student1']) {
+    await client.post('login/submit', { userId, password: PASSWORD })
+    expect(await UserStore.initialize()).toBeNull()
+  }
   PageUser.isForGuests = true
   const otherTab = { studentName: 'Elias Sorensen', userToken: 'his' }
   for (const [key, value] of Object.entries(otherTab)) localStorage.setItem(key, JSON.stringify(value))
