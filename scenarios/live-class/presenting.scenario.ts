@@ -164,6 +164,10 @@ story(
     await takePicture(dana, 'live class/web pages for a guest')
 
     await board.getByRole('button', { name: 'Poll' }).click()
+    await board.getByRole('button', { name: 'Yes / No' }).waitFor()
+    await board.goBack()
+    await board.getByRole('button', { name: 'Yes / No' }).waitFor({ state: 'hidden' })
+    await board.getByRole('button', { name: 'Poll' }).click()
     await board.getByRole('button', { name: 'Yes / No' }).click()
     await chooseOption(dana, 'Yes')
     expect(refused).toEqual([])

@@ -4,6 +4,7 @@ import { Suspense, useEffect, useId, useState } from 'react'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { LoadBoundary } from '#foundation/routing/LoadBoundary.tsx'
+import { useCover } from '#foundation/routing/useCover.ts'
 import { LessonActiveCardStore, LessonEditStore, LessonSessionStore } from '#lesson/commands/lessonToolStores.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
 import { Button, type ButtonProps } from '#ui-kit/elements/buttons/Button.tsx'
@@ -62,6 +63,7 @@ const SessionControls = observer(function SessionControls(props: ConnectionPanel
   const assessmentId = LessonEditStore.lesson?.assessment?.id
   const shownPanel = isShareable && !isRunning && !(isPollCard && panel === 'share') ? panel : undefined
   const panelBox = usePanelFocus<HTMLDivElement>(shownPanel)
+  useCover(Boolean(shownPanel), () => setPanel(undefined))
 
   const toggleNames = () => LessonSessionStore.setShowNames(!LessonSessionStore.showNames)
   const act = (name: Action, work: () => unknown) => {
