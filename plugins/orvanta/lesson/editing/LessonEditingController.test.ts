@@ -16,6 +16,7 @@ import { applyLessonMessage } from '../model/messages/applyLessonMessage.ts'
 import type { LessonMessage } from '../model/messages/LessonMessage.ts'
 import { openComponent } from '../model/storedForm.ts'
 import { box, comparable, frozen, outline, sampleLesson } from '../model/testing/sampleLesson.ts'
+import { registerPendingChanges } from '../stage/card/pendingChanges.ts'
 import { CollabStateHelper } from './CollabStateHelper.ts'
 import type { EditData } from './EditEvent.ts'
 import { LessonEditingController, type LessonEditingParams } from './LessonEditingController.ts'
@@ -707,6 +708,20 @@ test('the board keeps a lesson that its teacher may no longer edit, and goes on 
   await raise(COMPONENT_EVENT.REMOVE, { component: { id: 'one' } })
   expect([findComponentById(manager.lesson, 'one'), manager.pendingSaves, sent]).toEqual([undefined, 0, []])
   expect([onChange.mock.lastCall?.[0], location.hash]).toEqual([manager.lesson, '#!/presenter/1'])
+})
+
+test('whoever may edit no more while typing gets all words back, those of the last moment too', async () => {
+  vi.stubGlobal('fetch', async () => Response.json({ errorMsgKeys: [MESSAGE_KEYS.accessDenied] }, { status: 403 }))
+  location.hash = '#!/planner/1'
+  const { raise } = open({ isLocalApp: false, disableCollaborativeEditing: true })
+  const type = (value: string) =>
+    raise(COMPONENT_EVENT.UPDATE, { component: { id: 'one' }, changes: { blob: [{ property: 'content', value }] } })
+  await type('Once')
+  await vi.waitFor(() => expect(location.hash).toBe('#!/'))
+  await type('Once there')
+  onTestFinished(registerPendingChanges(() => void type('Once there was')))
+  await vi.waitFor(() => expect(document.querySelector('.ov-left-text')?.textContent).toBe('Once there was'))
+  vi.unstubAllGlobals()
 })
 
 test('a board that was loaded anew says again that its lesson was deleted', async () => {

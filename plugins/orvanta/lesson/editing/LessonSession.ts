@@ -66,6 +66,8 @@ export class LessonSession {
   played = false
   /** What has been played with on this page, by the component's id. None where the lesson is only edited. */
   playground: Map<string, PlayedComponent> | undefined
+  /** What can't be stored any more, once this page may edit no longer. It takes words until it is left. */
+  private unsaved: LessonMessage[] | undefined
   private hideRefusal: (() => void) | undefined
   private hideTooLong: (() => void) | undefined
   private stopFollowing: (() => void) | undefined
@@ -114,6 +116,11 @@ export class LessonSession {
 
   /** Applies an own change and sends it. */
   commit(message: LessonMessage, outcome: Outcome = {}): void {
+    if (this.unsaved) {
+      this.unsaved.push(message)
+      outcome.onRefuse?.(LESSON_REFUSAL.NOT_SAVED)
+      return
+    }
     const before = this.lesson
     let record: HistoryRecord | undefined
     // A copy, so that whoever raised the event can't change the lesson by changing its records.
@@ -260,20 +267,23 @@ export class LessonSession {
       onShutOut: (key, unsaved) => {
         this.hideTooLong?.()
         const isLeaving = this.active && !this.params.isPresenter
-        if (this.active && !isLeaving) this.keepOnPage()
-        void this.explainEnd(key, isLeaving, typedTexts(unsaved))
+        if (isLeaving) this.unsaved = unsaved
+        else if (this.active) this.keepOnPage()
+        void this.explainEnd(key, isLeaving, unsaved)
       },
     }
   }
 
-  private async explainEnd(key: string, isLeaving: boolean, unsaved: string): Promise<void> {
+  private async explainEnd(key: string, isLeaving: boolean, unsaved: readonly LessonMessage[]): Promise<void> {
     const work = await findWorkEnd(this.lesson.id)
     if (isLeaving) AppRouter.navigate(work?.route ?? '/')
     const explained = work?.text ?? explainEnd(this.lesson, key)
     setTimeout(async () => {
       const text = await explained
+      if (this.active) flushPendingChanges()
       clearNotices()
-      if (unsaved) showLeftText(unsaved, text)
+      const typed = typedTexts(unsaved)
+      if (typed) showLeftText(typed, text)
       else showNotice({ type: key === STOP_SHARING || work ? 'info' : 'error', text, timeout: NOTICE_TIME })
     }, NOTICE_DELAY)
   }

@@ -22,9 +22,13 @@ function updatesOf({ type, data }: LessonMessage): readonly { id: string; blob: 
   return type === 'componentUpdate' ? [data] : []
 }
 
-/** What has been typed in these messages: of each text its last form. */
+/** What has been typed in these messages, on cards or in their notes: of each text its last form. */
 export function typedTexts(messages: readonly LessonMessage[]): string {
   const texts = new Map<string, string>()
-  for (const typed of messages.map(findTyped)) if (typed) texts.set(typed.id, String(typed.value))
+  for (const message of messages) {
+    const typed = findTyped(message)
+    if (typed) texts.set(typed.id, String(typed.value))
+    else if (message.type === 'cardNoteUpdate') texts.set(message.data.id, message.data.notes)
+  }
   return [...texts.values()].join('')
 }

@@ -269,9 +269,10 @@ export class ServerLink implements Link {
     this.listener.onPendingChange(-1)
     if (refusal) letter.outcome?.onRefuse?.(refusal)
     else letter.outcome?.onConfirm?.(echo.getBody())
-    if (refusal || this.lesson !== lesson) this.listener.onLessonChange()
+    // Who is shut out may still be typing, and goes on from what was refused.
     if (refusal === LESSON_REFUSAL.ACCESS_DENIED) this.shutOut(refusal, letter)
-    else if (!refusal) this.tryTooLong(letter.message)
+    else if (refusal || this.lesson !== lesson) this.listener.onLessonChange()
+    if (!refusal) this.tryTooLong(letter.message)
     if (this.state === 'closing') this.close()
   }
 
