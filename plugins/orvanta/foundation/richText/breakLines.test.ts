@@ -89,3 +89,13 @@ test("a card's large letters have its width", () => {
   expect(HtmlSanitizer.sanitize(html, { width: 1000 })).toBe(html)
   expect(HtmlSanitizer.sanitize(html, { width: 300 })).toContain('ov-long-part')
 })
+
+test.each([
+  ['many elements', `<b title="${'x'.repeat(500)}">`.repeat(150)],
+  ['a long attribute', `<b title="${'x'.repeat(80_000)}">`],
+])('of a narrow text within %s, which each part would repeat, only the words stay', (_, begin) => {
+  const words = CHAPTER.slice(0, 5000)
+  const shown = parseHtml(HtmlSanitizer.sanitize(begin + words, { width: 10 }))
+  expect(shown.querySelector('b')).toBe(null)
+  expect(shown.textContent).toBe(words)
+})

@@ -10,6 +10,10 @@ const LONGEST = 20_000
 const LONGEST_AT_ONCE = 100_000
 /** A short line takes as much room as a full one. */
 const LETTERS_OF_LINE = 75
+/** Letters of tags that all parts together may repeat, as each has the elements around its words. */
+const MOST_REPEATED = 1_000_000
+/** An element takes as long as so many of them. */
+const LETTERS_OF_ELEMENT = 50
 
 const PARAGRAPHS = 'p, h1, h2, h3, h4, h5, h6, pre'
 const BLOCKS = `${PARAGRAPHS}, div, blockquote, ul, ol, li, figure, figcaption, table, caption, tr, td, th, hr`
@@ -17,11 +21,32 @@ const BLOCKS = `${PARAGRAPHS}, div, blockquote, ul, ol, li, figure, figcaption, 
 /**
  * Parts a paragraph without end into several, which a page lays out one by one as they come near. In a text that is as long
  * as a book, the other paragraphs are laid out so too, some pages at a time. No word is lost. A narrow text has shorter
- * parts, each of them still longer than what a card can show at that width.
+ * parts, each of them still longer than what a card can show at that width. Of one whose parts would repeat too many
+ * elements, only the words stay.
  */
 export function breakLines(text: Element, narrowness = 1): void {
   const length = text.textContent.length * narrowness
-  if (length > LONGEST) breakWithin(text, length > LONGEST_AT_ONCE ? 0 : LONGEST / narrowness, LONGEST / narrowness)
+  if (length <= LONGEST) return
+  const longest = LONGEST / narrowness
+  if (countRepeated(text, longest) > MOST_REPEATED) text.replaceChildren(text.textContent)
+  breakWithin(text, length > LONGEST_AT_ONCE ? 0 : longest, longest)
+}
+
+function countRepeated(text: Element, longest: number): number {
+  let repeated = 0
+  const countLetters = (parent: Element): number => {
+    let letters = parent.localName === 'br' ? 1 : 0
+    for (const child of parent.childNodes) {
+      if (child instanceof Element) letters += countLetters(child)
+      else letters += child.textContent?.length ?? 0
+    }
+    const attributes = Array.from(parent.attributes, ({ value }) => value.length)
+    const size = attributes.reduce((sum, length) => sum + length, LETTERS_OF_ELEMENT)
+    repeated += Math.floor(letters / longest) * size
+    return letters
+  }
+  countLetters(text)
+  return repeated
 }
 
 /** Of a text that holds more letters than `least`, no part gets more than `longest`. */

@@ -11,12 +11,16 @@ const MARKER_PROPERTIES = ['font-size', 'font-family', 'color']
 export function withMarkerStyles(html: string): string {
   if (!html.includes('<li')) return html
   const holder = parseHtml(html)
-  for (const item of holder.querySelectorAll('li')) {
+  // The innermost items first: one that begins with another item has its first words, too.
+  for (const item of [...holder.querySelectorAll('li')].reverse()) {
     for (let inner = item.firstChild; inner instanceof HTMLElement; inner = inner.firstChild) {
+      const isItem = inner.localName === 'li'
       for (const property of MARKER_PROPERTIES) {
-        const value = inner.style.getPropertyValue(property)
-        if (value) item.style.setProperty(`--ov-marker-${property}`, value)
+        const marker = `--ov-marker-${property}`
+        const value = (isItem && inner.style.getPropertyValue(marker)) || inner.style.getPropertyValue(property)
+        if (value) item.style.setProperty(marker, value)
       }
+      if (isItem) break
     }
   }
   for (const list of holder.querySelectorAll<HTMLElement>('ul, ol')) {

@@ -1,0 +1,20 @@
+// @vitest-environment jsdom
+import { expect, test } from 'vitest'
+import { parseHtml } from '#foundation/utils/parseHtml.ts'
+import { withMarkerStyles } from './withMarkerStyles.ts'
+
+test('an item has the marker of its first words, also where it begins with further lists', () => {
+  const inner = '<ul><li><p><b style="font-size: 20px">a</b></p></li><li>b</li></ul>'
+  const html = `<ol><li style="color: blue"><ul><li style="color: red">${inner}</li></ul></li><li><i>c</i></li></ol>`
+  const items = [...parseHtml(withMarkerStyles(html)).querySelectorAll<HTMLElement>('li')]
+  const markers = items.map(({ style }) =>
+    ['color', 'font-size'].map((name) => style.getPropertyValue(`--ov-marker-${name}`)),
+  )
+  expect(markers).toEqual([
+    ['red', '20px'],
+    ['', '20px'],
+    ['', '20px'],
+    ['', ''],
+    ['', ''],
+  ])
+})
