@@ -211,13 +211,13 @@ async function signIn(server: string): Promise<void> {
     await UserStore.initializeCollab(server)
   } catch (reason) {
     if (typeof reason !== 'string' || reason === 'GATEWAY_TIMEOUT') throw reason
-    if (!(await UserStore.renew())) {
+    if (!(await UserStore.renew()) && !UserStore.leaveToGuest()) {
       if (signInOffer || !(await PageUser.signInAgain())) {
         offerSignIn()
         throw reason
       }
     }
-    await UserStore.initializeCollab(server)
+    if (UserStore.isAuthenticated()) await UserStore.initializeCollab(server)
   }
   endSignInOffer()
 }

@@ -23,7 +23,7 @@ export class SignedInUser {
     this.loading = true
     let isUnknown = false
     const user = await UserController.getLoggedInUser().then(
-      ({ data }) => (tabLearner.isGuestsPage() ? null : data),
+      ({ data }) => (data.userType === 'STUDENT' && tabLearner.isGuestsPage() ? null : data),
       (reason: unknown) => {
         // A refusal is an answer too: somebody who has yet to accept the terms isn't signed in.
         isUnknown = typeof reason !== 'string' || reason === 'GATEWAY_TIMEOUT'
@@ -48,6 +48,17 @@ export class SignedInUser {
     if (!this.user || user?.id !== this.user.id) return false
     // The older screens hold the same record.
     this.user.collaborationToken = user.collaborationToken
+    return true
+  }
+
+  /**
+   * In a class, staff are guests, or a guest sits at their device. When they have signed out, the page goes on as the
+   * guest's alone. False where it is of no use without its user.
+   */
+  leaveToGuest(): boolean {
+    if (!PageUser.isForGuests || this.isStudent()) return false
+    this.user = null
+    PageUser.id = undefined
     return true
   }
 

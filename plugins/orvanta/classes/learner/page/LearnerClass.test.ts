@@ -141,16 +141,14 @@ test('a page that stays open goes along with the colleague who comes after the t
   await vi.waitFor(() => expect(stay.screen.display).toMatchObject({ kind: 'CARD', card: { id: 'card' } }), 10_000)
 })
 
-test('a guest stays who they are when a sibling or a teacher signs in, or another guest joins, in another tab of the device', async () => {
+test('a guest stays who they are when a sibling signs in, or another guest joins, in another tab of the device', async () => {
   const { open, server, client, learner } = await attendAsDana()
   const { PageUser } = await import('#foundation/rest/PageUser.ts')
   const { UserStore } = await import('#foundation/users/UserStore.ts')
   const { userToken } = learner
   location.hash = '#!/learner-class/MATH5'
-  for (const userId of ['teacher', 'student1']) {
-    await client.post('login/submit', { userId, password: PASSWORD })
-    expect(await UserStore.initialize()).toBeNull()
-  }
+  await client.post('login/submit', { userId: 'student1', password: PASSWORD })
+  expect(await UserStore.initialize()).toBeNull()
   PageUser.isForGuests = true
   const otherTab = { studentName: 'Elias Sorensen', userToken: 'his' }
   for (const [key, value] of Object.entries(otherTab)) localStorage.setItem(key, JSON.stringify(value))
@@ -163,6 +161,26 @@ test('a guest stays who they are when a sibling or a teacher signs in, or anothe
   localStorage.setItem('userToken', '"his"')
   learner.forget()
   expect(localStorage.getItem('userToken')).toBe('"his"')
+})
+
+test('a guest at a teacher’s device goes on when she signs out in another tab, and until then she is signed in there', async () => {
+  const { open, server, session, client, dropBus, learner } = await attendAsDana()
+  const { PageUser } = await import('#foundation/rest/PageUser.ts')
+  const { UserStore } = await import('#foundation/users/UserStore.ts')
+  location.hash = '#!/learner-class/MATH5'
+  await client.post('login/submit', { userId: 'teacher', password: PASSWORD })
+  expect(await UserStore.initialize()).toMatchObject({ userType: 'STAFF' })
+  PageUser.isForGuests = true
+  PageUser.askToSignIn = vi.fn(async () => false)
+  const { screen } = await open()
+  await client.post('login/logout', {})
+  await dropBus()
+  await vi.waitFor(() => expect(UserStore.isAuthenticated()).toBe(false), 10_000)
+  const pollQuestion = { sessionToken: session, activityType: { id: POLL_KINDS.text.typeId }, activityOptions: [] }
+  await dataOf(await server.signIn('teacher'), 'POST /poll/startPollQuestion', { pollQuestion })
+  await vi.waitFor(() => expect(screen.display.kind).toBe('POLL'), 10_000)
+  expect(learner.userName).toBe('Dana Haddad')
+  expect(PageUser.askToSignIn).not.toHaveBeenCalled()
 })
 
 test('a poll is shown also after another tab of the browser has joined another class', async () => {
