@@ -14,7 +14,7 @@ export function SignUpRow({ field }: { field: SignUpField }) {
     <SignUpInput
       {...checks}
       attrs={{ ...attrs, id, 'aria-describedby': hint && `${id}-hint` }}
-      onBeforeValidate={({ target }) => normalizeInput(target, normalize)}
+      onBeforeValidate={({ target, nativeEvent }) => isComposing(nativeEvent) || normalizeInput(target, normalize)}
       compose={(input, message, feedback) => (
         <div className="form-row">
           <label htmlFor={id}>{label}</label>
@@ -33,6 +33,9 @@ export function SignUpRow({ field }: { field: SignUpField }) {
     />
   )
 }
+
+/** A phone's keyboard writes a word anew with each letter, and twice if the field has changed it meanwhile. */
+const isComposing = (event: Event): boolean => event instanceof InputEvent && event.isComposing
 
 /** The caret stays where it was. */
 export function normalizeInput(input: HTMLInputElement, normalize: SignUpField['normalize']): void {

@@ -12,6 +12,7 @@ Object.assign(lang, texts)
 const { RegistrationService } = await import('./RegistrationService.ts')
 const { SIGN_UP_FIELDS, TEACHER_SIGN_UP_FIELDS } = await import('./SIGN_UP_FIELDS.ts')
 const { GoogleRecaptcha } = await import('./GoogleRecaptcha.tsx')
+const { SignUpRow } = await import('./SignUpRow.tsx')
 const { TeacherSignUpForm } = await import('./TeacherSignUpForm.tsx')
 
 afterEach(() => vi.restoreAllMocks())
@@ -51,6 +52,30 @@ test.each([
     ['US', 'UK', 'FR', 'NO'].map((code) => [code, `https://${code.toLowerCase()}.example`]),
   )
   expect(calcRegionHost(UserLocaleParser.parse(header)[0]!, 'uk.example', sites)).toBe(site)
+})
+
+test('a class code is put in capitals, but not in the middle of a word that a phone composes', async () => {
+  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true)
+  const holder = document.body.appendChild(document.createElement('div'))
+  const reactRoot = createRoot(holder)
+  await act(async () => reactRoot.render(<SignUpRow field={SIGN_UP_FIELDS.CLASSCODE} />))
+  const input = holder.querySelector('input')!
+  const settle = (event: Event) =>
+    act(async () => {
+      input.dispatchEvent(event)
+      await new Promise((done) => setTimeout(done, 150))
+    })
+  const type = (value: string, isComposing: boolean) => {
+    Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')!.set!.call(input, value)
+    return settle(new InputEvent('input', { bubbles: true, isComposing }))
+  }
+  await type('math', true)
+  expect(input.value).toBe('math')
+  await settle(new FocusEvent('focusout', { bubbles: true }))
+  expect(input.value).toBe('MATH')
+  await type('MATh', false)
+  expect(input.value).toBe('MATH')
+  await act(async () => reactRoot.unmount())
 })
 
 test('who signs up right after retyping the picture is signed up', async () => {
