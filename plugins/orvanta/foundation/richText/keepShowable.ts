@@ -38,7 +38,7 @@ function measure(parent: Element, work: LayoutWork): void {
   for (const child of parent.childNodes) {
     if (work.isTooMuch) return
     if (!(child instanceof Element)) {
-      work.addText(child.textContent?.length ?? 0)
+      work.addText(child.textContent ?? '')
       continue
     }
     const element = child
