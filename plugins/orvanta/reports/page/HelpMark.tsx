@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
-import { Button, Dialog, DialogTrigger, Heading, OverlayArrow, Popover } from 'react-aria-components'
+import { Button, Dialog, DialogTrigger, Heading, OverlayArrow } from 'react-aria-components'
+import { CoveringPopover } from '#ui-kit/elements/CoveringPopover.tsx'
 import { PageLocale } from '#ui-kit/elements/PageLocale.tsx'
 
 /** A question mark that opens an explanation. */
@@ -8,7 +9,7 @@ export function HelpMark({ title, children }: { title: string; children: ReactNo
     <PageLocale>
       <DialogTrigger>
         <Button className="button button-tertiary mod-icon p-icon-question-circle" aria-label={title} />
-        <Popover className="ov-report-popover ov-report-help">
+        <CoveringPopover className="ov-report-popover ov-report-help">
           <OverlayArrow className="ov-report-help__arrow" />
           <Dialog>
             <Heading slot="title" level={3} className="popover-title">
@@ -16,7 +17,7 @@ export function HelpMark({ title, children }: { title: string; children: ReactNo
             </Heading>
             <p className="popover-body">{children}</p>
           </Dialog>
-        </Popover>
+        </CoveringPopover>
       </DialogTrigger>
     </PageLocale>
   )

@@ -1,7 +1,8 @@
-import { Button, Dialog, DialogTrigger, Popover } from 'react-aria-components'
+import { Button, Dialog, DialogTrigger } from 'react-aria-components'
 import { lang } from '#foundation/locale/lang.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import type { GradedItem } from '#tenant-server/contract/reports.ts'
+import { CoveringPopover } from '#ui-kit/elements/CoveringPopover.tsx'
 import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
 import { PageLocale } from '#ui-kit/elements/PageLocale.tsx'
 
@@ -17,7 +18,7 @@ export function ColumnMenu({ items, hidden, onToggle }: ColumnMenuProps) {
     <PageLocale>
       <DialogTrigger>
         <Button className="button button-secondary p-icon-table">{chooseColumns}</Button>
-        <Popover className="ov-report-popover ov-scores__columns" placement="bottom end" offset={4}>
+        <CoveringPopover className="ov-report-popover ov-scores__columns" placement="bottom end" offset={4}>
           <Dialog aria-label={chooseColumns}>
             {items.map(({ id, name, date }) => (
               <Tick key={id} checked={!hidden.has(id)} onChange={() => onToggle(id)}>
@@ -25,7 +26,7 @@ export function ColumnMenu({ items, hidden, onToggle }: ColumnMenuProps) {
               </Tick>
             ))}
           </Dialog>
-        </Popover>
+        </CoveringPopover>
       </DialogTrigger>
     </PageLocale>
   )

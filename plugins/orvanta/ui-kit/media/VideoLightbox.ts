@@ -1,6 +1,7 @@
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { findVideo } from './findVideo.ts'
 import { FRAME_RIGHTS } from './frameRights.ts'
@@ -41,7 +42,9 @@ function show(link: HTMLAnchorElement): void {
   dialog.append(createCloseButton(), player)
   const content = { dialog, end }
   dialog.addEventListener('click', ({ target }) => target === dialog && dialog.close())
+  const uncover = AppRouter.addCover(() => dialog.close())
   dialog.addEventListener('close', () => {
+    uncover()
     content.end?.()
     dialog.remove()
     if (open === content) open = undefined

@@ -1,6 +1,7 @@
-import { Button, ListBox, ListBoxItem, Popover } from 'react-aria-components'
+import { Button, ListBox, ListBoxItem } from 'react-aria-components'
 import { isSecondPress } from '#foundation/events/countPresses.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { CoveringPopover } from '../CoveringPopover.tsx'
 import { CHOICE_LIST } from './CHOICE_LIST.ts'
 import type { ChoiceProps } from './Choice.ts'
 import type { Option } from './options.ts'
@@ -25,7 +26,12 @@ export function ChoiceList({
   const { list, filter } = lang.elementMultiselect.reactWidget
   const { emptyList = list, emptyFilter = filter, createNew } = messages
   return (
-    <Popover ref={raise} className={CHOICE_LIST} offset={4} shouldCloseOnInteractOutside={() => !isSecondPress()}>
+    <CoveringPopover
+      ref={raise}
+      className={CHOICE_LIST}
+      offset={4}
+      shouldCloseOnInteractOutside={() => !isSecondPress()}
+    >
       {onCreate && createNew && (
         <Button
           slot={null}
@@ -49,7 +55,7 @@ export function ChoiceList({
           </ListBoxItem>
         )}
       </ListBox>
-    </Popover>
+    </CoveringPopover>
   )
 }
 

@@ -9,13 +9,13 @@ import {
   CalendarStateContext,
   Dialog,
   Heading,
-  Popover,
   useLocale,
 } from 'react-aria-components'
 import { isSecondPress } from '#foundation/events/countPresses.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { dayjs } from '#foundation/utils/dates.ts'
 import { datesAs } from '#foundation/utils/datesAs.ts'
+import { CoveringPopover } from '../../elements/CoveringPopover.tsx'
 import { CHOICE_LIST } from '../../elements/choices/CHOICE_LIST.ts'
 import { raise } from '../../elements/choices/ChoiceList.tsx'
 
@@ -25,7 +25,7 @@ const firstDayOfWeek = () => (['sun', 'mon', 'tue', 'wed', 'thu', 'fri', 'sat'] 
 /** The month that opens under a date's field. */
 export function CalendarPopover() {
   return (
-    <Popover
+    <CoveringPopover
       ref={raise}
       className={CHOICE_LIST}
       placement="bottom start"
@@ -50,7 +50,7 @@ export function CalendarPopover() {
           </CalendarGrid>
         </Calendar>
       </Dialog>
-    </Popover>
+    </CoveringPopover>
   )
 }
 
