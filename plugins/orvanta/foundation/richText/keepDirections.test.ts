@@ -7,6 +7,7 @@ test.each([
   ['<p>BC أطول ضلع</p><p>What?</p>', '<p>&rlm;BC أطول ضلع</p><p>What?</p>'],
   ['<ul><li>نرفع اليد</li><li>Maya تكتب</li></ul>', '<ul><li>نرفع اليد</li><li>&rlm;Maya تكتب</li></ul>'],
   ['<p>Maya تكتب</p>', '<p>Maya تكتب</p>'],
+  ['<ul><li>Maya تقرأ قصة<ul><li>كتب</li></ul></li></ul>', '<ul><li>&rlm;Maya تقرأ قصة<ul><li>كتب</li></ul></li></ul>'],
   // Each list by its own words.
   [
     '<ul><li>Our rules for the class<ul><li><p>Maya تكتب</p><ol><li>نرفع اليد</li><li>Ben يقرأ</li></ol></li></ul></li></ul>',

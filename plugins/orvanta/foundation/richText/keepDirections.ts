@@ -10,10 +10,19 @@ export function keepDirections(holder: Element): void {
   const lists = [...holder.querySelectorAll('ul, ol')]
   const arabicLists = new Set(lists.filter((list) => readsFromRight(wordsOfList(list))))
   for (const line of [holder, ...holder.querySelectorAll(LINES)]) {
-    if (line.querySelector(LINES)) continue
-    const text = line.textContent
+    const text = wordsOfLine(line)
     if (beginsFromRight(text) !== false) continue
     const list = line.closest('ul, ol')
     if (readsFromRight(text, Boolean(list && arabicLists.has(list)))) line.prepend(MARK)
   }
+}
+
+/** Without the lines beneath them, as an item may hold a list. */
+function wordsOfLine(line: Element): string {
+  let words = ''
+  for (const child of line.childNodes) {
+    if (child instanceof Element && (child.matches(LINES) || child.querySelector(LINES))) break
+    words += child.textContent
+  }
+  return words
 }
