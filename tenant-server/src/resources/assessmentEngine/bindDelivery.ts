@@ -6,6 +6,7 @@ import { announceDelivery } from '../feed/announceDelivery.ts'
 import { beginActivity } from '../sessions/activities.ts'
 import type { SessionCall, SessionRow } from '../sessions/records.ts'
 import { setPaused, syncSession, tell } from '../sessions/syncSession.ts'
+import { noteTaught } from '../sessions/whoTeaches.ts'
 import type { Delivery } from './records.ts'
 import { denied } from './rights.ts'
 
@@ -23,6 +24,7 @@ export function bindDelivery(call: SessionCall & Actor, delivery: Delivery, sess
     const { title, classId } = delivery
     announceDelivery(call, { type: 'ASSESSMENT_TRACKER', id: assessmentToken, title, classId })
   })
+  noteTaught(call, session.token)
   syncSession(call, session.token)
   const started = { assessmentId, assessmentToken, assessmentSectionId }
   tell(call, `${session.token}.presenter`, SESSION_MESSAGE_TYPES.ASSESSMENT_STARTED, started)

@@ -14,6 +14,7 @@ import type { SessionCall } from '../sessions/records.ts'
 import { requirePresented } from '../sessions/rights.ts'
 import { showActivities } from '../sessions/shownToLearners.ts'
 import { setPaused, tell } from '../sessions/syncSession.ts'
+import { noteTaught } from '../sessions/whoTeaches.ts'
 import { addPollActivity, addPollFile, insertPoll } from './records.ts'
 import { POLL_CARD, toShownCard } from './shownCard.ts'
 
@@ -54,6 +55,7 @@ export function startPoll(call: Actor & SessionCall, question: z.infer<typeof PO
     const title = titleOfPoll(instructions, card)
     announceDelivery(call, { type: 'POLL_CARD', id: pollId, title, classId: session.classId })
   })
+  noteTaught(call, sessionToken)
   tell(call, sessionToken, SESSION_MESSAGE_TYPES.QUESTION_START, { id: pollId, presenterVersion: PRESENTER_VERSION })
   return pollId
 }

@@ -21,8 +21,8 @@ export interface ActivityKind {
   pause?(call: SessionCall, session: SessionRow, isPaused: boolean): void
   /** How many assessments of a lesson were delivered to a class. */
   countAssessments?(call: SessionCall, lessonId: string, classId: string): number
-  /** Whether the member goes on with the running one, even when a colleague has the class by now. The teacher may still be awaited. */
-  keeps?(call: SessionCall, member: Member, isTeacherAwaited: boolean): boolean
+  /** Whether the member goes on with the running one, even when a colleague has the class by now. */
+  keeps?(call: SessionCall, member: Member): boolean
   /** Ends by itself when its teacher doesn't come back: nobody else looks at what it brings. */
   isForTeacher?: true
   /** Stops the running one, if there is one, and tells the session. */
@@ -35,7 +35,6 @@ export const ACTIVITY_KINDS: ActivityKind[] = [
     statusOf: findPollStatus,
     describe: describePoll,
     pause: pausePoll,
-    keeps: (call, member, isTeacherAwaited) => isTeacherAwaited && findPollStatus(call, member) !== undefined,
     isForTeacher: true,
     stop: stopPoll,
   },

@@ -7,9 +7,9 @@ import { findGroupIds, findMember, findRunning, isLearner, type Member } from '.
 import { isOwnPlace } from './rights.ts'
 import { keepCard } from './shownCards.ts'
 import { setPaused } from './syncSession.ts'
-import { noteTeacherCame, noteTeacherLeft } from './whoTeaches.ts'
+import { noteTaught, noteTeacherCame, noteTeacherLeft } from './whoTeaches.ts'
 
-const { DEVICE_JOIN, QUESTION_GET, QUESTION_RESPONSE, SESSION_PAUSE, SESSION_RESUME } = SESSION_MESSAGE_TYPES
+const { DEVICE_JOIN, QUESTION_GET, QUESTION_RESPONSE, SESSION_PAUSE, SESSION_RESUME, SHOW_CARD } = SESSION_MESSAGE_TYPES
 
 /** Characters of a word that a learner's device has for presenters, of whichever size their pages would unpack it to. */
 const LONGEST_WORD = 5000
@@ -39,18 +39,18 @@ export const sessionChannels = channels({
   ':session.learner': {
     hear: isMember,
     send: isPresenter,
-    overhear: (call, body) => keepCard(call, 'learner', body),
+    overhear: (call, body) => takeCard(call, 'learner', body),
   },
   ':session.group.:group': {
     hear: (call) => isPresenter(call) || membersOf(call).some((member) => isInGroup(call, member)),
     send: isPresenter,
-    overhear: (call, body) => keepCard(call, `group.${call.params.group}`, body),
+    overhear: (call, body) => takeCard(call, `group.${call.params.group}`, body),
   },
   /** Whoever listens here takes part; presenters hear of it, and other learners don't. */
   ':session.user.:user': {
     hear: (call) => membersOf(call).some(({ userToken }) => userToken === call.params.user),
     send: isPresenter,
-    overhear: (call, body) => keepCard(call, `user.${call.params.user}`, body),
+    overhear: (call, body) => takeCard(call, `user.${call.params.user}`, body),
     come: (call) => tellPresenters(call, SESSION_ACTIONS.REGISTER),
     go: (call) => tellPresenters(call, SESSION_ACTIONS.UNREGISTER),
   },
@@ -74,6 +74,11 @@ function isOfLearner(body: Body): boolean {
   if (type === QUESTION_RESPONSE) return answersPresenter(body)
   if ((type !== DEVICE_JOIN && type !== QUESTION_GET) || JSON.stringify(body).length > LONGEST_WORD) return false
   return !Array.isArray(body.data) || readData(body, LONGEST_WORD) !== undefined
+}
+
+function takeCard(call: ChannelCall, part: string, body: Body) {
+  if (body?.type === SHOW_CARD) noteTaught(call, call.params.session)
+  return keepCard(call, part, body)
 }
 
 function isMember(call: ChannelCall): boolean {

@@ -30,7 +30,7 @@ import {
 } from './records.ts'
 import { mayPresent } from './rights.ts'
 import { tellOfMembers } from './syncSession.ts'
-import { isTaught } from './whoTeaches.ts'
+import { isAbandoned, isTaught } from './whoTeaches.ts'
 
 interface Joining {
   userName: string
@@ -123,7 +123,7 @@ export function findByCode(call: Call, code: string, isForLearner = true): Sessi
  */
 function findTaught(call: Call, code: string, session: SessionRow | undefined): SessionRow | undefined {
   const { db, now } = call
-  if (session && (!session.classId || isTaught(call, session))) return session
+  if (session && (!session.classId || !isAbandoned(call, session))) return session
   const classId = session?.classId ?? findClassByCode(db, code)?.id
   const running = classId ? findRunningOfClass(db, classId, now) : []
   const taught = running.filter((one) => isTaught(call, one))

@@ -31,7 +31,8 @@ export interface SessionRow {
   tempLessonId: string | null
   /** Whether the teacher had its notes and questions when they began to present it. */
   hasAnswers: number
-  /** When a teacher last came to it, other than from a short absence. */
+  startedAt: number | null
+  /** When its teacher last connected the class, started an activity or sent a card. */
   taughtAt: number
   /** When the last of the teacher's pages has gone; 0 while one is there. */
   leftAt: number
@@ -61,7 +62,8 @@ export interface Place extends Member {
 const SESSIONS = `
   SELECT token, class_session.code, teacher_id AS teacherId, class_id AS classId, title AS className,
     roster_type_id AS rosterTypeId, state, tracker_id AS trackerId, lesson_id AS lessonId, lesson_name AS lessonName,
-    temp_lesson_id AS tempLessonId, has_answers AS hasAnswers, taught_at AS taughtAt, left_at AS leftAt
+    temp_lesson_id AS tempLessonId, has_answers AS hasAnswers, started_at AS startedAt,
+    taught_at AS taughtAt, left_at AS leftAt
   FROM class_session LEFT JOIN class ON class.id = class_id`
 
 const PLACES = `

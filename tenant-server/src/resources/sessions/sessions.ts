@@ -29,7 +29,7 @@ import { findSessionStatus } from './sessionStatus.ts'
 import { prepareSession, startSession, stopSession } from './startSession.ts'
 import { toSessionRecord } from './syncSession.ts'
 import { discardLesson, keepLesson, prepareLesson } from './temporaryLessons.ts'
-import { isTaughtElsewhere } from './whoTeaches.ts'
+import { isTaughtElsewhere, noteTaught } from './whoTeaches.ts'
 
 /** Live class sessions: a teacher starts one, and everybody joins it by its code. */
 export const sessions = resource({
@@ -72,7 +72,10 @@ export const sessions = resource({
       const { db, now, user, body } = call
       const [running] = body.spare ? findRunningOfTeacher(db, user.id, now) : []
       const isSpared = running && (body.spare === 'any' || isInUse(call, running))
-      return toSessionRecord(call, isSpared ? running : startSession(call, user.id, body.sessionCode))
+      if (isSpared) return toSessionRecord(call, running)
+      const started = startSession(call, user.id, body.sessionCode)
+      noteTaught(call, started.token)
+      return toSessionRecord(call, started)
     },
   },
   /** One that has ended already counts as stopped. */

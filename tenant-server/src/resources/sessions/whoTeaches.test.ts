@@ -18,8 +18,9 @@ async function startWithColleague(server: TestServer) {
   addTeacher(server.db, classId, idOf(server, 'teacher2'))
   const { code } = server.db.one<{ code: string }>('SELECT code FROM co_teacher_code WHERE class_id = ?', classId)!
   const colleague = await server.signIn('teacher2')
-  const openBoard = async () => {
-    await colleague('POST /session/start', { sessionCode: code })
+  /** Connects the class, unless only the page opens again: then the class that he connected earlier is still there. */
+  const openBoard = async (isReopened = false) => {
+    await colleague('POST /session/start', { sessionCode: code, spare: isReopened ? 'any' : undefined })
     const { sessionToken, userToken } = await join(colleague, { userName: '', mode: 'presenter', sessionCode: code })
     const board = await openBus(server, { collaborationToken: await readCollaborationToken(colleague) }, { userToken })
     board.listen(`${sessionToken}.presenter`)
@@ -39,9 +40,9 @@ async function startWithColleague(server: TestServer) {
     bus.close()
     await vi.waitFor(() => expect(server.bus.isAttended(`${session}.presenter`)).toBe(false))
   }
-  const askPoll = async () => {
-    const pollQuestion = { sessionToken: room.session, activityType: { id: POLL_KINDS.text.typeId } }
-    await dataOf(room.teacher, 'POST /poll/startPollQuestion', { pollQuestion })
+  const askPoll = async (ask = room.teacher, sessionToken = room.session) => {
+    const pollQuestion = { sessionToken, activityType: { id: POLL_KINDS.text.typeId } }
+    await dataOf(ask, 'POST /poll/startPollQuestion', { pollQuestion })
   }
   /** What the learners' open pages are told in the next minute. */
   const hearNext = async (milliseconds = 0) => {
@@ -51,7 +52,7 @@ async function startWithColleague(server: TestServer) {
     await Promise.all(learners.map(({ bus }) => bus.confirm()))
     return learners.map(({ heard }) => heard.map(({ body }) => body.type))
   }
-  return { ...room, classId, code, learners, openBoard, rejoin, closeAll, askPoll, hearNext }
+  return { ...room, classId, code, colleague, learners, openBoard, rejoin, closeAll, askPoll, hearNext }
 }
 
 test('a session that its teacher has left open keeps no student from the colleague who comes next', async () => {
@@ -64,6 +65,7 @@ test('a session that its teacher has left open keeps no student from the colleag
   server.wait(60_000)
   await closeAll(page, session)
   expect(await rejoin()).toEqual([200, 200])
+  server.wait(60_000)
   await openBoard()
   const { notActive } = SESSION_REFUSALS
   expect([await rejoin(false), await rejoin()]).toEqual([
@@ -75,36 +77,23 @@ test('a session that its teacher has left open keeps no student from the colleag
 
 test('half a class waits for its teacher, who is away for a while, beside the colleague with the other half', async () => {
   const server = await startTestServer({ leaveTime: 1 })
-  const { page, session, learners, openBoard, rejoin, closeAll } = await startWithColleague(server)
-  server.wait(1)
+  const room = await startWithColleague(server)
+  const { page, session, code, colleague, learners, openBoard, rejoin, closeAll, askPoll } = room
   const board = await openBoard()
-  expect(await rejoin()).toEqual([200, 200])
+  await attend(server, server.visitor(), { userName: 'Noor', sessionCode: code })
   server.wait(60_000)
   await closeAll(page, session)
-  expect(await rejoin()).toEqual([200, 200])
-  // The whole school may have lost its network.
-  await closeAll(board, board.session)
   server.wait(60_000)
-  await openBoard()
+  await askPoll(colleague, board.session)
   expect(await rejoin()).toEqual([200, 200])
   server.wait(SHORT_ABSENCE)
   expect(await rejoin()).toEqual(learners.map(() => SESSION_REFUSALS.notActive))
 })
 
-test('a learner stays with a teacher who came after the colleague, and in a running test until it is finished', async () => {
+test('a learner whose teacher has gone stays in a running test until it is finished', async () => {
   const server = await startTestServer({ leaveTime: 1 })
   const room = await startWithColleague(server)
-  const { teacher, page, proofs, session, classId, learners, openBoard, rejoin, closeAll } = room
-  await openBoard()
-  await closeAll(page, session)
-  server.wait(SHORT_ABSENCE)
-  const back = await openBus(server, ...proofs)
-  back.listen(`${session}.presenter`)
-  await back.bus.confirm()
-  await closeAll(back, session)
-  server.wait(SHORT_ABSENCE)
-  expect(await rejoin()).toEqual([200, 200])
-
+  const { teacher, page, session, classId, learners, openBoard, rejoin, closeAll } = room
   const wish = { assessmentId: demoAssessmentId(server.db), sectionId: classId }
   const started = await dataOf(teacher, 'POST /assessmentEngine/startAssessment', wish)
   const delivery = { ...started, sessionToken: session }
@@ -114,30 +103,49 @@ test('a learner stays with a teacher who came after the colleague, and in a runn
     ...started,
     userToken,
   })
-  server.db.run('UPDATE class_session SET taught_at = 0 WHERE token = ?', session)
+  await closeAll(page, session)
+  server.wait(SHORT_ABSENCE)
+  await openBoard()
   expect(await rejoin()).toEqual([200, 200])
   await dataOf(ask, 'POST /assessmentEngine/finishAssessment', { ...sitting, userToken })
   expect(await rejoin()).toEqual([SESSION_REFUSALS.notActive, 200])
 })
 
-test('learners with an open page are told of the colleague who has come, and keep a poll until its teacher is away for long', async () => {
+test('a colleague whose page only opens takes no learners along, however long their teacher is away, until he teaches', async () => {
   const server = await startTestServer({ leaveTime: 1 })
-  const { page, session, learners, openBoard, closeAll, askPoll, hearNext } = await startWithColleague(server)
-  await askPoll()
+  const room = await startWithColleague(server)
+  const { page, session, colleague, openBoard, closeAll, askPoll, hearNext } = room
+  const morning = await openBoard()
+  await closeAll(morning, morning.session)
   server.wait(60_000)
+  await askPoll()
   await closeAll(page, session)
-  expect(await hearNext(60_000)).toEqual([[], []])
-  const board = await openBoard()
-  expect(await hearNext(60_000)).toEqual([[], []])
-  expect(await hearNext(SHORT_ABSENCE)).toEqual([['teacherGone'], ['teacherGone']])
-  await closeAll(board, board.session)
-  expect(await hearNext()).toEqual([[], []])
-
-  server.db.run("UPDATE poll SET status = 'STOPPED'")
-  await openBoard()
-  await Promise.all(learners.map(({ bus }) => bus.confirm()))
-  expect(learners.map(({ heard }) => heard.map(({ body }) => body.type))).toEqual([['teacherGone'], ['teacherGone']])
+  server.wait(60_000)
+  await openBoard(true)
+  expect(await hearNext(2 * SHORT_ABSENCE)).toEqual([[], []])
+  await askPoll(colleague, morning.session)
+  expect(await hearNext()).toEqual([['teacherGone'], ['teacherGone']])
 })
+
+test.each(['connects the class', 'asks his empty class something'])(
+  'learners leave the poll of a teacher who has just gone for the colleague who %s',
+  async (act) => {
+    const server = await startTestServer({ leaveTime: 1 })
+    const room = await startWithColleague(server)
+    const { page, session, colleague, openBoard, rejoin, closeAll, askPoll, hearNext } = room
+    const earlier = act === 'connects the class' ? undefined : await openBoard()
+    server.wait(60_000)
+    await askPoll()
+    await closeAll(page, session)
+    // She may only have gone to her next page.
+    expect(await hearNext()).toEqual([[], []])
+    server.wait(60_000)
+    if (earlier) await askPoll(colleague, earlier.session)
+    else await openBoard()
+    const { notActive } = SESSION_REFUSALS
+    expect(await rejoin()).toEqual([notActive, notActive])
+  },
+)
 
 test('a poll to which nobody comes back ends, and has what is written handed in, also when the server was down meanwhile', async () => {
   const server = await startTestServer({ leaveTime: 1 })

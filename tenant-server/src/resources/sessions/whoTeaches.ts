@@ -5,6 +5,7 @@ import {
   addressOf,
   findAllRunning,
   findMembers,
+  findPlaces,
   findRunning,
   findRunningOfClass,
   findRunningOfTeacher,
@@ -19,26 +20,36 @@ import { tell } from './syncSession.ts'
 export const SHORT_ABSENCE = 5 * 60_000
 /** By then the lesson is over, and nobody waits for a poll's answers. */
 export const LONG_ABSENCE = 30 * 60_000
+/** Whoever goes from one page to the next leaves as well. */
+const PAGE_CHANGE = 2 * LEAVE_TIME
 
 const presentersOf = ({ token }: Pick<SessionRow, 'token'>) => `${token}.presenter`
 
 /** A teacher's page is open on it. */
 export const isTaught = ({ bus }: SessionCall, session: SessionRow): boolean => bus.isHeard(presentersOf(session))
 
-/** Those whom a colleague has left come along. */
+/** Its teacher has gone, and is no longer awaited. */
+export const isAbandoned = ({ now }: SessionCall, { leftAt }: SessionRow): boolean =>
+  leftAt > 0 && leftAt <= now - SHORT_ABSENCE
+
+/**
+ * A teacher has connected the class, started an activity or sent a card. A page that opens or finds its way back teaches
+ * nobody: it may lie open in the staff room.
+ */
+export function noteTaught(call: SessionCall, token: string): void {
+  call.db.run('UPDATE class_session SET taught_at = ? WHERE token = ?', call.now, token)
+  leadClassOn(call, token)
+}
+
 export function noteTeacherCame(call: SessionCall, token: string): void {
-  const { db, now } = call
-  const sql = 'UPDATE class_session SET taught_at = iif(left_at > ?, taught_at, ?), left_at = 0 WHERE token = ?'
-  db.run(sql, now - SHORT_ABSENCE, now, token)
-  const classId = findRunning(db, token, now)?.classId
-  if (classId) for (const session of findRunningOfClass(db, classId, now)) leadOn(call, session)
+  call.db.run('UPDATE class_session SET left_at = 0 WHERE token = ?', token)
+  leadClassOn(call, token)
 }
 
 /** By the time a lost connection counts, a colleague may have signed in at the same board. Who signs out isn't awaited. */
 export function noteTeacherLeft(call: SessionCall, token: string, hasSignedOut = false): void {
   const { db, now } = call
-  const leftAt = now - (hasSignedOut ? SHORT_ABSENCE : LEAVE_TIME)
-  db.run('UPDATE class_session SET left_at = ? WHERE token = ?', leftAt, token)
+  noteAbsence(call, token, now - (hasSignedOut ? SHORT_ABSENCE : LEAVE_TIME))
   const session = findRunning(db, token, now)
   if (session) leadOn(call, session)
 }
@@ -50,18 +61,13 @@ export function noteSignedOut(call: SessionCall, teacherId: string): void {
 }
 
 /**
- * Whether the learner's session was left open by a teacher after whom a colleague has come to the class. A colleague who
- * was there when the teacher left may teach the other half of it, so the learner waits a while for the teacher to return,
- * and so does a page that `isOpen` with a poll on it. An assessment goes on without its teacher.
+ * Whether the learner's session was left by a teacher who is no longer awaited, and a colleague has taught the class since.
+ * An assessment goes on without its teacher.
  */
-export function isTaughtElsewhere(call: SessionCall, member: Member, isOpen = false): boolean {
-  const { db, now } = call
-  const own = findRunning(db, member.sessionToken, now)
-  if (!isLearner(member) || !own?.classId || !own.leftAt) return false
-  const isShort = own.leftAt > now - SHORT_ABSENCE
-  if (ACTIVITY_KINDS.some((kind) => kind.keeps?.(call, member, isShort && isOpen))) return false
-  const since = isShort ? own.leftAt : own.taughtAt
-  return findRunningOfClass(db, own.classId, now).some((one) => one.taughtAt > since && isTaught(call, one))
+export function isTaughtElsewhere(call: SessionCall, member: Member): boolean {
+  const own = findRunning(call.db, member.sessionToken, call.now)
+  if (!isLearner(member) || !own || !isAbandoned(call, own)) return false
+  return findSuccessors(call, own).length > 0 && !ACTIVITY_KINDS.some((kind) => kind.keeps?.(call, member))
 }
 
 /**
@@ -77,13 +83,37 @@ export function endAbsences(call: SessionCall): void {
   }
 }
 
+function noteAbsence({ db }: SessionCall, token: string, leftAt: number): void {
+  db.run('UPDATE class_session SET left_at = ? WHERE token = ?', leftAt, token)
+}
+
+/** The sessions of colleagues who are there, and have taught the class since its teacher left this one. */
+function findSuccessors(call: SessionCall, { classId, leftAt }: SessionRow): SessionRow[] {
+  const running = classId ? findRunningOfClass(call.db, classId, call.now) : []
+  return running.filter((one) => one.taughtAt > leftAt && isTaught(call, one))
+}
+
+function leadClassOn(call: SessionCall, token: string): void {
+  const { db, now } = call
+  const classId = findRunning(db, token, now)?.classId
+  if (classId) for (const session of findRunningOfClass(db, classId, now)) leadOn(call, session)
+}
+
 function leadOn(call: SessionCall, session: SessionRow): void {
-  const absence = session.leftAt && call.now - session.leftAt
+  const { db, now } = call
+  const absence = session.leftAt && now - session.leftAt
   if (!absence) return
+  // A colleague who had learners by then teaches the other half of the class. Anybody else means these.
+  const isReplaced = () =>
+    findSuccessors(call, session).some(
+      ({ token, startedAt }) => Number(startedAt) > session.leftAt || !findPlaces(db, token, now).some(isLearner),
+    )
+  if (absence > PAGE_CHANGE && !isAbandoned(call, session) && isReplaced())
+    noteAbsence(call, session.token, now - SHORT_ABSENCE)
   const deserted =
     absence > LONG_ABSENCE ? ACTIVITY_KINDS.filter((kind) => kind.isForTeacher && kind.describe?.(call, session)) : []
   for (const member of findMembers(call, session.token)) {
-    if (isTaughtElsewhere(call, member, true) || (deserted.length > 0 && isLearner(member)))
+    if (isTaughtElsewhere(call, member) || (deserted.length > 0 && isLearner(member)))
       tell(call, addressOf(member), SESSION_MESSAGE_TYPES.TEACHER_GONE, { sessionToken: session.token })
   }
   for (const kind of deserted) kind.stop(call, session)

@@ -130,6 +130,7 @@ test('a page that stays open goes along with the colleague who comes after the t
   addTeacher(server.db, classId, server.db.one<{ id: string }>("SELECT id FROM account WHERE login = 'teacher2'")!.id)
   page.bus.close()
   await vi.waitFor(() => expect(server.bus.isAttended(`${session}.presenter`)).toBe(false))
+  server.wait(60_000)
   const colleague = await server.signIn('teacher2')
   const { sessionCode } = await dataOf<JoinResult>(colleague, 'POST /session/getcode', { sectionId: classId })
   await dataOf(colleague, 'POST /session/start', { sessionCode })
