@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { broughtAlong, centredOver, movedOnto } from './windowRules.ts'
+import { broughtAlong, centredOver, hasFilled, movedOnto } from './windowRules.ts'
 
 test.each([
   ['one that reaches over the right edge and the bottom moves in', { x: 900, y: 600 }, { x: 760, y: 500 }],
@@ -23,6 +23,16 @@ test.each([
     all.map((width, at) => ({ x: all.slice(0, at).reduce((sum, one) => sum + one, 0), y: 0, width, height: 800 }))
   const hub = { x, y: 600, width: 90, height: 90 }
   expect(broughtAlong(hub, row(widths), row(widthsBefore))).toEqual({ ...hub, x: expected })
+})
+
+test.each([
+  ['that still stands there', 1366, 1366, [1366], true],
+  ['that the window manager has fetched from a display that has gone', 1264, 1366, [], true],
+  ['that its user has carried to another display', 2390, 1366, [2390], false],
+  ['that is parked', 12_000, 12_000, [], false],
+])('whether a window filled its display is known of one %s', (_, x, placed, others, expected) => {
+  const at = (left: number) => ({ x: left, y: 0, width: 1024, height: 768 })
+  expect(hasFilled(at(1366), at(x), at(placed), others.map(at))).toBe(expected)
 })
 
 test.each([

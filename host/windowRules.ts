@@ -62,6 +62,15 @@ export function broughtAlong(window: Rect, displays: readonly Rect[], before: re
   return within(resized ? alongEdges(window, last, resized) : window, display)
 }
 
+/**
+ * Whether the window was put there to fill this area. The window manager may have moved it at once from a display that
+ * has gone; one that stands on another display has been carried there by its user.
+ */
+export function hasFilled(area: Rect, window: Rect, placed: Rect, otherDisplays: readonly Rect[]): boolean {
+  const isCarried = otherDisplays.some((display) => !isOffScreen(window, display))
+  return isSameRect(window, area) || (isSameRect(placed, area) && !isCarried)
+}
+
 function alongEdges(window: Rect, before: Rect, screen: Rect): Rect {
   const isRight = window.x + window.width / 2 > before.x + before.width / 2
   const isLow = window.y + window.height / 2 > before.y + before.height / 2

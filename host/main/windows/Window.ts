@@ -1,6 +1,6 @@
 import { Listeners } from '../../Listeners.ts'
 import { StatefulWindow } from '../../StatefulWindow.ts'
-import type { Table } from '../../types.ts'
+import type { Rect, Table } from '../../types.ts'
 import { afterAction } from '../../windowRules.ts'
 import type { WindowAction, WindowState } from '../../wire.ts'
 import type { DressedWindow } from '../dressing/WindowDressing.ts'
@@ -14,6 +14,8 @@ export class Window extends StatefulWindow implements HostWindow<Table> {
   readonly page: Page
   /** Main has closed it, and its page may still go against that. */
   isClosing = false
+  /** Where the application has put it; the window manager may have moved it since. */
+  placed: Rect
   protected override state: WindowState
   private readonly dressed: DressedWindow
   private readonly sharedState: SharedState
@@ -26,6 +28,7 @@ export class Window extends StatefulWindow implements HostWindow<Table> {
     this.page = page
     this.dressed = dressed
     this.state = state
+    this.placed = state.bounds
     this.sharedState = sharedState
     this.setState(state)
     dressed.onMoved((bounds) => this.setState({ ...this.state, bounds }))
@@ -42,6 +45,7 @@ export class Window extends StatefulWindow implements HostWindow<Table> {
     switch (action.do) {
       case 'setBounds':
       case 'center':
+        this.placed = this.state.bounds
         dressed.place(this.state.bounds)
         break
       case 'setShape':

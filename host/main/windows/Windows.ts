@@ -4,7 +4,7 @@ import { pathToFileURL } from 'node:url'
 import { Listeners } from '../../Listeners.ts'
 import { Turns } from '../../Turns.ts'
 import type { AppInfo, Emitter, PageKind, Rect, Screen, SharedData, Size, Table, WindowOptions } from '../../types.ts'
-import { broughtAlong, centred, isSameRect } from '../../windowRules.ts'
+import { broughtAlong, centred, hasFilled, isSameRect } from '../../windowRules.ts'
 import { type FromPage, jsonArguments, type ScreenState, type WindowState } from '../../wire.ts'
 import type { Browser, BrowserPage } from '../browser/Browser.ts'
 import { ConnectionEnded, type DevToolsSession } from '../browser/DevTools.ts'
@@ -331,7 +331,7 @@ export class Windows implements MainWindowManager<Table, Table> {
         const screens = await screensOf(session)
         const { workArea } = this.options.state.screen
         this.options.state.set('screen', screens[0]!)
-        this.keepFilling(workArea, screens[0]!.workArea)
+        this.keepFilling(workArea, screens)
         this.keepWithinReach(screens.map(({ bounds }) => bounds))
         return
       } catch (error) {
@@ -341,9 +341,13 @@ export class Windows implements MainWindowManager<Table, Table> {
   }
 
   /** Those without a frame can't be sized by hand, and would be cut off or leave a part of the desktop bare. */
-  private keepFilling(before: Rect, workArea: Rect): void {
+  private keepFilling(before: Rect, [first, ...others]: ScreenState[]): void {
+    const { workArea } = first!
     if (isSameRect(before, workArea)) return
-    for (const window of this.all()) if (isSameRect(window.getBounds(), before)) window.setBounds(workArea)
+    const displays = others.map(({ bounds }) => bounds)
+    for (const window of this.all()) {
+      if (hasFilled(before, window.getBounds(), window.placed, displays)) window.setBounds(workArea)
+    }
   }
 
   /** Nobody could fetch a floating window from beside a screen that has become smaller, or from one that has gone. */

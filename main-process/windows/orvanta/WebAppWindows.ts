@@ -103,8 +103,8 @@ export class WebAppWindows {
     const window = await windows.open(windowId, address, {
       ...bridgeOptions(this.shell, provider ? 'provider' : isOffline ? 'offline' : 'online', tenant),
       title: 'Orvanta',
-      x: 0,
-      y: 0,
+      x: workArea.x,
+      y: workArea.y,
       width: Math.min(width, workArea.width),
       height: Math.min(height, workArea.height),
       frame,
