@@ -721,6 +721,8 @@ test('whoever may edit no more while typing gets all words back, those of the la
   await type('Once there')
   onTestFinished(registerPendingChanges(() => void type('Once there was')))
   await vi.waitFor(() => expect(document.querySelector('.ov-left-text')?.textContent).toBe('Once there was'))
+  await type('Too late')
+  expect(document.body.textContent).toContain(root.lesson.error.notSaved)
   vi.unstubAllGlobals()
 })
 

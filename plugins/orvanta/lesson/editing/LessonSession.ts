@@ -66,7 +66,7 @@ export class LessonSession {
   played = false
   /** What has been played with on this page, by the component's id. None where the lesson is only edited. */
   playground: Map<string, PlayedComponent> | undefined
-  /** What can't be stored any more, once this page may edit no longer. It takes words until it is left. */
+  /** What can't be stored any more, from when this page may edit no longer until its user has been told. */
   private unsaved: LessonMessage[] | undefined
   private hideRefusal: (() => void) | undefined
   private hideTooLong: (() => void) | undefined
@@ -281,6 +281,7 @@ export class LessonSession {
     setTimeout(async () => {
       const text = await explained
       if (this.active) flushPendingChanges()
+      this.unsaved = undefined
       clearNotices()
       const typed = typedTexts(unsaved)
       if (typed) showLeftText(typed, text)
