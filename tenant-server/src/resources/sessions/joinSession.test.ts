@@ -1,11 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
-import {
-  type ConnectedUser,
-  type JoinResult,
-  SESSION_REFUSALS,
-  type SessionRoster,
-} from '../../../contract/sessions.ts'
+import type { ConnectedUser, JoinResult, SessionRoster } from '../../../contract/sessions.ts'
 import { attend, join, startClass } from '../../bus/testBus.ts'
 import { type Ask, startTestServer, type TestServer } from '../../testServer.ts'
 import { addTeacher } from '../classes/teachers.ts'

@@ -127,13 +127,19 @@ test('a colleague whose page only opens takes no learners along, however long th
   expect(await hearNext()).toEqual([['teacherGone'], ['teacherGone']])
 })
 
-test.each(['connects the class', 'asks his empty class something'])(
+test.each(['connects the class', 'asks something in the class that his learners of the morning have left'])(
   'learners leave the poll of a teacher who has just gone for the colleague who %s',
   async (act) => {
     const server = await startTestServer({ leaveTime: 1 })
     const room = await startWithColleague(server)
-    const { page, session, colleague, openBoard, rejoin, closeAll, askPoll, hearNext } = room
+    const { page, session, code, colleague, openBoard, rejoin, closeAll, askPoll, hearNext } = room
     const earlier = act === 'connects the class' ? undefined : await openBoard()
+    if (earlier) {
+      const learner = await attend(server, server.visitor(), { userName: 'Noor', sessionCode: code })
+      learner.bus.close()
+      const address = `${earlier.session}.user.${learner.userToken}`
+      await vi.waitFor(() => expect(server.bus.isAttended(address)).toBe(false))
+    }
     server.wait(60_000)
     await askPoll()
     await closeAll(page, session)

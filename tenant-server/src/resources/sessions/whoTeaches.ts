@@ -5,7 +5,6 @@ import {
   addressOf,
   findAllRunning,
   findMembers,
-  findPlaces,
   findRunning,
   findRunningOfClass,
   findRunningOfTeacher,
@@ -100,16 +99,15 @@ function leadClassOn(call: SessionCall, token: string): void {
 }
 
 function leadOn(call: SessionCall, session: SessionRow): void {
-  const { db, now } = call
-  const absence = session.leftAt && now - session.leftAt
+  const absence = session.leftAt && call.now - session.leftAt
   if (!absence) return
-  // A colleague who had learners by then teaches the other half of the class. Anybody else means these.
+  // Whoever was there before, with learners, teaches the other half of the class. Any other colleague means these.
   const isReplaced = () =>
     findSuccessors(call, session).some(
-      ({ token, startedAt }) => Number(startedAt) > session.leftAt || !findPlaces(db, token, now).some(isLearner),
+      ({ token, startedAt }) => Number(startedAt) > session.leftAt || !findMembers(call, token).some(isLearner),
     )
   if (absence > PAGE_CHANGE && !isAbandoned(call, session) && isReplaced())
-    noteAbsence(call, session.token, now - SHORT_ABSENCE)
+    noteAbsence(call, session.token, call.now - SHORT_ABSENCE)
   const deserted =
     absence > LONG_ABSENCE ? ACTIVITY_KINDS.filter((kind) => kind.isForTeacher && kind.describe?.(call, session)) : []
   for (const member of findMembers(call, session.token)) {
