@@ -15,6 +15,8 @@ const LEAST_WIDTH = 10
 const LETTERS_OF_LINE = 75
 /** Elements of a line that lie within each other, like the bold words of a link. A browser draws each anew in every line. */
 const USUAL_IN_LINE = 8
+/** No editor writes more. Within those, each sign may have a line of its own: there are some as wide as a page. */
+const MOST_IN_LINE = 12
 const IN_LINE = new Set('span a b strong i em u ins s strike del sub sup small mark code'.split(' '))
 /** Characters of a formula that is drawn. The time that it takes grows faster than its length; this one takes 50 ms at most. */
 export const LONGEST_FORMULA = 1000
@@ -80,7 +82,9 @@ export class LayoutWork {
 
   addText(text: string): void {
     for (const table of this.tables) table.letters += text.length
-    if (this.inLine.at(-1)! > USUAL_IN_LINE) this.addLines(text.length / LETTERS_OF_LINE + text.split('\n').length - 1)
+    const around = this.inLine.at(-1)!
+    if (around > MOST_IN_LINE) this.addLines(text.length)
+    else if (around > USUAL_IN_LINE) this.addLines(text.length / LETTERS_OF_LINE + text.split('\n').length - 1)
   }
 
   private addLines(count: number): void {

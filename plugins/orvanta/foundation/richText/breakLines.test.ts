@@ -75,6 +75,7 @@ test.each([
   ['a frame', '<p style="border: solid 295px">', 1],
   ['paragraphs in a narrow box', '<div style="width: 1%"><p>', 1],
   ['lists in lists', `${'<ul><li>'.repeat(25)}<p>`, 1],
+  ['quotes in quotes', `${'<blockquote>'.repeat(45)}<p>`, 1],
   ['giant letters', '<p style="font-size: 30em">', 1],
   ['an indent', '<p style="margin-left: 40px">', 0],
   ['a large heading', '<p style="font-size: 36px">', 0],

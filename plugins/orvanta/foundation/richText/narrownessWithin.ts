@@ -2,7 +2,7 @@ import { narrownessOf, USUAL_WIDTH } from './LayoutWork.ts'
 
 /** Pixels of the letters that most texts have. */
 const USUAL_SIZE = 16
-const INDENT_OF_LIST = 1.6 * USUAL_SIZE
+const INDENTS: Record<string, number> = { ul: 1.6 * USUAL_SIZE, ol: 1.6 * USUAL_SIZE, blockquote: 15 }
 
 const PIXELS: Record<string, number> = { px: 1, pt: 4 / 3, pc: 16, in: 96, cm: 38, mm: 3.8, q: 1, rem: USUAL_SIZE }
 const SIDES = [
@@ -18,7 +18,8 @@ interface Place {
 
 /**
  * How many times more lines a text takes than in a usual place, with what its own styles leave of the width: margins,
- * lists in lists, and large letters. `width` is that of its place, as a card's large letters have a wide one.
+ * lists and quotes within each other, and large letters. `width` is that of its place, as a card's large letters have a
+ * wide one.
  */
 export function narrownessWithin(text: Element, width = USUAL_WIDTH): number {
   const letters = text.textContent.length
@@ -37,7 +38,7 @@ function linesOf(parent: Element, place: Place): number {
 
 function placeWithin(element: HTMLElement, around: Place): Place {
   const { localName, style } = element
-  const inner = around.width - (localName === 'ul' || localName === 'ol' ? INDENT_OF_LIST : 0)
+  const inner = around.width - (INDENTS[localName] ?? 0)
   if (!element.hasAttribute('style')) return { width: inner, size: around.size }
   const read = (name: string, whole: number, size: number) => pixelsOf(style.getPropertyValue(name), whole, size)
   const size = read('font-size', around.size, around.size) ?? around.size
