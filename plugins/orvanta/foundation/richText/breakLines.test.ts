@@ -85,6 +85,12 @@ test.each([
   expect(shown.textContent).toBe(CHAPTER.slice(0, 8000))
 })
 
+test('signs as wide as a line are laid out as they come near, where they take many pages', () => {
+  expect(HtmlSanitizer.sanitize(`<p>${'\ufdfd '.repeat(4000)}</p>`)).toContain('ov-long-part')
+  const blessed = `<p>\ufdfd ${CHAPTER.slice(0, 8000)}</p>`
+  expect(HtmlSanitizer.sanitize(blessed)).toBe(blessed)
+})
+
 test("a card's large letters have its width", () => {
   const html = `<p><span style="font-size: 36px">${CHAPTER.slice(0, 12_000)}</span></p>`
   expect(HtmlSanitizer.sanitize(html, { width: 1000 })).toBe(html)

@@ -3,6 +3,9 @@ import { narrownessOf, USUAL_WIDTH } from './LayoutWork.ts'
 /** Pixels of the letters that most texts have. */
 const USUAL_SIZE = 16
 const INDENTS: Record<string, number> = { ul: 1.6 * USUAL_SIZE, ol: 1.6 * USUAL_SIZE, blockquote: 15 }
+/** Signs as wide as a sentence: an Arabic blessing, and some of cuneiform. */
+const WIDE_SIGNS = /[\ufdfd\u{12000}-\u{1254f}]/gu
+const LETTERS_OF_WIDE_SIGN = 30
 
 const PIXELS: Record<string, number> = { px: 1, pt: 4 / 3, pc: 16, in: 96, cm: 38, mm: 3.8, q: 1, rem: USUAL_SIZE }
 const SIDES = [
@@ -18,8 +21,8 @@ interface Place {
 
 /**
  * How many times more lines a text takes than in a usual place, with what its own styles leave of the width: margins,
- * lists and quotes within each other, and large letters. `width` is that of its place, as a card's large letters have a
- * wide one.
+ * lists and quotes within each other, large letters and wide signs. `width` is that of its place, as a card's large
+ * letters have a wide one.
  */
 export function narrownessWithin(text: Element, width = USUAL_WIDTH): number {
   const letters = text.textContent.length
@@ -31,10 +34,12 @@ function linesOf(parent: Element, place: Place): number {
   let lines = 0
   for (const child of parent.childNodes) {
     if (child instanceof HTMLElement) lines += linesOf(child, placeWithin(child, place))
-    else lines += (child.textContent?.length ?? 0) * narrownessOf((place.width * USUAL_SIZE) / place.size)
+    else lines += lettersOf(child.textContent ?? '') * narrownessOf((place.width * USUAL_SIZE) / place.size)
   }
   return lines
 }
+
+const lettersOf = (text: string) => text.length + (text.match(WIDE_SIGNS)?.length ?? 0) * LETTERS_OF_WIDE_SIGN
 
 function placeWithin(element: HTMLElement, around: Place): Place {
   const { localName, style } = element
