@@ -15,6 +15,7 @@ test.each<[string, string, InputEventInit, boolean]>([
   ['nothing while there is room', '<textarea maxlength="10">12345678</textarea>', { data: 'ab' }, false],
   ['nothing where it replaces enough', '<input maxlength="10" value="[12345678]">', { data: '0123456789' }, false],
   ['a line more', '<textarea maxlength="8">12345678</textarea>', { inputType: 'insertLineBreak' }, true],
+  ['nothing when Enter sends a form', '<input maxlength="3" value="123">', { inputType: 'insertLineBreak' }, false],
   [
     'nothing of a letter taken away',
     '<input maxlength="3" value="1234">',

@@ -18,7 +18,9 @@ const isBounded = (target: EventTarget | null): target is TextControl =>
 
 function handleInput({ target, data, inputType, isComposing }: InputEvent): void {
   if (isComposing || !isBounded(target)) return
-  const added = inputType === 'insertLineBreak' ? 1 : (data?.length ?? 0)
+  // In a field of one line, Enter sends the form.
+  const addsLine = inputType === 'insertLineBreak' && target instanceof HTMLTextAreaElement
+  const added = addsLine ? 1 : (data?.length ?? 0)
   // Fields for addresses don't tell what is selected: it may be all.
   const { selectionStart: start, selectionEnd: end, value } = target
   const replaced = start === null || end === null ? value.length : end - start

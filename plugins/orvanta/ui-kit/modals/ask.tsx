@@ -30,6 +30,8 @@ export interface Question {
   defaultAnswer?: string
   /** A cross in the corner, which closes without an answer. */
   closable?: boolean
+  /** Neither Escape nor the browser's Back closes the window: what it shows is nowhere else. */
+  staysUntilAnswered?: boolean
   onAnswer?: (id: string) => void
 }
 
@@ -93,7 +95,8 @@ function Questions() {
 }
 
 function QuestionWindow({ entry }: { entry: Entry }) {
-  const { title, body, wrapperCls, closable, defaultAnswer, onAnswer, answers = yesAndNo() } = entry.question
+  const { title, body, wrapperCls, closable, staysUntilAnswered, defaultAnswer, onAnswer } = entry.question
+  const { answers = yesAndNo() } = entry.question
   const bodyId = useId()
   const handleAnswer = ({ id, staysOpen }: Answer) => {
     onAnswer?.(id)
@@ -113,7 +116,7 @@ function QuestionWindow({ entry }: { entry: Entry }) {
       wrapperCls={clsx('modal-window ov-question', wrapperCls)}
       underlayClickExits={false}
       initialFocus={defaultAnswer && `[data-answer="${CSS.escape(defaultAnswer)}"] button`}
-      onExit={() => entry.close()}
+      onExit={() => staysUntilAnswered || entry.close()}
     >
       <ModalLayout
         Header={

@@ -14,5 +14,6 @@ export function showLeftText(text: string, message: string): void {
       </div>
     </>
   )
-  ask({ title, body, answers: [{ id: 'close', text: lang.elementModal.closeLabel, buttonType: 1 }] })
+  const answers = [{ id: 'close', text: lang.elementModal.closeLabel, buttonType: 1 as const }]
+  ask({ title, body, answers, staysUntilAnswered: true })
 }

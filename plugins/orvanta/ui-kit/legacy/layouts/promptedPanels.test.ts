@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { CHOICE_LIST } from '../../elements/choices/CHOICE_LIST.ts'
 import { judgeClick, type StackedPanel, watchPanel } from './promptedPanels.ts'
 
 document.body.innerHTML = `
@@ -29,6 +30,24 @@ test('panels that close only by themselves let every click pass', () => {
   const target = document.getElementById('elsewhere')!
   expect(judgeClick(target, { ...panel, __promptModal: true } as StackedPanel)).toBe('pass')
   expect(judgeClick(target, undefined)).toBe('cancel')
+})
+
+test('a tap that closes a list does not leave the panel, but the next one does', () => {
+  document.body.innerHTML = '<form></form><p></p>'
+  const [element, elsewhere] = document.body.children
+  const panel = { element } as unknown as StackedPanel
+  const meanings: string[] = []
+  const stop = watchPanel(panel, () => {})
+  const list = document.createElement('div')
+  list.className = CHOICE_LIST
+  document.body.append(list)
+  for (let tap = 0; tap < 2; tap++) {
+    elsewhere!.dispatchEvent(new Event('pointerdown', { bubbles: true }))
+    list.remove()
+    meanings.push(judgeClick(elsewhere!, panel))
+  }
+  expect(meanings).toEqual(['pass', 'leave'])
+  stop()
 })
 
 test('Tab goes round in a panel, as the page behind it is masked', () => {

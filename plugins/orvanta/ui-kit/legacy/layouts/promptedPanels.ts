@@ -18,6 +18,9 @@ export type StackedPanel = LegacyView & {
 /** Dialogs that stand over the page. While one is open, clicks are its matter. */
 const DIALOGS = '.ov-base-modal-underlay, .modal-window-box'
 
+/** Whether the press at hand began beside an open list. A finger's closes that before its click comes. */
+let closesList = false
+
 /** What a click means for the panel on top: it passes, does nothing at all, or leaves the panel. */
 export function judgeClick(target: Element, panel: StackedPanel | undefined): 'pass' | 'cancel' | 'leave' {
   if (panel?.__promptModal || panel?._avatarComponentContainer) return 'pass'
@@ -30,7 +33,7 @@ export function judgeClick(target: Element, panel: StackedPanel | undefined): 'p
   }
   if (target.closest('.dropdown-menu, .uploads-window, .ov-press-catcher')) return 'cancel'
   // A list opens under the mouse while its button is still held, so that the click which opens it lands on the page.
-  return isDialogOpen() || document.querySelector(`.${CHOICE_LIST}`) ? 'pass' : 'leave'
+  return isDialogOpen() || closesList || isListOpen() ? 'pass' : 'leave'
 }
 
 /**
@@ -43,13 +46,18 @@ export function watchPanel(panel: StackedPanel, onClick: (event: MouseEvent) => 
     if (event.key === 'Escape' && !panel.__promptModal) panel.onBlur?.()
     if (panel.element) turnAround(event, panel.element)
   }
+  const handlePointerDown = () => {
+    closesList = isListOpen()
+  }
   const endClicks = watchPageClicks(onClick)
   const uncover = leaveByBack(panel)
   document.body.addEventListener('keydown', handleKeyDown)
+  document.addEventListener('pointerdown', handlePointerDown, true)
   return () => {
     endClicks()
     uncover?.()
     document.body.removeEventListener('keydown', handleKeyDown)
+    document.removeEventListener('pointerdown', handlePointerDown, true)
   }
 }
 
@@ -57,6 +65,10 @@ export function watchPanel(panel: StackedPanel, onClick: (event: MouseEvent) => 
 export function leaveByBack(panel: StackedPanel): (() => void) | undefined {
   const leave = panel.confirmCancel ?? panel.onBlur
   return leave && !panel.__promptModal ? AppRouter.addCover(() => leave.call(panel)) : undefined
+}
+
+function isListOpen(): boolean {
+  return document.querySelector(`.${CHOICE_LIST}`) !== null
 }
 
 function isDialogOpen(): boolean {
