@@ -36,6 +36,8 @@ export interface SessionRow {
   taughtAt: number
   /** When the last of the teacher's pages has gone; 0 while one is there. */
   leftAt: number
+  /** Whether its teacher has signed out since. */
+  signedOut: number
 }
 
 export interface Member {
@@ -63,7 +65,7 @@ const SESSIONS = `
   SELECT token, class_session.code, teacher_id AS teacherId, class_id AS classId, title AS className,
     roster_type_id AS rosterTypeId, state, tracker_id AS trackerId, lesson_id AS lessonId, lesson_name AS lessonName,
     temp_lesson_id AS tempLessonId, has_answers AS hasAnswers, started_at AS startedAt,
-    taught_at AS taughtAt, left_at AS leftAt
+    taught_at AS taughtAt, left_at AS leftAt, signed_out AS signedOut
   FROM class_session LEFT JOIN class ON class.id = class_id`
 
 const PLACES = `

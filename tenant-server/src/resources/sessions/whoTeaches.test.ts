@@ -168,16 +168,26 @@ test('a poll to which nobody comes back ends, and has what is written handed in,
   expect(await hearNext(60_000)).toEqual([[], []])
 })
 
-test.each(['open', 'closed'])(
-  'learners leave the poll of a teacher who signs out beside her %s page for the colleague at once',
-  async (was) => {
+test.each([
+  ['open', 'connects the class'],
+  ['closed', 'connects the class'],
+  ['closed', 'had taught it earlier, and only opens his page'],
+])(
+  'learners leave the poll of a teacher who signs out beside her %s page at once for the colleague who %s',
+  async (was, comes) => {
     const server = await startTestServer({ leaveTime: 1 })
     const { teacher, page, session, learners, openBoard, askPoll, closeAll } = await startWithColleague(server)
+    const isBack = comes !== 'connects the class'
+    if (isBack) {
+      const earlier = await openBoard()
+      await closeAll(earlier, earlier.session)
+      server.wait(2 * SHORT_ABSENCE)
+    }
     await askPoll()
     server.wait(60_000)
     if (was === 'closed') await closeAll(page, session)
     await teacher('POST /login/logout')
-    await openBoard()
+    await openBoard(isBack)
     for (const { heard } of learners)
       await vi.waitFor(() => expect(heard.map(({ body }) => body.type)).toEqual(['questionStart', 'teacherGone']))
   },

@@ -40,15 +40,20 @@ export function noteTaught(call: SessionCall, token: string): void {
   leadClassOn(call, token)
 }
 
+/** Once the last who taught the class has signed out, whoever comes next has it, as at a board that they share. */
 export function noteTeacherCame(call: SessionCall, token: string): void {
-  call.db.run('UPDATE class_session SET left_at = 0 WHERE token = ?', token)
-  leadClassOn(call, token)
+  call.db.run('UPDATE class_session SET left_at = 0, signed_out = 0 WHERE token = ?', token)
+  const colleagues = findSessionsOfClass(call, token).filter((one) => one.token !== token)
+  const [last] = colleagues.sort((a, b) => b.taughtAt - a.taughtAt)
+  if (last?.signedOut) noteTaught(call, token)
+  else leadClassOn(call, token)
 }
 
 /** By the time a lost connection counts, a colleague may have signed in at the same board. Who signs out isn't awaited. */
 export function noteTeacherLeft(call: SessionCall, token: string, hasSignedOut = false): void {
   const { db, now } = call
   noteAbsence(call, token, now - (hasSignedOut ? SHORT_ABSENCE : LEAVE_TIME))
+  if (hasSignedOut) db.run('UPDATE class_session SET signed_out = 1 WHERE token = ?', token)
   const session = findRunning(db, token, now)
   if (session) leadOn(call, session)
 }
@@ -93,9 +98,13 @@ function findSuccessors(call: SessionCall, { classId, leftAt }: SessionRow): Ses
 }
 
 function leadClassOn(call: SessionCall, token: string): void {
-  const { db, now } = call
+  for (const session of findSessionsOfClass(call, token)) leadOn(call, session)
+}
+
+/** The running sessions of the class that this one belongs to. */
+function findSessionsOfClass({ db, now }: SessionCall, token: string): SessionRow[] {
   const classId = findRunning(db, token, now)?.classId
-  if (classId) for (const session of findRunningOfClass(db, classId, now)) leadOn(call, session)
+  return classId ? findRunningOfClass(db, classId, now) : []
 }
 
 function leadOn(call: SessionCall, session: SessionRow): void {
