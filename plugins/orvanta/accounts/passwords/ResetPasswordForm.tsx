@@ -67,9 +67,10 @@ export class ResetPasswordForm extends LegacyView {
     this.set('isSending', true)
     const { userId, key: resetKey, newPassword, repeatNewPassword } = this
     try {
-      await UserSessionService.resetPassword({ userId, newPassword, repeatNewPassword, resetKey })
+      const reset = { userId, newPassword, repeatNewPassword, resetKey }
+      const { userType } = await UserSessionService.resetPassword(reset)
       this.set('resetSubmitMessage', '')
-      this.confirm()
+      this.confirm(userType === 'STUDENT' ? 'student' : 'teacher')
     } catch (error) {
       // The link may have run out since the page was opened.
       if (error === BAD_LINK) this.turnDown()
@@ -148,7 +149,7 @@ export class ResetPasswordForm extends LegacyView {
     this.set('resetMessage', lang.security.resetPassword.badKey)
   }
 
-  private confirm(): void {
+  private confirm(role: 'teacher' | 'student'): void {
     const { confirmTitle: title, confirmMsg: msg } = lang.security.resetPassword
     const message = new MessageWindow({
       title,
@@ -156,7 +157,7 @@ export class ResetPasswordForm extends LegacyView {
       width: 400,
       submit: () => message.close(),
       // The link is used up, however the message is closed.
-      onClose: () => void goToSignIn(),
+      onClose: () => void goToSignIn(role),
     })
     message.open().center()
   }

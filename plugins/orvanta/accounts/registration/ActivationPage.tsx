@@ -42,7 +42,7 @@ interface Way {
 
 function Refusal({ error, onRetry }: { error: RegistrationError; onRetry: () => void }) {
   const { alreadyActive, badLink, nameTaken, emailTaken, off } = REGISTRATION_REFUSALS
-  const signIn: Way = { text: lang.security.login.submitBtn, action: goToSignIn }
+  const signIn: Way = { text: lang.security.login.submitBtn, action: () => void goToSignIn('teacher') }
   const signUp = {
     text: lang.security.activation.signUpAgainBtn,
     action: () => AppRouter.navigate(`${ROUTES.REGISTER}/teacher`),

@@ -10,7 +10,7 @@ export default function TeacherSuccessPage() {
     <ExternalPage>
       <Congratulations>
         <p>{lang.security.activation.teacherReady}</p>
-        <Button buttonType={1} text={lang.security.login.submitBtn} action={goToSignIn} />
+        <Button buttonType={1} text={lang.security.login.submitBtn} action={() => goToSignIn('teacher')} />
       </Congratulations>
     </ExternalPage>
   )

@@ -7,7 +7,7 @@ import { UserContext } from '#foundation/users/UserContext.ts'
 import { cssUrl } from '#foundation/utils/cssUrl.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import { schoolNow } from '#foundation/utils/schoolTime.ts'
-import type { DriveResource } from '../services/DriveResource.ts'
+import type { DriveResource, SubscriptionInfo } from '../services/DriveResource.ts'
 import { thumbnailPath } from '../services/resourceAddresses.ts'
 import { folderName, iconOf } from './itemLabels.ts'
 
@@ -44,7 +44,6 @@ export function prepareItem(
   const expiry = item.subscriptionInfo?.expirationDate
   const hasExpired = !!expiry && expiry < schoolNow()
   const opens = !hideFolderInfo && !hasExpired && DRIVE_CONSTANTS.FOLDER_OBJECT_TYPES.includes(item.objectType)
-  const expires = expiry ? stringFormat(search.expirationLbl, DateFormatter.format(expiry, 'SHORT_DATE')) : null
   return Object.assign(item, {
     id: item.id || (item.external ? item.objectId || generateHouseId(false) : ''),
     formattedThumbnail: thumbnailOf(item),
@@ -62,9 +61,17 @@ export function prepareItem(
     publishStatusMsg: item.productId ? (item.revoked ? details.publish.revokeddLbl : details.publish.publishedLbl) : '',
     statusClassName: item.productId ? (item.revoked ? 'removed-product' : 'published-product') : '',
     metaLastUpdated: stringFormat(search.lastModifiedLbl, DateFormatter.format(item.lastUpdatedOn, 'FULL_DATE')),
-    expirationDate: hasExpired ? search.expiredLbl : expires,
+    expirationDate: expiry ? subscriptionLabel(item.subscriptionInfo!, expiry) : null,
     disabledFlag: isEnabled ? '' : 'disabled',
   })
+}
+
+function subscriptionLabel({ status }: SubscriptionInfo, expiry: number): string {
+  const { details, search } = lang.drive
+  if (expiry < schoolNow()) return search.expiredLbl
+  // What its publisher or the school has withdrawn opens no longer, however long it was paid for.
+  if (status === 'DELETED') return details.publish.revokeddLbl
+  return stringFormat(search.expirationLbl, DateFormatter.format(expiry, 'SHORT_DATE'))
 }
 
 function thumbnailOf(item: ListedItem): string | null {

@@ -76,8 +76,10 @@ class UserSession {
     await FetchClient.post('password/reset/check', { userId, resetKey }, { care: 'signing-in' })
   }
 
-  async resetPassword(reset: PasswordReset): Promise<void> {
-    await FetchClient.post('password/reset', reset, { care: 'signing-in' })
+  /** Tells whose account it was. */
+  async resetPassword(reset: PasswordReset): Promise<Pick<User, 'userType'>> {
+    const { data } = await FetchClient.post<Pick<User, 'userType'>>('password/reset', reset, { care: 'signing-in' })
+    return data!
   }
 
   async logout(): Promise<void> {

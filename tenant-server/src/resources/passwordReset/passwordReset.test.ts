@@ -26,6 +26,8 @@ test('a mailed key sets a new password once, and ends what the old one opened', 
 
   const answers = await Promise.all([renew('granite7'), renew('granite8')])
   expect(answers.map(({ status }) => status).sort()).toEqual([200, 400])
+  // By this the page knows where they sign in.
+  expect(answers.find(({ status }) => status === 200)?.data).toEqual({ userType: 'STAFF' })
   expect(await elsewhere('POST /login/user')).toMatchObject({ errorMsgKeys: ['SESSION_INVALID'] })
   expect(await ask('POST /login/submit', { userId: 'teacher', password: PASSWORD })).toMatchObject({ status: 401 })
 })

@@ -5,6 +5,7 @@ import { translateInto } from '#strings/loadLocaleBundles.ts'
 import { WEB_ROOT } from '../../../contract/paths.ts'
 import { hashSecret, newSecret } from '../../auth/secrets.ts'
 import { setPassword } from '../../auth/setPassword.ts'
+import { findUser } from '../../auth/users.ts'
 import { line } from '../../http/fields.ts'
 import { languageOf } from '../../http/languageOf.ts'
 import { refusal } from '../../http/refusal.ts'
@@ -75,6 +76,8 @@ export const passwordReset = resource({
       db.run('DELETE FROM password_reset WHERE key = ?', hashSecret(body.resetKey))
       await setPassword(db, body.userId, body.newPassword, settings.passwordCost)
       cutOff(call, body.userId)
+      // Students sign in elsewhere than teachers.
+      return { userType: findUser(db, body.userId)!.type }
     },
   },
 })
