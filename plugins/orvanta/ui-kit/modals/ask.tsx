@@ -30,7 +30,7 @@ export interface Question {
   defaultAnswer?: string
   /** A cross in the corner, which closes without an answer. */
   closable?: boolean
-  /** Neither Escape nor the browser's Back closes the window: what it shows is nowhere else. */
+  /** Neither Escape nor Back closes the window, and the browser asks before its page goes: what it shows is nowhere else. */
   staysUntilAnswered?: boolean
   onAnswer?: (id: string) => void
 }
@@ -130,6 +130,7 @@ function QuestionWindow({ entry }: { entry: Entry }) {
         Body={
           <div className="ov-modal-layout__body-inner" id={bodyId}>
             {body}
+            {staysUntilAnswered && <PageKeeper />}
             <EnterKey onEnter={handleEnter} />
           </div>
         }
@@ -152,6 +153,16 @@ function QuestionWindow({ entry }: { entry: Entry }) {
       />
     </OVAriaModal>
   )
+}
+
+/** Has the browser ask before the page is closed or loaded afresh. */
+function PageKeeper() {
+  useEffect(() => {
+    const watch = new AbortController()
+    window.addEventListener('beforeunload', (event) => event.preventDefault(), { signal: watch.signal })
+    return () => watch.abort()
+  }, [])
+  return null
 }
 
 /** Hears Enter wherever the focus is in the dialog, but not the press that has opened it and is still held. */
