@@ -20,6 +20,7 @@ Object.assign(lang, texts)
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
 
 let page: Root | undefined
+let communicator: LearnerChannelService
 let submit: MockInstance<typeof LearnerAssessmentService.submitResponse>
 
 beforeEach(() => {
@@ -29,10 +30,11 @@ beforeEach(() => {
 
 /** The page is loaded, or loaded again. */
 async function load(question: object, responses: object[] = []) {
+  communicator?.closeChannels()
   act(() => page?.unmount())
   page = createRoot(document.body.appendChild(document.createElement('div')))
   const questionData = { ...question, responses } as QuestionSession
-  const communicator = new LearnerChannelService({})
+  communicator = new LearnerChannelService({})
   const listen = vi.spyOn(communicator, 'listen')
   act(() =>
     page!.render(<LearnerPollView {...{ questionData, communicator }} questionMode="Poll" studentName="Dana" />),
@@ -73,6 +75,26 @@ test('what is written is handed in when the teacher doesn’t come back, but rep
   write('A heron or')
   await hear('teacherGone')
   expect(sent()).toMatchObject([{ answer: 'A heron' }])
+})
+
+test('what is written when the poll ends is handed in once, as of before the end was heard', async () => {
+  await load(SAMPLES.short)
+  write('A heron')
+  const heardAt = schoolNow()
+  act(() => {
+    for (const [hear] of vi.mocked(communicator.listen).mock.calls) hear('userSession', { type: 'teacherGone' })
+    page!.unmount()
+  })
+  expect(sent()).toMatchObject([{ answer: 'A heron' }])
+  expect(submit.mock.lastCall?.[0].data.submittedAt).toBeLessThan(heardAt - 1000)
+
+  submit.mockClear()
+  await load(SAMPLES.wordSeed)
+  write('Frog')
+  await press()
+  write('Newt')
+  act(() => page!.unmount())
+  expect(sent()).toMatchObject([{ answer: 'Frog' }, { answer: 'Newt' }])
 })
 
 test('an answer that the school has is seen again on a page that is loaded again, and is not sent once more', async () => {
@@ -122,13 +144,13 @@ test('a refusal is told also when the teacher has gone on, and after the page wa
   submit.mockReturnValue(new Promise(() => {}))
   await press()
   await load(SAMPLES.short)
-  const communicator = new LearnerChannelService({})
-  const listen = vi.spyOn(communicator, 'listen')
-  const send = vi.spyOn(communicator, 'sendPollResponse').mockImplementation(async ({ data: { id } }) => {
+  const next = new LearnerChannelService({})
+  const listen = vi.spyOn(next, 'listen')
+  const send = vi.spyOn(next, 'sendPollResponse').mockImplementation(async ({ data: { id } }) => {
     const data = { id, refusal: POLL_REFUSALS.stopped }
     listen.mock.lastCall?.[0]('userSession', { type: 'pollResponseSaved', data })
   })
-  for (const pollOnScreen of [SAMPLES.short.id, undefined]) await sendLeftAnswers(communicator, pollOnScreen)
+  for (const pollOnScreen of [SAMPLES.short.id, undefined]) await sendLeftAnswers(next, pollOnScreen)
   expect(send.mock.calls).toMatchObject([[{ data: { answer: 'Frog', activityId: SAMPLES.wordSeed.id } }, true]])
   expect(notices()).toBe(2)
 })

@@ -1,4 +1,4 @@
-import { showError } from '#foundation/notices/showNotice.ts'
+import { showError, showNotice } from '#foundation/notices/showNotice.ts'
 import './learner-poll.css'
 import clsx from 'clsx'
 import { memo, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
@@ -27,6 +27,8 @@ import { openPollDrafts, type SentAnswer } from './PollDrafts.ts'
 const FOCUS_WATCH = 1000
 /** As long as it takes to see that an answer has come back, and why. */
 const READING_TIME = 5000
+/** The poll's end is heard a moment after it counts at the school. */
+const END_ON_ITS_WAY = 2000
 
 /** An answer that the learner has submitted, and what the school has said of it. */
 interface Submission {
@@ -48,8 +50,12 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
     const sent = drafts.findUnsent(poll.responses).at(-1) ?? poll.responses?.map(toSubmission).at(-1)?.answer
     return { ...toQuestion(poll), feedBack: isWordSeed ? undefined : sent }
   }, [poll, drafts, isWordSeed])
+  /** Stays known when it is taken away, as what is written is handed in then. */
   const question = useRef<LearnerQuestionView>(null)
+  const isGone = useRef(false)
   const [canSubmit, setCanSubmit] = useState(false)
+  /** The same at once, as the poll may end before the next drawing. */
+  const isWritten = useRef(false)
   /** A page that was loaded again begins with what the school has. */
   const [submissions, setSubmissions] = useState(() => (poll.responses ?? []).map(toSubmission))
   /** The submission whose fate is told, until the learner changes the answer. */
@@ -72,10 +78,19 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
     for (const data of drafts.findUnsent(poll.responses)) send(data)
   })
   useEffect(() => sendLeft(), [])
-  useEffect(() => () => void (fresh.current && showError(fresh.current)), [])
-  // Half a change of mind is worth less than what was submitted before. The poll may end in the same moment.
-  const handIn = useEffectEvent(
-    () => submissions.every(({ state }) => state === 'refused') && submitAs(writtenAt.current),
+  // Half a change of mind is worth less than what was submitted before. Whoever leaves the class may come back to it.
+  const handIn = useEffectEvent(() => {
+    const isFirst = submissions.every(({ state }) => state === 'refused')
+    if (!communicator.isClosed && (isFirst || isWordSeed))
+      submitAs(Math.min(writtenAt.current, schoolNow() - END_ON_ITS_WAY))
+  })
+  useEffect(
+    () => () => {
+      isGone.current = true
+      if (fresh.current) showError(fresh.current)
+      handIn()
+    },
+    [],
   )
   useEffect(
     () => communicator.listen((_, { type }) => void (type === SESSION_MESSAGE_TYPES.TEACHER_GONE && handIn())),
@@ -85,7 +100,7 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
   const note = (submission: Submission) =>
     setSubmissions((all) => [...all.filter(({ number }) => number !== submission.number), submission])
   const handleRefusal = (submission: Submission, refusal: string) => {
-    if (!question.current) return void showError(refusal)
+    if (isGone.current || !question.current) return void showError(refusal)
     fresh.current = refusal
     setTimeout(() => {
       fresh.current = undefined
@@ -93,15 +108,19 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
     const hasAnswer = Boolean(question.current.getResponse())
     note({ ...submission, state: 'refused', refusal })
     setTold(submission.number)
-    setCanSubmit(hasAnswer)
+    allowSubmit(hasAnswer)
     if (!hasAnswer) setReturned(submission)
+  }
+  const allowSubmit = (isAllowed: boolean) => {
+    isWritten.current = isAllowed
+    setCanSubmit(isAllowed)
   }
   const submit = () => submitAs(schoolNow())
   const submitAs = (submittedAt: number) => {
-    const response = canSubmit && question.current?.getResponse()
+    const response = isWritten.current && question.current?.getResponse()
     if (!response) return
     if (isWordSeed) question.current?.clearAnswer()
-    setCanSubmit(false)
+    allowSubmit(false)
     send({ ...response.data, id: generateHouseId(), submittedAt })
   }
   const send = (answer: SentAnswer) => {
@@ -115,6 +134,7 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
       () => {
         drafts.drop(answer)
         note({ ...submission, state: 'stored' })
+        if (isGone.current) showNotice({ type: 'success', text: lang.assessment.submittedLbl })
       },
       (reason) => {
         drafts.giveBack(answer)
@@ -144,12 +164,15 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
         {!isCreative && <PollCard card={questionData.card} />}
         <LearnerQuestionView
           key={returned?.number}
-          ref={question}
+          ref={(view) => {
+            question.current = view
+            return () => undefined
+          }}
           {...{ questionData, questionMode }}
           currentAnswer={returned?.answer ?? drafts.begun}
           onAnswerChange={handleAnswerChange}
-          onResponseSet={() => setCanSubmit(true)}
-          onResponseClear={() => setCanSubmit(false)}
+          onResponseSet={() => allowSubmit(true)}
+          onResponseClear={() => allowSubmit(false)}
           onEnterDidPress={submit}
         />
         {isWordSeed && <SentWords words={submissions.filter(({ number }) => number !== returned?.number)} />}
