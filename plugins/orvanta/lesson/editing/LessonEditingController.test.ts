@@ -245,6 +245,20 @@ test('the events of one turn are one step, a measured size is none, and a new ed
   expect(manager.hasRedo()).toBe(false)
 })
 
+test('a lesson that was only looked at, with its pages turned, has not been changed', async () => {
+  const { manager, raise } = open({ isPresenter: true })
+  const changes = { blob: [{ property: 'openPage', value: 2 }] }
+  await raise(COMPONENT_EVENT.UPDATE, { component: { id: 'one' }, changes }, { isPlayed: true, skipHistory: true })
+  expect(findComponentById(manager.lesson, 'one')?.blob.openPage).toBe(2)
+  manager.endPlaying()
+  expect(manager.changedAt).toBeUndefined()
+
+  await raise(COMPONENT_EVENT.REMOVE, { component: { id: 'one' } })
+  const removedAt = manager.changedAt!
+  manager.endPlaying()
+  expect(manager.changedAt).toBeGreaterThan(removedAt)
+})
+
 test("undo leaves a co-editor's changes, drops a step whose component is gone, and waits for a card in use", async () => {
   const { manager, raise, hear } = open()
   await raise(CARD_EVENT.ADD, { cardType: 'TEACHER', index: 1, card: { id: 'new' } })

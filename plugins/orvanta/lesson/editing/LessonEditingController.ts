@@ -90,7 +90,8 @@ export class LessonEditingController extends LessonSession {
   /** The lesson is again as it was before somebody has played with it on this page. */
   endPlaying(): void {
     const messages = takeBackPlayed(this.lesson, [...(this.playground?.values() ?? [])])
-    this.operate(() => commitPossible(this, messages), { step: null, played: true })
+    this.operate(() => commitPossible(this, messages), { step: null, played: true, isShowing: !this.hasPlayed })
+    this.hasPlayed = false
     this.playground = this.params.isPresenter ? new Map() : undefined
     if (!this.params.isPresenter) this.link.board = undefined
   }
@@ -248,7 +249,12 @@ export class LessonEditingController extends LessonSession {
     const isNoStep = fromHistory || event.skipHistory || (played && !this.params.isPresenter)
     const work = () => operation(this, event.data ?? {}, event)
     const before = this.lesson
-    const result = this.operate(work, { silent: event.ignoreChangeNotification, step: isNoStep ? null : event, played })
+    const result = this.operate(work, {
+      silent: event.ignoreChangeNotification,
+      step: isNoStep ? null : event,
+      played,
+      isShowing: Boolean(event.skipHistory && event.isPlayed),
+    })
     if (event.grownText) this.history.noteGrowth(event.grownText, { before, after: this.lesson })
     return result
   }

@@ -54,7 +54,7 @@ export class LessonSession {
   /** The latest messages that have come, for finding faults. */
   readonly _messageHistory: CollabMessage[] = []
   cardUpdateMessages: CardUpdateMessage[] = []
-  /** When the lesson last changed, whether or not that can be undone. */
+  /** When the lesson last changed by somebody's will, whether or not that can be undone. */
   changedAt: number | undefined
   private active = true
   private depth = 0
@@ -64,6 +64,10 @@ export class LessonSession {
   step: EditEvent | null = null
   /** Whether what is being done only plays with the lesson. */
   played = false
+  /** Whether what is being done only shows the lesson: a page is turned, or a card hides what it hides at first. */
+  isShowing = false
+  /** Something has been played with since the playing began. */
+  protected hasPlayed = false
   /** What has been played with on this page, by the component's id. None where the lesson is only edited. */
   playground: Map<string, PlayedComponent> | undefined
   /** What can't be stored any more, from when this page may edit no longer until its user has been told. */
@@ -164,9 +168,12 @@ export class LessonSession {
   }
 
   /** Runs an operation, and tells the page afterwards unless it is silent. */
-  operate<Result>(work: () => Result, { silent = false, step = this.step, played = this.played } = {}): Result {
-    const outer = { step: this.step, played: this.played }
-    Object.assign(this, { step, played })
+  operate<Result>(
+    work: () => Result,
+    { silent = false, step = this.step, played = this.played, isShowing = this.isShowing } = {},
+  ): Result {
+    const outer = { step: this.step, played: this.played, isShowing: this.isShowing }
+    Object.assign(this, { step, played, isShowing })
     this.depth += 1
     try {
       return work()
@@ -227,7 +234,10 @@ export class LessonSession {
   }
 
   private noteChange(before: Lesson, message?: LessonMessage, remote = false): void {
-    if (this.lesson !== before) this.changedAt = Math.max(Date.now(), (this.changedAt ?? 0) + 1)
+    if (this.lesson !== before && !this.isShowing) {
+      this.changedAt = Math.max(Date.now(), (this.changedAt ?? 0) + 1)
+      this.hasPlayed ||= this.played
+    }
     this.lessonEditingState.currentLesson = this.lesson
     if (message) for (const note of describeForStage(before, this.lesson, message)) this.notes.push({ ...note, remote })
     this._notifyChange()
