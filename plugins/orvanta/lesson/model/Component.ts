@@ -81,6 +81,8 @@ export interface ComponentBlob {
   __groups?: StrokeGroup[]
   annotationCache?: Size & { index: number; dataURL: string }
   createId?: string
+  /** The page of a document on the card to which the ink belongs. */
+  onPage?: { document: string; page: number }
 
   /** A group's members, by id. */
   components?: string[]

@@ -26,10 +26,10 @@ export function cloneCard(card: Card, id = generateHouseId()): Card {
 /** A copy for the lesson's own list, also of a card that a colleague has just put below another one. */
 export const copyCard = (card: Card, id?: string): Card => cloneCard(asTopCard(card), id)
 
-/** The component with new names for itself, a group's members and what a line is joined to. */
+/** The component with new names for itself, a group's members, what a line is joined to and what ink is written on. */
 export function renameComponent(component: Component, names: ReadonlyMap<string, string>): Component {
   const rename = (name: string) => names.get(name) ?? name
-  const { transientId, components, joinHead, joinTail } = component.blob
+  const { transientId, components, joinHead, joinTail, onPage } = component.blob
   return {
     ...component,
     id: rename(component.id),
@@ -40,6 +40,7 @@ export function renameComponent(component: Component, names: ReadonlyMap<string,
       ...(components && { components: components.map(rename) }),
       ...(joinHead && { joinHead: rename(joinHead) }),
       ...(joinTail && { joinTail: rename(joinTail) }),
+      ...(onPage && { onPage: { ...onPage, document: rename(onPage.document) } }),
     },
   }
 }

@@ -114,6 +114,13 @@ test.each([
   expect(findConnectedComponents(clonedShape!, [clonedLine!])).toEqual([clonedLine])
 })
 
+test('ink on a page of a document is on the same page on their card’s clone', () => {
+  const sheet = openComponent(box('sheet'))
+  const ink = openComponent(box('ink', { blob: { onPage: { document: 'sheet', page: 3 } } }))
+  const [clonedSheet, clonedInk] = cloneCard(openCard({ components: [sheet, ink] })).components
+  expect(clonedInk?.blob.onPage).toEqual({ document: clonedSheet?.id, page: 3 })
+})
+
 test.each([
   [1024, 768, '4:3'],
   [1440, 900, '16:9'],

@@ -19,6 +19,7 @@ import type { Point } from '../geometry/Point.ts'
 import { AnnotationLayer } from '../ink/AnnotationLayer.tsx'
 import { DebugLayer } from '../ink/DebugLayer.tsx'
 import type { TextConversion } from '../ink/handwriting.ts'
+import { OpenPages, onOpenPages } from '../ink/openPages.ts'
 import { TextRecognitionSelectionLayer } from '../ink/TextRecognitionSelectionLayer.tsx'
 import type { InkOfCard } from '../views/CardTool.tsx'
 import { groundOf } from '../views/groundOf.ts'
@@ -96,6 +97,7 @@ export class CardView<Props extends CardViewProps = CardViewProps, State = objec
   }
 
   protected readonly moving = new MovingComponents()
+  private readonly pages = new OpenPages()
   private readonly container = createRef<CardLayerContainer>()
   private readonly sheet = createRef<HTMLDivElement>()
 
@@ -183,8 +185,32 @@ export class CardView<Props extends CardViewProps = CardViewProps, State = objec
     return this.handleComponentEvent({ src: this, type, data: { cardId: this.card.id, ...data }, ...flags })
   }
 
-  private readonly handleAnnotationCreate = (components: NewComponent[], cardId: string) =>
-    this.raise(COMPONENT_EVENT.BATCH_CREATE, { cardId, components })
+  private readonly handleAnnotationCreate = (components: NewComponent[], cardId: string) => {
+    const creation = this.raise(COMPONENT_EVENT.BATCH_CREATE, { cardId, components })
+    if (this.mode === CARD_VIEW_MODE.LEARNER) this.keepWrittenPage(components.at(-1))
+    return creation
+  }
+
+  /** A student's card opens where they have written last. */
+  private keepWrittenPage(stroke: NewComponent | undefined): void {
+    const { document, page = 1 } = stroke?.blob?.onPage ?? {}
+    const written = this.card.components.find(({ id }) => id === document)
+    if (written && (written.blob.openPage ?? 1) !== page) this.keepPage(written, page)
+  }
+
+  private keepPage(component: Component, page: number): void {
+    const changes = { blob: [{ property: 'openPage', value: page }] }
+    void this.raise(COMPONENT_EVENT.UPDATE, { component, changes }, { isPlayed: true, skipHistory: true })
+  }
+
+  /** A class goes on at that page: on the students' devices, beside a poll, and when the card is shown again. */
+  private readonly handlePageTurn = (document: Component, page: number): void => {
+    // What has been written until now belongs to the page before.
+    flushPendingChanges()
+    this.pages.turn(document, page)
+    if (this.mode === CARD_VIEW_MODE.PRESENTER) this.keepPage(document, page)
+    this.forceUpdate()
+  }
 
   private readonly handleFinishPolyline = (component?: NewComponent): void => {
     if (component) void this.raise(COMPONENT_EVENT.CREATE, { component })
@@ -210,7 +236,8 @@ export class CardView<Props extends CardViewProps = CardViewProps, State = objec
     const { selectedComponents, isOnStage, constructingPolyline, textRecognitionSelector } = this.props
     const { editable, textEditable } = this.viewSettings
     const annotateEnable = this.props.annotateEnable && !this.props.readOnly
-    const seen = seenComponents(card.components, mode, isOnStage ? [] : playOperations(card.components, mode))
+    const shown = onOpenPages(card.components, this.pages)
+    const seen = seenComponents(shown, mode, isOnStage ? [] : playOperations(card.components, mode))
     const compositionOf = (members: readonly string[]) => seen.filter(({ type }) => members.includes(type))
     const content = compositionOf(CardContentLayer.members)
     const toolbox = compositionOf(ToolboxLayer.members)
@@ -223,6 +250,7 @@ export class CardView<Props extends CardViewProps = CardViewProps, State = objec
       cardId: card.id,
       cardSize: getCardSize(card),
       composition: compositionOf(AnnotationLayer.members),
+      pages: this.pages,
       editable,
       annotateEnable,
       flushTimer: this.flushDelay,
@@ -272,6 +300,7 @@ export class CardView<Props extends CardViewProps = CardViewProps, State = objec
       context: props.context,
       urlPrefix: props.urlPrefix,
       onComponentEvent: this.handleComponentEvent,
+      onPageDidTurn: this.handlePageTurn,
     }
   }
 

@@ -26,6 +26,8 @@ export interface ViewSettings {
   /** Where the card's resources come from, if not from this school. */
   urlPrefix?: string
   onComponentEvent: EditHandler
+  /** A document shows another page. */
+  onPageDidTurn?(document: Component, page: number): void
 }
 
 export interface ViewProps extends ViewSettings {

@@ -3,13 +3,14 @@ import { autorun } from 'mobx'
 import { Component, createRef, type ReactNode } from 'react'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
-import type { NewComponent } from '../../model/Component.ts'
+import type { Component as CardComponent, NewComponent } from '../../model/Component.ts'
 import { registerPendingChanges } from '../card/pendingChanges.ts'
 import type { PointerPlace, PointerRecord } from '../controls/createPointerEvents.ts'
 import { Brush, createStrokeComponent, type StrokeComponent, toSegment } from './Brush.ts'
 import { CardInk, type CardInkOwner } from './CardInk.ts'
 import { InkSurface } from './InkSurface.ts'
 import { listenToPens } from './listenToPens.ts'
+import { OpenPages, writeOnPages } from './openPages.ts'
 import { PEN_MODE, PenState } from './PenState.ts'
 import { type Contact, determineCursor, getPenAttributes, type PenAttributes } from './penAttributes.ts'
 import type { PenPoint } from './pens.ts'
@@ -18,7 +19,9 @@ import type { InkPoint, Segment, Stroke } from './strokes.ts'
 
 export interface AnnotationLayerProps {
   cardId: string
-  model: { components?: readonly { ordinal?: number }[] }
+  model: { components?: readonly CardComponent[] }
+  /** The open pages of the card's documents. */
+  pages?: OpenPages
   cardSize: Size
   scaleFactor: number
   /** The card's ink, backmost first. */
@@ -144,9 +147,9 @@ export class AnnotationLayer extends Component<AnnotationLayerProps> {
   }
 
   private generateRenderData(): void {
-    const { cardId, cardSize, scaleFactor, composition } = this.props
+    const { cardId, cardSize, scaleFactor, composition, model } = this.props
     const isResized = this.surface.setCard(cardId, cardSize, scaleFactor * (window.devicePixelRatio || 1))
-    this.ink.setComposition(composition)
+    this.ink.setComposition(composition, model.components)
     if (isResized) this.ink.showWet()
   }
 
@@ -201,11 +204,13 @@ export class AnnotationLayer extends Component<AnnotationLayerProps> {
 }
 
 /** Tied to these very properties, so that what is flushed late still goes to its own card. */
-function ownerOf({ cardId, model, flushTimer = 500, onAnnotationCreate }: AnnotationLayerProps): CardInkOwner {
+function ownerOf(props: AnnotationLayerProps): CardInkOwner {
+  const { cardId, model, pages = new OpenPages(), flushTimer = 500, onAnnotationCreate } = props
+  const components = model.components ?? []
   return {
     flushTimer,
-    highestOrdinal: () => (model.components ?? []).reduce((most, { ordinal }) => Math.max(most, ordinal || 0), 0),
-    onCreate: (strokes) => onAnnotationCreate?.(strokes, cardId),
+    highestOrdinal: () => components.reduce((most, { ordinal }) => Math.max(most, ordinal || 0), 0),
+    onCreate: (strokes) => onAnnotationCreate?.(writeOnPages(strokes, components, pages), cardId),
     intercept(stroke, { penAttr }) {
       const shapes = penAttr.mode === PEN_MODE.SHAPE_RECOGNITION ? recognizeShape(stroke, penAttr) : undefined
       if (shapes?.length) onAnnotationCreate?.(shapes, cardId)

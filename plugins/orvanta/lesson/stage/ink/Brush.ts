@@ -1,4 +1,5 @@
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
+import type { ComponentBlob } from '../../model/Component.ts'
 import { ANNOTATION_MODE, type AnnotationMode, PEN_MODE } from './PenState.ts'
 import type { PenAttributes } from './penAttributes.ts'
 import { ArcPen, DefaultPen, FinePen, type Pen, type PenPoint, type SegmentCallback, type SegmentData } from './pens.ts'
@@ -9,7 +10,7 @@ export type StrokeComponent = {
   type: typeof COMPONENT_TYPE.SCRIBBLE | typeof COMPONENT_TYPE.HIGHLIGHT
   ordinal?: number
   styles: { top: number; left: number; width: number; height: number }
-  blob: { createId: string; __groups: StrokeGroup[] }
+  blob: { createId: string; __groups: StrokeGroup[]; onPage?: ComponentBlob['onPage'] }
 }
 
 /** One pointer's stroke, from its press to its release. */

@@ -37,11 +37,11 @@ export class CardInk {
     this.owner = owner
   }
 
-  /** Takes the strokes that the lesson holds now. */
-  setComposition(composition: readonly Stroke[]): void {
+  /** Takes the strokes that are seen of those which the lesson holds now. */
+  setComposition(composition: readonly Stroke[], held: readonly Stroke[] = composition): void {
     this.composition = composition
     if (this.handedOver.length > 0) {
-      const arrived = new Set(composition.map(strokeKey))
+      const arrived = new Set(held.map(strokeKey))
       this.handedOver = this.handedOver.filter((stroke) => !arrived.has(strokeKey(stroke)))
     }
     this.showDry()

@@ -1,12 +1,10 @@
 import { type CSSProperties, Suspense } from 'react'
-import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
-import { sendEdit } from '../../commands/sendEdit.ts'
 import { cleanURL } from '../../model/MediaUrl.ts'
 import { CardComponentWrapper, cardSizeIfUnsized } from '../card/CardComponentWrapper.tsx'
 import { guests } from '../card/guests.ts'
-import { CARD_MODES, THUMB_MODES } from '../card/modes.ts'
+import { THUMB_MODES } from '../card/modes.ts'
 import type { ViewProps } from '../card/ViewProps.ts'
 import { mediaAddress } from './addresses.ts'
 import { growthOf } from './growthOf.ts'
@@ -29,10 +27,9 @@ export interface DocumentViewerProps {
 }
 
 export function DocumentComponentView(view: ViewProps) {
-  const { interactiveEnable, mode, model } = view
+  const { interactiveEnable, mode, model, onPageDidTurn } = view
   const { stillPage, ...pages } = findPages(view)
   // While it is built it looks as it will be presented.
-  const isPresented = mode === CARD_MODES.PRESENTER && interactiveEnable
   const Viewer = THUMB_MODES.has(mode) ? undefined : guests.DocumentViewer
   return (
     <CardComponentWrapper view={view} measured={cardSizeIfUnsized(view)}>
@@ -47,7 +44,7 @@ export function DocumentComponentView(view: ViewProps) {
               {...pages}
               interactiveEnable={interactiveEnable}
               openPage={model.blob.openPage}
-              onPageDidChange={isPresented ? (page) => notePage(view, page) : undefined}
+              onPageDidChange={(page) => onPageDidTurn?.(model, page)}
             />
           </Suspense>
         </div>
@@ -60,13 +57,6 @@ export function DocumentComponentView(view: ViewProps) {
       )}
     </CardComponentWrapper>
   )
-}
-
-/** The class goes on at that page: on the students' devices, beside a poll, and when the card is shown again. */
-function notePage({ cardId, model, onComponentEvent }: ViewProps, page: number): void {
-  const changes = { blob: [{ property: 'openPage', value: page }] }
-  const data = { cardId, component: model, changes }
-  void sendEdit(onComponentEvent, { type: COMPONENT_EVENT.UPDATE, data, isPlayed: true, skipHistory: true })
 }
 
 export function findPages(view: Pick<ViewProps, 'model' | 'context' | 'urlPrefix'>) {

@@ -192,9 +192,10 @@ test('a class goes on at the page to which its teacher has turned the document',
   }
   const sheet = componentOf('a', 'document', { openPage: 57 })
   await show(sheet, { mode: MODE.LEARNER, interactiveEnable: true })
-  expect(viewer).toMatchObject({ openPage: 57, onPageDidChange: undefined })
+  expect(viewer).toMatchObject({ openPage: 57 })
+  await act(async () => viewer!.onPageDidChange?.(56))
   await show(sheet, { mode: MODE.PRESENTER, interactiveEnable: true })
-  viewer!.onPageDidChange?.(58)
+  await act(async () => viewer!.onPageDidChange?.(58))
   const changes = { blob: [{ property: 'openPage', value: 58 }] }
   expect(events).toMatchObject([{ type: COMPONENT_EVENT.UPDATE, isPlayed: true, data: { component: sheet, changes } }])
 })
