@@ -25,6 +25,8 @@ scenario(
     await teacher.reload()
     await teacher.getByRole('timer').waitFor()
     await takePicture(teacher, 'delivery/running')
+    await teacher.evaluate(() => history.back())
+    await press(teacher.getByRole('alertdialog', { name: 'Leave the running assessment?' }), 'Stay')
     await press(teacher, 'Responses Remaining: 2')
     await press(teacher, 'Show names')
 

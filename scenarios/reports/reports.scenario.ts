@@ -67,6 +67,10 @@ story(
     await look('saved')
     await button('View').click()
     await expect.poll(() => rowsOf('Scores')).toEqual(SCORES)
+    await page.goBack()
+    await button('View').waitFor()
+    await page.goForward()
+    await expect.poll(() => rowsOf('Scores')).toEqual(SCORES)
 
     await button('All reports').click()
     await run('Item analysis')

@@ -6,6 +6,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
+import { useCover } from '#foundation/routing/useCover.ts'
 import { Reconnecting } from '#presenter/session/Reconnecting.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { CountdownTimer } from '#ui-kit/elements/CountdownTimer.tsx'
@@ -39,6 +40,8 @@ export default function AssessmentPresenterPage({ params: [assessmentId = '', , 
 export const AssessmentPresenter = observer(function AssessmentPresenter({ store }: StoreProps) {
   const { phase, session, isLocalApp, assessmentToken } = store
   const { manager } = session
+  useCover(store.asksBeforeExit, store.handleExit)
+  useCover(store.asksBeforeExit && store.showResultsViewer, store.toggleResultsViewer)
   const showsResults = manager && assessmentToken && (store.showResultsViewer || phase === 'ended')
   return (
     <main className={clsx('ov-assessment-presenter', showsResults && 'mod-results')}>

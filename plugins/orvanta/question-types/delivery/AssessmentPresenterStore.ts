@@ -64,6 +64,11 @@ export class AssessmentPresenterStore {
     return this.session.status === 'ready' && this.assessmentData ? 'settings' : 'loading'
   }
 
+  /** In the shell the class goes on in another window. */
+  get asksBeforeExit(): boolean {
+    return Boolean(this.runningToken) && !this.isLocalApp
+  }
+
   get title(): string {
     return this.configuration?.title ?? this.assessmentData?.title ?? ''
   }
@@ -125,8 +130,7 @@ export class AssessmentPresenterStore {
       { id: 'no', text: stay },
       { id: 'yes', text: leave, buttonType: 1 as const },
     ]
-    const mustAsk = this.runningToken && !this.isLocalApp
-    if (!mustAsk || (await this.ask({ title, body, answers }))) this.session.exit()
+    if (!this.asksBeforeExit || (await this.ask({ title, body, answers }))) this.session.exit()
   }
 
   /** The question goes with the page. */

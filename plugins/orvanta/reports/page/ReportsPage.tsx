@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
+import { useAddressed } from '#foundation/routing/useAddressed.ts'
 import { DivContainer } from '#ui-kit/layout/DivContainer.tsx'
 import { ModuleContainer } from '#ui-kit/layout/ModuleContainer.tsx'
 import { ReportFiltersForm } from '../filters/ReportFiltersForm.tsx'
@@ -14,6 +15,7 @@ import './reports.css'
 const ReportsPage = observer(function ReportsPage() {
   const [store] = useState(() => new ReportsStore())
   const { reportType } = store
+  useAddressed('report', store.place, store.goTo)
   const { HEADER, MENU, MY_REPORTS, CONTENT } = ReportsLayout.LAYOUT
   return (
     <ModuleContainer

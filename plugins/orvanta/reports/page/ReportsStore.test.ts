@@ -58,6 +58,14 @@ test('a course has no item analysis', () => {
   expect([store.runnable, form.isComplete]).toEqual([undefined, false])
 })
 
+test('a press on the menu stays there while no report was chosen', () => {
+  const menuAfter = (store: ReportsStore, presses: number) => {
+    for (let times = 0; times < presses; times++) store.toggleMenu()
+    return store.showMenu
+  }
+  expect([menuAfter(new ReportsStore(), 1), menuAfter(open('performance').store, 2)]).toEqual([true, false])
+})
+
 test('closing My Reports brings the menu back only while no report was chosen', () => {
   const menuAfter = (store: ReportsStore) => {
     store.toggleMyReports()

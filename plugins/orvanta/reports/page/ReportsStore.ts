@@ -4,10 +4,13 @@ import { showError, showNotice } from '#foundation/notices/showNotice.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { SavedReport } from '#tenant-server/contract/reports.ts'
 import { changesSubject, FiltersStore } from '../filters/FiltersStore.ts'
+import { offeredKinds } from '../model/permissions.ts'
 import type { ReportKind } from '../model/REPORT_CONSTANTS.ts'
 import type { ReportFilters } from '../model/ReportFilters.ts'
 import { readSavedReport, toSavedReport } from '../model/savedReport.ts'
 import { ReportFilterService } from '../services/ReportFilterService.ts'
+
+const SAVED = 'saved'
 
 /** Which report is shown with which filters, and which panes are open. */
 export class ReportsStore {
@@ -36,6 +39,12 @@ export class ReportsStore {
     return this.showCollapsible && this.showsContent
   }
 
+  /** What is on show, as the page's address names it: a kind of report, the saved ones, or nothing for the menu. */
+  get place(): string {
+    if (this.showMyReports) return SAVED
+    return this.showsContent ? this.reportType! : ''
+  }
+
   /** The filters, if the chosen kind can be run with them. */
   get runnable(): ReportFilters | undefined {
     const { reportType, filters } = this
@@ -44,8 +53,16 @@ export class ReportsStore {
     return this.isApplied && hasSubject ? filters : undefined
   }
 
+  goTo(place: string): void {
+    const kind = offeredKinds().find((one) => one === place)
+    this.showMyReports = place === SAVED
+    this.showMenu = !kind && !this.showMyReports
+    if (kind) this.chooseKind(kind)
+  }
+
   toggleMenu(): void {
-    this.showMenu = !this.showMenu
+    // There may be no report yet to go back to.
+    this.showMenu = !this.showMenu || !this.reportType
     this.showMyReports = false
   }
 
