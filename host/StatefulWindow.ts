@@ -8,6 +8,8 @@ export abstract class StatefulWindow implements ManagedWindow {
 
   protected abstract act(action: WindowAction): void
 
+  abstract onClosed(listener: () => void): void
+
   isVisible(): boolean {
     return this.state.visible
   }

@@ -70,6 +70,8 @@ export interface ManagedWindow {
   /** Gives the keyboard back to the program that had it before the window. */
   blur(): void
   close(): void
+  /** However it has closed. Its page answers nothing any more. */
+  onClosed(listener: () => void): void
 }
 
 /** Values that all processes share. The last write wins. */

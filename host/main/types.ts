@@ -69,7 +69,6 @@ export interface HostWindow<Messages extends Table> extends ManagedWindow {
   readonly page: HostPage<Messages>
   /** The user's close; return false to keep the window. */
   onClose(decide: () => boolean): void
-  onClosed(listener: () => void): void
 }
 
 export interface HostPage<Messages extends Table> {

@@ -37,6 +37,8 @@ class ConnectedPage<Messages extends Table, Events extends Table>
   private readonly drag: PointerDrag
   private readonly messageListeners = new Listeners<Messages>()
   private readonly eventListeners = new Listeners<Events>()
+  /** By the keys of their windows. */
+  private readonly closedListeners = new Listeners<Record<string, []>>()
   private readonly calls = new Map<number, (answer: { value?: unknown; error?: string; details?: object }) => void>()
   private lastCall = 0
 
@@ -75,7 +77,12 @@ class ConnectedPage<Messages extends Table, Events extends Table>
     const first = this.mirror.get(key) as WindowState | undefined
     if (!first) return undefined
     const state = () => (this.mirror.get(key) as WindowState | undefined) ?? { ...first, visible: false }
-    return new MirroredWindow(id, state, (action) => this.act(id, action))
+    return new MirroredWindow(
+      id,
+      state,
+      (action) => this.act(id, action),
+      (listener) => this.closedListeners.once(key, listener),
+    )
   }
 
   all(): ManagedWindow[] {
@@ -156,6 +163,8 @@ class ConnectedPage<Messages extends Table, Events extends Table>
         break
       case 'update':
         this.mirror.receive(message.update)
+        // Only a window that has closed loses its value.
+        if (message.update.value === undefined) this.closedListeners.emit(message.update.key)
         break
       case 'refresh':
         this.mirror.refresh(message.values)

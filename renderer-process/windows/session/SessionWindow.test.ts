@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 vi.mock('../../host.ts', () => import('../../testing/host.ts'))
 
+import { WINDOW_ID } from '#common/shell/windowId.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { presenterSessionCallbackService } from '../../services/presenterSessionCallbackService.ts'
 import { memory } from '../../testing/host.ts'
@@ -17,7 +18,10 @@ const manager = {
   stopActivity: vi.fn(async () => {}),
 }
 
+const openPage = () => memory.addWindow(WINDOW_ID.SESSION)
+
 beforeEach(() => {
+  openPage()
   vi.useFakeTimers()
   vi.clearAllMocks()
   memory.shell.windows.shared.set('sessionState', manager.state)
@@ -36,4 +40,21 @@ test.each([
   silent.resolve()
   await vi.advanceTimersByTimeAsync(0)
   expect([manager.startPoll.mock.calls.length, manager.stopActivity.mock.calls.length]).toEqual([started, stopped])
+})
+
+test('who waits for a session’s page learns at once that it has closed, and leaves the next one alone', async () => {
+  Object.assign(connection, withResolvers<void>())
+  const closeSession = vi.fn(async () => {})
+  const windows = { openSession: async () => void openPage(), closeSession }
+  memory.shell.services.provide('session-windows', ['shell'], () => windows)
+  const outcomes = [
+    SessionWindow.startSession({ classId: null, tenant: '', isReplacing: true }),
+    SessionWindow.pauseActivity(),
+  ]
+  const failures = outcomes.map((outcome) => outcome.then(String, () => 'failed'))
+  await vi.advanceTimersByTimeAsync(0)
+  memory.shell.windows.get(WINDOW_ID.SESSION)!.close()
+  openPage()
+  expect(await Promise.all(failures)).toEqual(['failed', 'failed'])
+  expect(closeSession).not.toHaveBeenCalled()
 })

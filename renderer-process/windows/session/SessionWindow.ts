@@ -10,11 +10,15 @@ import { host } from '../../host.ts'
 import { analyticsService } from '../../services/analyticsService.ts'
 import { classSessionService } from '../../services/classSession.ts'
 import { tenantService } from '../../services/tenantService.ts'
+import { answerOf, WindowClosed } from '../answerOf.ts'
 import { sessionWindows } from './sessionWindows.ts'
 
 const { SECTION, JOIN } = CONSTANTS.PRESENTER
 const { POLL } = CONSTANTS.QUESTION_SET_MODE
 const PATIENCE = 30_000
+
+/** How often the shell has left a session. */
+let timesLeft = 0
 
 /** The session's page has turned a request down, or hasn't answered. The message, if it has one, is for the teacher. */
 export class SessionRefusal extends Error {}
@@ -84,6 +88,7 @@ export const SessionWindow = {
 
   /** The shell leaves the session, which goes on at the school. */
   async close(): Promise<void> {
+    timesLeft += 1
     await sessionWindows.closeSession()
     if (readSessionState().sessionToken) publishSessionState(null)
   },
@@ -103,22 +108,26 @@ export function publishSessionState(state: SessionState | null): void {
 }
 
 async function findSessionInUse(): Promise<SessionInUse | undefined> {
+  const before = timesLeft
   const { sessionToken, sectionId } = await classSessionService.getSessionData()
   if (!sessionToken) return undefined
   const hasStudents = (await classSessionService.getConnectedStudents(sessionToken)).length > 0
+  // Whose session this is may have signed out meanwhile.
+  if (timesLeft !== before) throw new SessionRefusal()
   // The web application's header leaves an empty ad hoc session behind, which nobody has asked for.
   return hasStudents || sectionId ? { sessionToken, classId: sectionId ?? null, hasStudents } : undefined
 }
 
 async function open(tenant: string, wish: string): Promise<void> {
   const { events } = host.windows
-  const { promise, resolve, reject } = withResolvers<SessionOutcome>()
+  await sessionWindows.openSession(tenant, wish)
+  const { promise, resolve } = withResolvers<SessionOutcome>()
   events.on('session-window-ready', resolve)
-  sessionWindows.openSession(tenant, wish).catch(reject)
   try {
     await settle(promise)
   } catch (error) {
-    await SessionWindow.close()
+    // One that has closed may have made room for the next teacher's.
+    if (!(error instanceof WindowClosed)) await SessionWindow.close()
     throw error
   } finally {
     events.off('session-window-ready', resolve)
@@ -154,7 +163,8 @@ async function request<Name extends keyof SessionRequests>(
 async function settle(answer: Promise<SessionOutcome>): Promise<unknown> {
   const silence = withResolvers<SessionOutcome>()
   const timer = setTimeout(silence.resolve, PATIENCE, { ok: false })
-  const outcome = await Promise.race([answer, silence.promise]).finally(() => clearTimeout(timer))
+  const heard = answerOf(WINDOW_ID.SESSION, answer)
+  const outcome = await Promise.race([heard, silence.promise]).finally(() => clearTimeout(timer))
   if (!outcome.ok) throw new SessionRefusal(outcome.reason)
   return outcome.value
 }

@@ -311,6 +311,18 @@ test('a class that was begun in the web application goes on at the wheel once th
   expect(restoreSession).toHaveBeenCalledOnce()
 })
 
+test('whoever signs in while the class of the one before was still being looked for gets their own', async () => {
+  const restoreSession = vi.fn((): Promise<boolean> => new Promise(() => {}))
+  controllers.SessionWindow = { restoreSession, close: async () => {} } as never
+  void wheel.handleLoginComplete()
+  await vi.waitFor(() => expect(restoreSession).toHaveBeenCalledOnce())
+  await desk.leave()
+  restoreSession.mockResolvedValue(true)
+  await wheel.handleLoginComplete()
+  expect(restoreSession).toHaveBeenCalledTimes(2)
+  expect(wheel.state.isRestoring).toBe(false)
+})
+
 test('after a sign-out the strip doesn’t come back for what the closing session still tells', async () => {
   const { promise, resolve } = withResolvers<void>()
   const handleSessionStateUpdated = vi.fn()

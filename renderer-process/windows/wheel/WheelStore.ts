@@ -499,21 +499,28 @@ export class WheelStore {
     if (this.restoring) return this.restoring
     this.setState({ isRestoring: true })
     const restore = async () => (await controllers.SessionWindow?.restoreSession()) ?? false
-    this.restoring = restore()
+    const restoring = restore()
       .catch((error) => {
-        logService.error(`${source} -> restoreClassSession`, error)
+        logService.warn(`${source} -> restoreClassSession`, error)
         return false
       })
       .finally(() => {
-        this.restoring = undefined
-        this.setState({ isRestoring: false })
+        if (this.restoring === restoring) this.endRestoring()
       })
-    return this.restoring
+    this.restoring = restoring
+    return restoring
+  }
+
+  private endRestoring(): void {
+    this.restoring = undefined
+    this.setState({ isRestoring: false })
   }
 
   /** The session's windows go with the sign-in. */
   private leaveClassSession(): void {
     this.setState({ sessionState: null })
+    // Whoever signs in next has a session of their own.
+    this.endRestoring()
     const { ConnectionWindow, SessionWindow } = controllers
     ConnectionWindow?.close()
     if (!SessionWindow) return

@@ -5,12 +5,14 @@ import { insertImage } from '#common/shell/insertImage.ts'
 import type { RouteOutcome } from '#common/shell/messages.ts'
 import { WINDOW_ID } from '#common/shell/windowId.ts'
 import { hideWindow, isWindowOnTop, isWindowVisible, showWindow } from '#common/shell/windowUtils.ts'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import type { WhiteboardWindowService } from '#main-process/windows/whiteboard/whiteboard.ts'
 import { host } from '../../host.ts'
 import { capture } from '../../services/captures/capture.ts'
 import { withoutWheel } from '../../services/captures/withoutWheel.ts'
 import { EVENTS } from '../../services/lesson/EVENTS.ts'
 import { system } from '../../services/system.ts'
+import { answerOf } from '../answerOf.ts'
 
 const id = WINDOW_ID.WHITEBOARD
 const findWindow = () => host.windows.get(id)
@@ -29,19 +31,18 @@ export const WhiteboardWindow = {
   getHash: async (): Promise<string> => String((findWindow() && host.windows.shared.get(whiteboardHashKey)) ?? ''),
 
   /** Resolves whether the page had to change. Rejects when it stays with what it shows; the teacher knows why. */
-  loadHash(hash: string): Promise<boolean> {
-    if (!findWindow()) return Promise.resolve(false)
+  async loadHash(hash: string): Promise<boolean> {
+    if (!findWindow()) return false
     const { events } = host.windows
-    return new Promise((resolve, reject) => {
-      const hear = (answered: string, outcome: RouteOutcome) => {
-        if (answered !== hash) return
-        events.off('whiteboard-route-done', hear)
-        if (outcome === 'refused') reject(outcome)
-        else resolve(outcome === 'changed')
-      }
-      events.on('whiteboard-route-done', hear)
-      host.sendTo(id, 'whiteboard-route', hash)
-    })
+    const { promise, resolve } = withResolvers<RouteOutcome>()
+    const hear = (answered: string, outcome: RouteOutcome) => {
+      if (answered === hash) resolve(outcome)
+    }
+    events.on('whiteboard-route-done', hear)
+    host.sendTo(id, 'whiteboard-route', hash)
+    const outcome = await answerOf(id, promise).finally(() => events.off('whiteboard-route-done', hear))
+    if (outcome === 'refused') throw outcome
+    return outcome === 'changed'
   },
 
   hide(): void {
