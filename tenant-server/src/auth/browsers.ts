@@ -1,3 +1,4 @@
+import type { IncomingHttpHeaders } from 'node:http'
 import { readCookies } from '../http/cookies.ts'
 import type { Call } from '../http/resource.ts'
 import { hashSecret, newSecret } from './secrets.ts'
@@ -7,13 +8,20 @@ const YEAR = 365 * 86_400
 /** Of each user. Shared computers and cleared cookies add up. */
 const MOST_KNOWN = 50
 
+/** The names that go out with the answers to these requests. */
+const given = new WeakMap<IncomingHttpHeaders, string>()
+
 /** The secret that tells this browser from others, if it has one. */
 export const findBrowser = ({ headers }: Pick<Call, 'headers'>): string | undefined =>
-  readCookies(headers.cookie).get(BROWSER_COOKIE)
+  readCookies(headers.cookie).get(BROWSER_COOKIE) || given.get(headers)
 
-/** Gives a browser that has no name one. */
-export function nameBrowser({ setCookie }: Pick<Call, 'setCookie'>, browser = newSecret()): string {
-  setCookie(BROWSER_COOKIE, browser, { maxAge: YEAR })
+/** Lets this browser keep its name for longer, or gives it one. */
+export function nameBrowser(
+  call: Pick<Call, 'headers' | 'setCookie'>,
+  browser = findBrowser(call) ?? newSecret(),
+): string {
+  given.set(call.headers, browser)
+  call.setCookie(BROWSER_COOKIE, browser, { maxAge: YEAR })
   return browser
 }
 
@@ -33,7 +41,7 @@ export function findOwner(call: Pick<Call, 'db' | 'headers'>): string | undefine
 export function rememberBrowser(call: Call, userId: string): void {
   const { db, now } = call
   if (findKnownBrowser(call, userId)) return
-  const name = hashSecret(nameBrowser(call, findBrowser(call)))
+  const name = hashSecret(nameBrowser(call))
   db.together(() => {
     db.run('INSERT INTO known_browser (account_id, browser, seen_at) VALUES (?, ?, ?)', userId, name, now)
     db.run(

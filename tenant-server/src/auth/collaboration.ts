@@ -13,15 +13,15 @@ export function findCollaborator(
   db: Store,
   token: string,
   idleSince: number,
-): { sessionId: string; user: User } | undefined {
+): { sessionId: string; user: User; browser: string | null } | undefined {
   const sessionId = token.slice(0, token.lastIndexOf(':'))
-  const session = db.one<{ hash: string; userId: string }>(
-    'SELECT token AS hash, account_id AS userId FROM session WHERE id = ? AND used_at >= ?',
+  const session = db.one<{ hash: string; userId: string; browser: string | null }>(
+    'SELECT token AS hash, account_id AS userId, browser FROM session WHERE id = ? AND used_at >= ?',
     sessionId,
     idleSince,
   )
   const user = session && token === derivedToken(sessionId, session.hash) ? findUser(db, session.userId) : undefined
-  return user && { sessionId, user }
+  return user && { sessionId, user, browser: session!.browser }
 }
 
 function derivedToken(sessionId: string, hash: string): string {

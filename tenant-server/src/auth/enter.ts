@@ -1,7 +1,9 @@
 import { MESSAGE_KEYS } from '../../contract/paths.ts'
 import { refusal } from '../http/refusal.ts'
 import type { Call } from '../http/resource.ts'
+import { nameBrowser } from './browsers.ts'
 import { grantDeviceToken } from './deviceTokens.ts'
+import { hashSecret } from './secrets.ts'
 import { endSession, openSession, SESSION_COOKIE, type Session } from './sessions.ts'
 import type { User } from './users.ts'
 
@@ -22,7 +24,8 @@ export function enter(call: Call & { session: Session | null }, user: User, entr
   // The user's own pages go on, and signing out ends them all: the session keeps its name. Somebody else's end.
   const isSame = session?.user.id === user.id
   if (session && !isSame) endSession(call, session.id)
-  setCookie(SESSION_COOKIE, openSession(db, user.id, isSame ? session.id : newId(), now))
+  const opened = { id: isSame ? session.id : newId(), user, browser: hashSecret(nameBrowser(call)) }
+  setCookie(SESSION_COOKIE, openSession(db, opened, now))
   // The session is there, but all it can do is accept the terms.
   if (!user.termsAccepted) throw refusal(403, MESSAGE_KEYS.termsNotAccepted)
   return { code: 'success.user.login', ...deviceRecord(call, user, entrance) }

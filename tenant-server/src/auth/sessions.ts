@@ -16,13 +16,19 @@ export interface Session {
   /** The session's public name among people who work together. */
   id: string
   user: User
+  /** What stands for the browser; none for a sign-in of before browsers were noted. */
+  browser: string | null
 }
 
 /** Opens a session, or the same one anew, and gives the token that its cookie carries. */
-export function openSession(db: Store, userId: string, id: string, now: number): string {
+export function openSession(
+  db: Store,
+  { id, user, browser }: { id: string; user: Pick<User, 'id'>; browser: string | null },
+  now: number,
+): string {
   const token = newSecret()
-  const sql = 'INSERT OR REPLACE INTO session (token, id, account_id, used_at) VALUES (?, ?, ?, ?)'
-  db.run(sql, hashSecret(token), id, userId, now)
+  const sql = 'INSERT OR REPLACE INTO session (token, id, account_id, browser, used_at) VALUES (?, ?, ?, ?, ?)'
+  db.run(sql, hashSecret(token), id, user.id, browser, now)
   return token
 }
 
@@ -33,8 +39,8 @@ export function resumeSession(
   now: number,
 ): Session | undefined {
   const hash = hashSecret(token)
-  const row = db.one<{ id: string; userId: string; usedAt: number }>(
-    'SELECT id, account_id AS userId, used_at AS usedAt FROM session WHERE token = ?',
+  const row = db.one<{ id: string; userId: string; browser: string | null; usedAt: number }>(
+    'SELECT id, account_id AS userId, browser, used_at AS usedAt FROM session WHERE token = ?',
     hash,
   )
   if (!row) return undefined
@@ -45,7 +51,7 @@ export function resumeSession(
   }
   if (now - row.usedAt > USE_GRAIN) db.run('UPDATE session SET used_at = ? WHERE token = ?', now, hash)
   const user = findUser(db, row.userId)
-  return user?.isActive ? { token, id: row.id, user } : undefined
+  return user?.isActive ? { token, id: row.id, user, browser: row.browser } : undefined
 }
 
 /** Keeps a session alive whose user works over the event bus, unless it has ended already. */

@@ -97,6 +97,11 @@ export class Bus {
     return this.listeners.has(address)
   }
 
+  /** Somebody of whom that is true listens there. */
+  isHeardBy(address: string, isMeant: (who: Participant) => boolean): boolean {
+    return Array.from(this.listeners.get(address) ?? []).some(({ who }) => isMeant(who))
+  }
+
   /** Somebody listens there, or has only just lost the connection. */
   isAttended(address: string): boolean {
     return this.listeners.has(address) || this.leaving.has(address)

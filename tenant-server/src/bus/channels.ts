@@ -7,6 +7,8 @@ export interface Participant {
   user?: User
   /** The public name of the user's session among people who work together. */
   sessionId?: string
+  /** What stands for the browser in which the user has signed in. */
+  browser?: string | null
   /** Its tokens in class sessions. */
   userTokens: Set<string>
   /** The hash by which the school knows the learner's device. */

@@ -55,7 +55,7 @@ export const accounts = resource({
     answer: (call) => {
       forgetUser(call)
       leave(call)
-      if (call.session) noteSignedOut(call, call.session.user.id)
+      if (call.session) noteSignedOut(call, call.session)
     },
   },
   'POST /user/acceptTermsAndConditions': {

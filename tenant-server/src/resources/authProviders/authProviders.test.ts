@@ -149,7 +149,11 @@ test('ADFS lets in the browser that has asked, by a signed answer to that questi
   server.db.run("UPDATE account SET terms_accepted_at = 1 WHERE login = 'noor'")
   const audience = server.url + SAML_PATH
   expect((await admin('GET /config/security')).data).toMatchObject({ securityDetails: [{ providerURL: audience }] })
-  const cookieOf = (response: Response) => response.headers.getSetCookie()[0]?.split(';')[0] ?? ''
+  const cookieOf = (response: Response) =>
+    response.headers
+      .getSetCookie()
+      .map((cookie) => cookie.split(';')[0])
+      .join('; ')
   const asWindow = { 'Sec-Fetch-Dest': 'document' }
   const placeOf = (response: Response) => response.headers.get('Location') ?? ''
   const begin = async () => {

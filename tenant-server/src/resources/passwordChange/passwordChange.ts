@@ -35,7 +35,7 @@ export const passwordChange = resource({
       await setPassword(db, user.id, newPassword, passwordCost, () => {
         if (storedPassword(db, user.id) !== stored) throw wrongPassword
       })
-      setCookie(SESSION_COOKIE, openSession(db, user.id, session.id, now))
+      setCookie(SESSION_COOKIE, openSession(db, session, now))
       // Somebody else may be in a student's place in a lesson. The student's own page comes back by itself, to a new one.
       if (user.type === 'STUDENT') cutOff(call, user.id)
       else bus.cut((who) => who.user?.id === user.id && who.sessionId !== session.id)

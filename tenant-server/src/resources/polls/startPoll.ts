@@ -2,6 +2,7 @@ import { z } from 'zod'
 import { kindOf } from '#presenter/polls/service/pollKinds.ts'
 import { POLL_REFUSALS, PRESENTER_VERSION } from '../../../contract/polls.ts'
 import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
+import type { Session } from '../../auth/sessions.ts'
 import { id, line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Actor } from '../drive/core/Entry.ts'
@@ -28,7 +29,10 @@ export const POLL_QUESTION = z.object({
 })
 
 /** Puts a question to a session in place of whatever runs there. Answers with the poll's id. */
-export function startPoll(call: Actor & SessionCall, question: z.infer<typeof POLL_QUESTION>): string {
+export function startPoll(
+  call: Actor & SessionCall & { session: Session },
+  question: z.infer<typeof POLL_QUESTION>,
+): string {
   const { db, now, user } = call
   const { sessionToken, activityType, activityOptions = [], instructions = '', lessonId = null } = question
   const session = requirePresented(call, user, sessionToken)
@@ -55,7 +59,7 @@ export function startPoll(call: Actor & SessionCall, question: z.infer<typeof PO
     const title = titleOfPoll(instructions, card)
     announceDelivery(call, { type: 'POLL_CARD', id: pollId, title, classId: session.classId })
   })
-  noteTaught(call, sessionToken)
+  noteTaught(call, sessionToken, call.session.browser)
   tell(call, sessionToken, SESSION_MESSAGE_TYPES.QUESTION_START, { id: pollId, presenterVersion: PRESENTER_VERSION })
   return pollId
 }

@@ -1,5 +1,4 @@
 import { SESSION_ACTIONS, SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
-import { isSessionOpen } from '../../auth/sessions.ts'
 import { type Body, type BusCall, channels } from '../../bus/channels.ts'
 import { answersPresenter, hearPollMessage, readData } from '../polls/hearPollMessage.ts'
 import { pauseActivities } from './activities.ts'
@@ -7,7 +6,7 @@ import { findGroupIds, findMember, findRunning, isLearner, type Member } from '.
 import { isOwnPlace } from './rights.ts'
 import { keepCard } from './shownCards.ts'
 import { setPaused } from './syncSession.ts'
-import { noteTaught, noteTeacherCame, noteTeacherLeft } from './whoTeaches.ts'
+import { notePageCame, notePageLeft, noteTaught } from './whoTeaches.ts'
 
 const { DEVICE_JOIN, QUESTION_GET, QUESTION_RESPONSE, SESSION_PAUSE, SESSION_RESUME, SHOW_CARD } = SESSION_MESSAGE_TYPES
 
@@ -32,8 +31,8 @@ export const sessionChannels = channels({
   ':session.presenter': {
     hear: isPresenter,
     send: (call, body) => isPresenter(call) || (isMember(call) && isOfLearner(body)),
-    come: (call) => noteTeacherCame(call, call.params.session),
-    go: (call) => noteTeacherLeft(call, call.params.session, hasSignedOut(call)),
+    arrive: (call) => notePageCame(call, call.params.session, call.who.browser),
+    depart: (call) => notePageLeft(call, call.params.session),
   },
   ':session.presenter.assessmentResults': { hear: isPresenter },
   ':session.learner': {
@@ -77,7 +76,7 @@ function isOfLearner(body: Body): boolean {
 }
 
 function takeCard(call: ChannelCall, part: string, body: Body) {
-  if (body?.type === SHOW_CARD) noteTaught(call, call.params.session)
+  if (body?.type === SHOW_CARD) noteTaught(call, call.params.session, call.who.browser)
   return keepCard(call, part, body)
 }
 
@@ -92,11 +91,6 @@ export function isPresenter(call: ChannelCall): boolean {
 function isInGroup({ db, now, params }: BusCall<'session' | 'group'>, { studentId }: Member): boolean {
   const { classId = null } = findRunning(db, params.session, now) ?? {}
   return findGroupIds(db, classId, studentId).includes(params.group)
-}
-
-/** Also after the connection had ended: the wheel closes its pages first. */
-function hasSignedOut({ db, who, isCut }: ChannelCall): boolean {
-  return isCut() || (who.sessionId !== undefined && !isSessionOpen(db, who.sessionId, 0))
 }
 
 function tellPresenters({ bus, params }: BusCall<'session' | 'user'>, action: 'register' | 'unregister'): void {

@@ -126,8 +126,8 @@ function findTaught(call: Call, code: string, session: SessionRow | undefined): 
   if (session && (!session.classId || !isAbandoned(call, session))) return session
   const classId = session?.classId ?? findClassByCode(db, code)?.id
   const running = classId ? findRunningOfClass(db, classId, now) : []
-  const taught = running.filter((one) => isTaught(call, one))
-  if (taught.length === 1) return taught[0]
+  const taught = running.filter((one) => isTaught(call, one)).sort((a, b) => b.taughtAt - a.taughtAt)
+  if (session ? taught.length > 0 : taught.length === 1) return taught[0]
   return session ?? (running.length === 1 ? running[0] : undefined)
 }
 

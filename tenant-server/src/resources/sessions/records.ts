@@ -32,12 +32,12 @@ export interface SessionRow {
   /** Whether the teacher had its notes and questions when they began to present it. */
   hasAnswers: number
   startedAt: number | null
-  /** When its teacher last connected the class, started an activity or sent a card. */
+  /** The browser at which it is taught: a board's, or that of the teacher's own laptop. */
+  browser: string | null
+  /** When its teacher last did something there that teaches the class. */
   taughtAt: number
-  /** When the last of the teacher's pages has gone; 0 while one is there. */
+  /** When its teacher has gone from there; 0 while there. */
   leftAt: number
-  /** Whether its teacher has signed out since. */
-  signedOut: number
 }
 
 export interface Member {
@@ -65,7 +65,7 @@ const SESSIONS = `
   SELECT token, class_session.code, teacher_id AS teacherId, class_id AS classId, title AS className,
     roster_type_id AS rosterTypeId, state, tracker_id AS trackerId, lesson_id AS lessonId, lesson_name AS lessonName,
     temp_lesson_id AS tempLessonId, has_answers AS hasAnswers, started_at AS startedAt,
-    taught_at AS taughtAt, left_at AS leftAt, signed_out AS signedOut
+    browser, taught_at AS taughtAt, left_at AS leftAt
   FROM class_session LEFT JOIN class ON class.id = class_id`
 
 const PLACES = `

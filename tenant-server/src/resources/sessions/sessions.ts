@@ -74,7 +74,7 @@ export const sessions = resource({
       const isSpared = running && (body.spare === 'any' || isInUse(call, running))
       if (isSpared) return toSessionRecord(call, running)
       const started = startSession(call, user.id, body.sessionCode)
-      noteTaught(call, started.token)
+      noteTaught(call, started.token, call.session.browser)
       return toSessionRecord(call, started)
     },
   },

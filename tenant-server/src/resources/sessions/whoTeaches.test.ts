@@ -3,7 +3,7 @@ import { POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
 import type { StudentStart } from '../../../contract/assessmentEngine.ts'
 import { SESSION_REFUSALS } from '../../../contract/sessions.ts'
 import { attend, join, openBus, readCollaborationToken, startClass } from '../../bus/testBus.ts'
-import { startTestServer, type TestServer } from '../../testServer.ts'
+import { type Ask, PASSWORD, startTestServer, type TestServer } from '../../testServer.ts'
 import { dataOf, demoAssessmentId } from '../assessments/testAssessments.ts'
 import { addTeacher } from '../classes/teachers.ts'
 import { endAbsences, LONG_ABSENCE, SHORT_ABSENCE } from './whoTeaches.ts'
@@ -11,36 +11,38 @@ import { endAbsences, LONG_ABSENCE, SHORT_ABSENCE } from './whoTeaches.ts'
 const idOf = ({ db }: TestServer, login: string) =>
   db.one<{ id: string }>('SELECT id FROM account WHERE login = ?', login)!.id
 
-/** The teacher's class with Amara and Maya in it, and a colleague whose page comes and goes. */
+/** The teacher's class with Amara and Maya in it, taught at the board, and a colleague with a laptop. */
 async function startWithColleague(server: TestServer) {
-  const room = await startClass(server)
+  const { teacher: board, ...room } = await startClass(server)
   const { id: classId } = server.db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!
   addTeacher(server.db, classId, idOf(server, 'teacher2'))
   const { code } = server.db.one<{ code: string }>('SELECT code FROM co_teacher_code WHERE class_id = ?', classId)!
-  const colleague = await server.signIn('teacher2')
-  /** Connects the class, unless only the page opens again: then the class that he connected earlier is still there. */
-  const openBoard = async (isReopened = false) => {
-    await colleague('POST /session/start', { sessionCode: code, spare: isReopened ? 'any' : undefined })
-    const { sessionToken, userToken } = await join(colleague, { userName: '', mode: 'presenter', sessionCode: code })
-    const board = await openBus(server, { collaborationToken: await readCollaborationToken(colleague) }, { userToken })
-    board.listen(`${sessionToken}.presenter`)
-    await board.bus.confirm()
-    return { ...board, session: sessionToken }
+  const laptop = await server.signIn('teacher2')
+  /** Opens a teacher's page, which goes on with the class that the teacher had, or connects it. */
+  const openPage = async (ask: Ask, sessionCode = code, spare?: 'any') => {
+    await ask('POST /session/start', { sessionCode, spare })
+    const { sessionToken, userToken } = await join(ask, { userName: '', mode: 'presenter', sessionCode })
+    const page = await openBus(server, { collaborationToken: await readCollaborationToken(ask) }, { userToken })
+    page.listen(`${sessionToken}.presenter`)
+    await page.bus.confirm()
+    return { ...page, session: sessionToken }
   }
-  const learners = [
-    await attend(server, await server.signIn('student1'), { userName: '' }),
-    await attend(server, server.visitor(), { userName: 'Maya' }),
-  ] as const
+  const phones = [await server.signIn('student1'), server.visitor()] as const
+  /** By the code that all know. */
+  const joinClass = async () =>
+    [await attend(server, phones[0], { userName: '' }), await attend(server, phones[1], { userName: 'Maya' })] as const
+  const learners = await joinClass()
   /** What each learner's page is told when it opens again, or wakes. */
   const rejoin = async (isOpening = true) => {
     const answers = learners.map(({ ask, userToken }) => ask('POST /session/rejoin', { userToken, isOpening }))
     return (await Promise.all(answers)).map(({ status, errorMsgKeys }) => errorMsgKeys?.[0] ?? status)
   }
-  const closeAll = async ({ bus }: Pick<typeof room.page, 'bus'>, session: string) => {
+  const close = async ({ bus }: Pick<typeof room.page, 'bus'>, session: string) => {
+    const count = () => server.bus.isHeard(`${session}.presenter`)
     bus.close()
-    await vi.waitFor(() => expect(server.bus.isAttended(`${session}.presenter`)).toBe(false))
+    await vi.waitFor(() => expect(count()).toBe(false))
   }
-  const askPoll = async (ask = room.teacher, sessionToken = room.session) => {
+  const askPoll = async (ask = board, sessionToken = room.session) => {
     const pollQuestion = { sessionToken, activityType: { id: POLL_KINDS.text.typeId } }
     await dataOf(ask, 'POST /poll/startPollQuestion', { pollQuestion })
   }
@@ -52,113 +54,120 @@ async function startWithColleague(server: TestServer) {
     await Promise.all(learners.map(({ bus }) => bus.confirm()))
     return learners.map(({ heard }) => heard.map(({ body }) => body.type))
   }
-  return { ...room, classId, code, colleague, learners, openBoard, rejoin, closeAll, askPoll, hearNext }
+  return { ...room, board, classId, code, laptop, learners, openPage, joinClass, rejoin, close, askPoll, hearNext }
 }
 
-test('a session that its teacher has left open keeps no student from the colleague who comes next', async () => {
-  const server = await startTestServer({ leaveTime: 1 })
-  const { page, session, code, learners, openBoard, rejoin, closeAll } = await startWithColleague(server)
-  const joinByKnownCode = () =>
-    Promise.all(
-      learners.map(async ({ ask }, index) => (await join(ask, { userName: index ? 'Maya' : '' })).sessionCode),
-    )
-  server.wait(60_000)
-  await closeAll(page, session)
-  expect(await rejoin()).toEqual([200, 200])
-  server.wait(60_000)
-  await openBoard()
-  const { notActive } = SESSION_REFUSALS
+const TEN_MINUTES = 2 * SHORT_ABSENCE
+const { notActive } = SESSION_REFUSALS
+
+test.each([
+  ['signs out', 'nobody'],
+  ['signs out', 'teacher'],
+  ['signs out', 'teacher2'],
+  ['quits', 'nobody'],
+  ['quits', 'teacher'],
+  ['is still signed in', 'teacher2'],
+] as const)(
+  'learners go from teacher to teacher with the board, whose last one %s, while %s has the class open on a laptop',
+  async (end, laptopOwner) => {
+    const server = await startTestServer({ leaveTime: 60_000 })
+    const { board, page, code, laptop, openPage, joinClass, askPoll, ...room } = await startWithColleague(server)
+    const earlier = await openPage(laptop)
+    if (laptopOwner !== 'teacher2') await room.close(earlier, earlier.session)
+    if (laptopOwner === 'teacher') await openPage(await server.signIn('teacher'), 'MATH5', 'any')
+    const turns = [
+      { login: 'teacher2', session: earlier.session, code },
+      { login: 'teacher', session: room.session, code: 'MATH5' },
+      { login: 'teacher2', session: earlier.session, code },
+    ]
+    let [current, learners, open] = [room.session, room.learners, page]
+    for (const next of turns) {
+      server.wait(TEN_MINUTES)
+      await askPoll(board, current)
+      if (end === 'signs out') await board('POST /login/logout')
+      if (end === 'quits') open.bus.close()
+      await board('POST /login/submit', { userId: next.login, password: PASSWORD })
+      open = await openPage(board, next.code, 'any')
+      for (const { heard } of learners)
+        await vi.waitFor(() => expect(heard.map(({ body }) => body.type)).toContain('teacherGone'))
+      learners = await joinClass()
+      expect(learners.map(({ sessionToken }) => sessionToken)).toEqual([next.session, next.session])
+      current = next.session
+    }
+  },
+)
+
+test.each([
+  ['has signed out at the board', 0],
+  ['has been away for five minutes', SHORT_ABSENCE],
+])('half a class goes to the colleague who teaches on his laptop once its teacher %s', async (_, absence) => {
+  const server = await startTestServer()
+  const room = await startWithColleague(server)
+  const { board, page, laptop, code, openPage, joinClass, rejoin, askPoll, hearNext } = room
+  const own = await openPage(laptop)
+  await openPage(await server.signIn('teacher'), 'MATH5', 'any')
+  server.wait(TEN_MINUTES)
+  page.bus.close()
+  await vi.waitFor(() => expect(server.db.one('SELECT 1 FROM class_session WHERE left_at > 0')).toBeDefined())
+  server.wait(25_000)
+  await askPoll(laptop, own.session)
+  expect([await hearNext(), await rejoin()]).toEqual([
+    [[], []],
+    [200, 200],
+  ])
+  if (absence) expect(await hearNext(absence)).toEqual([['teacherGone'], ['teacherGone']])
+  else await board('POST /login/logout')
   expect([await rejoin(false), await rejoin()]).toEqual([
     [200, 200],
     [notActive, notActive],
   ])
-  expect(await joinByKnownCode()).toEqual([code, code])
+  expect((await joinClass()).map(({ sessionCode }) => sessionCode)).toEqual([code, code])
 })
 
-test('half a class waits for its teacher, who is away for a while, beside the colleague with the other half', async () => {
-  const server = await startTestServer({ leaveTime: 1 })
-  const room = await startWithColleague(server)
-  const { page, session, code, colleague, learners, openBoard, rejoin, closeAll, askPoll } = room
-  const board = await openBoard()
-  await attend(server, server.visitor(), { userName: 'Noor', sessionCode: code })
-  server.wait(60_000)
-  await closeAll(page, session)
-  server.wait(60_000)
-  await askPoll(colleague, board.session)
-  expect(await rejoin()).toEqual([200, 200])
-  server.wait(SHORT_ABSENCE)
-  expect(await rejoin()).toEqual(learners.map(() => SESSION_REFUSALS.notActive))
+test('a teacher who signs out and in again finds the class and its poll, whoever opens a page elsewhere meanwhile', async () => {
+  const server = await startTestServer()
+  const { board, session, laptop, openPage, rejoin, close, askPoll, hearNext } = await startWithColleague(server)
+  const earlier = await openPage(laptop)
+  await close(earlier, earlier.session)
+  server.wait(TEN_MINUTES)
+  await askPoll()
+  await board('POST /login/logout')
+  await openPage(laptop, undefined, 'any')
+  expect(await hearNext(TEN_MINUTES)).toEqual([[], []])
+  await board('POST /login/submit', { userId: 'teacher', password: PASSWORD })
+  expect((await openPage(board, 'MATH5', 'any')).session).toBe(session)
+  await askPoll(laptop, earlier.session)
+  expect([await hearNext(LONG_ABSENCE), await rejoin()]).toEqual([
+    [[], []],
+    [200, 200],
+  ])
 })
 
 test('a learner whose teacher has gone stays in a running test until it is finished', async () => {
-  const server = await startTestServer({ leaveTime: 1 })
-  const room = await startWithColleague(server)
-  const { teacher, page, session, classId, learners, openBoard, rejoin, closeAll } = room
+  const server = await startTestServer()
+  const { board, session, classId, learners, openPage, rejoin } = await startWithColleague(server)
   const wish = { assessmentId: demoAssessmentId(server.db), sectionId: classId }
-  const started = await dataOf(teacher, 'POST /assessmentEngine/startAssessment', wish)
+  const started = await dataOf(board, 'POST /assessmentEngine/startAssessment', wish)
   const delivery = { ...started, sessionToken: session }
-  await dataOf(teacher, 'POST /assessmentEngine/bindAssessmentTokenToSession', delivery)
+  await dataOf(board, 'POST /assessmentEngine/bindAssessmentTokenToSession', delivery)
   const [{ ask, userToken }] = learners
   const sitting = await dataOf<StudentStart>(ask, 'POST /assessmentEngine/startStudentAssessment', {
     ...started,
     userToken,
   })
-  await closeAll(page, session)
-  server.wait(SHORT_ABSENCE)
-  await openBoard()
+  await board('POST /login/submit', { userId: 'teacher2', password: PASSWORD })
+  await openPage(board)
   expect(await rejoin()).toEqual([200, 200])
   await dataOf(ask, 'POST /assessmentEngine/finishAssessment', { ...sitting, userToken })
-  expect(await rejoin()).toEqual([SESSION_REFUSALS.notActive, 200])
+  expect(await rejoin()).toEqual([notActive, 200])
 })
-
-test('a colleague whose page only opens takes no learners along, however long their teacher is away, until he teaches', async () => {
-  const server = await startTestServer({ leaveTime: 1 })
-  const room = await startWithColleague(server)
-  const { page, session, colleague, openBoard, closeAll, askPoll, hearNext } = room
-  const morning = await openBoard()
-  await closeAll(morning, morning.session)
-  server.wait(60_000)
-  await askPoll()
-  await closeAll(page, session)
-  server.wait(60_000)
-  await openBoard(true)
-  expect(await hearNext(2 * SHORT_ABSENCE)).toEqual([[], []])
-  await askPoll(colleague, morning.session)
-  expect(await hearNext()).toEqual([['teacherGone'], ['teacherGone']])
-})
-
-test.each(['connects the class', 'asks something in the class that his learners of the morning have left'])(
-  'learners leave the poll of a teacher who has just gone for the colleague who %s',
-  async (act) => {
-    const server = await startTestServer({ leaveTime: 1 })
-    const room = await startWithColleague(server)
-    const { page, session, code, colleague, openBoard, rejoin, closeAll, askPoll, hearNext } = room
-    const earlier = act === 'connects the class' ? undefined : await openBoard()
-    if (earlier) {
-      const learner = await attend(server, server.visitor(), { userName: 'Noor', sessionCode: code })
-      learner.bus.close()
-      const address = `${earlier.session}.user.${learner.userToken}`
-      await vi.waitFor(() => expect(server.bus.isAttended(address)).toBe(false))
-    }
-    server.wait(60_000)
-    await askPoll()
-    await closeAll(page, session)
-    // She may only have gone to her next page.
-    expect(await hearNext()).toEqual([[], []])
-    server.wait(60_000)
-    if (earlier) await askPoll(colleague, earlier.session)
-    else await openBoard()
-    const { notActive } = SESSION_REFUSALS
-    expect(await rejoin()).toEqual([notActive, notActive])
-  },
-)
 
 test('a poll to which nobody comes back ends, and has what is written handed in, also when the server was down meanwhile', async () => {
-  const server = await startTestServer({ leaveTime: 1 })
-  const { page, session, closeAll, askPoll, hearNext } = await startWithColleague(server)
+  const server = await startTestServer()
+  const { page, session, close, askPoll, hearNext } = await startWithColleague(server)
   await askPoll()
   expect(await hearNext(2 * LONG_ABSENCE)).toEqual([[], []])
-  await closeAll(page, session)
+  await close(page, session)
   server.db.run('UPDATE class_session SET left_at = 0')
   expect(await hearNext()).toEqual([[], []])
   expect(await hearNext(LONG_ABSENCE)).toEqual([
@@ -167,28 +176,3 @@ test('a poll to which nobody comes back ends, and has what is written handed in,
   ])
   expect(await hearNext(60_000)).toEqual([[], []])
 })
-
-test.each([
-  ['open', 'connects the class'],
-  ['closed', 'connects the class'],
-  ['closed', 'had taught it earlier, and only opens his page'],
-])(
-  'learners leave the poll of a teacher who signs out beside her %s page at once for the colleague who %s',
-  async (was, comes) => {
-    const server = await startTestServer({ leaveTime: 1 })
-    const { teacher, page, session, learners, openBoard, askPoll, closeAll } = await startWithColleague(server)
-    const isBack = comes !== 'connects the class'
-    if (isBack) {
-      const earlier = await openBoard()
-      await closeAll(earlier, earlier.session)
-      server.wait(2 * SHORT_ABSENCE)
-    }
-    await askPoll()
-    server.wait(60_000)
-    if (was === 'closed') await closeAll(page, session)
-    await teacher('POST /login/logout')
-    await openBoard(isBack)
-    for (const { heard } of learners)
-      await vi.waitFor(() => expect(heard.map(({ body }) => body.type)).toEqual(['questionStart', 'teacherGone']))
-  },
-)

@@ -1,5 +1,5 @@
 import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
-import { LEAVE_TIME } from '../../bus/Bus.ts'
+import type { Session } from '../../auth/sessions.ts'
 import { ACTIVITY_KINDS } from './activities.ts'
 import {
   addressOf,
@@ -15,53 +15,66 @@ import {
 } from './records.ts'
 import { tell } from './syncSession.ts'
 
+/*
+ * Each teacher of a class has a session of their own with it, which is taught at one browser: that of the board in the
+ * classroom, or of the teacher's laptop. A page that opens elsewhere, as in the staff room, teaches nobody.
+ */
+
 /** A teacher who is away for no longer has lost the network, or starts the board again. */
 export const SHORT_ABSENCE = 5 * 60_000
 /** By then the lesson is over, and nobody waits for a poll's answers. */
 export const LONG_ABSENCE = 30 * 60_000
-/** Whoever goes from one page to the next leaves as well. */
-const PAGE_CHANGE = 2 * LEAVE_TIME
+
+type Browser = Session['browser'] | undefined
 
 const presentersOf = ({ token }: Pick<SessionRow, 'token'>) => `${token}.presenter`
 
-/** A teacher's page is open on it. */
-export const isTaught = ({ bus }: SessionCall, session: SessionRow): boolean => bus.isHeard(presentersOf(session))
+/** A session that was begun before browsers were noted is taught wherever its teacher is. */
+const isTaughtAt = ({ browser }: SessionRow, other: Browser) => browser === null || browser === other
+
+/** A page is open on it where it is taught. */
+export function isTaught({ bus }: SessionCall, session: SessionRow): boolean {
+  return bus.isHeardBy(presentersOf(session), (who) => isTaughtAt(session, who.browser))
+}
 
 /** Its teacher has gone, and is no longer awaited. */
 export const isAbandoned = ({ now }: SessionCall, { leftAt }: SessionRow): boolean =>
   leftAt > 0 && leftAt <= now - SHORT_ABSENCE
 
-/**
- * A teacher has connected the class, started an activity or sent a card. A page that opens or finds its way back teaches
- * nobody: it may lie open in the staff room.
- */
-export function noteTaught(call: SessionCall, token: string): void {
-  call.db.run('UPDATE class_session SET taught_at = ? WHERE token = ?', call.now, token)
+/** A teacher has connected the class, started an activity or sent a card in this browser. */
+export function noteTaught(call: SessionCall, token: string, browser: Browser): void {
+  const sql = 'UPDATE class_session SET browser = ?, taught_at = ?, left_at = 0 WHERE token = ?'
+  call.db.run(sql, browser ?? null, call.now, token)
+  // A browser holds one sign-in, so whoever taught the class here before has gone, even without a word.
+  for (const other of findSessionsOfClass(call, token))
+    if (browser && other.browser === browser && other.token !== token) noteSignedOff(call, other)
   leadClassOn(call, token)
 }
 
-/** Once the last who taught the class has signed out, whoever comes next has it, as at a board that they share. */
-export function noteTeacherCame(call: SessionCall, token: string): void {
-  call.db.run('UPDATE class_session SET left_at = 0, signed_out = 0 WHERE token = ?', token)
-  const colleagues = findSessionsOfClass(call, token).filter((one) => one.token !== token)
-  const [last] = colleagues.sort((a, b) => b.taughtAt - a.taughtAt)
-  if (last?.signedOut) noteTaught(call, token)
-  else leadClassOn(call, token)
+/** A teacher's page has opened. Where a colleague has taught the class last, that is enough to take it up. */
+export function notePageCame(call: SessionCall, token: string, browser: Browser): void {
+  const taughtHere = findSessionsOfClass(call, token).filter((one) => browser && one.browser === browser)
+  const [last] = taughtHere.sort((a, b) => b.taughtAt - a.taughtAt)
+  const session = findRunning(call.db, token, call.now)
+  if (last && last.token !== token) noteTaught(call, token, browser)
+  else if (session && isTaughtAt(session, browser)) {
+    noteAbsence(call, session, 0)
+    leadClassOn(call, token)
+  }
 }
 
-/** By the time a lost connection counts, a colleague may have signed in at the same board. Who signs out isn't awaited. */
-export function noteTeacherLeft(call: SessionCall, token: string, hasSignedOut = false): void {
-  const { db, now } = call
-  noteAbsence(call, token, now - (hasSignedOut ? SHORT_ABSENCE : LEAVE_TIME))
-  if (hasSignedOut) db.run('UPDATE class_session SET signed_out = 1 WHERE token = ?', token)
-  const session = findRunning(db, token, now)
-  if (session) leadOn(call, session)
+export function notePageLeft(call: SessionCall, token: string): void {
+  const session = findRunning(call.db, token, call.now)
+  if (session && !session.leftAt && !isTaught(call, session)) noteAbsence(call, session, call.now)
 }
 
-/** A teacher signs out, whose pages may have closed a moment before. */
-export function noteSignedOut(call: SessionCall, teacherId: string): void {
-  for (const { token, leftAt } of findRunningOfTeacher(call.db, teacherId, call.now))
-    if (leftAt) noteTeacherLeft(call, token, true)
+/** Who signs out where the class is taught isn't awaited, whatever the same teacher has open elsewhere. */
+export function noteSignedOut(call: SessionCall, { user, browser }: Pick<Session, 'user' | 'browser'>): void {
+  for (const session of findRunningOfTeacher(call.db, user.id, call.now)) {
+    if (!isTaughtAt(session, browser)) continue
+    noteSignedOff(call, session)
+    leadClassOn(call, session.token)
+  }
 }
 
 /**
@@ -71,7 +84,7 @@ export function noteSignedOut(call: SessionCall, teacherId: string): void {
 export function isTaughtElsewhere(call: SessionCall, member: Member): boolean {
   const own = findRunning(call.db, member.sessionToken, call.now)
   if (!isLearner(member) || !own || !isAbandoned(call, own)) return false
-  return findSuccessors(call, own).length > 0 && !ACTIVITY_KINDS.some((kind) => kind.keeps?.(call, member))
+  return hasSuccessor(call, own) && !ACTIVITY_KINDS.some((kind) => kind.keeps?.(call, member))
 }
 
 /**
@@ -80,21 +93,24 @@ export function isTaughtElsewhere(call: SessionCall, member: Member): boolean {
  */
 export function endAbsences(call: SessionCall): void {
   for (const session of findAllRunning(call.db, call.now)) {
-    if (call.bus.isAttended(presentersOf(session))) continue
+    if (isTaught(call, session)) continue
     // Whoever left while the server was down was never noted.
-    if (!session.leftAt) noteTeacherLeft(call, session.token)
+    if (!session.leftAt) noteAbsence(call, session, call.now)
     else leadOn(call, session)
   }
 }
 
-function noteAbsence({ db }: SessionCall, token: string, leftAt: number): void {
+function noteAbsence({ db }: SessionCall, { token }: SessionRow, leftAt: number): void {
   db.run('UPDATE class_session SET left_at = ? WHERE token = ?', leftAt, token)
 }
 
-/** The sessions of colleagues who are there, and have taught the class since its teacher left this one. */
-function findSuccessors(call: SessionCall, { classId, leftAt }: SessionRow): SessionRow[] {
-  const running = classId ? findRunningOfClass(call.db, classId, call.now) : []
-  return running.filter((one) => one.taughtAt > leftAt && isTaught(call, one))
+function noteSignedOff(call: SessionCall, session: SessionRow): void {
+  if (!isAbandoned(call, session)) noteAbsence(call, session, call.now - SHORT_ABSENCE)
+}
+
+/** Whether a colleague is there who has taught the class since its teacher left this one. */
+function hasSuccessor(call: SessionCall, { token, leftAt }: SessionRow): boolean {
+  return findSessionsOfClass(call, token).some((one) => one.taughtAt > leftAt && isTaught(call, one))
 }
 
 function leadClassOn(call: SessionCall, token: string): void {
@@ -108,17 +124,12 @@ function findSessionsOfClass({ db, now }: SessionCall, token: string): SessionRo
 }
 
 function leadOn(call: SessionCall, session: SessionRow): void {
-  const absence = session.leftAt && call.now - session.leftAt
-  if (!absence) return
-  // Whoever was there before, with learners, teaches the other half of the class. Any other colleague means these.
-  const isReplaced = () =>
-    findSuccessors(call, session).some(
-      ({ token, startedAt }) => Number(startedAt) > session.leftAt || !findMembers(call, token).some(isLearner),
-    )
-  if (absence > PAGE_CHANGE && !isAbandoned(call, session) && isReplaced())
-    noteAbsence(call, session.token, call.now - SHORT_ABSENCE)
-  const deserted =
-    absence > LONG_ABSENCE ? ACTIVITY_KINDS.filter((kind) => kind.isForTeacher && kind.describe?.(call, session)) : []
+  if (!isAbandoned(call, session)) return
+  // Its teacher may still look on from another device.
+  const isDeserted = session.leftAt <= call.now - LONG_ABSENCE && !call.bus.isHeard(presentersOf(session))
+  const deserted = isDeserted
+    ? ACTIVITY_KINDS.filter((kind) => kind.isForTeacher && kind.describe?.(call, session))
+    : []
   for (const member of findMembers(call, session.token)) {
     if (isTaughtElsewhere(call, member) || (deserted.length > 0 && isLearner(member)))
       tell(call, addressOf(member), SESSION_MESSAGE_TYPES.TEACHER_GONE, { sessionToken: session.token })
