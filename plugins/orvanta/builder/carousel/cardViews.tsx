@@ -1,7 +1,7 @@
 import clsx from 'clsx'
 import type { MouseEvent, ReactNode } from 'react'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
-import { CARD_THUMB } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { CARD_THUMB, LONGEST_CARD_NAME } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { labelledText } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
@@ -89,6 +89,7 @@ export function SegmentCard(props: CardViewProps) {
         <input
           ref={focusAndSelect}
           className="form-control"
+          maxLength={LONGEST_CARD_NAME}
           defaultValue={name}
           placeholder={name}
           aria-label={lang.core.carousel.contextMenuOptionRename}

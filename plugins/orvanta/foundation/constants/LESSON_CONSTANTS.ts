@@ -7,6 +7,9 @@ export const CARD_TYPE = namesOf('SEGMENT', 'TEACHER', 'STUDENT', 'POLL')
 /** Stored lessons hold these in `cardAspectRatio`. */
 export const CARD_RATIO = { STANDARD: '4:3', WIDE: '16:9', WIDE_2: '16:10', ULTRA_WIDE: '21:9' } as const
 
+/** Letters of a card's or section's name. Each page of the lesson shows it on one line. */
+export const LONGEST_CARD_NAME = 1000
+
 /** The size of a card's picture in the strip of cards: one height, so that the strip stays even. */
 export const CARD_THUMB = {
   [CARD_RATIO.STANDARD]: { width: 128, height: 96 },

@@ -14,7 +14,7 @@ export function tellBounds(): void {
 }
 
 const isBounded = (target: EventTarget | null): target is TextControl =>
-  (target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement) && target.maxLength > 0
+  (target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement) && target.maxLength >= 0
 
 function handleInput({ target, data, inputType, isComposing }: InputEvent): void {
   if (isComposing || !isBounded(target)) return

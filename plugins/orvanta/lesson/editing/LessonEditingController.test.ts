@@ -724,19 +724,23 @@ test('the board keeps a lesson that its teacher may no longer edit, and goes on 
   expect([onChange.mock.lastCall?.[0], location.hash]).toEqual([manager.lesson, '#!/presenter/1'])
 })
 
-test('whoever may edit no more while typing gets all words back, those of the last moment too', async () => {
+test.each([
+  ['a writer', false],
+  ['a presenting teacher', true],
+])('%s who may edit no more while typing gets all words back, those of the last moment too', async (_, isPresenter) => {
   vi.stubGlobal('fetch', async () => Response.json({ errorMsgKeys: [MESSAGE_KEYS.accessDenied] }, { status: 403 }))
   location.hash = '#!/planner/1'
-  const { raise } = open({ isLocalApp: false, disableCollaborativeEditing: true })
+  document.body.replaceChildren()
+  const { manager, raise } = open({ isLocalApp: false, disableCollaborativeEditing: true, isPresenter })
   const type = (value: string) =>
     raise(COMPONENT_EVENT.UPDATE, { component: { id: 'one' }, changes: { blob: [{ property: 'content', value }] } })
   await type('Once')
-  await vi.waitFor(() => expect(location.hash).toBe('#!/'))
+  await vi.waitFor(() => expect([location.hash, manager.lesson.editAccess]).toContain(isPresenter ? false : '#!/'))
   await type('Once there')
   onTestFinished(registerPendingChanges(() => void type('Once there was')))
   await vi.waitFor(() => expect(document.querySelector('.ov-left-text')?.textContent).toBe('Once there was'))
   await type('Too late')
-  expect(document.body.textContent).toContain(root.lesson.error.notSaved)
+  expect(document.body.textContent?.includes(root.lesson.error.notSaved)).toBe(!isPresenter)
   vi.unstubAllGlobals()
 })
 

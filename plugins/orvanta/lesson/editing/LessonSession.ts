@@ -7,6 +7,7 @@ import { clearNotices, showError, showNotice } from '#foundation/notices/showNot
 import { reasonOf } from '#foundation/notices/showRefusal.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { TextUtils } from '#foundation/utils/TextUtils.ts'
 import { CLASS_BOARD } from '#tenant-server/contract/lessons.ts'
 import { showLeftText } from '#ui-kit/modals/showLeftText.tsx'
 import { isForClassOnly } from '../model/classOnly.ts'
@@ -38,6 +39,8 @@ import { findTyped, typedTexts } from './typedTexts.ts'
 const MESSAGES_KEPT = 100
 const NOTICE_DELAY = 1200
 const NOTICE_TIME = 8000
+/** Enough of a text that is too long to find it on its card. */
+const SHOWN_LETTERS = 40
 const STOP_SHARING = 'lesson.openCollaboration.stopSharing'
 
 /** One opened lesson: takes each change to where it is kept, and tells the page once when an operation is over. */
@@ -120,8 +123,9 @@ export class LessonSession {
 
   /** Applies an own change and sends it. */
   commit(message: LessonMessage, outcome: Outcome = {}): void {
-    if (this.unsaved) {
-      this.unsaved.push(message)
+    this.unsaved?.push(message)
+    // A class still sees it.
+    if (this.unsaved && !this.params.isPresenter) {
       outcome.onRefuse?.(LESSON_REFUSAL.NOT_SAVED)
       return
     }
@@ -268,17 +272,19 @@ export class LessonSession {
       onPresence: (message) => this.active && this.operate(() => this.presence.receive(message)),
       onWelcome: (state) => this.active && this.operate(() => this.presence.welcome(state)),
       onPendingChange: (by) => this.active && this.params.onPendingSavesDidChange?.(by),
-      onTooLong: (isTooLong) => {
+      onTooLong: (texts) => {
         this.hideTooLong?.()
-        const { tooLongMsg: text } = lang.user.editAccount.validationMsgs
+        const isTooLong = texts.length > 0
+        const starts = texts.map((text) => `${TextUtils.get(text).trim().slice(0, SHOWN_LETTERS)}…`)
+        const text = [lang.user.editAccount.validationMsgs.tooLongMsg, ...starts].join('<br/>')
         this.hideTooLong = isTooLong && this.active ? showNotice({ type: 'error', text, isLasting: true }) : undefined
         if (this.active) this.params.onTooLongDidChange?.(isTooLong)
       },
       onShutOut: (key, unsaved) => {
         this.hideTooLong?.()
         const isLeaving = this.active && !this.params.isPresenter
-        if (isLeaving) this.unsaved = unsaved
-        else if (this.active) this.keepOnPage()
+        if (this.active) this.unsaved = unsaved
+        if (this.active && !isLeaving) this.keepOnPage()
         void this.explainEnd(key, isLeaving, unsaved)
       },
     }

@@ -6,6 +6,7 @@ import { changeIds } from '#assessment/questions/changeIds.ts'
 import { filledSlots } from '#assessment/questions/taxonomySlots.ts'
 import { build } from '#foundation/records/Schema.ts'
 import { RefcodeTypeSchema, ResourceItemSchema } from '#foundation/records/SharedSchemas.ts'
+import { LONGEST_TAGS } from '#foundation/records/tagBounds.ts'
 import { refusal } from '../../http/refusal.ts'
 import { cleanRichText } from '../../richText/cleanRichText.ts'
 import { cleanCard } from '../lessons/cleanTexts.ts'
@@ -25,8 +26,7 @@ const WholeSchema = build(
   ),
 )
 
-/** As for what lies in the drive. A page draws each tag and each standard by itself. */
-const MOST_LETTERS_OF_TAGS = 2000
+/** As for what lies in the drive. A page draws each standard by itself. */
 const MOST_REFERENCES = 300
 
 /**
@@ -66,7 +66,7 @@ function cleanQuestion(question: Question): Question {
   const { metadata } = question
   return {
     ...question,
-    tags: question.tags?.slice(0, MOST_LETTERS_OF_TAGS),
+    tags: question.tags?.slice(0, LONGEST_TAGS),
     gradeLevels: question.gradeLevels?.slice(0, MOST_REFERENCES),
     educationLevels: question.educationLevels?.slice(0, MOST_REFERENCES),
     learningStandardItems: question.learningStandardItems?.slice(0, MOST_REFERENCES),

@@ -1,4 +1,5 @@
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
+import { LONGEST_CARD_NAME } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { type Changes, listChanges } from '#lesson/model/applyChanges.ts'
 import type { NewComponent } from '#lesson/model/Component.ts'
 import { findComponentById } from '#lesson/model/findCardById.ts'
@@ -11,9 +12,6 @@ import { cleanRichText } from '../../richText/cleanRichText.ts'
 
 /** As an address, or as the value of a style. */
 const FILE_SERVER = /^\s*(?:url\(\s*["']?)?file:[\\/]{2}(?![\\/][^\\/])/i
-
-/** Letters of a card's or section's name. Each page of the lesson shows it on one line. */
-const LONGEST_NAME = 1000
 
 /** The message with all rich text in it cleaned, and without addresses that would send a page elsewhere. */
 export function cleanMessage(lesson: Lesson, message: LessonMessage): LessonMessage {
@@ -69,7 +67,7 @@ export function richTextsOf(cards: readonly NewCard[] = []): string[] {
 
 export const cleanText = (text: unknown): string => cleanRichText(requireText(text))
 
-const cleanCardName = (name: unknown): string => cleanName(requireText(name).slice(0, LONGEST_NAME))
+const cleanCardName = (name: unknown): string => cleanName(requireText(name).slice(0, LONGEST_CARD_NAME))
 
 function requireText(text: unknown): string {
   if (typeof text !== 'string') throw refusal(400, 'error.invalid.request')

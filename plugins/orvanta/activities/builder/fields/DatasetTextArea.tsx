@@ -1,8 +1,5 @@
 import clsx from 'clsx'
 import { useLayoutEffect, useRef } from 'react'
-import { lang } from '#foundation/locale/lang.ts'
-import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
 import { cutText } from './cutText.ts'
 import type { DatasetTextProps } from './DatasetTextItemInput.tsx'
 import { WarningMark } from './WarningMark.tsx'
@@ -22,16 +19,7 @@ export function DatasetTextArea(props: DatasetTextProps & { onBlur?: () => void 
 
   const handleChange = (typed: string) => {
     // The words of pasted lines stay apart.
-    const line = typed.replace(/\s{2,}|\n/g, ' ')
-    const kept = cutText(line, characterLimit, value ?? '')
-    // A typed letter more is seen to come to nothing; of a pasted table the rest would go unnoticed.
-    if (line.length > kept.length + 1)
-      showNotice({
-        type: 'warning',
-        text: stringFormat(lang.activity.builder.designer.cellCut, characterLimit),
-        timeout: 8000,
-      })
-    onChange(kept)
+    onChange(cutText(typed.replace(/\s{2,}|\n/g, ' '), characterLimit, value ?? ''))
   }
   return (
     <div className="dataset-text-item" hidden={displayMode === 'NONE'}>

@@ -1,3 +1,6 @@
+import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { showNotice } from '#foundation/notices/showNotice.ts'
 import { lettersOf } from '../../document/letters.ts'
 
 /**
@@ -6,7 +9,15 @@ import { lettersOf } from '../../document/letters.ts'
  */
 export function cutText(typed: string, limit?: number | null, before = ''): string {
   if (!limit || typed.length <= limit) return typed
-  return lettersOf(typed)
+  const kept = lettersOf(typed)
     .slice(0, Math.max(limit, lettersOf(before).length))
     .join('')
+  // A typed letter more is seen to come to nothing; of a pasted text the rest would go unnoticed.
+  if (typed.length > kept.length + 1)
+    showNotice({
+      type: 'warning',
+      text: stringFormat(lang.activity.builder.designer.cellCut, limit),
+      timeout: 8000,
+    })
+  return kept
 }

@@ -65,9 +65,9 @@ test('a text that is too long stays on the page until it is shorter, or another 
   expect(await type('one', '12345')).toEqual(['12345', '12345', 0])
   expect(await type('two', '123456')).toEqual(['123456', '', 1])
   expect(await type('two', '1234567')).toEqual(['1234567', '', 1])
-  expect(listener.onTooLong).toHaveBeenLastCalledWith(true)
+  expect(listener.onTooLong).toHaveBeenLastCalledWith(['1234567'])
   expect(await type('two', '1234')).toEqual(['1234', '1234', 0])
-  expect(listener.onTooLong).toHaveBeenLastCalledWith(false)
+  expect(listener.onTooLong).toHaveBeenLastCalledWith([])
 
   expect(await type('two', '1234567')).toEqual(['1234567', '1234', 1])
   expect(await type('one', '12')).toEqual(['12', '12', 0])

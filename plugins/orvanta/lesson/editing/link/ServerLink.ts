@@ -281,7 +281,7 @@ export class ServerLink implements Link {
     if (this.awaited > 0) this.watch.expect()
     const isHolding = this.tooLong.length > 0
     this.watch.hold(isHolding)
-    if (!isHolding) this.listener.onTooLong(false)
+    if (!isHolding) this.listener.onTooLong([])
   }
 
   private keepTooLong(letter: OwnLetter): void {
@@ -290,7 +290,7 @@ export class ServerLink implements Link {
       Object.assign(letter, { message, sent: LessonMessageFactory.create(this.lessonId, message, this.revision) })
     letter.isTooLong = true
     this.followWaiting()
-    this.listener.onTooLong(true)
+    this.listener.onTooLong(this.tooLong.map(({ message }) => String(findTyped(message)?.value)))
     if (this.state === 'closing') this.close()
   }
 

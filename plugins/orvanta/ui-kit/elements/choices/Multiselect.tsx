@@ -19,6 +19,8 @@ export interface MultiselectProps extends ChoiceProps {
   createOnBlur?: boolean
   /** A text that names no entry stays in the field until it is dealt with. */
   keepsText?: boolean
+  /** Letters that can be typed. */
+  maxLength?: number
   /** What stands typed in the field, also when a choice empties it. */
   onTextChange?: (text: string) => unknown
 }
@@ -132,6 +134,7 @@ function MultiselectView(props: ChoiceViewProps<MultiselectProps>) {
           <OpeningInput
             id={id}
             className="ov-choice__input"
+            maxLength={props.maxLength}
             placeholder={chosen.length ? undefined : placeholder}
             onKeyDown={handleKeyDown}
             onKeyDownCapture={handleKeyCapture}

@@ -1,5 +1,6 @@
 import { type KeyboardEvent, useRef, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { roomForTags } from '#foundation/records/tagBounds.ts'
 import { ChoiceChip } from '../../elements/choices/ChoiceChip.tsx'
 import type { PickerProps } from './createOlderPicker.tsx'
 
@@ -63,6 +64,7 @@ export function TagInput({ ref, value, onChange, accepts = () => true, ...props 
           autoComplete="off"
           enterKeyHint="enter"
           placeholder={tags.length ? undefined : placeholder}
+          maxLength={roomForTags(String(tags))}
           value={typed}
           onChange={({ target }) => handleInput(target.value)}
           onKeyDown={handleKeyDown}

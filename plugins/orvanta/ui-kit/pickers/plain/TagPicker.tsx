@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { roomForTags } from '#foundation/records/tagBounds.ts'
 import { Multiselect, type MultiselectProps } from '../../elements/choices/Multiselect.tsx'
 import { plainMessages } from './plainMessages.ts'
 
@@ -22,6 +23,7 @@ export function TagPicker({ value, onChange, ...props }: TagPickerProps) {
     <Multiselect
       messages={{ ...plainMessages(), createNew: lang.elementPropertiesComponents.tagsMultiselect.createNew }}
       createOnBlur
+      maxLength={roomForTags(String(held.tags))}
       {...props}
       value={held.tags}
       onChange={(tags) => report(tags as string[])}

@@ -1,6 +1,7 @@
 import clsx from 'clsx'
 import type { ReactNode } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { roomForTags } from '#foundation/records/tagBounds.ts'
 import { FormChoice, type FormChoiceProps } from '../../elements/choices/FormChoice.ts'
 import { FormMultiselect } from '../../elements/choices/FormMultiselect.tsx'
 import type { PropertyPickerProps } from './createPropertyPicker.tsx'
@@ -20,6 +21,7 @@ export class TagsMultiselect extends FormChoice<TagsMultiselectProps> {
     const { id, label, value, hideLabel, wrapperCls, disabled, required, config, onCreate = () => {} } = this.props
     const { placeholder, createNew, empty } = lang.elementPropertiesComponents.tagsMultiselect
     const messages = { createNew, emptyList: empty, emptyFilter: empty }
+    const maxLength = roomForTags(String(value ?? ''))
     return (
       <FormMultiselect
         id={id}
@@ -27,7 +29,7 @@ export class TagsMultiselect extends FormChoice<TagsMultiselectProps> {
         hideLabel={hideLabel || !label}
         wrapperCls={clsx('tags-multiselect', required && 'mod-required', wrapperCls)}
         value={value}
-        config={{ placeholder, messages, disabled, onCreate, createOnBlur: true, ...config }}
+        config={{ placeholder, messages, disabled, onCreate, createOnBlur: true, maxLength, ...config }}
         onChange={this.handleChange}
       />
     )

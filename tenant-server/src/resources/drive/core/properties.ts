@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { REFERENCE_TYPES } from '#foundation/constants/REFERENCE_TYPES.ts'
+import { LONGEST_TAGS } from '#foundation/records/tagBounds.ts'
 import type { Store } from '../../../store/Store.ts'
 import type { Named } from '../../referenceData/countries.ts'
 import { EDUCATION_LEVELS, REFERENCE_CODES } from '../../referenceData/referenceCodes.ts'
@@ -40,7 +41,7 @@ const references = z.array(reference).max(300).nullish()
 export const PROPERTY_FIELDS = {
   description: z.string().max(20_000).nullish(),
   notes: z.string().max(100_000).nullish(),
-  tags: z.string().max(2000).nullish(),
+  tags: z.string().max(LONGEST_TAGS).nullish(),
   subject: reference.nullish(),
   language: reference.nullish(),
   gradeLevels: references,
