@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { LocalCollection } from './LocalCollection.ts'
 import { LegacyStorageHelper, StorageHelper } from './StorageHelper.ts'
 
@@ -43,4 +43,16 @@ test('a collection finds a document at once and again after a new start', async 
   expect(names()).toEqual(['Alan'])
   localStorage.setItem('ov-local-collection', '[{"_id"')
   expect(names()).toEqual([])
+})
+
+test('what a page needs stays in its reach where the device is full, and the older value is gone', () => {
+  StorageHelper.setValue('device', 'old')
+  vi.spyOn(StorageHelper, 'setValue').mockImplementationOnce(() => {
+    throw new DOMException('', 'QuotaExceededError')
+  })
+  StorageHelper.rememberValue('device', 'new')
+  expect(StorageHelper.getValue('device')).toBe('new')
+  expect(localStorage.getItem('device')).toBeNull()
+  StorageHelper.removeValue('device')
+  expect(StorageHelper.getValue('device')).toBeUndefined()
 })

@@ -1,6 +1,10 @@
+import { ErrorLog } from './ErrorLog.ts'
+
 /** JSON values in the browser's local storage. */
 export class JsonStorage {
   private readonly dropsBroken: boolean
+  /** What a full device had no room for. */
+  private readonly left = new Map<string, string>()
 
   /** A stored text that is no JSON is removed and counts as no value, or makes `getValue` fail. */
   constructor({ dropsBroken }: { dropsBroken: boolean }) {
@@ -9,7 +13,7 @@ export class JsonStorage {
 
   // biome-ignore lint/suspicious/noExplicitAny: the caller knows what it stored under its key
   getValue<T = any>(key: string | number): T | undefined {
-    const text = localStorage.getItem(String(key))
+    const text = this.left.get(String(key)) ?? localStorage.getItem(String(key))
     if (text === null || text === 'undefined') return undefined
     try {
       return JSON.parse(text)
@@ -22,10 +26,23 @@ export class JsonStorage {
 
   setValue(key: string | number, value: unknown): void {
     localStorage.setItem(String(key), String(JSON.stringify(value)))
+    this.left.delete(String(key))
+  }
+
+  /** For what a page needs also at a device that is full: there it lasts until the page is closed. */
+  rememberValue(key: string | number, value: unknown): void {
+    try {
+      this.setValue(key, value)
+    } catch (error) {
+      this.removeValue(key)
+      this.left.set(String(key), JSON.stringify(value))
+      ErrorLog.warn('JsonStorage -> rememberValue', error)
+    }
   }
 
   removeValue(key: string | number): void {
     localStorage.removeItem(String(key))
+    this.left.delete(String(key))
   }
 
   // biome-ignore lint/suspicious/noExplicitAny: as above
