@@ -19,10 +19,9 @@ export async function prepareUser(user: User): Promise<void> {
   // It goes on to ask for the profile, which no page has to wait for.
   UserContext.init(user).catch((error: unknown) => ErrorLog.error('UserContext -> init', error))
   UserSessionService.initialize(user)
-  const signInAgain = DesktopBridge.isDesktopApp()
+  PageUser.askToSignIn = DesktopBridge.isDesktopApp()
     ? async () => Boolean(await DesktopBridge.loginService?.signInAgain?.()) && UserStore.renew()
     : async () => (await import('#accounts/sign-in/signInAgain.ts')).signInAgain()
-  PageUser.askToSignIn = async () => UserStore.leaveToGuest() || signInAgain()
   LaterSaves.askToReplace = async (later) => (await import('#ui-kit/modals/askToReplace.ts')).askToReplace(later)
   MastHeadItems.init(await HeaderNavigation.getHeaders(user), user)
   // The first look into the browser's storage holds the page up.

@@ -1,12 +1,22 @@
 import { useLayoutEffect } from 'react'
-import { PageUser } from '#foundation/rest/PageUser.ts'
+import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
 
 /** For a page to which learners come without an account. */
 export function useGuests(): void {
   useLayoutEffect(() => {
-    PageUser.isForGuests = true
-    return () => {
-      PageUser.isForGuests = false
-    }
+    const leave = letGuestsAct()
+    return leave
   }, [])
+}
+
+/** A connection that staff have opened at the device speaks for them, and a guest's doesn't. */
+function letGuestsAct(): () => void {
+  const dropOthers = () => UserStore.isStaff() && ConnectionManager.drop()
+  const end = UserStore.letGuestsAct()
+  dropOthers()
+  return () => {
+    end()
+    dropOthers()
+  }
 }

@@ -130,7 +130,7 @@ export class PageConnection {
     bus.onclose = () => this.lose()
     this.connection.connection = bus
     this.shown.clear()
-    const collaborationToken = UserStore.user?.collaborationToken
+    const collaborationToken = UserStore.actor()?.collaborationToken
     if (collaborationToken) bus.send(EVENT_BUS.login, { collaborationToken })
     if (this.isLost) this.restore(bus)
     return bus
@@ -168,7 +168,7 @@ export class PageConnection {
 
   /** A guest whose class has ended has nothing to show the server, which soon closes such a connection. */
   private get isUsed(): boolean {
-    return this.channels.size > 0 || UserStore.isAuthenticated()
+    return this.channels.size > 0 || UserStore.actor() !== null
   }
 }
 
@@ -190,11 +190,11 @@ function endSignInOffer(): void {
   signInOffer = undefined
 }
 
-/** Signs the user in to the collaboration server, except a learner without an account, and opens its event bus. */
+/** Signs the page's user in to the collaboration server, except a learner without an account, and opens its event bus. */
 async function connect(): Promise<EventBus> {
   const server = TenantStore.collabServerUrl()
   if (!server) throw 'No collaboration server'
-  if (UserStore.isAuthenticated()) await signIn(server)
+  if (UserStore.actor()) await signIn(server)
   const { pingInterval } = TenantStore.tenantConfig ?? {}
   const transport = { transports: [...AppConfig.sockJSProtocols] }
   const times = { pingInterval: pingInterval || undefined, longestSilence: PATIENCE }
@@ -211,13 +211,13 @@ async function signIn(server: string): Promise<void> {
     await UserStore.initializeCollab(server)
   } catch (reason) {
     if (typeof reason !== 'string' || reason === 'GATEWAY_TIMEOUT') throw reason
-    if (!(await UserStore.renew()) && !UserStore.leaveToGuest()) {
+    if (!(await UserStore.renew())) {
       if (signInOffer || !(await PageUser.signInAgain())) {
         offerSignIn()
         throw reason
       }
     }
-    if (UserStore.isAuthenticated()) await UserStore.initializeCollab(server)
+    await UserStore.initializeCollab(server)
   }
   endSignInOffer()
 }

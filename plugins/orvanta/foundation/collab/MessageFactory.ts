@@ -1,5 +1,6 @@
 import { Compression } from '../compression/Compression.ts'
 import { CONSTANTS } from '../constants/CONSTANTS.ts'
+import { PageUser } from '../rest/PageUser.ts'
 import { tabLearner } from '../users/tabLearner.ts'
 import { UserContext } from '../users/UserContext.ts'
 import type { CollabEnvelope, Sender } from './CollabEnvelope.ts'
@@ -11,13 +12,14 @@ const { COLLAB, STORAGE } = CONSTANTS
 export class MessageFactory {
   async createMessage(type: string, payload: object = {}, compress = false): Promise<CollabMessage> {
     const { from } = payload as { from?: Sender }
+    const isGuest = PageUser.isForGuests && !PageUser.id
     const envelope: CollabEnvelope = {
       type,
       version: COLLAB.V3,
       // A learner without an account is known by the id that the page stored when it joined.
-      from: from || UserContext.personId() || tabLearner.read()[STORAGE.USER_ID],
+      from: from || (!isGuest && UserContext.personId()) || tabLearner.read()[STORAGE.USER_ID],
       sourceSystem: COLLAB.SOURCE.ORVANTA,
-      collaborationToken: UserContext.collaborationToken(),
+      collaborationToken: isGuest ? undefined : UserContext.collaborationToken(),
     }
     const data = compress
       ? { data: await Compression.compress(JSON.stringify(payload)) }

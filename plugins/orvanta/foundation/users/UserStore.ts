@@ -34,7 +34,7 @@ export class SignedInUser {
       this.user = user
       this.isUnknown = isUnknown
       this.loading = false
-      PageUser.id = user?.id
+      PageUser.id = this.actor()?.id
     })
     return user
   }
@@ -52,14 +52,21 @@ export class SignedInUser {
   }
 
   /**
-   * In a class, staff are guests, or a guest sits at their device. When they have signed out, the page goes on as the
-   * guest's alone. False where it is of no use without its user.
+   * Makes this page one for learners without an account, until the answer is called. In a class, staff are guests, or a
+   * guest sits at their device: they stay signed in there, but nothing on the page is done by them.
    */
-  leaveToGuest(): boolean {
-    if (!PageUser.isForGuests || this.isStudent()) return false
-    this.user = null
-    PageUser.id = undefined
-    return true
+  letGuestsAct(): () => void {
+    PageUser.isForGuests = true
+    PageUser.id = this.actor()?.id
+    return () => {
+      PageUser.isForGuests = false
+      PageUser.id = this.user?.id
+    }
+  }
+
+  /** Who does what is done on this page. Nobody for a guest's, whoever is signed in at the device. */
+  actor(): User | null {
+    return PageUser.isForGuests && !this.isStudent() ? null : this.user
   }
 
   initializeCollab(collaborationUrl = TenantStore.collabServerUrl()): Promise<unknown> {

@@ -19,6 +19,7 @@ export const AssessmentSummary = observer(function AssessmentSummary({
 }) {
   const { questionSet, assessmentDetails: details, flaggedQuestionsCount, openCount, ending } = store
   const texts = lang.learnerSummary
+  const user = UserStore.actor()
   const holder = useBeginning<HTMLElement>()
   const count = (status: Verdict) => questionSet.filter(({ questionStatus }) => questionStatus === status).length
   const skipped = questionSet.filter((entry) => entry.skipped).length
@@ -40,8 +41,8 @@ export const AssessmentSummary = observer(function AssessmentSummary({
   const cut = ending === 'STOPPED' ? lang.assessmentPlayer.errors.ended : lang.assessmentlearner.labels.timeIsOut
   return (
     <section ref={holder} tabIndex={-1} className="ov-player__message ov-player-summary mod-no-focus">
-      {UserStore.user && !isCutShort ? (
-        <InitialsAvatar user={UserStore.user} size="large" />
+      {user && !isCutShort ? (
+        <InitialsAvatar user={user} size="large" />
       ) : (
         <span
           className={isCutShort ? 'p-icon-clock-o' : isDone && hasAnswers ? 'p-icon-trophy' : 'p-icon-list-ol'}

@@ -164,19 +164,24 @@ test('a guest stays who they are when a sibling signs in, or another guest joins
   expect(localStorage.getItem('userToken')).toBe('"his"')
 })
 
-test('a guest at a teacher’s device goes on when she signs out in another tab, and until then she is signed in there', async () => {
+test('at a teacher’s device a guest’s page acts as the guest alone, and goes on when she signs out in another tab', async () => {
   const { open, server, session, client, dropBus, learner } = await attendAsDana()
   const { PageUser } = await import('#foundation/rest/PageUser.ts')
   const { UserStore } = await import('#foundation/users/UserStore.ts')
-  location.hash = '#!/learner-class/MATH5'
+  const { FetchClient } = await import('#foundation/rest/FetchClient.ts')
   await client.post('login/submit', { userId: 'teacher', password: PASSWORD })
-  expect(await UserStore.initialize()).toMatchObject({ userType: 'STAFF' })
-  PageUser.isForGuests = true
+  await UserStore.initialize()
   PageUser.askToSignIn = vi.fn(async () => false)
+  const askAsStaff = () => FetchClient.post('session/getUserSessionToken', {})
+  const leave = UserStore.letGuestsAct()
+  await expect(askAsStaff()).rejects.toBeDefined()
+  leave()
+  await expect(askAsStaff()).resolves.toBeDefined()
+
+  UserStore.letGuestsAct()
   const { screen } = await open()
   await client.post('login/logout', {})
   await dropBus()
-  await vi.waitFor(() => expect(UserStore.isAuthenticated()).toBe(false), 10_000)
   const pollQuestion = { sessionToken: session, activityType: { id: POLL_KINDS.text.typeId }, activityOptions: [] }
   await dataOf(await server.signIn('teacher'), 'POST /poll/startPollQuestion', { pollQuestion })
   await vi.waitFor(() => expect(screen.display.kind).toBe('POLL'), 10_000)

@@ -132,7 +132,7 @@ const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromA
           layoutRole={OffCanvasPage.LAYOUT.HEADER}
           studentName={LearnerSessionManager.userName}
           didComeFromAssignment={didComeFromAssignment}
-          notebookVisible={UserStore.hasPermission('NOTES_ACCESS')}
+          notebookVisible={UserStore.actor() !== null && UserStore.hasPermission('NOTES_ACCESS')}
           paused={paused}
           onExitDidClick={handleExit}
           onNotesDidClick={() => screen.toggleCollapsible('NOTES')}
