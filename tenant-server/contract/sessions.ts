@@ -70,6 +70,8 @@ export interface JoinResult {
   section: { id: string | null; title: string | null; rosterType: string | null }
   lessonName?: string
   sourceSystem: string
+  /** A guest of this name has been there before at this device: it may have been another child. */
+  isBack?: boolean
 }
 
 /** A class before which a lesson was presented earlier. */

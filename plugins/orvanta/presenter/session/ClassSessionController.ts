@@ -16,6 +16,7 @@ export interface Joining {
   deviceName?: string
   deviceType?: string
   sourceSystemUserId?: string
+  isNewcomer?: boolean
 }
 
 export interface Sparing {

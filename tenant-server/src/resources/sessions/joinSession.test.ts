@@ -156,6 +156,26 @@ test('a typed name belongs to the device that took it, from the answer on and wh
   expect((await ask(other, 'Anna')).status).toBe(409)
 })
 
+test('the next child of the same name at a shared tablet has a place of their own, once the earlier one has gone', async () => {
+  const server = await startTestServer()
+  const { teacher, sessionCode, sessionToken } = await startAdHoc(server)
+  const tablet = server.visitor()
+  const joining = { sessionCode, userName: 'Max' }
+  const first = await attend(server, tablet, joining)
+  expect(first.isBack).toBeUndefined()
+  expect((await tablet(JOIN, { ...joining, isNewcomer: true })).errorMsgKeys).toEqual(['username.already.inuse'])
+  first.bus.close()
+  await vi.waitFor(() => expect(server.bus.isHeard(`${sessionToken}.user.${first.userToken}`)).toBe(false))
+
+  expect(await join(tablet, joining)).toMatchObject({ userToken: first.userToken, isBack: true })
+  const second = await attend(server, tablet, { ...joining, isNewcomer: true })
+  expect(second.userToken).not.toBe(first.userToken)
+  expect(second.isBack).toBeUndefined()
+  expect(await listLearners(teacher, sessionToken)).toEqual(['Max'])
+  expect((await tablet('POST /session/rejoin', { userToken: first.userToken })).status).toBe(403)
+  expect(await join(tablet, joining)).toMatchObject({ userToken: second.userToken, isBack: true })
+})
+
 test('a guest whose device has lost the network goes on at another one once the teacher has removed the name', async () => {
   const server = await startTestServer({ leaveTime: 1 })
   const { teacher, sessionCode, sessionToken } = await startAdHoc(server)

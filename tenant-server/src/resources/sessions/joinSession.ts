@@ -39,6 +39,8 @@ interface Joining {
   deviceName?: string
   deviceType?: string
   sourceSystemUserId?: string
+  /** Not the guest of the same name who has been there before at this device. */
+  isNewcomer?: boolean
 }
 
 type Identity = Pick<Member, 'userName' | 'accountId' | 'studentId'>
@@ -51,7 +53,7 @@ export function joinSession(call: Call, user: User | null, joining: Joining): Jo
   const { deviceName = '', deviceType = '', mode = deviceType || 'learner' } = joining
   const session = findByCode(call, joining.sessionCode, isLearner({ mode }))
   const seat = { sessionToken: session.token, mode, deviceName, deviceType }
-  if (isLearner(seat)) return joinAsLearner(call, seat, () => readLearner(call, session, user, joining))
+  if (isLearner(seat)) return joinAsLearner(call, seat, joining, () => readLearner(call, session, user, joining))
   const { db, now } = call
   const identity = readPresenter(db, session, user, joining)
   const earlier = findPlaces(db, session.token, now).find(
@@ -60,25 +62,32 @@ export function joinSession(call: Call, user: User | null, joining: Joining): Jo
   return welcome(call, saveMember(db, { ...identity, ...seat, userToken: earlier?.userToken ?? newSecret() }))
 }
 
-function joinAsLearner(call: Call, seat: Omit<Member, keyof Identity | 'userToken'>, identify: () => Identity) {
+function joinAsLearner(
+  call: Call,
+  seat: Omit<Member, keyof Identity | 'userToken'>,
+  { isNewcomer }: Joining,
+  identify: () => Identity,
+): JoinResult {
   const { db } = call
   const device = knowDevice(call)
-  const { member, holder, wasRemoved } = db.together(() => {
+  const { member, holder, wasRemoved, isBack } = db.together(() => {
     const identity = identify()
-    const { earlier, holder } = findLearnerPlace(call, seat.sessionToken, identity, device)
+    const { earlier, holder } = findLearnerPlace(call, seat.sessionToken, identity, device, isNewcomer)
     if (holder) return { holder }
-    if (earlier && !identity.accountId && !isDeviceOf(db, earlier, device)) takeFromDevices(db, earlier)
+    const isOfDevice = earlier !== undefined && isDeviceOf(db, earlier, device)
+    if (earlier && !identity.accountId && !isOfDevice) takeFromDevices(db, earlier)
     // Whoever was here before under another name has left.
     leaveDevice(db, device, seat.sessionToken)
     const userToken = earlier?.userToken ?? newSecret()
-    return { member: saveMember(db, { ...identity, ...seat, userToken }), wasRemoved: earlier?.isRemoved === 1 }
+    const member = saveMember(db, { ...identity, ...seat, userToken })
+    return { member, wasRemoved: earlier?.isRemoved === 1, isBack: isOfDevice && !identity.studentId }
   })
   if (member) {
     const welcomed = welcome(call, member, device)
     // Who is back within seconds doesn't count as newly come, and presenters know only of the removal.
     if (wasRemoved) tellOfMembers(call, seat.sessionToken)
     limitGuests(call, device, seat.sessionToken)
-    return welcomed
+    return isBack ? { ...welcomed, isBack } : welcomed
   }
   noteWish(call, holder)
   throw refusal(409, SESSION_REFUSALS.nameInUse)

@@ -1,23 +1,33 @@
 import { isAtDevice, isDeviceOf } from './devices.ts'
+import { closePlace } from './limitGuests.ts'
 import { addressOf, findEarlierPlaces, type Member, type Place, type SessionCall } from './records.ts'
 import { tellOfMembers } from './syncSession.ts'
 
 /**
  * A learner's earlier place in a session, or the `holder` of the one that they ask for. A signed-in student has the same
  * everywhere. A guest has only a name to show, so the place stays with the device that took it, also while that is away.
+ * A newcomer is another child of the same name at a shared tablet, who leaves the earlier one's work alone.
  */
 export function findLearnerPlace(
   call: SessionCall,
   sessionToken: string,
   who: Pick<Member, 'userName' | 'accountId' | 'studentId'>,
   device: string,
+  isNewcomer = false,
 ): { earlier?: Place; holder?: Place } {
   const { db, now } = call
   const places = findEarlierPlaces(db, sessionToken, who, now)
   if (who.accountId) return { earlier: places[0] }
-  const own = places.find((place) => !place.accountId && isDeviceOf(db, place, device))
-  if (own && !own.isRemoved) return { earlier: own }
-  const holder = places.find((place) => !place.isRemoved && isHeld(call, place))
+  const atDevice = places.filter((place) => !place.accountId && isDeviceOf(db, place, device))
+  const own = atDevice.find((place) => !place.isRemoved) ?? atDevice[0]
+  const isLeft = isNewcomer && own && !own.studentId
+  if (own && !own.isRemoved && !isLeft) return { earlier: own }
+  const isTaken = (place: Place) => (place === own ? call.bus.isHeard(addressOf(place)) : isHeld(call, place))
+  const holder = places.find((place) => !place.isRemoved && isTaken(place))
+  if (isLeft && !holder) {
+    closePlace(call, own)
+    return {}
+  }
   return holder ? { holder } : { earlier: own ?? places.find((place) => isOpen(call, place)) }
 }
 

@@ -1,5 +1,5 @@
 import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
-import { addressOf, type SessionCall } from './records.ts'
+import { addressOf, type Member, type SessionCall } from './records.ts'
 import { tell } from './syncSession.ts'
 
 /** At one device: more than a class that hands on a single tablet. */
@@ -10,17 +10,20 @@ const MOST_GUESTS = 50
  * names, but what was done under them waits here for whoever comes back.
  */
 export function limitGuests(call: SessionCall, device: string, sessionToken: string): void {
-  const { db, bus } = call
+  const { db } = call
   const earlier = db.all<{ userToken: string }>(
     `SELECT user_token AS userToken FROM class_session_device JOIN class_session_member USING (user_token)
      WHERE device = ? AND session_token = ? AND class_session_member.account_id IS NULL AND NOT is_removed
      ORDER BY class_session_device.id DESC LIMIT -1 OFFSET ?`,
     ...[device, sessionToken, MOST_GUESTS],
   )
-  for (const { userToken } of earlier) {
-    db.run('UPDATE class_session_member SET is_removed = 1 WHERE user_token = ?', userToken)
-    const address = addressOf({ sessionToken, userToken })
-    tell(call, address, SESSION_MESSAGE_TYPES.SESSION_DISCONNECT, { sessionToken })
-    bus.review(address)
-  }
+  for (const { userToken } of earlier) closePlace(call, { sessionToken, userToken })
+}
+
+/** Its name is free again, while the place stays with its device. */
+export function closePlace(call: SessionCall, place: Pick<Member, 'sessionToken' | 'userToken'>): void {
+  const { sessionToken, userToken } = place
+  call.db.run('UPDATE class_session_member SET is_removed = 1 WHERE user_token = ?', userToken)
+  tell(call, addressOf(place), SESSION_MESSAGE_TYPES.SESSION_DISCONNECT, { sessionToken })
+  call.bus.review(addressOf(place))
 }

@@ -160,6 +160,7 @@ export const sessions = resource({
       deviceName: line.optional(),
       deviceType: line.optional(),
       sourceSystemUserId: line.optional(),
+      isNewcomer: z.boolean().optional(),
     },
     answer: async (call) => {
       await Guesses.at(call, SESSION_CODE).waitForTurn()

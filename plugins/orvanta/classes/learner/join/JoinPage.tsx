@@ -25,6 +25,7 @@ import { joinRoute, learnerClassRoute } from '../learnerRoutes.ts'
 import { describeJoinRefusal } from '../session/describeJoinRefusal.ts'
 import { LearnerSessionManager } from '../session/LearnerSessionManager.ts'
 import { useGuests } from '../useGuests.ts'
+import { askWho } from './askWho.ts'
 import { enrolAhead } from './enrolAhead.ts'
 import { forgetTypedAhead, readTypedAhead } from './typedAhead.ts'
 
@@ -85,8 +86,8 @@ export default function JoinPage({ params: [givenCode = ''] }: RouteProps) {
   const joinAs = (name: string, classmateId?: string) =>
     attempt(
       async () => {
-        await LearnerSessionManager.joinAs(roster!.sessionCode, name, classmateId)
-        AppRouter.replace(learnerClassRoute(roster!.sessionCode))
+        const place = await LearnerSessionManager.joinAs(roster!.sessionCode, name, classmateId, askWho)
+        if (place) AppRouter.replace(learnerClassRoute(roster!.sessionCode))
       },
       roster!.className === null ? describeFailure : describeChoice,
     )

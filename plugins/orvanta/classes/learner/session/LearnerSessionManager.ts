@@ -6,7 +6,7 @@ import { tabLearner } from '#foundation/users/tabLearner.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
-import { ClassSessionController } from '#presenter/session/ClassSessionController.ts'
+import { ClassSessionController, type Joining } from '#presenter/session/ClassSessionController.ts'
 import { SessionUserToken } from '#presenter/session/SessionUserToken.ts'
 import type { QuestionSession } from '#presenter/session/sessionRecords.ts'
 import { type JoinResult, SESSION_REFUSALS, type UserAssessmentState } from '#tenant-server/contract/sessions.ts'
@@ -55,17 +55,30 @@ class Learner {
     return Boolean(this.userId || (this.userName && isSameCode(sessionCode, this.sessionCode)))
   }
 
-  /** Joins as a guest: under a typed name, or as one of the class's list. Nothing is kept of a name that is refused. */
-  async joinAs(sessionCode: string, userName: string, classmateId?: string): Promise<JoinResult> {
-    const isSame = this.isKnownAt(sessionCode) && userName.trim() === this.userName
-    const place = isSame ? await this.findPlace(sessionCode).catch(() => undefined) : undefined
-    return this.keep(place ?? (await askToJoin(sessionCode, userName, classmateId)), sessionCode, classmateId)
+  /**
+   * Joins as a guest: under a typed name, or as one of the class's list. Nothing is kept of a name that is refused. Where
+   * somebody of that name has used the device before, `askWho` tells whether it is the same child; without an answer
+   * nobody joins.
+   */
+  async joinAs(
+    sessionCode: string,
+    userName: string,
+    classmateId?: string,
+    askWho?: (name: string) => Promise<'same' | 'new' | undefined>,
+  ): Promise<JoinResult | undefined> {
+    const place = this.userId ? await this.findPlace(sessionCode).catch(() => undefined) : undefined
+    const joined = place ?? (await askToJoin({ sessionCode, userName }, classmateId))
+    const who = joined.isBack && askWho ? await askWho(joined.userName) : 'same'
+    if (!who) return undefined
+    const own = who === 'same' ? joined : await askToJoin({ sessionCode, userName, isNewcomer: true })
+    return this.keep(own, sessionCode, classmateId)
   }
 
   /** Goes back to the place of before a reload without asking for it by name. */
   async join(sessionCode: string): Promise<JoinResult> {
     const studentId = this.userId ?? tabLearner.read()[USER_ID]
-    const place = (await this.findPlace(sessionCode)) ?? (await askToJoin(sessionCode, this.userName, studentId))
+    const place =
+      (await this.findPlace(sessionCode)) ?? (await askToJoin({ sessionCode, userName: this.userName }, studentId))
     return this.keep(place, sessionCode, studentId)
   }
 
@@ -126,9 +139,9 @@ class Learner {
 
 export const LearnerSessionManager = new Learner()
 
-function askToJoin(sessionCode: string, userName: string, sourceSystemUserId?: string): Promise<JoinResult> {
+function askToJoin(joining: Joining, sourceSystemUserId?: string): Promise<JoinResult> {
   const device = { deviceName: DeviceIdentity.id, deviceType: DeviceIdentity.type }
-  return ClassSessionController.joinSession({ userName, sessionCode, mode: LEARNER, sourceSystemUserId, ...device })
+  return ClassSessionController.joinSession({ ...joining, mode: LEARNER, sourceSystemUserId, ...device })
 }
 
 function isSameCode(one: string, other: string): boolean {
