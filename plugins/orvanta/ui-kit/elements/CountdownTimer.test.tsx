@@ -2,9 +2,12 @@
 import { act } from 'react'
 import { createRoot } from 'react-dom/client'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { lang } from '#foundation/locale/lang.ts'
+import { root as texts } from '#strings/root.ts'
 import { CountdownTimer, type CountdownTimerProps } from './CountdownTimer.tsx'
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
+Object.assign(lang, texts)
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -21,7 +24,7 @@ function show(first: CountdownTimerProps) {
     after(seconds: number) {
       act(() => vi.advanceTimersByTime(seconds * 1000))
       const timer = holder.querySelector('.ov-timer')!
-      return `${timer.textContent}${timer.classList.contains('ending') ? ' ending' : ''}`
+      return `${timer.textContent}${holder.querySelector('[role=alert]')!.textContent && ' ending'}`
     },
   }
 }

@@ -1,5 +1,6 @@
 import clsx from 'clsx'
 import { Component, type ReactNode } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
 import { isAnswering } from '#foundation/rest/isAnswering.ts'
 import { schoolNow } from '#foundation/utils/schoolTime.ts'
 
@@ -62,9 +63,15 @@ export class CountdownTimer extends Component<CountdownTimerProps, CountdownTime
   override render(): ReactNode {
     const { icon, wrapperCls } = this.props
     return (
-      <span className={clsx('ov-timer', wrapperCls, this.state.ending && 'ending', icon)} role="timer">
-        {this.state.text}
-      </span>
+      <>
+        <span className={clsx('ov-timer', wrapperCls, this.state.ending && 'ending', icon)} role="timer">
+          {this.state.text}
+        </span>
+        {/* A screen reader says nothing of a timer by itself. */}
+        <span role="alert" className="ov-hidden-label">
+          {this.state.ending && lang.assessmentlearner.labels.timeIsEnding}
+        </span>
+      </>
     )
   }
 

@@ -154,7 +154,7 @@ const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromA
                 onAssessmentFinish={didComeFromAssignment ? handleExit : stay.finishAssessment}
                 onExit={handleExit}
               />
-              {!isCovered && display.kind !== 'ASSESSMENT' && <Arrival key={arrival} main={main} />}
+              {!isCovered && display.kind !== 'ASSESSMENT' && <Arrival key={arrival} {...{ main, display }} />}
             </Suspense>
           </div>
           <Reconnecting isTrying={screen.isTrying || communicator?.isRetrying} />
@@ -194,20 +194,25 @@ function Writing({ main, writtenIn }: WritingProps) {
 
 /**
  * What the teacher sends comes without a press of the learner's. Drawn with it, this gives it the focus, so that a screen
- * reader reads it; but who writes an answer or notes goes on.
+ * reader reads it; but who writes an answer or notes goes on, and only hears of it.
  */
-function Arrival({ main }: { main: RefObject<HTMLDivElement | null> }) {
+function Arrival({ main, display }: { main: RefObject<HTMLDivElement | null>; display: Display }) {
+  const [isMissed, setIsMissed] = useState(false)
   useEffect(() => {
     const holder = focused()
     const isBeside = holder && !main.current?.contains(holder) && !holder.closest('header')
-    if (isBeside || openField()) return
+    if (isBeside || openField()) return setIsMissed(true)
     // A card's tools come before it.
     const place = main.current?.querySelector<HTMLElement>('.ov-learner-card__room') ?? main.current
     holder?.blur()
     place?.setAttribute('tabindex', '-1')
     place?.focus({ preventScroll: true })
   }, [main])
-  return null
+  return (
+    <p role="status" className="ov-hidden-label">
+      {isMissed && display.kind !== 'IDLE' && lang.learner.session.arrived}
+    </p>
+  )
 }
 
 /** Stays the same when the same thing is read or drawn again. */
