@@ -72,6 +72,8 @@ export const MESSAGE_KEYS = {
   wrongRole: 'error.login.wrong.role',
   termsNotAccepted: 'error.login.terms.conditions',
   savedMeanwhile: 'error.saved.meanwhile',
+  /** The disk of the school is full. */
+  noRoom: 'error.no.room',
   /** What was to be deleted has something in it that its deleter hasn't seen. */
   changedSince: 'lesson.error.changedSince',
   folderExists: 'drive.errors.duplicateFolderName',

@@ -49,14 +49,14 @@ export function resumeSession(
     db.run('DELETE FROM session WHERE used_at < ?', now - LONGEST_ABSENCE)
     return undefined
   }
-  if (now - row.usedAt > USE_GRAIN) db.run('UPDATE session SET used_at = ? WHERE token = ?', now, hash)
+  if (now - row.usedAt > USE_GRAIN) db.note('UPDATE session SET used_at = ? WHERE token = ?', now, hash)
   const user = findUser(db, row.userId)
   return user?.isActive ? { token, id: row.id, user, browser: row.browser } : undefined
 }
 
 /** Keeps a session alive whose user works over the event bus, unless it has ended already. */
 export function renewSession(db: Store, id: string, now: number, idle: number): void {
-  db.run(
+  db.note(
     'UPDATE session SET used_at = ? WHERE id = ? AND used_at BETWEEN ? AND ?',
     now,
     id,

@@ -3,6 +3,7 @@ import { pipeline } from 'node:stream/promises'
 import { MESSAGE_KEYS, SCHOOL_TIME } from '../../contract/paths.ts'
 import { Tries } from '../auth/Tries.ts'
 import type { Log } from '../Log.ts'
+import { isOutOfRoom } from '../store/isOutOfRoom.ts'
 import { envelope } from './envelope.ts'
 import { FileAnswer } from './FileAnswer.ts'
 import type { KeptAnswers } from './KeptAnswers.ts'
@@ -133,6 +134,7 @@ export class Gateway {
     const cause = error instanceof Error ? (error.stack ?? error.message) : String(error)
     this.options.log.add({ kind: 'fault', text: `${request.method} ${address}: ${cause}` })
     if (response.headersSent) response.destroy()
+    else if (isOutOfRoom(error)) this.turnDown(request, response, refusal(409, MESSAGE_KEYS.noRoom))
     else this.sendJson(response, 500, envelope(null, { errorMsgKeys: ['error.internal'] }))
   }
 

@@ -4,6 +4,7 @@ import { fold } from '#foundation/locale/fold.ts'
 import { foldCase } from '#foundation/locale/foldCase.ts'
 import { nameKey } from '#foundation/locale/nameKey.ts'
 import { foldLogin } from '../auth/foldLogin.ts'
+import { isOutOfRoom } from './isOutOfRoom.ts'
 import { migrate } from './migrate.ts'
 import { readerLanguage } from './readerLanguage.ts'
 
@@ -76,6 +77,16 @@ export class Store {
   /** Carries out a change and tells how many rows it touched. */
   run(sql: string, ...values: Value[]): number {
     return this.statement(sql).run(...values).changes
+  }
+
+  /** The same for what can go without: nobody is kept from reading because the disk is full. */
+  note(sql: string, ...values: Value[]): void {
+    const isAlone = !this.database.inTransaction
+    try {
+      this.run(sql, ...values)
+    } catch (error) {
+      if (!isAlone || !isOutOfRoom(error)) throw error
+    }
   }
 
   /** How many rows have been changed since the store was opened. */

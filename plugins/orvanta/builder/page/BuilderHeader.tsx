@@ -117,7 +117,7 @@ export const BuilderHeader = observer(function BuilderHeader({
 const SaveStatus = observer(function SaveStatus({ store, readOnly }: { store: BuilderStore; readOnly: boolean }) {
   const { saving, saved } = lang.elementBuilderHeader.saveStatus
   if (readOnly) return <HeaderStatus text={lang.lesson.builder.header.readOnly} look="p-icon-lock" />
-  if (store.isTooLong)
+  if (store.hasRefusedText)
     return (
       <HeaderStatus text={lang.assessmentBuilder.builderHeader.status.notSaved} look="p-icon-exclamation mod-failed" />
     )

@@ -40,7 +40,7 @@ export class BuilderStore {
   /** Edits that the server hasn't echoed yet. */
   pendingSaves = 0
   /** What was typed last is on this page only. */
-  isTooLong = false
+  hasRefusedText = false
   togglePreviewer = false
   /** The views that follow a navigation and a picked component. */
   readonly listeners: Pick<LessonEditingParams, 'onNavigate' | 'onPick'> = {}
@@ -53,7 +53,7 @@ export class BuilderStore {
       activeTool: observableRef,
       isWaitingForNotes: observableRef,
       pendingSaves: observableRef,
-      isTooLong: observableRef,
+      hasRefusedText: observableRef,
       togglePreviewer: observableRef,
     })
     const manager = new LessonEditingController({
@@ -64,7 +64,7 @@ export class BuilderStore {
       driveDirectory: route.directoryId,
       onChange: () => this.followController(),
       onPendingSavesDidChange: (by) => this.change({ pendingSaves: this.pendingSaves + by }),
-      onTooLongDidChange: (isTooLong) => this.change({ isTooLong }),
+      onTextsRefused: (hasRefusedText) => this.change({ hasRefusedText }),
       onActiveToolChanged: (name, card, component) => {
         const cardId = typeof card === 'string' ? card : card?.id
         const activeTool = name ? { name, cardId, component } : undefined
@@ -150,8 +150,8 @@ export class BuilderStore {
   /** Sends what the stage still holds, and tells whether the server has confirmed everything a moment later. */
   async saveAll(): Promise<boolean> {
     this.flushPendingComponentChanges()
-    return when(() => this.pendingSaves <= 0 || this.isTooLong, { timeout: ECHO_PATIENCE }).then(
-      () => !this.isTooLong,
+    return when(() => this.pendingSaves <= 0 || this.hasRefusedText, { timeout: ECHO_PATIENCE }).then(
+      () => !this.hasRefusedText,
       () => false,
     )
   }

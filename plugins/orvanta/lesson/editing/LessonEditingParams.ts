@@ -28,5 +28,5 @@ export interface LessonEditingParams extends Partial<Transport> {
   /** Gets 1 for each change that leaves, and -1 when it is confirmed or refused. */
   onPendingSavesDidChange?(by: number): unknown
   /** Whether the latest words are too many to be saved. */
-  onTooLongDidChange?(isTooLong: boolean): unknown
+  onTextsRefused?(isTooLong: boolean): unknown
 }

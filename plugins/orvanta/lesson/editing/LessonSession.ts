@@ -39,7 +39,7 @@ import { findTyped, typedTexts } from './typedTexts.ts'
 const MESSAGES_KEPT = 100
 const NOTICE_DELAY = 1200
 const NOTICE_TIME = 8000
-/** Enough of a text that is too long to find it on its card. */
+/** Enough of a text that isn't stored to find it on its card. */
 const SHOWN_LETTERS = 40
 const STOP_SHARING = 'lesson.openCollaboration.stopSharing'
 
@@ -76,7 +76,7 @@ export class LessonSession {
   /** What can't be stored any more, from when this page may edit no longer until its user has been told. */
   private unsaved: LessonMessage[] | undefined
   private hideRefusal: (() => void) | undefined
-  private hideTooLong: (() => void) | undefined
+  private hideRefusedTexts: (() => void) | undefined
   private stopFollowing: (() => void) | undefined
   private readonly listener = this.createListener()
 
@@ -272,16 +272,19 @@ export class LessonSession {
       onPresence: (message) => this.active && this.operate(() => this.presence.receive(message)),
       onWelcome: (state) => this.active && this.operate(() => this.presence.welcome(state)),
       onPendingChange: (by) => this.active && this.params.onPendingSavesDidChange?.(by),
-      onTooLong: (texts) => {
-        this.hideTooLong?.()
-        const isTooLong = texts.length > 0
-        const starts = texts.map((text) => `${TextUtils.get(text).trim().slice(0, SHOWN_LETTERS)}…`)
-        const text = [lang.user.editAccount.validationMsgs.tooLongMsg, ...starts].join('<br/>')
-        this.hideTooLong = isTooLong && this.active ? showNotice({ type: 'error', text, isLasting: true }) : undefined
-        if (this.active) this.params.onTooLongDidChange?.(isTooLong)
+      onTextsRefused: (texts, key) => {
+        this.hideRefusedTexts?.()
+        const isRefused = texts.length > 0
+        const { tooLongMsg } = lang.user.editAccount.validationMsgs
+        const reason = !key || key === LESSON_REFUSAL.TOO_LARGE ? tooLongMsg : textOf(key)
+        const starts = texts.map(startOf)
+        const text = [reason, ...starts].join('<br/>')
+        this.hideRefusedTexts =
+          isRefused && this.active ? showNotice({ type: 'error', text, isLasting: true }) : undefined
+        if (this.active) this.params.onTextsRefused?.(isRefused)
       },
       onShutOut: (key, unsaved) => {
-        this.hideTooLong?.()
+        this.hideRefusedTexts?.()
         const isLeaving = this.active && !this.params.isPresenter
         if (this.active) this.unsaved = unsaved
         if (this.active && !isLeaving) this.keepOnPage()
@@ -332,6 +335,11 @@ async function explainEnd({ id }: Lesson, key: string): Promise<string> {
       () => false,
     ))
   return isDeleted ? lang.lesson.error.deletedLesson.title : textOf(key)
+}
+
+function startOf(html: string): string {
+  const text = TextUtils.get(html).trim()
+  return text.length > SHOWN_LETTERS ? `${text.slice(0, SHOWN_LETTERS)}…` : text
 }
 
 export function textOf(key: string): string {

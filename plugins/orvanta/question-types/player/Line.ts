@@ -1,6 +1,7 @@
 import { makeAutoObservable } from 'mobx'
 import { hasError } from '#foundation/utils/hasError.ts'
 import { isConnectionFailure } from '#presenter/session/sessionFailures.ts'
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { ERRORS } from './ERRORS.ts'
 
 const RETRY_PAUSE = 2000
@@ -39,7 +40,8 @@ export class Line {
         return result
       } catch (reason) {
         const isLost = isConnectionFailure(reason) || reason === 'GATEWAY_TIMEOUT' || reason instanceof SyntaxError
-        this.note(isLost, hasError(reason, ERRORS.LEARNER.TRACKER.PAUSED))
+        // What was answered in a test is kept until the school has room again.
+        this.note(isLost || hasError(reason, MESSAGE_KEYS.noRoom), hasError(reason, ERRORS.LEARNER.TRACKER.PAUSED))
         if (!this.isTrying && !this.isHeld) throw reason
       }
       await new Promise<void>((resolve) => {

@@ -70,7 +70,12 @@ export class ByteFolder {
     const hash = createHash('sha256').update(bytes).digest('hex')
     if (existsSync(this.pathOf(hash))) return hash
     const path = join(this.incoming, randomUUID())
-    writeFileSync(path, bytes, { flush: this.lasts, mode: 0o600 })
+    try {
+      writeFileSync(path, bytes, { flush: this.lasts, mode: 0o600 })
+    } catch (error) {
+      rmSync(path, { force: true })
+      throw error
+    }
     this.place({ path, hash, size: bytes.length })
     return hash
   }

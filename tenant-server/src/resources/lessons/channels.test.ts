@@ -5,6 +5,7 @@ import { applyLessonMessage } from '#lesson/model/messages/applyLessonMessage.ts
 import { LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
 import { box, outline, sampleLesson } from '#lesson/model/testing/sampleLesson.ts'
 import { DEFAULT_THEME_ID } from '#lesson/themes/theme.ts'
+import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { packText } from '../../codec/packText.ts'
 import { allowancesOf } from '../../http/DailyAllowance.ts'
 import { startTestServer } from '../../testServer.ts'
@@ -116,6 +117,24 @@ test("a teacher's text that is too long to be cleaned is refused as too large", 
   const { a } = await startTogether()
   const blob = [{ property: 'content', value: '&'.repeat(21_000) }]
   expect(await a.send('componentUpdate', { id: 'one', blob })).toMatchObject({ errorMsg: LESSON_REFUSAL.TOO_LARGE })
+})
+
+test('on a full disk nothing is stored by half, whoever saves hears why, and all can still read', async () => {
+  const { server, teacher, a } = await startTogether()
+  const before = await loadLesson(teacher)
+  const pages = server.db.one<{ page_count: number }>('PRAGMA page_count')!.page_count
+  server.db.one(`PRAGMA max_page_count = ${pages}`)
+  const value = 'a'.repeat(90_000)
+  const blob = [{ property: 'content', value }]
+  expect(await a.send('componentUpdate', { id: 'one', blob })).toMatchObject({ errorMsg: MESSAGE_KEYS.noRoom })
+  const refused = { status: 409, errorMsgKeys: [MESSAGE_KEYS.noRoom] }
+  const another = { ...sampleLesson(), id: 'another', notes: value }
+  expect(await teacher('POST /lesson/saveLesson', another)).toMatchObject(refused)
+  server.wait(60_000)
+  expect(await loadLesson(teacher)).toEqual(before)
+
+  server.db.one('PRAGMA max_page_count = 1000000')
+  expect(await a.send('componentUpdate', { id: 'one', blob })).not.toHaveProperty('isError')
 })
 
 test("the first taker holds a panel until the session's last tab has gone, and a newcomer is told", async () => {

@@ -12,12 +12,14 @@ import {
   type PresenceMessage,
 } from '#lesson/model/messages/LessonMessage.ts'
 import type { SentFromBoard } from '../../../contract/lessons.ts'
+import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { renewSession } from '../../auth/sessions.ts'
 import type { User } from '../../auth/users.ts'
 import { type Body, type BusCall, channels } from '../../bus/channels.ts'
 import { relayedBody } from '../../bus/relayedBody.ts'
 import { TOO_MUCH_SENT } from '../../http/DailyAllowance.ts'
 import { Refusal, refusal } from '../../http/refusal.ts'
+import { isOutOfRoom } from '../../store/isOutOfRoom.ts'
 import { takesLastWordsIn } from '../assignments/rights.ts'
 import type { Entry } from '../drive/core/Entry.ts'
 import { changeFromBoard, leaveBoards } from './boards.ts'
@@ -63,7 +65,8 @@ function receive(call: BusCall, body: Body, data: Body): void {
     const seen = Number.isInteger(body.seen) ? body.seen : undefined
     take(call, { type, data }, readOrigin(call, body), { seen, from: readBoard(body) })
   } catch (error) {
-    const errorMsg = describeRefusal(error instanceof Refusal ? error.keys[0] : undefined)
+    const key = isOutOfRoom(error) ? MESSAGE_KEYS.noRoom : undefined
+    const errorMsg = key ?? describeRefusal(error instanceof Refusal ? error.keys[0] : undefined)
     // Data that can't be read names no lesson; the page knows its own message by the uid.
     const addresses = data?.lessonId
       ? [lessonAddress(data.lessonId)]

@@ -39,8 +39,8 @@ export interface LinkListener {
   /** The server has told who is there: at the start, and after each loss of the connection. */
   onWelcome(state: CollabState): void
   onPendingChange(by: number): void
-  /** The rich texts that are on the page only, as they are too long to be stored. */
-  onTooLong(texts: readonly string[]): void
+  /** The rich texts that are on the page only, as there is no room for them; the key says why. */
+  onTextsRefused(texts: readonly string[], key?: string): void
   /** This page may edit no more; the key says why. What it has sent last isn't stored. */
   onShutOut(key: string, unsaved: LessonMessage[]): void
 }

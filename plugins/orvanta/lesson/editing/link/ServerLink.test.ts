@@ -2,6 +2,7 @@
 import { expect, test, vi } from 'vitest'
 import type { CollabMessage } from '#foundation/collab/CollabMessage.ts'
 import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { findComponentById } from '../../model/findCardById.ts'
 import type { Lesson } from '../../model/Lesson.ts'
 import { LessonPersistence } from '../../model/LessonPersistence.ts'
@@ -21,7 +22,7 @@ const write = (id: string, value: string): LessonMessage => ({
 })
 
 /** A page at a school whose cards have room for so many letters. */
-async function open(room: number) {
+async function open(room: number, refusal: string = LESSON_REFUSAL.TOO_LARGE) {
   const school = { lesson: { ...sampleLesson(), revision: 0 } as Lesson }
   let hear = (_: object) => {}
   const answer = (message: CollabMessage) => {
@@ -29,7 +30,7 @@ async function open(room: number) {
     if (message.type === 'lessonJoin') return hear({ ...body, collabState: {}, revision: 0 })
     const next = applyLessonMessage(school.lesson, readEdit(message))
     if (`${textOf(next, 'one')}${textOf(next, 'two')}`.length > room)
-      return hear({ ...body, isError: true, errorMsg: LESSON_REFUSAL.TOO_LARGE })
+      return hear({ ...body, isError: true, errorMsg: refusal })
     const revision = school.lesson.revision! + 1
     school.lesson = { ...next, revision }
     hear({ ...body, revision })
@@ -38,7 +39,7 @@ async function open(room: number) {
   vi.spyOn(ConnectionManager, 'openConnection').mockResolvedValue(undefined as never)
   const listener = {
     ...{ onMessage: vi.fn(), onLessonChange: vi.fn(), onPresence: vi.fn(), onWelcome: vi.fn() },
-    ...{ onPendingChange: vi.fn(), onTooLong: vi.fn(), onShutOut: vi.fn() },
+    ...{ onPendingChange: vi.fn(), onTextsRefused: vi.fn(), onShutOut: vi.fn() },
   }
   const DataTransmitter = class {
     transmit = (message: CollabMessage) => void queueMicrotask(() => answer(message))
@@ -65,19 +66,22 @@ test('a text that is too long stays on the page until it is shorter, or another 
   expect(await type('one', '12345')).toEqual(['12345', '12345', 0])
   expect(await type('two', '123456')).toEqual(['123456', '', 1])
   expect(await type('two', '1234567')).toEqual(['1234567', '', 1])
-  expect(listener.onTooLong).toHaveBeenLastCalledWith(['1234567'])
+  expect(listener.onTextsRefused).toHaveBeenLastCalledWith(['1234567'], LESSON_REFUSAL.TOO_LARGE)
   expect(await type('two', '1234')).toEqual(['1234', '1234', 0])
-  expect(listener.onTooLong).toHaveBeenLastCalledWith([])
+  expect(listener.onTextsRefused).toHaveBeenLastCalledWith([])
 
   expect(await type('two', '1234567')).toEqual(['1234567', '1234', 1])
   expect(await type('one', '12')).toEqual(['12', '12', 0])
   expect(textOf(school.lesson, 'two')).toBe('1234567')
 })
 
-test('whoever leaves a text that is too long gets it back', async () => {
-  const { link, listener, type } = await open(5)
-  await type('one', '123456')
-  link.close()
-  const [key, unsaved] = listener.onShutOut.mock.lastCall!
-  expect([key, typedTexts(unsaved)]).toEqual([LESSON_REFUSAL.TOO_LARGE, '123456'])
-})
+test.each([LESSON_REFUSAL.TOO_LARGE, MESSAGE_KEYS.noRoom])(
+  'whoever leaves a text with no room gets it back: %s',
+  async (reason) => {
+    const { link, listener, type } = await open(5, reason)
+    await type('one', '123456')
+    link.close()
+    const [key, unsaved] = listener.onShutOut.mock.lastCall!
+    expect([key, typedTexts(unsaved)]).toEqual([reason, '123456'])
+  },
+)

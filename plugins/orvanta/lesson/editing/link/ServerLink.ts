@@ -8,6 +8,7 @@ import { FailedRequest } from '#foundation/rest/request.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { boardAddress } from '#tenant-server/contract/lessons.ts'
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { addLBADecoration } from '../../model/decorateLesson.ts'
 import type { Lesson } from '../../model/Lesson.ts'
 import { LessonPersistence } from '../../model/LessonPersistence.ts'
@@ -35,12 +36,14 @@ const RETRY_TIME = 3000
 /** The server cuts a connection that brings more, and would do so at every try. */
 const LARGEST_MESSAGE = 4_000_000
 const { LOST, RECONNECTED } = ConnectionManager.EVENTS
+/** The lesson, or the whole school, has no room for what was written. */
+const NO_ROOM: readonly string[] = [LESSON_REFUSAL.TOO_LARGE, MESSAGE_KEYS.noRoom]
 
 interface OwnLetter extends Letter {
   sent: CollabMessage
   outcome?: Outcome
-  /** The server has refused this text. It stays on the page until a shorter one takes its place, or has made room. */
-  isTooLong?: boolean
+  /** Why the server has refused this text. It stays on the page until another takes its place, or there is room for it. */
+  refusal?: string
 }
 
 /** Keeps a page's lesson and the server's the same, whatever the network does in between. */
@@ -96,11 +99,11 @@ export class ServerLink implements Link {
 
   /** Changes of which the server still has to say something. */
   private get awaited(): number {
-    return this.pending - this.tooLong.length
+    return this.pending - this.refusedTexts.length
   }
 
-  private get tooLong(): OwnLetter[] {
-    return this.outbox.letters.filter(({ isTooLong }) => isTooLong)
+  private get refusedTexts(): OwnLetter[] {
+    return this.outbox.letters.filter(({ refusal }) => refusal)
   }
 
   get isOpen(): boolean {
@@ -132,7 +135,7 @@ export class ServerLink implements Link {
       outcome?.onRefuse?.(LESSON_REFUSAL.NOT_SAVED)
       return
     }
-    const own = this.replaceTooLong(message)
+    const own = this.replaceRefused(message)
     // What has come in beneath something that this page had removed was never on its screen.
     const seen = isRemoval(own) ? this.seenBefore(({ message }) => isRemoval(message)) : this.revision
     const sent = LessonMessageFactory.create(this.lessonId, own, seen)
@@ -161,7 +164,8 @@ export class ServerLink implements Link {
   close(): void {
     if (this.state === 'open') this.state = 'closing'
     if (this.awaited > 0) return
-    if (this.tooLong.length > 0) this.shutOut(LESSON_REFUSAL.TOO_LARGE)
+    const [refused] = this.refusedTexts
+    if (refused) this.shutOut(refused.refusal!)
     else this.end('collab no longer active')
   }
 
@@ -242,7 +246,7 @@ export class ServerLink implements Link {
       const edit = readEdit(message)
       this.outbox.underlay(edit)
       this.listener.onLessonChange(message)
-      this.tryTooLong(edit)
+      this.retryRefused(edit)
     }
   }
 
@@ -254,8 +258,8 @@ export class ServerLink implements Link {
   private takeEcho(letter: OwnLetter, echo: CollabMessage, isNext: boolean): void {
     const { lesson } = this
     const refusal = echo.isError() ? (echo.getError() ?? LESSON_REFUSAL.NOT_SAVED) : undefined
-    if (refusal === LESSON_REFUSAL.TOO_LARGE && findTyped(letter.message)) {
-      this.keepTooLong(letter)
+    if (refusal && NO_ROOM.includes(refusal) && findTyped(letter.message)) {
+      this.keepRefused(letter, refusal)
       return
     }
     if (isNext) {
@@ -272,32 +276,33 @@ export class ServerLink implements Link {
     // Who is shut out may still be typing, and goes on from what was refused.
     if (refusal === LESSON_REFUSAL.ACCESS_DENIED) this.shutOut(refusal, letter)
     else if (refusal || this.lesson !== lesson) this.listener.onLessonChange()
-    if (!refusal) this.tryTooLong(letter.message)
+    if (!refusal) this.retryRefused(letter.message)
     if (this.state === 'closing') this.close()
   }
 
   private followWaiting(): void {
     this.watch.relax()
     if (this.awaited > 0) this.watch.expect()
-    const isHolding = this.tooLong.length > 0
+    const isHolding = this.refusedTexts.length > 0
     this.watch.hold(isHolding)
-    if (!isHolding) this.listener.onTooLong([])
+    if (!isHolding) this.listener.onTextsRefused([])
   }
 
-  private keepTooLong(letter: OwnLetter): void {
-    const message = this.replaceTooLong(letter.message, letter)
+  private keepRefused(letter: OwnLetter, refusal: string): void {
+    const message = this.replaceRefused(letter.message, letter)
     if (message !== letter.message)
       Object.assign(letter, { message, sent: LessonMessageFactory.create(this.lessonId, message, this.revision) })
-    letter.isTooLong = true
+    letter.refusal = refusal
     this.followWaiting()
-    this.listener.onTooLong(this.tooLong.map(({ message }) => String(findTyped(message)?.value)))
+    const texts = this.refusedTexts.map(({ message }) => String(findTyped(message)?.value))
+    this.listener.onTextsRefused(texts, refusal)
     if (this.state === 'closing') this.close()
   }
 
   /** Whoever writes on in a text that was too long goes on from the one that the server has. */
-  private replaceTooLong(message: LessonMessage, letter?: OwnLetter): LessonMessage {
+  private replaceRefused(message: LessonMessage, letter?: OwnLetter): LessonMessage {
     const typed = findTyped(message)
-    const before = this.tooLong.find((one) => one !== letter && findTyped(one.message)?.id === typed?.id)
+    const before = this.refusedTexts.find((one) => one !== letter && findTyped(one.message)?.id === typed?.id)
     if (!typed || !before) return message
     this.outbox.takeOut(before)
     this.listener.onPendingChange(-1)
@@ -305,8 +310,8 @@ export class ServerLink implements Link {
   }
 
   /** There may be room now that another text is shorter, or gone. */
-  private tryTooLong(change: LessonMessage): void {
-    if (findTyped(change) || isRemoval(change)) for (const { sent } of this.tooLong) this.post(sent)
+  private retryRefused(change: LessonMessage): void {
+    if (findTyped(change) || isRemoval(change)) for (const { sent } of this.refusedTexts) this.post(sent)
   }
 
   /** No message tells that another window has given a card questions, or taken them. */
