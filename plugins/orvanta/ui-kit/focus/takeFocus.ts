@@ -18,7 +18,7 @@ export function takeFocus(opened: HTMLElement, first = opened, opener = currentP
 
 /**
  * For a panel beside what is worked on: who opens it by keyboard is in it at once, and back where they were once it has
- * gone. A finger or a mouse leaves the focus where it is, until a key closes the panel.
+ * gone. A finger or a mouse leaves the focus where it is, until a key closes the panel: it gets Escape from there too.
  */
 export function usePanelFocus<Panel extends HTMLElement>(shown?: string | boolean): RefObject<Panel | null> {
   const panel = useRef<Panel>(null)
@@ -27,7 +27,15 @@ export function usePanelFocus<Panel extends HTMLElement>(shown?: string | boolea
     if (!shown || !panel.current || !opener) return undefined
     const isPointedAt = opener.element === focused() && !opener.element.matches(OPENERS)
     if (!isPointedAt) return takeFocus(panel.current, panel.current, opener)
+    const opened = panel.current
+    const passEscape = (event: Event) => {
+      if (!(event instanceof KeyboardEvent) || event.key !== 'Escape') return
+      opened.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true }))
+    }
+    const { element } = opener
+    if (!opened.contains(element)) element.addEventListener('keydown', passEscape)
     return () => {
+      element.removeEventListener('keydown', passEscape)
       if (!focused() && currentPlace()) opener.focus()
     }
   }, [shown])
