@@ -63,9 +63,9 @@ export class PageConnection {
     return this.opening
   }
 
-  /** The user has closed the question to sign in again, and nothing that this page sends is taken. */
+  /** The page is asking its user to sign in again, or they have closed the question: nothing that it sends is taken. */
   get isSignedOut(): boolean {
-    return signInOffer !== undefined
+    return signedOut.get()
   }
 
   /** Asks once more, and then goes on without the next pause. */
@@ -174,6 +174,8 @@ export class PageConnection {
 
 export const ConnectionManager = new PageConnection()
 
+const signedOut = observable.box(false)
+
 /**
  * Stands on the page from when the user has closed the sign-in: the connection tries again and again, but asks only once.
  * Its hide function may have been used.
@@ -188,6 +190,7 @@ function offerSignIn(): void {
 function endSignInOffer(): void {
   signInOffer?.()
   signInOffer = undefined
+  runInAction(() => signedOut.set(false))
 }
 
 /** Signs the page's user in to the collaboration server, except a learner without an account, and opens its event bus. */
@@ -212,6 +215,7 @@ async function signIn(server: string): Promise<void> {
   } catch (reason) {
     if (typeof reason !== 'string' || reason === 'GATEWAY_TIMEOUT') throw reason
     if (!(await UserStore.renew())) {
+      runInAction(() => signedOut.set(true))
       if (signInOffer || !(await PageUser.signInAgain())) {
         offerSignIn()
         throw reason

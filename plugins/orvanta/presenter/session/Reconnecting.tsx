@@ -7,7 +7,7 @@ import { lang } from '#foundation/locale/lang.ts'
 export const Reconnecting = observer(function Reconnecting({ isTrying = false }: { isTrying?: boolean }) {
   return (
     <div role="status" className="ov-reconnecting">
-      {(isTrying || ConnectionManager.isLost) && (
+      {(isTrying || ConnectionManager.isLost) && !ConnectionManager.isSignedOut && (
         <p className="alert alert-warning">
           <span className="p-icon-wifi-off" aria-hidden="true" />
           {lang.presenter.session.reconnecting}

@@ -1,3 +1,5 @@
+import { autorun } from 'mobx'
+import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
 import { onReconnect } from '#foundation/collab/onReconnect.ts'
 import { showTrying } from '#foundation/rest/PageNotices.ts'
 import { isConnectionFailure } from './sessionFailures.ts'
@@ -15,7 +17,7 @@ export async function onceConnected<Result>(work: () => Promise<Result>): Promis
 }
 
 async function isBackInTime(): Promise<boolean> {
-  const hide = showTrying()
+  const hide = showTryingUnlessAsked()
   const isBack = await new Promise<boolean>((resolve) => {
     const forget = onReconnect(() => end(true))
     const timer = setTimeout(() => end(false), PATIENCE)
@@ -27,4 +29,17 @@ async function isBackInTime(): Promise<boolean> {
   })
   hide()
   return isBack
+}
+
+/** Whoever has to sign in first reads that instead. */
+function showTryingUnlessAsked(): () => void {
+  let hide: (() => void) | undefined
+  const stop = autorun(() => {
+    hide?.()
+    hide = ConnectionManager.isSignedOut ? undefined : showTrying()
+  })
+  return () => {
+    stop()
+    hide?.()
+  }
 }

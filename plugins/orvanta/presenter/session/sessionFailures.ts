@@ -13,20 +13,22 @@ const CONNECTION_FAILURES: unknown[] = ['NotConnected', 'Connection Lost', 'Chan
 /** Why something in a class session has failed, in words for the teacher. */
 export function describeSessionFailure(reason: unknown): string {
   const { error } = lang.presenter
-  if (isConnectionFailure(reason)) return lang.core.lostConnection.noInternetMsg
+  const { invalidSession } = lang.core.errors
+  const unreachable = ConnectionManager.isSignedOut ? invalidSession : lang.core.lostConnection.noInternetMsg
+  if (isConnectionFailure(reason)) return unreachable
   const known: Record<string, string> = {
     [TOO_MANY_SESSIONS]: error.tooManySessions,
     [SESSION_REFUSALS.tooMany]: error.tooManySessions,
     [SESSION_REFUSALS.notActive]: error.noSession,
     [MESSAGE_KEYS.accessDenied]: error.accessDenied,
-    [MESSAGE_KEYS.notLoggedIn]: lang.core.errors.invalidSession,
-    [MESSAGE_KEYS.sessionInvalid]: lang.core.errors.invalidSession,
+    [MESSAGE_KEYS.notLoggedIn]: invalidSession,
+    [MESSAGE_KEYS.sessionInvalid]: invalidSession,
   }
   const key = typeof reason === 'string' ? reason : ''
   const told = known[key] ?? decodeLang(key, lang)
   if (told) return told
   // Then all kinds of things fail, down to a piece of the page that was never fetched.
-  if (ConnectionManager.isLost) return lang.core.lostConnection.noInternetMsg
+  if (ConnectionManager.isLost) return unreachable
   // Some refusals are texts already, and only those end like a sentence.
   return /[.!?。]$/.test(key) ? key : error.general
 }
