@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { isSameProperty } from '#foundation/utils/isSameProperty.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
 import { registerForm } from '#lesson/stage/card/pendingChanges.ts'
 import { Field } from '#ui-kit/elements/form/Field.tsx'
@@ -20,7 +21,9 @@ interface LessonPropertiesPanelProps {
 
 export default function LessonPropertiesPanel({ lesson, isLocalApp, onSave, onCancel }: LessonPropertiesPanelProps) {
   const [changes, setChanges] = useState<Partial<Lesson>>({})
-  const isChanged = Object.entries(changes).some(([name, value]) => !isSame(value, lesson[name as keyof Lesson]))
+  const isChanged = Object.entries(changes).some(
+    ([name, value]) => !isSameProperty(name, value, lesson[name as keyof Lesson]),
+  )
   useUnsaved(isChanged && !isLocalApp)
   const shown = { ...lesson, ...changes }
   const texts = lang.builder.form
@@ -111,10 +114,4 @@ function SchoolPickers({ lesson, onChange }: { lesson: Lesson; onChange: (change
       </Field>
     </>
   )
-}
-
-/** An emptied property is the same as one that was never filled in. */
-function isSame(one: unknown, other: unknown): boolean {
-  const read = (value: unknown) => JSON.stringify(Array.isArray(value) && value.length === 0 ? '' : (value ?? ''))
-  return read(one) === read(other)
 }

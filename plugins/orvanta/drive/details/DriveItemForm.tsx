@@ -3,6 +3,7 @@ import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
+import { isSameProperty } from '#foundation/utils/isSameProperty.ts'
 import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import { FormPanel } from '../FormPanel.ts'
 import { labelOfType } from '../list/itemLabels.ts'
@@ -70,7 +71,7 @@ export class DriveItemForm extends FormPanel {
 
   /** The fields that the user has changed. Only these are stored. */
   get touchedFields(): FieldName[] {
-    return this.fields.filter((field) => JSON.stringify(this.values[field]) !== JSON.stringify(this.origin[field]))
+    return this.fields.filter((field) => !isSameProperty(field, this.values[field], this.origin[field]))
   }
 
   get title(): string {
