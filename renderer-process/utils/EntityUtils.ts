@@ -113,7 +113,7 @@ type CrashedSession =
 
 /** Whether to go on with the working copy of an earlier session. One that the builder shows counts too. */
 async function askForCrashedSession(kind: EntityKind, filePath: string): Promise<CrashedSession> {
-  const { entity, isReplaced } = await BuilderService.isCrashedEntity(kind, filePath)
+  const { entity, isReplaced, hasClosed } = await BuilderService.isCrashedEntity(kind, filePath)
   if (!entity) return { choice: 'none' }
   const { containerFolder, dirty } = entity
   // A lesson on the whiteboard keeps its copy; beside it a file that has been replaced gets another.
@@ -124,9 +124,10 @@ async function askForCrashedSession(kind: EntityKind, filePath: string): Promise
   // A copy without changes holds nothing that the file lacks.
   if (!dirty) return { choice: (await isInBuilder(containerFolder)) ? 'continue' : 'discard', containerFolder }
   const texts = i18n.components.panels.Apps
+  const reason = isReplaced ? texts.continueReplacedFileMsg : hasClosed && texts.continueCrashedSessionConfirmMsg
   const button = await dialogs.message({
     title: texts.continueCrashedSessionConfirmTitle,
-    message: `${titleOfFile(filePath)}\n\n${isReplaced ? texts.continueReplacedFileMsg : texts.continueCrashedSessionConfirmMsg}`,
+    message: [titleOfFile(filePath), reason].filter(Boolean).join('\n\n'),
     buttons: [
       texts.continueCrashedSessionConfirmYes,
       texts.continueCrashedSessionConfirmNo,

@@ -302,6 +302,8 @@ test('what a crash has left is offered to its writer, and to whoever comes while
     (await entities.getExtractedEntities('lesson')).length > 0,
     (await entities.isCrashedEntity('lesson', at('Angles.ovl'))).crashed,
   ]
+  // The teacher has merely gone.
+  expect(await entities.isCrashedEntity('lesson', at('Angles.ovl'))).not.toHaveProperty('hasClosed')
   await desk.handOver('ravi')
   expect(await isOffered()).toEqual([false, false])
   await desk.leave()
@@ -424,4 +426,16 @@ test('an entry whose folder is gone offers nothing to go on with', async () => {
   await entities.setExtractedEntities('lesson', [{ filePath, dirty: true, containerFolder: 'gone', accessDate: '' }])
   expect(await entities.isCrashedEntity('lesson', filePath)).toMatchObject({ crashed: false })
   expect(await entities.getExtractedEntities('lesson')).toEqual([])
+})
+
+test('only work that is older than the start tells that the application has closed over it', async () => {
+  const filePath = at('Angles.ovl')
+  const { entityContainerFolder: containerFolder } = await entities.createNewEntityExtracted('lesson')
+  const hasClosed = async () => (await entities.isCrashedEntity('lesson', filePath)).hasClosed
+  const { document } = await builder.readDocument('lesson', containerFolder)
+  await entities.setExtractedEntities('lesson', [{ filePath, dirty: true, containerFolder, accessDate: '' }])
+  expect(await hasClosed()).toBe(true)
+  await saveAs('lesson', containerFolder, filePath, document)
+  await builder.write('lesson', containerFolder, document)
+  expect(await hasClosed()).toBeUndefined()
 })

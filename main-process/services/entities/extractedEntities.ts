@@ -24,6 +24,9 @@ export interface ExtractedEntity extends Owned {
   isOffered?: boolean
 }
 
+/** The copies of which the last unsaved work was begun since the application's start. */
+const begun = new Set<string>()
+
 export async function getExtractedEntities(kind: EntityKind): Promise<ExtractedEntity[]> {
   return readList(getExtractedEntityListFile(kind))
 }
@@ -78,7 +81,10 @@ function changeEntry(
   return changeExtractedEntities(kind, (entries) => {
     const place = entries.findIndex((entry) => entry.containerFolder === containerFolder)
     if (place < 0) throw new Error(`${containerFolder} is no ${kind} that is open`)
-    return entries.with(place, change(entries[place]!))
+    const entry = entries[place]!
+    const changed = change(entry)
+    if (changed.dirty && !entry.dirty) begun.add(containerFolder)
+    return entries.with(place, changed)
   })
 }
 
@@ -89,17 +95,21 @@ export async function removeExtractedEntity(kind: EntityKind, containerFolder: s
   })
 }
 
-/** `isReplaced` tells that the file has become another since the copy was made. */
+/**
+ * `isReplaced` tells that the file has become another since the copy was made, and `hasClosed` that the application has
+ * ended over the unsaved work.
+ */
 export async function isCrashedEntity(
   kind: EntityKind,
   filePath: string,
   { isOthers }: Pick<Desk, 'isOthers'>,
-): Promise<{ crashed: boolean; entity?: ExtractedEntity; isReplaced?: true }> {
+): Promise<{ crashed: boolean; entity?: ExtractedEntity; isReplaced?: true; hasClosed?: true }> {
   const copies = (await listWorkingCopies(kind)).filter((entry) => entry.filePath === filePath && !isOthers(entry))
   const entity = copies.find(({ dirty }) => dirty) ?? copies[0]
   const fileDate = await dateOfFile(filePath)
   const isReplaced = entity?.fileDate !== undefined && fileDate !== undefined && entity.fileDate !== fileDate
-  return { crashed: entity !== undefined, entity, ...(isReplaced && { isReplaced }) }
+  const hasClosed = entity?.dirty && !begun.has(entity.containerFolder)
+  return { crashed: entity !== undefined, entity, ...(isReplaced && { isReplaced }), ...(hasClosed && { hasClosed }) }
 }
 
 export async function dateOfFile(filePath: string): Promise<number | undefined> {
