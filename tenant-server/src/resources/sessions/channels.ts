@@ -32,7 +32,10 @@ export const sessionChannels = channels({
     hear: isPresenter,
     send: (call, body) => isPresenter(call) || (isMember(call) && isOfLearner(body)),
     arrive: (call) => notePageCame(call, call.params.session, call.who.browser),
-    depart: (call) => notePageLeft(call, call.params.session),
+    // The school's own end, or that of a sign-in, cuts pages off as well. Who isn't back within a minute is noted then.
+    depart: (call) => {
+      if (!call.isCut()) notePageLeft(call, call.params.session)
+    },
   },
   ':session.presenter.assessmentResults': { hear: isPresenter },
   ':session.learner': {

@@ -164,12 +164,11 @@ test('a learner whose teacher has gone stays in a running test until it is finis
 
 test('a poll to which nobody comes back ends, and has what is written handed in, also when the server was down meanwhile', async () => {
   const server = await startTestServer()
-  const { page, session, close, askPoll, hearNext } = await startWithColleague(server)
+  const { askPoll, hearNext } = await startWithColleague(server)
   await askPoll()
   expect(await hearNext(2 * LONG_ABSENCE)).toEqual([[], []])
-  await close(page, session)
-  server.db.run('UPDATE class_session SET left_at = 0')
-  expect(await hearNext()).toEqual([[], []])
+  server.bus.cut(({ user }) => user?.id === idOf(server, 'teacher'))
+  expect(await hearNext(LONG_ABSENCE)).toEqual([[], []])
   expect(await hearNext(LONG_ABSENCE)).toEqual([
     ['teacherGone', 'pollStop'],
     ['teacherGone', 'pollStop'],
