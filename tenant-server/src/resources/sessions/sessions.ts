@@ -97,11 +97,12 @@ export const sessions = resource({
     access: 'LESSON_ACCESS',
     body: { id, classId: line.nullish() },
     answer: (call) => {
-      const { db, now, user, body } = call
+      const { db, now, user, session, body } = call
       const [running] = findRunningOfTeacher(db, user.id, now)
       const isReplaced = running && body.classId !== undefined && body.classId !== running.classId
       if (isReplaced && !isInUse(call, running)) presentLesson(call, undefined)
       const lessonId = prepareLesson(call, body.id)
+      if (body.classId && running?.classId === body.classId) noteTaught(call, running.token, session.browser)
       partSession(call, lessonId)
       prepareBoard(call, lessonId)
       return { lessonId }

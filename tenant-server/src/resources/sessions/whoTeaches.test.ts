@@ -98,19 +98,23 @@ test.each([
 )
 
 test.each([
-  ['has signed out at the board', 0],
-  ['has been away for five minutes', SHORT_ABSENCE],
-])('half a class goes to the colleague who teaches on his laptop once its teacher %s', async (_, absence) => {
+  ['polls it', 'has signed out at the board', 0],
+  ['presents a lesson to it', 'has been away for five minutes', SHORT_ABSENCE],
+])('half a class goes to the colleague who %s on his laptop once its teacher %s', async (act, _, absence) => {
   const server = await startTestServer()
   const room = await startWithColleague(server)
-  const { board, page, laptop, code, openPage, joinClass, rejoin, askPoll, hearNext } = room
+  const { board, page, classId, laptop, code, openPage, joinClass, rejoin, askPoll, hearNext } = room
   const own = await openPage(laptop)
   await openPage(await server.signIn('teacher'), 'MATH5', 'any')
   server.wait(TEN_MINUTES)
   page.bus.close()
   await vi.waitFor(() => expect(server.db.one('SELECT 1 FROM class_session WHERE left_at > 0')).toBeDefined())
   server.wait(25_000)
-  await askPoll(laptop, own.session)
+  if (act === 'polls it') await askPoll(laptop, own.session)
+  else {
+    await dataOf(laptop, 'POST /lesson/saveLesson', { id: 'angles', name: 'Angles', cards: [] })
+    await dataOf(laptop, 'POST /classroom/session/prepareLesson', { id: 'angles', classId })
+  }
   expect([await hearNext(), await rejoin()]).toEqual([
     [[], []],
     [200, 200],

@@ -41,7 +41,7 @@ export function isTaught({ bus }: SessionCall, session: SessionRow): boolean {
 export const isAbandoned = ({ now }: SessionCall, { leftAt }: SessionRow): boolean =>
   leftAt > 0 && leftAt <= now - SHORT_ABSENCE
 
-/** A teacher has connected the class, started an activity or sent a card in this browser. */
+/** In this browser, a teacher has connected the class, presents something to it, has started an activity or sent a card. */
 export function noteTaught(call: SessionCall, token: string, browser: Browser): void {
   const sql = 'UPDATE class_session SET browser = ?, taught_at = ?, left_at = 0 WHERE token = ?'
   call.db.run(sql, browser ?? null, call.now, token)
