@@ -1,5 +1,7 @@
 import { diffIndices } from 'node-diff3'
 
+const isWord = (piece = '') => /^[^\s<&]/.test(piece)
+
 /** Pieces that were replaced: where they began, where they ended, and what came in their place. */
 interface Change {
   start: number
@@ -75,9 +77,12 @@ function takeUntouched(written: string[], own: Change[], present: string[]): str
   return text
 }
 
-/** The same for two texts of equal weight: nothing also where both changed the same words, or it takes too long. */
+/**
+ * The same for two texts of equal weight. Where both have put something else for a few words, both stand there. Nothing where
+ * they have changed more of the same, or it takes too long.
+ */
 export function joinWhole(written: string, wanted: string, present: string, patience: Patience): string | undefined {
-  const joined = joinPieces(toPieces(written), toPieces(wanted), toPieces(present), patience)
+  const joined = joinPieces(toPieces(written), toPieces(wanted), toPieces(present), patience, keepBoth)
   return joined && toText(joined)
 }
 
@@ -87,6 +92,7 @@ export function joinPieces(
   wanted: string[],
   present: string[],
   patience: Patience,
+  settle: (pieces: string[], one: Change, other: Change) => Change | undefined = () => undefined,
 ): string[] | undefined {
   const changes = compareBoth(written, wanted, present, patience)
   if (!changes) return undefined
@@ -100,8 +106,35 @@ export function joinPieces(
     one.added.length + other.added.length > 0 &&
     !isBeside(written, one, other) &&
     !isBeside(written, other, one)
-  if (missing.some((change) => others.some((one) => isClash(one, change)))) return undefined
-  return applyAll(written, [...others, ...missing])
+  const clashes = missing.flatMap((own) => others.flatMap((one) => (isClash(one, own) ? [[one, own] as const] : [])))
+  const [clash, ...more] = clashes
+  if (!clash) return applyAll(written, [...others, ...missing])
+  const free = [...others, ...missing].filter((change) => !clash.includes(change))
+  const settled = more.length === 0 && settle(written, ...clash)
+  // Changes with nothing but spaces between them belong together.
+  const isApart = ({ start, end }: Change, one: Change) =>
+    written.slice(one.end, start).some(isWord) || written.slice(end, one.start).some(isWord)
+  return settled && free.every((one) => isApart(settled, one)) ? applyAll(written, [...free, settled]) : undefined
+}
+
+/** Pieces of three words. */
+const FEW = 5
+
+/** What each side has put for the same few words, one behind the other, if most of the text is something else. */
+function keepBoth(pieces: string[], one: Change, other: Change): Change | undefined {
+  const [start, end] = [Math.min(one.start, other.start), Math.max(one.end, other.end)]
+  const versions = [one, other].map((change) => [
+    ...pieces.slice(start, change.start),
+    ...change.added,
+    ...pieces.slice(change.end, end),
+  ])
+  const isOfWords = (list: string[]) => list.length <= FEW && !list.some((piece) => piece.startsWith('<'))
+  if (![pieces.slice(start, end), ...versions].every(isOfWords)) return undefined
+  if (![one, other].every(({ added }) => added.some(isWord))) return undefined
+  const added = versions.flat()
+  const countWords = (list: string[]) => list.filter(isWord).length
+  const isPart = countWords([...pieces.slice(0, start), ...pieces.slice(end)]) >= countWords(added)
+  return isPart ? { start, end, added } : undefined
 }
 
 /** Whether one side has only added something at the edge of what the other has only deleted: a space may lie between. */
@@ -148,8 +181,6 @@ function applyAll(pieces: string[], changes: Change[]): string[] {
     ...(changes.some(({ start, end }) => start <= at && at < end) ? [] : [piece]),
   ])
 }
-
-const isWord = (piece = '') => /^[^\s<&]/.test(piece)
 
 function listChanges(from: string[], to: string[]): Change[] {
   return diffIndices(from, to).map(({ buffer1: [start, length], buffer2Content: added }) => {

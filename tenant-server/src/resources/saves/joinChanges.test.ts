@@ -58,6 +58,27 @@ test.each([
   ],
   ['other words for the same', 'Red', 'Blue', 'Green', 'Green</p><p>Blue'],
   [
+    'another word each, in one sentence',
+    'Frogs eat red ants',
+    'Frogs eat big ants',
+    'Frogs eat six ants',
+    'Frogs eat six big ants',
+  ],
+  [
+    'other words each, some of them the same',
+    'On Monday we go by bus to the old mill',
+    'On Monday we go by red tram to the old mill',
+    'On Monday we all walk by bus to the old mill',
+    'On Monday we all walk by red tram to the old mill',
+  ],
+  [
+    'another sentence each',
+    'Whales are large. They eat krill.',
+    'Whales sing, and hear each other from afar. They eat krill.',
+    'Whales dive deeper than a submarine can. They eat krill.',
+    'Whales dive deeper than a submarine can. They eat krill.</p><p>Whales sing, and hear each other from afar. They eat krill.',
+  ],
+  [
     'bold type, and a word within it',
     'so it is',
     '<strong>so it is</strong>',
