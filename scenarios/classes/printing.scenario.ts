@@ -5,17 +5,29 @@ import { classPageOf } from '../support/classPage.ts'
 import { storeQuiz } from '../support/delivery.ts'
 import { expect, scenario } from '../support/harness.ts'
 
-/** The words that come out of the printer: what reaches over a sheet's edge is lost. */
-async function print(page: Page): Promise<string> {
+/** The words on each sheet that comes out of the printer: what reaches over its edge is lost. */
+async function printSheets(page: Page): Promise<string[]> {
   const paper = await getDocument({ data: new Uint8Array(await page.pdf({ format: 'A4' })) }).promise
   const sheets = Array.from({ length: paper.numPages }, async (_, at) => {
     const sheet = await paper.getPage(at + 1)
     const { items } = await sheet.getTextContent()
     const [, , width = 0] = sheet.view
-    return items.map((item) => ('str' in item && item.transform[4] + item.width <= width ? item.str : '')).join(' ')
+    const words = items.map((item) => ('str' in item && item.transform[4] + item.width <= width ? item.str : ''))
+    return words.join(' ').replace(/\s+/g, ' ')
   })
-  return (await Promise.all(sheets)).join(' ').replace(/\s+/g, ' ')
+  return Promise.all(sheets)
 }
+
+const print = async (page: Page): Promise<string> => (await printSheets(page)).join(' ')
+
+scenario('a rubric is printed from its builder without the buttons around it', async ({ visit, school }) => {
+  const { id } = school.db.one<{ id: string }>('SELECT id FROM rubric')!
+  const page = await visit({ as: 'teacher', route: `edit-rubric/${id}` })
+  await page.locator('.rubric-table').waitFor()
+  const text = await print(page)
+  expect(text).toContain('Explaining a calculation')
+  expect(text).not.toMatch(/Save|Exit|Unlock/)
+})
 
 scenario("a class's page is printed to its end, and without the menus beside it", async ({ visit }) => {
   const page = await visit({ as: 'teacher', route: 'class' })
@@ -62,7 +74,9 @@ scenario(
     const { assessmentId } = storeQuiz(school, 'Poems', questions)
     const page = await visit({ as: 'teacher', route: `assessment-print/${assessmentId}/QUESTIONS_ONLY/false/` })
     await page.waitForFunction('window._printRenderReady === true')
-    const printed = await print(page)
+    const [first = '', ...others] = await printSheets(page)
+    expect(first).toMatch(/^Poems.*Verse 1 of 0/)
+    const printed = [first, ...others].join(' ')
     expect(poems.flat().filter((line) => !printed.includes(line))).toEqual([])
   },
 )

@@ -13,3 +13,15 @@ export function tellStudents({ db, bus }: { db: Store; bus: Bus }, { id }: Pick<
     { type: 'work', id },
   )
 }
+
+/** Tells the open pages of an assignment's students that they may see other marks: all of them, or only those with this response. */
+export function tellMarks({ db, bus }: { db: Store; bus: Bus }, id: string, responseId = ''): void {
+  const sql = `SELECT account_id AS id FROM assignment_response
+    WHERE tracker_id = ? AND account_id IS NOT NULL AND ? IN ('', id, group_response_id)`
+  const students = db.all<{ id: string }>(sql, id, responseId)
+  tellNews(
+    bus,
+    students.map((student) => student.id),
+    { type: 'marks', id },
+  )
+}

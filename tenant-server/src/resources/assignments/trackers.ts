@@ -1,6 +1,7 @@
 import type { IncomingHttpHeaders } from 'node:http'
 import { z } from 'zod'
 import type { AssessmentResult } from '../../../contract/assignments.ts'
+import type { Bus } from '../../bus/Bus.ts'
 import { id, line } from '../../http/fields.ts'
 import { languageOf } from '../../http/languageOf.ts'
 import { resource } from '../../http/resource.ts'
@@ -20,7 +21,7 @@ import { listDeliveryTokens, selectTrackers } from './records.ts'
 import { reDeliver } from './responseSteps.ts'
 import { requireOfType, requireResponse, requireTracker, takesAssessments } from './rights.ts'
 import { SCORE_UPDATE, scoreResponse } from './scoreResponse.ts'
-import { tellStudents } from './tellStudents.ts'
+import { tellMarks, tellStudents } from './tellStudents.ts'
 import { listSittings, responseToWire, trackerDetailsToWire } from './toWire.ts'
 
 const access = 'TEACHER_ASSIGNMENT_ACCESS'
@@ -37,9 +38,10 @@ const details = {
   },
 } as const
 
-function setShowScores(call: Asked, isShown: boolean): void {
+function setShowScores(call: Asked & { bus: Bus }, isShown: boolean): void {
   const { id } = requireTracker(call, call.body.id)
   call.db.run('UPDATE assignment_tracker SET show_scores = ? WHERE id = ?', Number(isShown), id)
+  tellMarks(call, id)
 }
 
 /** What the teachers of a class do with an assignment that is delivered to it. */
@@ -138,6 +140,7 @@ export const assignmentTrackers = resource({
         noteSave(call, responseId, call.body.lastUpdatedOn)
         scoreResponse(call.db, open, call.body)
       })
+      tellMarks(call, open.tracker.id, responseId)
       return responseToWire(call, requireResponse(call, responseId, 'teacher'))
     },
   },

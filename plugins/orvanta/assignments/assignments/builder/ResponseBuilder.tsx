@@ -73,7 +73,7 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
       await this.save()
       await refresh()
     }
-    this.untilDestroyed(followNews('work', handleNews))
+    for (const type of ['work', 'marks'] as const) this.untilDestroyed(followNews(type, handleNews))
     this.untilDestroyed(() => this.draft?.close())
     this.untilDestroyed(() => this.hideFailure?.())
   }

@@ -1,5 +1,6 @@
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react'
 import type { RubricScoringDetailsProps } from '#assignments/rubrics/scoring/RubricScoringDetails.tsx'
+import { followNews } from '#foundation/collab/followNews.ts'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { joinMeta } from '#foundation/locale/joinMeta.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -36,6 +37,10 @@ export class StudentAssignmentDetail extends DetailPanel<OwnAssignment> {
 
 function OwnWork({ row }: { row: OwnAssignment }) {
   const answer = useLoaded(row.id, () => ClassAssignmentService.getStudentAssignmentDetail(row.id))
+  const handleNews = useEffectEvent((id?: string) => {
+    if (!id || id === answer.value?.assignmentTracker.id) answer.reload()
+  })
+  useEffect(() => followNews('marks', (id) => handleNews(id)), [])
   return (
     <div className="ov-class-stack">
       <p>{joinMeta(describeDueDate(row), labelOfStatus(row.status))}</p>
