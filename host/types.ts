@@ -97,9 +97,21 @@ export interface WindowManager<Events extends Table, Window extends ManagedWindo
   readonly screen: Screen
 }
 
+export interface Display {
+  /** Stays the same wherever the display is arranged, and in every resolution. */
+  id: string
+  bounds: Rect
+  /** What task bars leave free. */
+  workArea: Rect
+  scaleFactor: number
+}
+
 export interface Screen {
-  /** The primary display and the part of it that task bars leave free. */
-  primary(): { bounds: Rect; workArea: Rect; scaleFactor: number }
+  primary(): Display
+  /** The primary one first. */
+  displays(): readonly Display[]
+  /** The display that shows the most of what lies there, else the primary one. */
+  displayOf(place: Rect): Display
 }
 
 /** Flags of the main process that pages read. */

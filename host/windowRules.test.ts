@@ -1,5 +1,15 @@
 import { expect, test } from 'vitest'
-import { broughtAlong, centredOver, hasFilled, movedOnto } from './windowRules.ts'
+import { createScreen } from './createScreen.ts'
+import type { Display } from './types.ts'
+import { broughtAlong, centredOver, movedOnto } from './windowRules.ts'
+
+/** A display with a bar at its top, told in the order of its place. */
+const display = (id: string, x: number, width: number, height = 800): Display => ({
+  id,
+  bounds: { x, y: 0, width, height },
+  workArea: { x, y: 30, width, height: height - 30 },
+  scaleFactor: 1,
+})
 
 test.each([
   ['one that reaches over the right edge and the bottom moves in', { x: 900, y: 600 }, { x: 760, y: 500 }],
@@ -11,28 +21,40 @@ test.each([
   expect(movedOnto({ ...place, ...size }, screen)).toEqual({ ...expected, ...size })
 })
 
-test.each([
-  ['at the right keeps its distance to that edge when its screen becomes smaller', 1700, [1280], [1920], 1060],
-  ['finds its place again when its screen is as large as before', 1060, [1920], [1280], 1700],
-  ['at the left stays there', 100, [1280], [1920], 100],
-  ['comes to the first display when its own is unplugged', 1700, [1280], [1280, 1920], 1190],
-  ['stays on its own when another one is unplugged', 1700, [1280, 1920], [1280, 1920, 800], 1700],
-  ['stays parked beside them all', 9000, [1280], [1280, 1920], 9000],
-])('a window %s', (_, x, widths, widthsBefore, expected) => {
-  const row = (all: number[]) =>
-    all.map((width, at) => ({ x: all.slice(0, at).reduce((sum, one) => sum + one, 0), y: 0, width, height: 800 }))
+const laptop = display('laptop', 0, 1280)
+const projector = display('projector', 1280, 1920)
+
+test.each<[string, number, Display[], Display[], number]>([
+  ['keeps its distance to the right edge in a lower resolution', 1100, [laptop], [display('laptop', 0, 1024)], 844],
+  ['finds its place again when the resolution is back', 844, [display('laptop', 0, 1024)], [laptop], 1100],
+  ['at the left stays there', 100, [laptop], [display('laptop', 0, 1024)], 100],
+  ['comes to the first display when its own is unplugged', 1700, [laptop, projector], [laptop], 1190],
+  ['stays on its own when another one is unplugged', 1700, [laptop, projector], [projector], 1700],
+  ['stays when a display joins', 1100, [laptop], [laptop, projector], 1100],
+  ['stays parked beside them all', 13_000, [laptop, projector], [laptop], 13_000],
+  [
+    'goes with the laptop when the projector is arranged to its left',
+    1100,
+    [laptop, projector],
+    [display('laptop', 1920, 1280), display('projector', 0, 1920)],
+    3020,
+  ],
+  ['stays when the projector becomes the first display', 1100, [laptop, projector], [projector, laptop], 1100],
+])('a hub %s', (_, x, before, now, expected) => {
   const hub = { x, y: 600, width: 90, height: 90 }
-  expect(broughtAlong(hub, row(widths), row(widthsBefore))).toEqual({ ...hub, x: expected })
+  expect(broughtAlong(hub, now, before)).toEqual({ ...hub, x: expected })
 })
 
-test.each([
-  ['that still stands there', 1366, 1366, [1366], true],
-  ['that the window manager has fetched from a display that has gone', 1264, 1366, [], true],
-  ['that its user has carried to another display', 2390, 1366, [2390], false],
-  ['that is parked', 12_000, 12_000, [], false],
-])('whether a window filled its display is known of one %s', (_, x, placed, others, expected) => {
-  const at = (left: number) => ({ x: left, y: 0, width: 1024, height: 768 })
-  expect(hasFilled(at(1366), at(x), at(placed), others.map(at))).toBe(expected)
+test.each<[string, number, Display[], number]>([
+  ['fills it again when that has moved and changed its size', 1280, [laptop, display('projector', 1400, 800)], 1400],
+  ['fills the first when its own has gone', 1280, [laptop], 0],
+  ['does so also when the window manager has fetched it from there', 1180, [laptop], 0],
+  ['stays where its user has carried it', 40, [laptop, display('projector', 1280, 800)], 40],
+])('a window that was put to fill a display %s', (_, x, now, expected) => {
+  const window = { ...projector.workArea, x }
+  const goal = broughtAlong(projector.workArea, now, [laptop, projector], window)
+  const filled = now.find(({ bounds }) => bounds.x === expected)
+  expect(goal).toEqual(filled ? filled.workArea : window)
 })
 
 test.each([
@@ -40,7 +62,7 @@ test.each([
   ['over a window on the second display', 1500, 1500],
   ['in the middle when the window is parked', 11_000, 540],
 ])('a question is asked %s', (_, x, expected) => {
-  const displays = [0, 1280].map((left) => ({ x: left, y: 0, width: 1280, height: 800 }))
+  const screen = createScreen(() => [laptop, projector])
   const window = { x, y: 100, width: 200, height: 400 }
-  expect(centredOver({ width: 200, height: 100 }, window, displays, displays[0]!).x).toBe(expected)
+  expect(centredOver({ width: 200, height: 100 }, window, screen).x).toBe(expected)
 })

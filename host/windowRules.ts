@@ -1,13 +1,13 @@
-import type { Rect, Size } from './types.ts'
-import type { ScreenState, WindowAction, WindowState } from './wire.ts'
+import type { Display, Rect, Screen, Size } from './types.ts'
+import type { WindowAction, WindowState } from './wire.ts'
 
 /** What a window's state becomes by an action. Pages and main reckon alike, so that a page needn't wait for main. */
-export function afterAction(state: WindowState, action: WindowAction, screen: ScreenState): WindowState {
+export function afterAction(state: WindowState, action: WindowAction, screen: Screen): WindowState {
   switch (action.do) {
     case 'setBounds':
       return { ...state, bounds: changedBounds(state.bounds, action.bounds) }
     case 'center':
-      return { ...state, bounds: centred(state.bounds, screen.workArea) }
+      return { ...state, bounds: centred(state.bounds, screen.displayOf(state.bounds).workArea) }
     case 'show':
       return { ...state, visible: true }
     case 'hide':
@@ -42,33 +42,42 @@ export function movedOnto(window: Rect, screen: Rect): Rect {
   return isOffScreen(window, screen) ? window : within(window, screen)
 }
 
-/** Over a window that is on one of the displays. One that is parked beside them would take the question with it, unseen. */
-export function centredOver(size: Size, window: Rect | undefined, displays: readonly Rect[], workArea: Rect): Rect {
-  const isSeen = window && displays.some((display) => !isOffScreen(window, display))
-  return movedOnto(centred(size, isSeen ? window : workArea), workArea)
+/** Over a window that a display shows. One that is parked beside them all would take the question with it, unseen. */
+export function centredOver(size: Size, window: Rect | undefined, screen: Screen, otherwise = screen.primary()): Rect {
+  const display = window && displayOf(window, screen.displays())
+  const { workArea } = display ?? otherwise
+  return within(centred(size, display ? window : workArea), workArea)
+}
+
+/** The display that shows the most of what lies there, if any does. */
+export function displayOf(place: Rect, displays: readonly Display[]): Display | undefined {
+  const seen = displays.map(({ bounds }) => sharedArea(place, bounds))
+  const most = Math.max(...seen)
+  return most > 0 ? displays[seen.indexOf(most)] : undefined
 }
 
 /**
- * Where a window belongs now that there are other displays than `before`. On one that has changed its size it keeps its
- * distance to the nearer edges, and so finds its place again when the size comes back. From one that has gone it comes to
- * the first. One that was on none is parked there.
+ * Where a window belongs that was `placed` when the displays were as `before`. It goes with its own display, wherever
+ * that is arranged now; from one that has gone it comes to the first. If it filled the display, it does so again; else it
+ * keeps its distance to the nearer edges, and so finds its place again when a resolution comes back. One that was on none
+ * is parked there. Only the window manager, or its user, has it stand elsewhere than it was placed.
  */
-export function broughtAlong(window: Rect, displays: readonly Rect[], before: readonly Rect[]): Rect {
-  const showing = (display: Rect) => !isOffScreen(window, display)
-  const last = before.find(showing)
-  const resized = displays.find(({ x, y }) => x === last?.x && y === last.y)
-  const display = resized ?? displays.find(showing) ?? displays[0]
-  if (!last || !display) return window
-  return within(resized ? alongEdges(window, last, resized) : window, display)
-}
-
-/**
- * Whether the window was put there to fill this area. The window manager may have moved it at once from a display that
- * has gone; one that stands on another display has been carried there by its user.
- */
-export function hasFilled(area: Rect, window: Rect, placed: Rect, otherDisplays: readonly Rect[]): boolean {
-  const isCarried = otherDisplays.some((display) => !isOffScreen(window, display))
-  return isSameRect(window, area) || (isSameRect(placed, area) && !isCarried)
+export function broughtAlong(
+  placed: Rect,
+  displays: readonly Display[],
+  before: readonly Display[],
+  window = placed,
+): Rect {
+  const last = displayOf(placed, before)
+  if (!last) return window
+  const own = displays.find(({ id }) => id === last.id)
+  const current = displayOf(window, displays)
+  const isCarried = own && current && current !== own && !isSameRect(window, placed)
+  const isUnchanged = own && isSameRect(own.bounds, last.bounds) && isSameRect(own.workArea, last.workArea)
+  if (isCarried || isUnchanged) return window
+  const display = own ?? current ?? displays[0]!
+  if (isSameRect(placed, last.workArea)) return display.workArea
+  return within(own ? alongEdges(placed, last.bounds, own.bounds) : placed, display.bounds)
 }
 
 function alongEdges(window: Rect, before: Rect, screen: Rect): Rect {
@@ -76,9 +85,15 @@ function alongEdges(window: Rect, before: Rect, screen: Rect): Rect {
   const isLow = window.y + window.height / 2 > before.y + before.height / 2
   return {
     ...window,
-    x: window.x + (isRight ? screen.width - before.width : 0),
-    y: window.y + (isLow ? screen.height - before.height : 0),
+    x: window.x + screen.x - before.x + (isRight ? screen.width - before.width : 0),
+    y: window.y + screen.y - before.y + (isLow ? screen.height - before.height : 0),
   }
+}
+
+function sharedArea(one: Rect, other: Rect): number {
+  const width = Math.min(one.x + one.width, other.x + other.width) - Math.max(one.x, other.x)
+  const height = Math.min(one.y + one.height, other.y + other.height) - Math.max(one.y, other.y)
+  return Math.max(0, width) * Math.max(0, height)
 }
 
 function within(window: Rect, screen: Rect): Rect {

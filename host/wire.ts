@@ -1,16 +1,10 @@
-import type { AppInfo, Flags, PageKind, Rect, Shape } from './types.ts'
+import type { AppInfo, Display, Flags, PageKind, Rect, Shape } from './types.ts'
 
 /** What main and all pages know of a window. */
 export interface WindowState {
   visible: boolean
   alwaysOnTop: boolean
   bounds: Rect
-}
-
-export interface ScreenState {
-  bounds: Rect
-  workArea: Rect
-  scaleFactor: number
 }
 
 export type WindowAction =
@@ -22,7 +16,7 @@ export type WindowAction =
 
 /**
  * Everything that pages read without waiting, as one flat table:
- * `window:ID` holds a `WindowState`, `shared:KEY` a shared value, `screen` a `ScreenState`, `flags` the `Flags`.
+ * `window:ID` holds a `WindowState`, `shared:KEY` a shared value, `displays` a list of `Display`, `flags` the `Flags`.
  */
 export type MirroredValues = Record<string, unknown>
 
@@ -57,7 +51,7 @@ export interface HostPort {
   readonly windowId: string
   readonly kind: PageKind
   readonly info: AppInfo
-  readonly values: MirroredValues & { flags: Flags; screen: ScreenState }
+  readonly values: MirroredValues & { flags: Flags; displays: Display[] }
   send(text: string): void
   /** Each text of main reaches every listener. */
   listen(listener: (text: string) => void): void

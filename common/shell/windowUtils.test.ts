@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { MemoryShell } from '#main-process/testing/memoryShell.ts'
 import { setApplication } from './application.ts'
-import { hideWindow, isWindowOnTop, isWindowVisible, showWindow, toggleWindow } from './windowUtils.ts'
+import { findTopWindow, hideWindow, isWindowOnTop, isWindowVisible, showWindow, toggleWindow } from './windowUtils.ts'
 
 function desk(platform: 'linux' | 'darwin' = 'linux'): MemoryShell {
   const memory = new MemoryShell({ platform })
@@ -9,19 +9,24 @@ function desk(platform: 'linux' | 'darwin' = 'linux'): MemoryShell {
   return memory
 }
 
+const area = { x: 1280, y: 200, width: 1024, height: 768 }
+const projector = { id: 'projector', bounds: area, workArea: area, scaleFactor: 1 }
+
 beforeEach(() => {
   vi.useFakeTimers({ now: 1000 })
 })
 
 test.each([
   ['on the screen', { x: 100, y: 100 }, true],
-  ['beside the screen', { x: 1280, y: 100 }, false],
-  ['beside the screen, at its top edge', { x: 1280, y: 0 }, true],
-  ['left of the screen', { x: -1, y: 100 }, false],
+  ['half beyond its left edge', { x: -400, y: 100 }, true],
+  ['on the projector', { x: 1300, y: 300 }, true],
+  ['beside them both', { x: 2304, y: 0 }, false],
   ['without a width', { x: 100, y: 100, width: 0 }, false],
   ['hidden by the host', { x: 100, y: 100, hidden: true }, false],
 ])('a window %s', (_, options, visible) => {
-  desk().addWindow('builder', options)
+  const memory = desk()
+  memory.projectors = [projector]
+  memory.addWindow('builder', options)
   expect(isWindowVisible('builder')).toBe(visible)
 })
 
@@ -44,6 +49,31 @@ describe('parking', () => {
     memory.workArea = { x: 0, y: 0, width: 1024, height: 720 }
     showWindow('presenter-session')
     expect(session.getBounds()).toEqual(memory.workArea)
+  })
+
+  test('brings a window that fills a display to the one where the wheel stands, parked or not', () => {
+    const memory = desk()
+    memory.projectors = [projector]
+    const session = memory.addWindow('presenter-session', { ...memory.workArea, hidden: true })
+    const wheel = memory.addWindow('wheel', { x: 2000, y: 700, width: 90, height: 90 })
+    hideWindow('wheel')
+    showWindow('presenter-session')
+    expect(session.getBounds()).toEqual(area)
+    hideWindow('presenter-session')
+    showWindow('wheel')
+    wheel.setBounds({ x: 100, y: 100 })
+    showWindow('presenter-session')
+    expect(session.getBounds()).toEqual(memory.workArea)
+  })
+
+  test('brings a window back to its display, wherever that has been arranged meanwhile', () => {
+    const memory = desk()
+    memory.projectors = [projector]
+    const strip = memory.addWindow('connection', { x: 1300, y: 200, width: 300, height: 87 })
+    hideWindow('connection')
+    memory.projectors = [{ ...projector, bounds: { ...area, x: -1024 }, workArea: { ...area, x: -1024 } }]
+    showWindow('connection')
+    expect(strip.getBounds()).toMatchObject({ x: -1004, y: 200 })
   })
 
   test.each([
@@ -98,6 +128,22 @@ test('the window shown last is on top, and the one before it when that is parked
   vi.advanceTimersByTime(1)
   toggleWindow('builder')
   expect(onTop()).toEqual(['builder'])
+})
+
+test('each display has a window on top of its own', () => {
+  const memory = desk()
+  const { windows } = memory.shell
+  memory.projectors = [projector]
+  memory.addWindow('builder', memory.workArea)
+  memory.addWindow('whiteboard', area)
+  for (const id of ['builder', 'whiteboard']) {
+    vi.advanceTimersByTime(1)
+    showWindow(id)
+  }
+  expect(windows.screen.displays().map((display) => findTopWindow(windows, display)?.id)).toEqual([
+    'builder',
+    'whiteboard',
+  ])
 })
 
 test('an id without a window is nothing to worry about', () => {

@@ -1,22 +1,41 @@
-import type { ManagedWindow, Point, Rect } from '#host/types.ts'
-import { isSameRect } from '#host/windowRules.ts'
+import type { Display, ManagedWindow, Point, Rect } from '#host/types.ts'
+import { broughtAlong, displayOf, isSameRect } from '#host/windowRules.ts'
 import { application, type ShellWindowManager } from './application.ts'
 
-/** Whether the user sees the window. On a second display only a window at the very top counts as seen. */
+/** Whether the user sees the window, on whichever display. */
 export function isWindowVisible(id: string, manager: ShellWindowManager = application().windows): boolean {
   const window = manager.get(id)
   if (!window?.isVisible()) return false
-  const { x, y, width, height } = window.getBounds()
-  const { bounds, workArea } = manager.screen.primary()
-  const fromLeft = x - bounds.x
-  return ((fromLeft >= 0 && fromLeft < workArea.width) || y === 0) && width !== 0 && height !== 0
+  return displayOf(window.getBounds(), manager.screen.displays()) !== undefined
 }
 
 /** So far beyond the first display that a second one beside it, or a larger one in its place, doesn't show what is parked. */
 const FAR_AWAY = 10_000
 
-/** In place of bounds: by the time that it comes back, the screen may have another size. */
-const WHOLE_SCREEN = 'whole screen'
+/** Where a window was parked from. By the time that it comes back, there may be other displays. */
+interface Parked {
+  place: Rect
+  displays: readonly Display[]
+}
+
+/** The display on which the wheel stands: what the teacher opens or captures there, comes there or is taken there. */
+export function wheelDisplay(manager: ShellWindowManager = application().windows): Display {
+  const wheel = manager.get('wheel')
+  return wheel ? manager.screen.displayOf(placeOf(wheel, manager)) : manager.screen.primary()
+}
+
+/** Whether the window is where the teacher looks. */
+export function isBesideWheel(id: string, manager: ShellWindowManager = application().windows): boolean {
+  const window = manager.get(id)
+  return window !== undefined && manager.screen.displayOf(window.getBounds()).id === wheelDisplay(manager).id
+}
+
+/** One that fills a display has no frame by which the teacher could bring it to another. */
+export function bringToWheel(window: ManagedWindow, manager: ShellWindowManager = application().windows): void {
+  const place = placeOf(window, manager)
+  const isFilling = manager.screen.displays().some(({ workArea }) => isSameRect(workArea, place))
+  if (isFilling) window.setBounds(wheelDisplay(manager).workArea)
+}
 
 /** Parks the window out of sight, where its page keeps running. */
 export function hideWindow(id: string, manager: ShellWindowManager = application().windows): void {
@@ -27,9 +46,9 @@ export function hideWindow(id: string, manager: ShellWindowManager = application
 export function parkWindow(id: string, manager: ShellWindowManager = application().windows): void {
   const window = manager.get(id)
   if (!window || isParked(window)) return
-  const { bounds, workArea } = manager.screen.primary()
-  const place = window.getBounds()
-  manager.shared.set(boundsKey(id), isSameRect(place, workArea) ? WHOLE_SCREEN : place)
+  const { bounds } = manager.screen.primary()
+  const parked: Parked = { place: window.getBounds(), displays: manager.screen.displays() }
+  manager.shared.set(parkedKey(id), parked)
   if (isMac()) {
     window.hide()
     return
@@ -54,13 +73,14 @@ export function showWindow(
 ): void {
   const window = manager.get(id)
   if (!window) return
-  const parked = manager.shared.get(boundsKey(id)) as Rect | typeof WHOLE_SCREEN | null | undefined
+  const isKept = Boolean(manager.shared.get(parkedKey(id)))
   const wasHidden = !window.isVisible()
   if (wasHidden) window.show()
-  if (parked) window.setBounds(parked === WHOLE_SCREEN ? manager.screen.primary().workArea : parked)
+  if (isKept) window.setBounds(placeOf(window, manager))
   else if (wasHidden && position?.x && position.y) window.setBounds({ x: position.x, y: position.y })
   else if (wasHidden && center) window.center()
-  manager.shared.set(boundsKey(id), null)
+  if (isKept || wasHidden) bringToWheel(window, manager)
+  manager.shared.set(parkedKey(id), null)
   stampWindow(id, manager)
   window.restore()
   window.focus()
@@ -68,12 +88,18 @@ export function showWindow(
 
 /** Whether the window is the one that was shown last among those the user sees. Windows that always float don't count. */
 export function isWindowOnTop(id: string, manager: ShellWindowManager = application().windows): boolean {
-  const stamp = (windowId: string) => Number(manager.shared.get(stampKey(windowId)) ?? 0)
-  const [top] = manager
+  return findTopWindow(manager)?.id === id
+}
+
+/** Of all displays, or of this one. */
+export function findTopWindow(manager: ShellWindowManager, display?: Display): ManagedWindow | undefined {
+  const stamp = ({ id }: ManagedWindow) => Number(manager.shared.get(stampKey(id)) ?? 0)
+  const isThere = (window: ManagedWindow) => !display || manager.screen.displayOf(window.getBounds()).id === display.id
+  return manager
     .all()
-    .filter((window) => !window.isAlwaysOnTop() && isWindowVisible(window.id, manager) && stamp(window.id) !== 0)
-    .sort((one, other) => stamp(other.id) - stamp(one.id))
-  return top !== undefined && top.id === id
+    .filter((window) => !window.isAlwaysOnTop() && isWindowVisible(window.id, manager) && stamp(window) !== 0)
+    .filter(isThere)
+    .sort((one, other) => stamp(other) - stamp(one))[0]
 }
 
 export function toggleWindow(id: string, manager: ShellWindowManager = application().windows): void {
@@ -86,6 +112,12 @@ export function stampWindow(id: string, manager: ShellWindowManager = applicatio
   manager.shared.set(stampKey(id), Date.now())
 }
 
-const boundsKey = (id: string) => `${id}-bounds`
+/** Of a parked window, the place to which it comes back. */
+export function placeOf(window: ManagedWindow, manager: ShellWindowManager = application().windows): Rect {
+  const parked = isParked(window) && (manager.shared.get(parkedKey(window.id)) as Parked | null | undefined)
+  return parked ? broughtAlong(parked.place, manager.screen.displays(), parked.displays) : window.getBounds()
+}
+
+const parkedKey = (id: string) => `${id}-parked`
 const stampKey = (id: string) => `${id}-showTS`
 const isMac = () => application().info.platform === 'darwin'

@@ -8,7 +8,7 @@ import { SharedState } from './SharedState.ts'
 
 function create(stop: () => Promise<void>, userData = ''): Lifecycle {
   const nowhere = { x: 0, y: 0, width: 0, height: 0 }
-  const state = new SharedState({ isRTL: false }, { bounds: nowhere, workArea: nowhere, scaleFactor: 1 })
+  const state = new SharedState({ isRTL: false }, [{ id: '', bounds: nowhere, workArea: nowhere, scaleFactor: 1 }])
   return new Lifecycle({ paths: { userData } } as AppInfo, state, async () => {}, stop)
 }
 

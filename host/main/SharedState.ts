@@ -1,5 +1,5 @@
-import type { Flags } from '../types.ts'
-import type { FromMain, MirroredValues, ScreenState, WindowState } from '../wire.ts'
+import type { Display, Flags } from '../types.ts'
+import type { FromMain, MirroredValues, WindowState } from '../wire.ts'
 
 /** Whose write it was, and its number there. */
 export interface Write {
@@ -17,17 +17,17 @@ export class SharedState {
   private readonly values = new Map<string, unknown>()
   private readonly pages = new Set<Mirroring>()
 
-  constructor(flags: Flags, screen: ScreenState) {
+  constructor(flags: Flags, displays: Display[]) {
     this.values.set('flags', flags)
-    this.values.set('screen', screen)
+    this.values.set('displays', displays)
   }
 
   get flags(): Flags {
     return this.values.get('flags') as Flags
   }
 
-  get screen(): ScreenState {
-    return this.values.get('screen') as ScreenState
+  get displays(): Display[] {
+    return this.values.get('displays') as Display[]
   }
 
   get(key: string): unknown {
@@ -35,7 +35,7 @@ export class SharedState {
   }
 
   set(key: 'flags', value: Flags): void
-  set(key: 'screen', value: ScreenState): void
+  set(key: 'displays', value: Display[]): void
   set(key: `window:${string}`, value: WindowState | undefined, write?: Write): void
   set(key: `shared:${string}`, value: unknown, write?: Write): void
   set(key: string, value: unknown, write?: Write): void {
@@ -52,13 +52,13 @@ export class SharedState {
     write.by.tell({ type: 'update', update: { key, value: this.values.get(key), confirms: write.number } })
   }
 
-  all(): MirroredValues & { flags: Flags; screen: ScreenState } {
+  all(): MirroredValues & { flags: Flags; displays: Display[] } {
     return { ...Object.fromEntries(this.values), ...this.basics() }
   }
 
   /** What is no secret from anybody. */
-  basics(): { flags: Flags; screen: ScreenState } {
-    return { flags: this.flags, screen: this.screen }
+  basics(): { flags: Flags; displays: Display[] } {
+    return { flags: this.flags, displays: this.displays }
   }
 
   add(page: Mirroring): void {

@@ -47,7 +47,7 @@ export function createHost<Messages extends Table, Events extends Table>(
   const info = readAppInfo(options)
   const profile = join(info.paths.userData, 'browser')
   const nowhere = { x: 0, y: 0, width: 0, height: 0 }
-  const state = new SharedState({ isRTL: false }, { bounds: nowhere, workArea: nowhere, scaleFactor: 1 })
+  const state = new SharedState({ isRTL: false }, [{ id: '', bounds: nowhere, workArea: nowhere, scaleFactor: 1 }])
   const messageListeners = new Listeners<Record<string, [sender: Page, ...args: unknown[]]>>()
   const services = new Services()
   const signIn = new SignIns()
@@ -155,7 +155,7 @@ export function createHost<Messages extends Table, Events extends Table>(
 
   async function openDressing(display: string | undefined): Promise<WindowDressing> {
     const browserProcess = () => browser?.processId ?? 0
-    const screen = () => state.screen
+    const { screen } = windows
     const streamPictures = () => new StreamPictures((source) => record(pageAddress('recorder'), source))
     if (display) {
       // Through its X server a Wayland desktop shows our windows as they are to be, but no pictures of the others.

@@ -1,13 +1,13 @@
-import type { ManagedWindow, Point, Rect } from '../types.ts'
-import { isOffScreen, movedOnto } from '../windowRules.ts'
+import type { ManagedWindow, Point, Screen } from '../types.ts'
+import { movedOnto } from '../windowRules.ts'
 
 /** Moves a window with the mouse, pen or finger that last went down on its page. */
 export class PointerDrag {
   private readonly window: () => ManagedWindow | undefined
-  private readonly screen: () => Rect
+  private readonly screen: Screen
   private pressed: PointerEvent | undefined
 
-  constructor(window: () => ManagedWindow | undefined, screen: () => Rect) {
+  constructor(window: () => ManagedWindow | undefined, screen: Screen) {
     this.window = window
     this.screen = screen
     addEventListener('pointerdown', (event) => (this.pressed = event), { capture: true })
@@ -48,10 +48,9 @@ export class PointerDrag {
     addEventListener('pointercancel', end, true)
   }
 
-  /** Of a window that juts out of the screen a finger could take hold no more. On another display it stays as it is. */
+  /** Of a window that juts out of the display under the pointer a finger could take hold no more. */
   private keepWithinReach(window: ManagedWindow, pointer: Point): void {
-    const screen = this.screen()
-    if (!isOffScreen({ ...pointer, width: 1, height: 1 }, screen))
-      window.setBounds(movedOnto(window.getBounds(), screen))
+    const { bounds } = this.screen.displayOf({ ...pointer, width: 1, height: 1 })
+    window.setBounds(movedOnto(window.getBounds(), bounds))
   }
 }

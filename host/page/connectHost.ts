@@ -1,8 +1,9 @@
+import { createScreen } from '../createScreen.ts'
 import { Listeners } from '../Listeners.ts'
 import { Mirror } from '../Mirror.ts'
-import type { Emitter, Flags, ManagedWindow, Screen, SharedData, Table, WindowManager } from '../types.ts'
+import type { Display, Emitter, Flags, ManagedWindow, Screen, SharedData, Table, WindowManager } from '../types.ts'
 import { afterAction } from '../windowRules.ts'
-import type { FromMain, FromPage, HostPort, ScreenState, WindowAction, WindowState } from '../wire.ts'
+import type { FromMain, FromPage, HostPort, WindowAction, WindowState } from '../wire.ts'
 import { jsonArguments } from '../wire.ts'
 import { MirroredWindow } from './MirroredWindow.ts'
 import { PointerDrag } from './PointerDrag.ts'
@@ -31,7 +32,7 @@ class ConnectedPage<Messages extends Table, Events extends Table>
       this.tell({ type: 'share', key, value, write })
     },
   }
-  readonly screen: Screen = { primary: () => this.mirror.get('screen') as ScreenState }
+  readonly screen: Screen = createScreen(() => this.mirror.get('displays') as Display[])
   private readonly port: HostPort
   private readonly mirror: Mirror
   private readonly drag: PointerDrag
@@ -39,6 +40,7 @@ class ConnectedPage<Messages extends Table, Events extends Table>
   private readonly eventListeners = new Listeners<Events>()
   /** By the keys of their windows. */
   private readonly closedListeners = new Listeners<Record<string, []>>()
+  private readonly screenListeners: Array<() => void> = []
   private readonly calls = new Map<number, (answer: { value?: unknown; error?: string; details?: object }) => void>()
   private lastCall = 0
 
@@ -47,10 +49,7 @@ class ConnectedPage<Messages extends Table, Events extends Table>
     this.windowId = port.windowId
     this.info = port.info
     this.mirror = new Mirror(port.values)
-    this.drag = new PointerDrag(
-      () => this.get(this.windowId),
-      () => this.screen.primary().bounds,
-    )
+    this.drag = new PointerDrag(() => this.get(this.windowId), this.screen)
     this.events = {
       on: (name, listener) => this.eventListeners.on(name, listener),
       once: (name, listener) => this.eventListeners.once(name, listener),
@@ -119,6 +118,10 @@ class ConnectedPage<Messages extends Table, Events extends Table>
     })
   }
 
+  onScreenChanged(listener: () => void): void {
+    this.screenListeners.push(listener)
+  }
+
   startDrag(): void {
     this.drag.start()
   }
@@ -135,7 +138,7 @@ class ConnectedPage<Messages extends Table, Events extends Table>
   private act(id: string, action: WindowAction): void {
     const state = this.mirror.get(`window:${id}`) as WindowState | undefined
     if (!state) return
-    const write = this.mirror.write(`window:${id}`, afterAction(state, action, this.screen.primary()))
+    const write = this.mirror.write(`window:${id}`, afterAction(state, action, this.screen))
     this.tell({ type: 'window', id, action, write })
   }
 
@@ -165,6 +168,7 @@ class ConnectedPage<Messages extends Table, Events extends Table>
         this.mirror.receive(message.update)
         // Only a window that has closed loses its value.
         if (message.update.value === undefined) this.closedListeners.emit(message.update.key)
+        if (message.update.key === 'displays') for (const listener of this.screenListeners) listener()
         break
       case 'refresh':
         this.mirror.refresh(message.values)

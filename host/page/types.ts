@@ -19,6 +19,8 @@ export interface PageHost<Messages extends Table, Events extends Table> {
   on<Name extends keyof Messages>(name: Name, listener: (...args: Messages[Name]) => void): void
   off<Name extends keyof Messages>(name: Name, listener: (...args: Messages[Name]) => void): void
   service<Service extends object>(name: string): Remote<Service>
+  /** Another display, resolution or arrangement, or a task bar that came or went. */
+  onScreenChanged(listener: () => void): void
   /** Moves the window with the pointer until it is released. */
   startDrag(): void
   /** The path of a file that the user dropped or chose. */

@@ -1,7 +1,8 @@
 import type { Messages, WindowEvents } from '#common/shell/messages.ts'
+import { createScreen } from '#host/createScreen.ts'
 import { Listeners } from '#host/Listeners.ts'
 import type { HostPage, HostWindow, MessageHub, ServiceCaller } from '#host/main/types.ts'
-import type { PageKind, Rect, SignInChallenge, WindowOptions } from '#host/types.ts'
+import type { Display, PageKind, Rect, SignInChallenge, WindowOptions } from '#host/types.ts'
 import type { Shell } from '../shell.ts'
 
 type Listener = (...args: never[]) => void
@@ -17,6 +18,8 @@ export class MemoryShell {
   quits = 0
   hasEnded = false
   workArea: Rect = { x: 0, y: 0, width: 1280, height: 750 }
+  /** Displays beside the first one. */
+  projectors: Display[] = []
   readonly shell: Shell
   private readonly windows = new Map<string, HostWindow<Messages>>()
   private readonly services = new Map<string, { kinds: PageKind[]; serve: (caller: ServiceCaller) => object }>()
@@ -81,13 +84,10 @@ export class MemoryShell {
           return this.addWindow(id, options)
         },
         shared: { get: (key) => shared.get(key), set: (key, value) => shared.set(key, value) },
-        screen: {
-          primary: () => ({
-            bounds: { x: 0, y: 0, width: 1280, height: 800 },
-            workArea: this.workArea,
-            scaleFactor: 1,
-          }),
-        },
+        screen: createScreen(() => [
+          { id: 'laptop', bounds: { x: 0, y: 0, width: 1280, height: 800 }, workArea: this.workArea, scaleFactor: 1 },
+          ...this.projectors,
+        ]),
         events: new Listeners<WindowEvents>(),
       },
       messages: {

@@ -1,4 +1,5 @@
 import { logService } from '#common/LogService.ts'
+import { wheelDisplay } from '#common/shell/windowUtils.ts'
 import { host } from '../host.ts'
 import { capture } from '../services/captures/capture.ts'
 import { painted } from '../utils/painted.ts'
@@ -16,7 +17,7 @@ async function show(): Promise<void> {
   const picture = new Image()
   picture.src = await capture.background()
   await picture.decode()
-  const { bounds } = host.windows.screen.primary()
+  const { bounds } = wheelDisplay()
   picture.alt = ''
   picture.style.cssText = `position: fixed; z-index: -1; top: 0; left: 0; width: ${bounds.width}px; height: ${bounds.height}px`
   document.body.prepend(picture)

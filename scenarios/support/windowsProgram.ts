@@ -1,6 +1,7 @@
 import { spawn } from 'node:child_process'
 import { renameSync, writeFileSync } from 'node:fs'
 import { setTimeout as wait } from 'node:timers/promises'
+import { createScreen } from '#host/createScreen.ts'
 import { openWindowsCalls } from '#host/main/dressing/WindowsCalls.ts'
 import { WindowsPictures } from '#host/main/dressing/WindowsPictures.ts'
 import { WindowsWindow } from '#host/main/dressing/WindowsWindow.ts'
@@ -26,7 +27,7 @@ async function dressEditor(): Promise<FoundOnWindows> {
     return until(() => calls.all().find((id) => calls.processOf(id) === pid && calls.IsWindowVisible(id)))
   }
   const session = { send: async () => ({ result: { value: [10, 40] } }), tell() {} } as never
-  const screen = () => ({ bounds: calls.screen(), workArea: calls.workArea(), scaleFactor: 1 })
+  const screen = createScreen(() => [{ id: '', bounds: calls.screen(), workArea: calls.workArea(), scaleFactor: 1 }])
   const slides = await open()
   const editor = await open()
   const wheel = new WindowsWindow(calls, editor, session, screen, () => slides)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { boundsOf, displayOf, getPanelHeight, hubOf, type View } from './views.ts'
+import { boundsOf, getPanelHeight, hubOf, type View } from './views.ts'
 
 const workArea = { x: 0, y: 0, width: 1280, height: 800 }
 const hub: View = { name: 'hub' }
@@ -37,7 +37,13 @@ test('the ring of a hub in a corner opens on the screen', () => {
 test('ring and panels open on the display to which the wheel was carried', () => {
   const board = { x: 1280, y: 0, width: 1920, height: 1080 }
   const centre = { x: 1325, y: 1000 }
-  const display = displayOf(boundsOf(hub, centre, workArea), { workArea, bounds: workArea }, board)
-  expect(boundsOf(ring, centre, display.workArea, display.bounds)).toMatchObject({ x: 1280, y: 830 })
-  expect(boundsOf(panel('large'), centre, display.workArea)).toMatchObject({ x: 1280, y: 425 })
+  expect(boundsOf(ring, centre, board)).toMatchObject({ x: 1280, y: 830 })
+  expect(boundsOf(panel('large'), centre, board)).toMatchObject({ x: 1280, y: 425 })
+})
+
+test('below a panel the whole hub is in reach, wherever a higher screen has left it', () => {
+  const screen = { x: 0, y: 0, width: 683, height: 512 }
+  const bounds = boundsOf(panel('large'), { x: 500, y: 575 }, screen)
+  expect(hubOf(bounds).y + 45).toBeLessThanOrEqual(screen.height)
+  expect(bounds.height).toBe(screen.height)
 })

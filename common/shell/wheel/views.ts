@@ -1,15 +1,10 @@
 import type { Rect, Shape } from '#host/types.ts'
-import { isOffScreen, movedOnto } from '#host/windowRules.ts'
+import { movedOnto } from '#host/windowRules.ts'
 import type { PanelSize } from '#renderer-process/components/panel/Panel.tsx'
 import { COLLAPSED_SIZE, EXPANDED_SIZE } from './sizes.ts'
 
 /** What the wheel's window shows: its size and shape follow from it. */
 export type View = { name: 'hub' | 'ring' | 'half ring' } | { name: 'panel'; size: PanelSize }
-
-interface Display {
-  bounds: Rect
-  workArea: Rect
-}
 
 const panelWidth = 350
 const panelHeights: Record<PanelSize, number> = { small: 440, medium: 560, large: 700 }
@@ -26,19 +21,15 @@ export function boundsOf(view: View, hub: { x: number; y: number }, workArea: Re
   if (view.name === 'hub') return around(hub, COLLAPSED_SIZE)
   if (view.name !== 'panel') return movedOnto(around(hub, EXPANDED_SIZE), screen)
   const height = getPanelHeight(view.size, workArea)
+  const lowest = screen.y + screen.height - COLLAPSED_SIZE / 2
   const left = hub.x - panelWidth / 2
   const mostLeft = workArea.x + workArea.width - panelWidth
   return {
     x: Math.max(workArea.x, Math.min(left, mostLeft)),
-    y: Math.max(workArea.y, hub.y + EXPANDED_SIZE / 2 - height),
+    y: Math.max(workArea.y, Math.min(hub.y, lowest) + EXPANDED_SIZE / 2 - height),
     width: panelWidth,
     height,
   }
-}
-
-/** Where the wheel unfolds: on the first display, or on the other one to which a teacher has carried it, such as the board. */
-export function displayOf(wheel: Rect, first: Display, own: Rect): Display {
-  return isOffScreen(wheel, first.bounds) ? { bounds: own, workArea: own } : first
 }
 
 /** The centre of the hub in a window of the wheel. */

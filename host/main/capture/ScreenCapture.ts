@@ -2,7 +2,7 @@ import type { SuppliedSource } from '../../testing.ts'
 import type { Rect, Size } from '../../types.ts'
 import type { Picture, ScreenPictures } from '../dressing/WindowDressing.ts'
 import type { Capture, CaptureSource } from '../types.ts'
-import { cropPicture, shrinkPicture } from './pictures.ts'
+import { shrinkPicture } from './pictures.ts'
 import { encodePng } from './png.ts'
 
 /** Still pictures of the screen and of single windows. */
@@ -56,8 +56,7 @@ export class ScreenCapture implements Capture {
     if (supplied) return supplied.picture
     const pictures = this.pictures()
     if (!pictures) throw new Error('No picture can be taken before the host is ready')
-    const picture = await read(pictures, sourceId)
-    return dataUrl(area ? cropPicture(picture, area) : picture)
+    return dataUrl(await read(pictures, sourceId, area))
   }
 
   private async thumbnail(pictures: ScreenPictures, id: string, size: Size): Promise<string> {
@@ -70,8 +69,8 @@ export class ScreenCapture implements Capture {
   }
 }
 
-function read(pictures: ScreenPictures, id: string): Promise<Picture> {
-  return id === 'screen' ? pictures.screen() : pictures.window(Number(id))
+function read(pictures: ScreenPictures, id: string, area?: Rect): Promise<Picture> {
+  return id === 'screen' ? pictures.screen(area) : pictures.window(Number(id))
 }
 
 function dataUrl(picture: Picture): string {

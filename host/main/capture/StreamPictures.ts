@@ -1,5 +1,7 @@
+import type { Rect } from '../../types.ts'
 import type { Picture, ScreenPictures } from '../dressing/WindowDressing.ts'
 import type { CaptureSource, RecorderPage } from '../types.ts'
+import { cropPicture } from './pictures.ts'
 import { decodePng } from './png.ts'
 
 const screen: CaptureSource = { id: 'screen', name: 'Screen', kind: 'screen', thumbnail: '' }
@@ -12,10 +14,13 @@ export class StreamPictures implements ScreenPictures {
     this.openRecorder = openRecorder
   }
 
-  async screen(): Promise<Picture> {
+  async screen(area?: Rect): Promise<Picture> {
     const page = await this.openRecorder(screen)
     try {
-      return decodePng(Buffer.from(String(await page.call('takePicture')), 'base64'))
+      const picture = decodePng(Buffer.from(String(await page.call('takePicture')), 'base64'))
+      const part = area ? cropPicture(picture, area) : picture
+      // The stream may show a single display, and none of the others.
+      return part.width && part.height ? part : picture
     } finally {
       await page.close()
     }

@@ -2,8 +2,8 @@ import { homedir } from 'node:os'
 import { basename, dirname, resolve } from 'node:path'
 import type { DialogQuestion, DialogService, DialogTexts, FileQuestion } from '../../dialogQuestions.ts'
 import { Turns } from '../../Turns.ts'
-import type { FileFilter, Rect } from '../../types.ts'
-import { centredOver, isOffScreen } from '../../windowRules.ts'
+import type { Display, FileFilter, Rect } from '../../types.ts'
+import { centredOver, displayOf } from '../../windowRules.ts'
 import { userFolder } from '../appInfo.ts'
 import type { Services } from '../Services.ts'
 import type { Dialogs, MessageOptions } from '../types.ts'
@@ -65,16 +65,13 @@ export class HostDialogs implements Dialogs {
   /** For a few seconds beside the window that floats over the desktop, which the system's own notice would cover. */
   notify(notice: { title: string; message: string; icon?: string }): void {
     const { windows } = this.options
-    const { workArea } = windows.screen.primary()
-    const floating = windows
-      .all()
-      .find((window) => window.isAlwaysOnTop() && !isOffScreen(window.getBounds(), workArea))
-    if (!floating) {
+    const beside = this.floating()
+    if (!beside) {
       windows.notify(notice)
       return
     }
     const id = `notice-${++this.count}`
-    const place = besideWindow(sizes.notice, floating.getBounds(), workArea)
+    const place = besideWindow(sizes.notice, beside, windows.screen.displayOf(beside).workArea)
     const show = () => {
       setTimeout(() => windows.get(id)?.close(), NOTICE_MS).unref()
       return this.show(id, { type: 'notice', title: notice.title, message: notice.message }, place)
@@ -136,8 +133,21 @@ export class HostDialogs implements Dialogs {
     const size = question.type === 'message' ? sizes.message : sizes.file
     const over = parent === undefined ? undefined : windows.get(parent)
     const place = over?.isVisible() ? over.getBounds() : undefined
-    const bounds = centredOver(size, place, windows.displays, windows.screen.primary().workArea)
+    const bounds = centredOver(size, place, windows.screen, this.display())
     return this.show(`dialog-${++this.count}`, question, bounds, parent)
+  }
+
+  /** Where the window stands that floats over the desktop, if a display shows one. */
+  private floating(): Rect | undefined {
+    const { windows } = this.options
+    const floating = windows.all().filter((window) => window.isAlwaysOnTop())
+    return floating.map((window) => window.getBounds()).find((place) => displayOf(place, windows.screen.displays()))
+  }
+
+  private display(): Display {
+    const { screen } = this.options.windows
+    const floating = this.floating()
+    return floating ? screen.displayOf(floating) : screen.primary()
   }
 
   private show(id: string, question: DialogQuestion, bounds: Rect, parent?: string): Promise<Answer> {

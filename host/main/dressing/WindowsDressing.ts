@@ -1,8 +1,7 @@
 import { randomInt } from 'node:crypto'
 import { setTimeout as wait } from 'node:timers/promises'
-import type { Rect } from '../../types.ts'
+import type { Rect, Screen } from '../../types.ts'
 import { isSameRect } from '../../windowRules.ts'
-import type { ScreenState } from '../../wire.ts'
 import type { BrowserPage } from '../browser/Browser.ts'
 import type { DevToolsSession } from '../browser/DevTools.ts'
 import { PlainDressing } from './PlainDressing.ts'
@@ -18,7 +17,7 @@ export class WindowsDressing implements WindowDressing {
   readonly pictures: WindowsPictures
   private readonly calls: WindowsCalls
   private readonly browserProcess: () => number
-  private readonly screen: () => ScreenState
+  private readonly screen: Screen
   private readonly plain: PlainDressing
   private readonly windows = new Map<Handle, WindowsWindow>()
   private readonly looking: NodeJS.Timeout
@@ -27,11 +26,11 @@ export class WindowsDressing implements WindowDressing {
   /** The window of another program in which the user has typed last. */
   private typedInto: Handle = 0
 
-  static async open(browserProcess: () => number, screen: () => ScreenState): Promise<WindowsDressing> {
+  static async open(browserProcess: () => number, screen: Screen): Promise<WindowsDressing> {
     return new WindowsDressing(await openWindowsCalls(), browserProcess, screen)
   }
 
-  private constructor(calls: WindowsCalls, browserProcess: () => number, screen: () => ScreenState) {
+  private constructor(calls: WindowsCalls, browserProcess: () => number, screen: Screen) {
     this.calls = calls
     this.browserProcess = browserProcess
     this.screen = screen

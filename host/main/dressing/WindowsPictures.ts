@@ -1,3 +1,4 @@
+import type { Rect } from '../../types.ts'
 import { fromBlueFirst } from '../capture/pictures.ts'
 import type { Picture, ScreenPictures } from './WindowDressing.ts'
 import type { Handle, WindowsCalls } from './WindowsCalls.ts'
@@ -16,9 +17,10 @@ export class WindowsPictures implements ScreenPictures {
     this.calls = calls
   }
 
-  async screen(): Promise<Picture> {
-    const { width, height } = this.calls.screen()
-    return this.draw(width, height, (to, from) => this.calls.BitBlt(to, 0, 0, width, height, from, 0, 0, copy))
+  async screen(area: Rect = this.calls.screen()): Promise<Picture> {
+    const [x, y] = [Math.round(area.x), Math.round(area.y)]
+    const [width, height] = [Math.round(area.width), Math.round(area.height)]
+    return this.draw(width, height, (to, from) => this.calls.BitBlt(to, 0, 0, width, height, from, x, y, copy))
   }
 
   async windows(): Promise<Array<{ id: number; title: string }>> {

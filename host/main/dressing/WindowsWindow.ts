@@ -1,6 +1,5 @@
-import type { Rect, Shape } from '../../types.ts'
+import type { Rect, Screen, Shape } from '../../types.ts'
 import { isSameRect } from '../../windowRules.ts'
-import type { ScreenState } from '../../wire.ts'
 import type { DevToolsSession } from '../browser/DevTools.ts'
 import { type Frame, frameAround } from './frameAround.ts'
 import { shapeRectangles } from './shapeRectangles.ts'
@@ -20,7 +19,7 @@ export class WindowsWindow implements DressedWindow {
   private readonly calls: WindowsCalls
   private readonly id: Handle
   private readonly session: Pick<DevToolsSession, 'send' | 'tell'>
-  private readonly screen: () => ScreenState
+  private readonly screen: Screen
   private readonly typedInto: () => Handle
   private wanted: Look = { frame: false, alwaysOnTop: false, skipTaskbar: false, focusable: true, shape: [] }
   private bounds: Rect = { x: 0, y: 0, width: 0, height: 0 }
@@ -36,7 +35,7 @@ export class WindowsWindow implements DressedWindow {
     calls: WindowsCalls,
     id: Handle,
     session: Pick<DevToolsSession, 'send' | 'tell'>,
-    screen: () => ScreenState,
+    screen: Screen,
     typedInto: () => Handle,
   ) {
     this.calls = calls
@@ -169,12 +168,12 @@ export class WindowsWindow implements DressedWindow {
     const hidden = this.wanted.frame ? { left: 0, top: 0 } : frame
     return scaled(
       { x: x - hidden.left, y: y - hidden.top, width: width + frame.width, height: height + frame.height },
-      this.screen().scaleFactor,
+      this.screen.primary().scaleFactor,
     )
   }
 
   private boundsAt(place: Rect, frame: Frame): Rect {
-    const { x, y, width, height } = scaled(place, 1 / this.screen().scaleFactor)
+    const { x, y, width, height } = scaled(place, 1 / this.screen.primary().scaleFactor)
     const hidden = this.wanted.frame ? { left: 0, top: 0 } : frame
     return { x: x + hidden.left, y: y + hidden.top, width: width - frame.width, height: height - frame.height }
   }
@@ -193,7 +192,7 @@ export class WindowsWindow implements DressedWindow {
   /** What remains of the window; without a shape all of it. */
   private cut(shape: Shape | null): void {
     const { calls, id } = this
-    const { scaleFactor } = this.screen()
+    const { scaleFactor } = this.screen.primary()
     const left = Math.round((this.frame?.left ?? 0) * scaleFactor)
     const top = Math.round((this.frame?.top ?? 0) * scaleFactor)
     const rectangles = shape && shapeRectangles(shape, scaleFactor)

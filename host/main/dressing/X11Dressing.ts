@@ -1,6 +1,5 @@
 import type { XEvent } from 'x11'
-import type { Size } from '../../types.ts'
-import type { ScreenState } from '../../wire.ts'
+import type { Screen, Size } from '../../types.ts'
 import type { BrowserPage } from '../browser/Browser.ts'
 import type { DressedWindow, ScreenPictures, WindowDressing } from './WindowDressing.ts'
 import { answer, X11Connection } from './X11Connection.ts'
@@ -16,7 +15,7 @@ export class X11Dressing implements WindowDressing {
   private readonly x: X11Connection
   private readonly seesAll: boolean
   private readonly browserProcess: () => number
-  private readonly screen: () => ScreenState
+  private readonly screen: Screen
   private readonly windows = new Map<number, X11Window>()
   private readonly awaited: Array<{ size: Size | undefined; resolve(window: DressedWindow): void }> = []
   private screenChanged: () => void = () => {}
@@ -25,7 +24,7 @@ export class X11Dressing implements WindowDressing {
   static async open(
     display: string,
     browserProcess: () => number,
-    screen: () => ScreenState,
+    screen: Screen,
     pictures?: ScreenPictures,
   ): Promise<X11Dressing> {
     const x = await X11Connection.open(display).catch((cause: Error) => {
@@ -34,12 +33,7 @@ export class X11Dressing implements WindowDressing {
     return new X11Dressing(x, browserProcess, screen, pictures)
   }
 
-  private constructor(
-    x: X11Connection,
-    browserProcess: () => number,
-    screen: () => ScreenState,
-    pictures?: ScreenPictures,
-  ) {
+  private constructor(x: X11Connection, browserProcess: () => number, screen: Screen, pictures?: ScreenPictures) {
     this.x = x
     this.browserProcess = browserProcess
     this.screen = screen
@@ -92,7 +86,7 @@ export class X11Dressing implements WindowDressing {
       answer<Size>((reply) => this.x.client.GetGeometry(id, reply)),
     ])
     if (owner !== this.browserProcess() || wish.length === 0 || this.windows.has(id)) return
-    const scale = this.screen().scaleFactor
+    const scale = this.screen.primary().scaleFactor
     const isAbout = (wanted: number, found: number) => Math.abs(wanted * scale - found) <= 1
     const index = this.awaited.findIndex(
       ({ size }) => !size || (isAbout(size.width, width) && isAbout(size.height, height)),

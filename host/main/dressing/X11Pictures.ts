@@ -1,6 +1,7 @@
 import { setTimeout as wait } from 'node:timers/promises'
 import type { XComposite, XRandr } from 'x11'
-import { fromBlueFirst } from '../capture/pictures.ts'
+import type { Rect } from '../../types.ts'
+import { cropPicture, fromBlueFirst } from '../capture/pictures.ts'
 import type { Picture, ScreenPictures } from './WindowDressing.ts'
 import { answer, type X11Connection } from './X11Connection.ts'
 
@@ -31,8 +32,9 @@ export class X11Pictures implements ScreenPictures {
     return lights.some(({ mode }) => mode !== 0)
   }
 
-  screen(): Promise<Picture> {
-    return this.read(this.x.root)
+  async screen(area?: Rect): Promise<Picture> {
+    const picture = await this.read(this.x.root)
+    return area ? cropPicture(picture, area) : picture
   }
 
   async windows(): Promise<Array<{ id: number; title: string }>> {

@@ -1,7 +1,6 @@
 import type { XEvent } from 'x11'
-import type { Rect, Shape } from '../../types.ts'
+import type { Rect, Screen, Shape } from '../../types.ts'
 import { isOffScreen, isSameRect } from '../../windowRules.ts'
-import type { ScreenState } from '../../wire.ts'
 import { StillPicture } from './StillPicture.ts'
 import { shapeRectangles } from './shapeRectangles.ts'
 import type { DressedWindow, Look } from './WindowDressing.ts'
@@ -17,7 +16,7 @@ export class X11Window implements DressedWindow {
   readonly mapped: Promise<void>
   private readonly x: X11Connection
   private readonly id: number
-  private readonly screen: () => ScreenState
+  private readonly screen: Screen
   private readonly canFreeze: boolean
   private look: Look = { frame: false, alwaysOnTop: false, skipTaskbar: true, focusable: true, shape: [] }
   private bounds: Rect = { x: 0, y: 0, width: 0, height: 0 }
@@ -39,7 +38,7 @@ export class X11Window implements DressedWindow {
   private picture: StillPicture | undefined
   private thawing: NodeJS.Timeout | undefined
 
-  constructor(x: X11Connection, id: number, screen: () => ScreenState, canFreeze: boolean) {
+  constructor(x: X11Connection, id: number, screen: Screen, canFreeze: boolean) {
     this.canFreeze = canFreeze
     this.x = x
     this.id = id
@@ -88,11 +87,11 @@ export class X11Window implements DressedWindow {
   freeze({ x, y, width, height }: Rect): void {
     this.thaw()
     if (!this.canFreeze) return
-    const { bounds, scaleFactor: scale } = this.screen()
-    const left = Math.max(x, bounds.x)
-    const top = Math.max(y, bounds.y)
+    const left = Math.max(x, 0)
+    const top = Math.max(y, 0)
     const area = { x: left, y: top, width: x + width - left, height: y + height - top }
     if (area.width <= 0 || area.height <= 0) return
+    const scale = this.screen.primary().scaleFactor
     const scaled = Object.entries(area).map(([name, value]) => [name, Math.round(value * scale)])
     this.picture = new StillPicture(this.x, Object.fromEntries(scaled) as Rect)
     this.thawing = setTimeout(() => this.thaw(), longestFreezeMs)
@@ -148,7 +147,7 @@ export class X11Window implements DressedWindow {
    */
   private update(): void {
     const { width, height } = this.x.desktop
-    const { scaleFactor } = this.screen()
+    const { scaleFactor } = this.screen.primary()
     const displays = { x: 0, y: 0, width: width / scaleFactor, height: height / scaleFactor }
     const onScreen = this.visible && !isOffScreen(this.bounds, displays)
     // Whatever is done with it before the window manager has let go of it would be undone.
@@ -207,16 +206,16 @@ export class X11Window implements DressedWindow {
   }
 
   /** What looks like a full-screen window is put above all others by window managers, also above those always on top. */
-  private isFullScreen({ width, height }: Rect): boolean {
-    const screen = this.screen().bounds
-    return !this.look.frame && width >= screen.width && height >= screen.height
+  private isFullScreen(window: Rect): boolean {
+    const { width, height } = this.screen.displayOf(window).bounds
+    return !this.look.frame && window.width >= width && window.height >= height
   }
 
   private configure(): void {
     if (!this.onScreen) return
     this.lastPlaced = Date.now()
     this.isMoving = true
-    const scale = this.screen().scaleFactor
+    const scale = this.screen.primary().scaleFactor
     const scaled = (value: number) => Math.round(value * scale)
     this.x.client.ConfigureWindow(this.id, {
       x: scaled(this.bounds.x) + this.frameLeft,
@@ -232,7 +231,7 @@ export class X11Window implements DressedWindow {
       this.x.shape.Mask(0, 0, this.id, 0, 0, 0)
       return
     }
-    const rectangles = shapeRectangles(shape, this.screen().scaleFactor)
+    const rectangles = shapeRectangles(shape, this.screen.primary().scaleFactor)
     this.x.shape.Rectangles(
       0,
       0,
@@ -290,7 +289,7 @@ export class X11Window implements DressedWindow {
       answer<{ destX: number; destY: number }>((reply) => client.TranslateCoordinates(this.id, root, 0, 0, reply)),
     ])
     if (!this.onScreen || known !== this.bounds) return
-    const scale = this.screen().scaleFactor
+    const scale = this.screen.primary().scaleFactor
     const bounds = {
       x: Math.round((corner.destX - this.frameLeft) / scale),
       y: Math.round((corner.destY - this.frameTop) / scale),

@@ -1,6 +1,6 @@
 import { Listeners } from '../../Listeners.ts'
 import { StatefulWindow } from '../../StatefulWindow.ts'
-import type { Rect, Table } from '../../types.ts'
+import type { Rect, Screen, Table } from '../../types.ts'
 import { afterAction } from '../../windowRules.ts'
 import type { WindowAction, WindowState } from '../../wire.ts'
 import type { DressedWindow } from '../dressing/WindowDressing.ts'
@@ -19,10 +19,11 @@ export class Window extends StatefulWindow implements HostWindow<Table> {
   protected override state: WindowState
   private readonly dressed: DressedWindow
   private readonly sharedState: SharedState
+  private readonly screen: Screen
   private readonly listeners = new Listeners()
   private decideClose: (() => boolean) | undefined
 
-  constructor(page: Page, dressed: DressedWindow, state: WindowState, sharedState: SharedState) {
+  constructor(page: Page, dressed: DressedWindow, state: WindowState, sharedState: SharedState, screen: Screen) {
     super()
     this.id = page.windowId
     this.page = page
@@ -30,6 +31,7 @@ export class Window extends StatefulWindow implements HostWindow<Table> {
     this.state = state
     this.placed = state.bounds
     this.sharedState = sharedState
+    this.screen = screen
     this.setState(state)
     dressed.onMoved((bounds) => this.setState({ ...this.state, bounds }))
     page.session.on('Page.javascriptDialogOpening', ({ type }) => {
@@ -40,7 +42,7 @@ export class Window extends StatefulWindow implements HostWindow<Table> {
   }
 
   override act(action: WindowAction): void {
-    this.setState(afterAction(this.state, action, this.sharedState.screen))
+    this.setState(afterAction(this.state, action, this.screen))
     const { dressed } = this
     switch (action.do) {
       case 'setBounds':

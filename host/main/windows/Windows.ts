@@ -1,11 +1,22 @@
 import { randomInt, randomUUID } from 'node:crypto'
 import { readFile } from 'node:fs/promises'
 import { pathToFileURL } from 'node:url'
+import { createScreen } from '../../createScreen.ts'
 import { Listeners } from '../../Listeners.ts'
 import { Turns } from '../../Turns.ts'
-import type { AppInfo, Emitter, PageKind, Rect, Screen, SharedData, Size, Table, WindowOptions } from '../../types.ts'
-import { broughtAlong, centred, hasFilled, isSameRect } from '../../windowRules.ts'
-import { type FromPage, jsonArguments, type ScreenState, type WindowState } from '../../wire.ts'
+import type {
+  AppInfo,
+  Display,
+  Emitter,
+  PageKind,
+  Screen,
+  SharedData,
+  Size,
+  Table,
+  WindowOptions,
+} from '../../types.ts'
+import { broughtAlong, centred, centredOver, isSameRect } from '../../windowRules.ts'
+import { type FromPage, jsonArguments, type WindowState } from '../../wire.ts'
 import type { Browser, BrowserPage } from '../browser/Browser.ts'
 import { ConnectionEnded, type DevToolsSession } from '../browser/DevTools.ts'
 import type { DressedWindow, WindowDressing } from '../dressing/WindowDressing.ts'
@@ -35,13 +46,13 @@ export interface WindowsOptions {
   browserLost(): void
 }
 
+const usualSize: Size = { width: 800, height: 600 }
+
 /** All windows of the application, with the values and events that they share. */
 export class Windows implements MainWindowManager<Table, Table> {
   readonly shared: SharedData
   readonly events: Emitter<Table>
   readonly screen: Screen
-  /** Where each display lies, the first one first. */
-  displays: readonly Rect[] = []
   private readonly options: WindowsOptions
   private readonly windows = new Map<string, Window>()
   /** By their sessions; those of pop-ups too, which are no windows of the application. */
@@ -61,7 +72,7 @@ export class Windows implements MainWindowManager<Table, Table> {
       get: (key) => state.get(`shared:${key}`),
       set: (key, value) => state.set(`shared:${key}`, value),
     }
-    this.screen = { primary: () => state.screen }
+    this.screen = createScreen(() => state.displays)
     this.events = {
       on: (name, listener) => this.listeners.on(name, listener),
       once: (name, listener) => this.listeners.once(name, listener),
@@ -133,7 +144,7 @@ export class Windows implements MainWindowManager<Table, Table> {
     const [browserPage, dressed] = await this.takeWindow(options.kind)
     const state = this.firstState(options)
     const page = this.createPage(id, browserPage, options, bridge)
-    const window = new Window(page, dressed, state, this.options.state)
+    const window = new Window(page, dressed, state, this.options.state, this.screen)
     this.windows.set(id, window)
     dressed.dress(
       {
@@ -187,8 +198,8 @@ export class Windows implements MainWindowManager<Table, Table> {
   }
 
   private firstState(options: WindowOptions): WindowState {
-    const { workArea } = this.options.state.screen
-    const { width = 800, height = 600, x, y } = options
+    const { workArea } = this.screen.primary()
+    const { width = usualSize.width, height = usualSize.height, x, y } = options
     const middle = centred({ width, height }, workArea)
     const bounds = options.center ? middle : { ...middle, x: x ?? middle.x, y: y ?? middle.y }
     return { bounds, visible: !options.hidden, alwaysOnTop: options.alwaysOnTop ?? false }
@@ -294,7 +305,9 @@ export class Windows implements MainWindowManager<Table, Table> {
   }
 
   private openPopUp(opener: Page, url: string): void {
-    this.open(`pop-up-${randomUUID()}`, url, { kind: 'online', frame: true }).then(
+    const over = this.windows.get(opener.windowId)?.getBounds()
+    const bounds = centredOver(usualSize, over, this.screen)
+    this.open(`pop-up-${randomUUID()}`, url, { ...bounds, kind: 'online', frame: true }).then(
       ({ page }) => (page.opener = opener),
       (error) => console.error('Windows -> openPopUp', error),
     )
@@ -328,11 +341,7 @@ export class Windows implements MainWindowManager<Table, Table> {
     // Any page can tell; one that is just closing leaves it to the next.
     for (const { session } of [...this.pages.values(), ...(await this.sparePage())]) {
       try {
-        const screens = await screensOf(session)
-        const { workArea } = this.options.state.screen
-        this.options.state.set('screen', screens[0]!)
-        this.keepFilling(workArea, screens)
-        this.keepWithinReach(screens.map(({ bounds }) => bounds))
+        this.takeDisplays(await displaysOf(session))
         return
       } catch (error) {
         if (!(error instanceof ConnectionEnded)) throw error
@@ -340,23 +349,18 @@ export class Windows implements MainWindowManager<Table, Table> {
     }
   }
 
-  /** Those without a frame can't be sized by hand, and would be cut off or leave a part of the desktop bare. */
-  private keepFilling(before: Rect, [first, ...others]: ScreenState[]): void {
-    const { workArea } = first!
-    if (isSameRect(before, workArea)) return
-    const displays = others.map(({ bounds }) => bounds)
+  private takeDisplays(displays: Display[]): void {
+    const { state } = this.options
+    const before = state.displays
+    if (JSON.stringify(displays) === JSON.stringify(before)) return
+    state.set('displays', displays)
     for (const window of this.all()) {
-      if (hasFilled(before, window.getBounds(), window.placed, displays)) window.setBounds(workArea)
-    }
-  }
-
-  /** Nobody could fetch a floating window from beside a screen that has become smaller, or from one that has gone. */
-  private keepWithinReach(displays: Rect[]): void {
-    const before = this.displays
-    this.displays = displays
-    if (displays.length === before.length && displays.every((one, at) => isSameRect(one, before[at]!))) return
-    for (const window of this.all()) {
-      if (window.isAlwaysOnTop()) window.setBounds(broughtAlong(window.getBounds(), displays, before))
+      // Others have a frame, and with it a user who can size and fetch them.
+      const isFilling = before.some(({ workArea }) => isSameRect(workArea, window.placed))
+      if (!isFilling && !window.isAlwaysOnTop()) continue
+      const bounds = window.getBounds()
+      const goal = broughtAlong(window.placed, displays, before, bounds)
+      if (!isSameRect(goal, bounds)) window.setBounds(goal)
     }
   }
 
@@ -379,10 +383,11 @@ function unusualSize(): Size {
 }
 
 /** The first display, then the others. */
-async function screensOf(session: DevToolsSession): Promise<ScreenState[]> {
+async function displaysOf(session: DevToolsSession): Promise<Display[]> {
   const { screenInfos } = await session.send('Emulation.getScreenInfos')
   const firstOnes = screenInfos.filter(({ isPrimary }) => isPrimary)
   return [...new Set([...firstOnes, ...screenInfos])].map((screen) => ({
+    id: screen.id,
     bounds: { x: screen.left, y: screen.top, width: screen.width, height: screen.height },
     workArea: { x: screen.availLeft, y: screen.availTop, width: screen.availWidth, height: screen.availHeight },
     scaleFactor: screen.devicePixelRatio,

@@ -1,11 +1,12 @@
 import { shellPageUrl } from '#common/shell/shellPageUrl.ts'
+import { wheelDisplay } from '#common/shell/windowUtils.ts'
 import type { Shell } from '../../shell.ts'
 
 export type CaptureWindowId = 'area' | 'snapshot'
 
 const answers = { area: 'area-capture-answer', snapshot: 'source-choice-answer' } as const
 
-/** Windows over the whole desktop in which the teacher chooses what to capture. */
+/** Windows over the whole display in which the teacher chooses what to capture. */
 export interface CaptureWindows {
   /** Takes a picture of the screen, opens the window over it and gives the picture. */
   openWindow(id: CaptureWindowId): Promise<string>
@@ -20,7 +21,7 @@ export function openCaptureWindow({ windows }: Pick<Shell, 'windows'>, takeScree
     async openWindow(id) {
       const picture = await takeScreen()
       backgrounds.set(id, picture)
-      const { bounds } = windows.screen.primary()
+      const { bounds } = wheelDisplay(windows)
       const window = await windows.open(id, shellPageUrl(`${id}Window`), {
         ...bounds,
         // The browser leaves out the lowest line of a window that is just as large as the screen.

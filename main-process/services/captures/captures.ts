@@ -3,7 +3,7 @@ import { i18n } from '#common/shell/i18n.ts'
 import { insertImage } from '#common/shell/insertImage.ts'
 import type { CropRect } from '#common/shell/messages.ts'
 import { WINDOW_ID } from '#common/shell/windowId.ts'
-import { isWindowOnTop } from '#common/shell/windowUtils.ts'
+import { isWindowOnTop, wheelDisplay } from '#common/shell/windowUtils.ts'
 import { cropPicture } from '#host/main/capture/pictures.ts'
 import { decodePng, encodePng } from '#host/main/capture/png.ts'
 import type { CaptureSource } from '#host/main/types.ts'
@@ -21,7 +21,7 @@ const prefix = 'data:image/png;base64,'
 
 /** Still pictures for the shell's pages. */
 export interface CaptureService extends CaptureWindows {
-  /** The primary display or a part of it, as PNG data URL. */
+  /** The display on which the wheel stands, or a part of the desktop, as PNG data URL. */
   screen(area?: Rect): Promise<string>
   windows(thumbnail: Size): Promise<CaptureSource[]>
   frame(sourceId: string): Promise<string>
@@ -44,7 +44,7 @@ export function registerCaptures(shell: Shell, desk: Desk): void {
   serveCardPictures(shell, store.folder)
   const { capture, services, windows } = shell
   const screen = (area?: Rect) => {
-    const { bounds, scaleFactor } = windows.screen.primary()
+    const { bounds, scaleFactor } = wheelDisplay(windows)
     return capture.frame('screen', scale(area ?? bounds, scaleFactor))
   }
   const captureWindows = openCaptureWindow(shell, screen)
@@ -77,7 +77,7 @@ function serveFilmstrip(shell: Shell, store: CaptureStore): void {
     if (sender.kind !== 'shell') return
     let picture = ''
     try {
-      const cropped = encodePng(cropScreen(readDataUrl(dataUrl), crop, windows.screen.primary().scaleFactor))
+      const cropped = encodePng(cropScreen(readDataUrl(dataUrl), crop, wheelDisplay(windows).scaleFactor))
       picture = prefix + cropped.toString('base64')
       await save(cropped)
     } catch (error) {

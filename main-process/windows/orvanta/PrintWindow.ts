@@ -13,15 +13,17 @@ const pause = 2000
 
 /** Shows a page of the local web application that is made for paper, and prints it once it is complete. */
 export const PrintWindow = {
-  /** `hash` is the page's route, such as "!/assessment-print/…". */
-  async handlePrint(shell: Shell, hash: string, { alwaysOnTop = false } = {}): Promise<void> {
+  /** `hash` is the page's route, such as "!/assessment-print/…"; it comes to the display of the window that opens it. */
+  async handlePrint(shell: Shell, hash: string, opener: string, { alwaysOnTop = false } = {}): Promise<void> {
     const { windows } = shell
-    const { workArea } = windows.screen.primary()
+    const { screen } = windows
+    const over = windows.get(opener)?.getBounds()
+    const { workArea } = over ? screen.displayOf(over) : screen.primary()
     const options = {
       ...bridgeOptions(shell, 'offline'),
       title: 'Orvanta Print',
-      x: 0,
-      y: 0,
+      x: workArea.x,
+      y: workArea.y,
       width: workArea.width - margin,
       height: workArea.height - margin,
       frame: true,

@@ -4,7 +4,7 @@ import { beforeUsersClose } from '#common/shell/beforeUsersClose.ts'
 import { i18n } from '#common/shell/i18n.ts'
 import type { EntityOpenRequest, Messages } from '#common/shell/messages.ts'
 import { WINDOW_ID } from '#common/shell/windowId.ts'
-import { isWindowOnTop, stampWindow } from '#common/shell/windowUtils.ts'
+import { bringToWheel, isBesideWheel, isWindowOnTop, stampWindow, wheelDisplay } from '#common/shell/windowUtils.ts'
 import type { HostPage, HostWindow } from '#host/main/types.ts'
 import { NotificationService } from '../../services/NotificationService.ts'
 import type { Shell } from '../../shell.ts'
@@ -48,8 +48,8 @@ export class WebAppWindows {
   async openOrvanta(options: OpenOrvantaOptions): Promise<void> {
     const { windows } = this.shell
     const { windowId = WINDOW_ID.ORVANTA, reload = false, staysShown = false } = options
-    // One that lies under the whiteboard isn't seen.
-    const isOnTop = isWindowOnTop(windowId, windows)
+    // One that lies under the whiteboard isn't seen, nor one on another display.
+    const isOnTop = isWindowOnTop(windowId, windows) && isBesideWheel(windowId, windows)
     stampWindow(windowId, windows)
     const window = windows.get(windowId)
     // What was typed there is somebody's, also when its place is needed for a sign-in.
@@ -59,6 +59,7 @@ export class WebAppWindows {
     else if (!window) await this.open(windowId, options)
     else if (isOnTop && !staysShown && !(await isMinimised(window))) window.hide()
     else {
+      bringToWheel(window, windows)
       window.show()
       window.restore()
       window.focus()
@@ -95,7 +96,7 @@ export class WebAppWindows {
   private async open(windowId: string, options: OpenOrvantaOptions): Promise<HostWindow<Messages>> {
     const { provider, route, tenant, frame = false, alwaysOnTop = false, ignoreNavigation = false } = options
     const { windows } = this.shell
-    const { workArea } = windows.screen.primary()
+    const { workArea } = wheelDisplay(windows)
     const { width = workArea.width, height = workArea.height } = options
     const address = webAppAddress(options)
     if (provider) this.lastProvider = provider

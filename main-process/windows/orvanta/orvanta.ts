@@ -44,7 +44,9 @@ export function registerOrvanta(shell: Shell, desk: Desk): void {
     windows.get('wheel')?.page.send('provider-login-finish', { code, error, providerId: webApp.lastProvider, state })
   })
   messages.on('video-play', (_, { url }) => system.openExternal(url), ['online'])
-  messages.on('assessment-print', (_, { hash }) => PrintWindow.handlePrint(shell, hash).catch(logFailure))
+  messages.on('assessment-print', ({ windowId }, { hash }) =>
+    PrintWindow.handlePrint(shell, hash, windowId).catch(logFailure),
+  )
 }
 
 /** Pages that send a message hear no answer. */

@@ -1,10 +1,9 @@
 import type { Messages } from '#common/shell/messages.ts'
 import { isLow, STUDENTS_HEIGHT, stripShape, windowHeight } from '#common/shell/stripSizes.ts'
 import { WINDOW_ID } from '#common/shell/windowId.ts'
-import { isWindowOnTop, isWindowVisible } from '#common/shell/windowUtils.ts'
+import { findTopWindow, isWindowVisible } from '#common/shell/windowUtils.ts'
 import type { HostWindow } from '#host/main/types.ts'
 import type { Rect } from '#host/types.ts'
-import { isOffScreen } from '#host/windowRules.ts'
 import type { Shell } from '../../shell.ts'
 import { StripPlace } from './StripPlace.ts'
 
@@ -26,22 +25,19 @@ export function keepStripClear({ windows }: Pick<Shell, 'windows'>, strip: HostW
   const place = new StripPlace(strip.getBounds())
   let lastSide = ''
 
-  /** On another display it stays where the teacher has put it. */
-  const isInSight = () =>
-    isWindowVisible(strip.id, windows) && !isOffScreen(strip.getBounds(), windows.screen.primary().bounds)
-
   const look = async () => {
-    if (!isInSight()) return
-    const front = [WINDOW_ID.ORVANTA, WINDOW_ID.BUILDER, WINDOW_ID.WHITEBOARD, WINDOW_ID.SESSION].find((id) =>
-      isWindowOnTop(id, windows),
+    if (!isWindowVisible(strip.id, windows)) return
+    const top = findTopWindow(windows, windows.screen.displayOf(strip.getBounds()))
+    const front = [WINDOW_ID.ORVANTA, WINDOW_ID.BUILDER, WINDOW_ID.WHITEBOARD, WINDOW_ID.SESSION].find(
+      (id) => id === top?.id,
     )
     const page = await takenIn(front ? windows.get(front) : undefined)
     // The session may have ended meanwhile.
-    if (!isInSight()) return
+    if (!isWindowVisible(strip.id, windows)) return
     const bounds = strip.getBounds()
     // With its list open the teacher is at work in it.
     if (bounds.height >= windowHeight + STUDENTS_HEIGHT) return
-    const { workArea } = windows.screen.primary()
+    const { workArea } = windows.screen.displayOf(bounds)
     const wheel = windows.get('wheel')?.getBounds()
     const goal = place.next(bounds, { front, wheel: wheel ? [wheel] : [], page }, workArea)
     if (goal.x !== bounds.x || goal.y !== bounds.y) strip.setBounds(goal)

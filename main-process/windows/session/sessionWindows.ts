@@ -1,6 +1,7 @@
 import { shellPageUrl } from '#common/shell/shellPageUrl.ts'
 import { STRIP_WIDTH, stripShape, windowHeight } from '#common/shell/stripSizes.ts'
 import { WINDOW_ID } from '#common/shell/windowId.ts'
+import { wheelDisplay } from '#common/shell/windowUtils.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { Turns } from '#host/Turns.ts'
 import type { Shell } from '../../shell.ts'
@@ -38,7 +39,7 @@ export function registerSessionWindows(shell: Shell): void {
     const address = webAppAddress({ tenant, route: `${ROUTES.LESSON_PRESENTER_SESSION_MANAGER}/${wish}` })
     const window = await windows.open(WINDOW_ID.SESSION, address, {
       ...bridgeOptions(shell, 'session', tenant),
-      ...windows.screen.primary().workArea,
+      ...wheelDisplay(windows).workArea,
       title: 'Orvanta',
       frame: false,
       hidden: true,
@@ -48,7 +49,7 @@ export function registerSessionWindows(shell: Shell): void {
 
   async function openStrip(): Promise<void> {
     if (windows.get(WINDOW_ID.CONNECTION)) return
-    const { workArea } = windows.screen.primary()
+    const { workArea } = wheelDisplay(windows)
     const strip = await windows.open(WINDOW_ID.CONNECTION, shellPageUrl('connections'), {
       kind: 'shell',
       title: 'Connections',

@@ -3,6 +3,7 @@ import { WHITEBOARD_HASH, whiteboardHashKey } from '#common/shell/BUILDER_ROUTES
 import { beforeUsersClose } from '#common/shell/beforeUsersClose.ts'
 import { WINDOW_ID } from '#common/shell/windowId.ts'
 import { windowUrl } from '#common/shell/windowUrl.ts'
+import { wheelDisplay } from '#common/shell/windowUtils.ts'
 import type { Shell } from '../../shell.ts'
 import { mayClose } from '../openWork.ts'
 import { bridgeOptions } from '../orvanta/bridges.ts'
@@ -23,7 +24,7 @@ export function registerWhiteboard(shell: Shell): void {
     if (known) return known.page.send('recognition-language', hwrLanguage)
     const window = await windows.open(WINDOW_ID.WHITEBOARD, windowUrl.offlineURL() + WHITEBOARD_HASH, {
       ...bridgeOptions(shell, 'whiteboard'),
-      ...windows.screen.primary().workArea,
+      ...wheelDisplay(windows).workArea,
       title: 'Whiteboard',
       frame: false,
       skipTaskbar: true,

@@ -1,5 +1,6 @@
 import { fileAddress } from '#common/shell/fileAddress.ts'
 import { readDataAddress } from '#common/shell/localFiles.ts'
+import { wheelDisplay } from '#common/shell/windowUtils.ts'
 import { CARD_EVENT, CARD_TYPE } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { WHITEBOARD_START_EVENT } from '#foundation/hosts/ShellDesktop.ts'
 import type { Card, NewCard } from '#lesson/model/Lesson.ts'
@@ -26,7 +27,7 @@ export async function startAsDesktop(lesson: OpenLesson, background: string): Pr
   lesson.manager.flush()
   const current = lesson.manager.getCurrentCard()
   const card = current && isUntouched(lesson, current) ? current : await addCardAfterCurrent(lesson, true)
-  const { width, height } = host.windows.screen.primary().workArea
+  const { width, height } = wheelDisplay().workArea
   await changeBackground(lesson, card, { backgroundImage, width, height }, true)
   dispatchEvent(new Event(WHITEBOARD_START_EVENT))
   await image.decode()

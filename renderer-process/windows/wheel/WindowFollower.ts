@@ -1,7 +1,7 @@
 import { logService } from '#common/LogService.ts'
 import type { Messages } from '#common/shell/messages.ts'
-import { boundsOf, displayOf, hubOf, shapeOf, type View } from '#common/shell/wheel/views.ts'
-import type { Rect } from '#host/types.ts'
+import { boundsOf, hubOf, shapeOf, type View } from '#common/shell/wheel/views.ts'
+import type { Display, Rect } from '#host/types.ts'
 import { host } from '../../host.ts'
 import { painted } from '../../utils/painted.ts'
 
@@ -10,6 +10,8 @@ export class WindowFollower {
   /** Unknown to a page that loads again in a window which an earlier one has unfolded. */
   private shown: View | undefined = isReloaded() ? undefined : { name: 'hub' }
   private wanted: View = { name: 'hub' }
+  /** For which the window has been measured. */
+  private display: Display | undefined = ownDisplay()
   private isMoving = false
   private readonly moving: (isMoving: boolean) => void
   /** Where the hub stood before ring or panel had to push it away, as long as nobody moves the window. */
@@ -18,31 +20,46 @@ export class WindowFollower {
   /** `moving` hears when the window begins to change and when it stands. */
   constructor(moving: (isMoving: boolean) => void) {
     this.moving = moving
+    const refit = () => void this.follow(this.wanted)
+    host.onScreenChanged(refit)
+    // It may have been dragged to another display.
+    addEventListener('pointerup', refit)
+  }
+
+  /** A panel takes what its display has room for; the hub fits everywhere. */
+  private get isFitting(): boolean {
+    return isSame(this.shown, this.wanted) && (this.wanted.name === 'hub' || this.isMeasured)
+  }
+
+  private get isMeasured(): boolean {
+    return isSame(this.display, ownDisplay())
   }
 
   /** Views may follow each other faster than the window does; those in between are left out. */
   async follow(view: View): Promise<void> {
     this.wanted = view
-    if (this.isMoving || isSame(this.shown, view)) return
+    if (this.isMoving || this.isFitting) return
     this.isMoving = true
     this.moving(true)
-    if (!this.shown) await hearOfWindow()
-    while (!isSame(this.shown, this.wanted)) {
+    while (!this.isFitting) {
       const next = this.wanted
+      // Main may be bringing it along to where its display is now.
+      if (!this.shown || !this.isMeasured) await hearOfWindow()
       await this.resizeWheelWindow(next)
       this.shown = next
     }
     this.isMoving = false
     this.moving(false)
-    if (view.name === 'hub') host.windows.get(host.windowId)?.blur()
+    if (this.wanted.name === 'hub') host.windows.get(host.windowId)?.blur()
   }
 
   private async resizeWheelWindow(view: View): Promise<void> {
     const wheel = host.windows.get(host.windowId)
+    this.display = ownDisplay()
     if (!wheel) return
     try {
       const current = wheel.getBounds()
-      const { workArea, bounds: screen } = displayOf(current, host.windows.screen.primary(), ownDisplay())
+      const { workArea, bounds: screen } = host.windows.screen.displayOf(current)
       const hub = this.pushed && isSame(this.pushed.bounds, current) ? this.pushed.from : hubOf(current)
       const bounds = rounded(boundsOf(view, hub, workArea, screen))
       this.pushed = isSame(hubOf(bounds), hub) ? undefined : { from: hub, bounds }
@@ -61,10 +78,9 @@ function isReloaded(): boolean {
   return performance.getEntriesByType('navigation').some((entry) => 'type' in entry && entry.type === 'reload')
 }
 
-/** The one on which the browser shows this page; it tells its place, too. */
-function ownDisplay(): Rect {
-  const { availLeft, availTop, availWidth, availHeight } = screen as Screen & { availLeft: number; availTop: number }
-  return { x: availLeft, y: availTop, width: availWidth, height: availHeight }
+function ownDisplay(): Display | undefined {
+  const wheel = host.windows.get(host.windowId)
+  return wheel && host.windows.screen.displayOf(wheel.getBounds())
 }
 
 /** A reloaded page begins with the window's bounds as they were at its first load; main's next answer follows the true ones. */
@@ -105,6 +121,6 @@ function rounded({ x, y, width, height }: Rect): Rect {
   return { x: Math.round(x), y: Math.round(y), width, height }
 }
 
-function isSame(one: object | undefined, other: object): boolean {
+function isSame(one: object | undefined, other: object | undefined): boolean {
   return JSON.stringify(one) === JSON.stringify(other)
 }

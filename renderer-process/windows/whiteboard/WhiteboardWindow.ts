@@ -4,7 +4,14 @@ import { i18n } from '#common/shell/i18n.ts'
 import { insertImage } from '#common/shell/insertImage.ts'
 import type { RouteOutcome } from '#common/shell/messages.ts'
 import { WINDOW_ID } from '#common/shell/windowId.ts'
-import { hideWindow, isWindowOnTop, isWindowVisible, showWindow } from '#common/shell/windowUtils.ts'
+import {
+  hideWindow,
+  isBesideWheel,
+  isWindowOnTop,
+  isWindowVisible,
+  showWindow,
+  wheelDisplay,
+} from '#common/shell/windowUtils.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import type { WhiteboardWindowService } from '#main-process/windows/whiteboard/whiteboard.ts'
 import { host } from '../../host.ts'
@@ -53,8 +60,7 @@ export const WhiteboardWindow = {
 
   restore(): void {
     showWindow(id, host.windows, undefined, false)
-    // A projector may have come or gone since the window was made.
-    findWindow()?.setBounds(host.windows.screen.primary().workArea)
+    findWindow()?.setBounds(wheelDisplay().workArea)
     findWindow()?.setSkipTaskbar(false)
     host.windows.events.emit(EVENTS.CURRENT_CARD_REQUEST)
   },
@@ -82,7 +88,7 @@ export const WhiteboardWindow = {
   async showAsDesktop(): Promise<void> {
     if (!findWindow()) return
     WhiteboardWindow.hide()
-    const { workArea } = host.windows.screen.primary()
+    const { workArea } = wheelDisplay()
     try {
       const picture = await withoutWheel(() => capture.screen(workArea))
       findWindow()?.freeze(workArea)
@@ -109,7 +115,7 @@ export const WhiteboardWindow = {
   },
 
   isVisible: (): boolean => isWindowVisible(id),
-  isWindowOnTop: (): boolean => isWindowOnTop(id),
+  isWindowOnTop: (): boolean => isWindowOnTop(id) && isBesideWheel(id),
 
   addToWhiteboard(dataUrl: string): void {
     host.sendTo(id, EVENTS.START_AS_DESKTOP, `url(${dataUrl})`)
