@@ -36,7 +36,8 @@ test.each([
   memory.shell.services.provide('session-windows', ['shell'], () => ({
     openSession: async (_tenant: string, wish: string) => {
       wishes.push(wish)
-      memory.shell.windows.events.emit('session-window-ready', { ok: true })
+      memory.addWindow('presenter-session')
+      setTimeout(() => memory.shell.windows.events.emit('session-window-ready', { ok: true }))
     },
   }))
   document.body.innerHTML = '<main></main>'
@@ -52,7 +53,7 @@ test.each([
   const question = () => document.querySelector('[role=alertdialog]')?.textContent ?? ''
   const named = asked ? expect.stringMatching(`^Maths 5B.*${asked}`) : ''
   await vi.waitFor(() => expect([wishes, question()]).toEqual([opened, named]))
-  expect(handleStarted).toHaveBeenCalledTimes(opened.length)
+  await vi.waitFor(() => expect(handleStarted).toHaveBeenCalledTimes(opened.length))
   if (!asked) return
   await press('Change class')
   await vi.waitFor(() => expect(wishes).toEqual(['section/maths/replacing']))
