@@ -14,6 +14,7 @@ import { Desk } from '../../windows/Desk.ts'
 import { getContainerFolder, getExtractedEntityListFile, getRecentEntitiesFile } from './entityPaths.ts'
 import { type EntityService, type OpenEntityService, registerEntities } from './entityServices.ts'
 import { getExtractedEntities } from './extractedEntities.ts'
+import { clearUnchangedCopies } from './workingCopies.ts'
 
 vi.mock('node:fs/promises', async (load) => {
   const files = await load<typeof import('node:fs/promises')>()
@@ -303,7 +304,7 @@ test('what a crash has left is offered to its writer, and to whoever comes while
     (await entities.isCrashedEntity('lesson', at('Angles.ovl'))).crashed,
   ]
   // The teacher has merely gone.
-  expect(await entities.isCrashedEntity('lesson', at('Angles.ovl'))).not.toHaveProperty('hasClosed')
+  expect(await entities.isCrashedEntity('lesson', at('Angles.ovl'))).toMatchObject({ hasClosed: false })
   await desk.handOver('ravi')
   expect(await isOffered()).toEqual([false, false])
   await desk.leave()
@@ -437,5 +438,18 @@ test('only work that is older than the start tells that the application has clos
   expect(await hasClosed()).toBe(true)
   await saveAs('lesson', containerFolder, filePath, document)
   await builder.write('lesson', containerFolder, document)
-  expect(await hasClosed()).toBeUndefined()
+  expect(await hasClosed()).toBe(false)
+})
+
+test('what was written in an open form outlives a crash for its writer, unless it was given up', async () => {
+  await desk.handOver('maya')
+  const copies = [1, 2].map(async () => (await entities.createNewEntityExtracted('lesson')).entityContainerFolder)
+  const [kept = '', givenUp = ''] = await Promise.all(copies)
+  for (const copy of [kept, givenUp]) await builder.keepDraft('lesson', copy, { description: 'Halves' })
+  await builder.keepDraft('lesson', givenUp)
+  await clearUnchangedCopies()
+  expect((await builder.readDocument('lesson', kept)).document).toMatchObject({ description: 'Halves' })
+  expect(await entities.getExtractedEntities('lesson')).toMatchObject([
+    { containerFolder: kept, dirty: true, owner: 'maya' },
+  ])
 })

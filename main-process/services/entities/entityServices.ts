@@ -41,7 +41,9 @@ export type OpenEntityService = ReturnType<typeof openEntityService>
 
 export function registerEntities(shell: Shell, desk: Desk, settings?: Pick<Settings, 'flipChartConverter'>): void {
   const saver = new EntitySaver(shell)
-  shell.services.provide<EntityService>('entities', ['shell'], (caller) => entityService(shell, desk, caller, settings))
+  shell.services.provide<EntityService>('entities', ['shell'], (caller) =>
+    entityService(shell, desk, saver, caller, settings),
+  )
   shell.services.provide<OpenEntityService>('open-entity', ['offline', 'whiteboard'], (caller) =>
     openEntityService(shell, desk, saver, caller),
   )
@@ -57,6 +59,7 @@ async function discard(desk: Desk, windowId: string, kind: EntityKind, container
 function entityService(
   shell: Shell,
   desk: Desk,
+  saver: EntitySaver,
   caller: ServiceCaller,
   settings?: Pick<Settings, 'flipChartConverter'>,
 ) {
@@ -75,7 +78,12 @@ function entityService(
     },
     setExtractedEntities,
     updateExtractedEntity,
-    isCrashedEntity: (kind: EntityKind, filePath: string) => isCrashedEntity(kind, filePath, desk),
+    /** `hasClosed` tells that the application has ended over the unsaved work. */
+    async isCrashedEntity(kind: EntityKind, filePath: string) {
+      const found = await isCrashedEntity(kind, filePath, desk)
+      const hasClosed = found.entity?.dirty === true && !saver.hasWritten(found.entity.containerFolder)
+      return { ...found, hasClosed }
+    },
     addToRecentEntitiesList: (kind: EntityKind, filePath: string) =>
       addToRecentEntitiesList(kind, filePath, desk.getOwner()),
     listRecentFiles: (kind: EntityKind) => listRecentFiles(kind, desk),
@@ -111,6 +119,10 @@ function openEntityService(shell: Shell, desk: Desk, saver: EntitySaver, caller:
     },
     write: (kind: EntityKind, containerFolder: string, document: EntityDocument) =>
       saver.write(kind, containerFolder, document, desk.getHolder(caller.windowId)),
+    async keepDraft(kind: EntityKind, containerFolder: string, values?: object) {
+      const draft = values && { values, owner: desk.getHolder(caller.windowId) }
+      await updateExtractedEntity(kind, { containerFolder, draft })
+    },
     chooseTarget: (kind: EntityKind, containerFolder: string, wish?: { name?: string; saveAs?: boolean }) =>
       saver.chooseTarget(kind, containerFolder, wish, caller.windowId),
     save: (kind: EntityKind, containerFolder: string, document: EntityDocument, uploadForm: EntityDocument) =>

@@ -20,12 +20,11 @@ export interface ExtractedEntity extends Owned {
   fileDate?: number
   /** A whiteboard belongs to no file until it is left. */
   isWhiteboard?: boolean
+  /** What was written in an open form of its page, and by whom: after a crash it counts as a change. */
+  draft?: { values: object; owner?: string }
   /** After a crash the teacher was told of it, and has not changed it since. */
   isOffered?: boolean
 }
-
-/** The copies of which the last unsaved work was begun since the application's start. */
-const begun = new Set<string>()
 
 export async function getExtractedEntities(kind: EntityKind): Promise<ExtractedEntity[]> {
   return readList(getExtractedEntityListFile(kind))
@@ -81,10 +80,7 @@ function changeEntry(
   return changeExtractedEntities(kind, (entries) => {
     const place = entries.findIndex((entry) => entry.containerFolder === containerFolder)
     if (place < 0) throw new Error(`${containerFolder} is no ${kind} that is open`)
-    const entry = entries[place]!
-    const changed = change(entry)
-    if (changed.dirty && !entry.dirty) begun.add(containerFolder)
-    return entries.with(place, changed)
+    return entries.with(place, change(entries[place]!))
   })
 }
 
@@ -95,21 +91,17 @@ export async function removeExtractedEntity(kind: EntityKind, containerFolder: s
   })
 }
 
-/**
- * `isReplaced` tells that the file has become another since the copy was made, and `hasClosed` that the application has
- * ended over the unsaved work.
- */
+/** `isReplaced` tells that the file has become another since the copy was made. */
 export async function isCrashedEntity(
   kind: EntityKind,
   filePath: string,
   { isOthers }: Pick<Desk, 'isOthers'>,
-): Promise<{ crashed: boolean; entity?: ExtractedEntity; isReplaced?: true; hasClosed?: true }> {
+): Promise<{ crashed: boolean; entity?: ExtractedEntity; isReplaced?: true }> {
   const copies = (await listWorkingCopies(kind)).filter((entry) => entry.filePath === filePath && !isOthers(entry))
   const entity = copies.find(({ dirty }) => dirty) ?? copies[0]
   const fileDate = await dateOfFile(filePath)
   const isReplaced = entity?.fileDate !== undefined && fileDate !== undefined && entity.fileDate !== fileDate
-  const hasClosed = entity?.dirty && !begun.has(entity.containerFolder)
-  return { crashed: entity !== undefined, entity, ...(isReplaced && { isReplaced }), ...(hasClosed && { hasClosed }) }
+  return { crashed: entity !== undefined, entity, ...(isReplaced && { isReplaced }) }
 }
 
 export async function dateOfFile(filePath: string): Promise<number | undefined> {

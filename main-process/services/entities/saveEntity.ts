@@ -153,6 +153,11 @@ export class EntitySaver {
     await whereThereIsRoom(addToRecentEntitiesList(kind, filePath, owner))
   }
 
+  /** Whether anything was written into this copy since the application's start. */
+  hasWritten(containerFolder: string): boolean {
+    return this.changesOf(containerFolder) > 0
+  }
+
   private changesOf(containerFolder: string): number {
     return this.changes.get(containerFolder) ?? 0
   }

@@ -18,10 +18,18 @@ import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
 import { inTurn } from '#common/files/inTurn.ts'
 import { isDiskFull } from '#common/files/isDiskFull.ts'
 import { ServiceFailure } from '#common/files/ServiceFailure.ts'
+import { logService } from '#common/LogService.ts'
 import { i18n } from '#common/shell/i18n.ts'
 import { constructDefaultEntity } from './constructDefaultEntity.ts'
 import { getContainerFolder } from './entityPaths.ts'
-import { addExtractedEntity, listWorkingCopies, removeExtractedEntity } from './extractedEntities.ts'
+import {
+  addExtractedEntity,
+  type ExtractedEntity,
+  listWorkingCopies,
+  noteChange,
+  removeExtractedEntity,
+  updateExtractedEntity,
+} from './extractedEntities.ts'
 
 export type EntityDocument = Record<string, unknown>
 
@@ -125,11 +133,25 @@ export function clearExtractedEntity(kind: EntityKind, containerFolder: string):
 /** At the start no window shows one, so those that hold nothing but what is in their files are of no use. */
 export async function clearUnchangedCopies(): Promise<void> {
   const kinds = Object.values(RESOURCE_TYPES)
+  for (const kind of kinds) {
+    for (const entry of await listWorkingCopies(kind))
+      await takeUpDraft(kind, entry).catch((error) => logService.error('workingCopies -> takeUpDraft', error))
+  }
   const lists = await Promise.all(kinds.map(listWorkingCopies))
   for (const [place, kind] of kinds.entries()) {
     for (const { containerFolder, dirty } of lists[place]!)
       if (!dirty) await clearExtractedEntity(kind, containerFolder)
   }
+}
+
+/** What was written in a form that a crash has closed goes into its working copy. */
+async function takeUpDraft(kind: EntityKind, { containerFolder, draft }: ExtractedEntity): Promise<void> {
+  if (!draft) return
+  const { documentFile } = await findWorkingCopy(kind, containerFolder)
+  const document = await FileSystemUtils.readJSONFile<EntityDocument>(documentFile)
+  await writeDocument(kind, containerFolder, { ...document, ...draft.values })
+  await noteChange(kind, containerFolder, draft.owner)
+  await updateExtractedEntity(kind, { containerFolder, draft: undefined })
 }
 
 export async function findWorkingCopy(kind: EntityKind, containerFolder: string): Promise<WorkingCopy> {

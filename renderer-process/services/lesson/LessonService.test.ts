@@ -11,8 +11,9 @@ import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTA
 import { LessonEditingController } from '#lesson/editing/LessonEditingController.ts'
 import type { Card, NewLesson } from '#lesson/model/Lesson.ts'
 import { sampleLesson } from '#lesson/model/testing/sampleLesson.ts'
+import { registerForm } from '#lesson/stage/card/pendingChanges.ts'
 import { registerEntities } from '#main-process/services/entities/entityServices.ts'
-import { isCrashedEntity } from '#main-process/services/entities/extractedEntities.ts'
+import { getExtractedEntities, isCrashedEntity } from '#main-process/services/entities/extractedEntities.ts'
 import { findWorkingCopy } from '#main-process/services/entities/workingCopies.ts'
 import { Desk } from '#main-process/windows/Desk.ts'
 import { host, memory } from '../../testing/host.ts'
@@ -121,6 +122,23 @@ test('a working copy knows when its file has been replaced, but not by its own s
   expect(await isCrashedEntity('lesson', chosen, desk)).not.toHaveProperty('isReplaced')
   await writeFile(chosen, 'another')
   expect(await isCrashedEntity('lesson', chosen, desk)).toMatchObject({ isReplaced: true })
+})
+
+test('what is written in an open form is kept beside the working copy until the form is done', async () => {
+  location.hash = `${WHITEBOARD_HASH}/lesson`
+  memory.addWindow('wheel', { kind: 'offline' })
+  await openEntity.generateExtractedLesson({ ...sampleLesson() })
+  await open(await service.getFullyLoadedLesson('lesson'))
+  const isKept = (draft?: object) =>
+    vi.waitFor(async () => {
+      dispatchEvent(new Event('beforeunload'))
+      const [entry] = await getExtractedEntities('lesson')
+      expect([entry?.draft?.values, entry?.dirty]).toEqual([draft, false])
+    })
+  const end = registerForm(() => {}, { description: 'Halves' })
+  await isKept({ description: 'Halves' })
+  end()
+  await isKept()
 })
 
 test('a sound is only copied, and a file whose card has gone leaves nothing behind', async () => {

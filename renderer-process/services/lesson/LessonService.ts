@@ -262,6 +262,7 @@ export class LessonService {
     await this.writeUnasked(async () => {
       if (!this.open?.isReleased) this.open?.manager.reportFinished()
       await this.open?.writeChanges()
+      await this.open?.keepDraft().catch((error) => logService.warn('LessonService -> keepDraft', error))
     })
   }
 

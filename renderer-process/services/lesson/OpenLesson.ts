@@ -10,6 +10,7 @@ export type LessonManager = Pick<
   LessonEditingController,
   | 'lesson'
   | 'changedAt'
+  | 'draft'
   | 'flush'
   | 'getActiveCards'
   | 'getCurrentCard'
@@ -36,6 +37,8 @@ export class OpenLesson {
   private hasWorkingCopy: boolean
   /** The manager's `changedAt` at the last write. */
   private written: number | undefined
+  /** As it was last told to main, where an earlier page may have left one. */
+  private keptDraft: string | undefined = 'unknown'
   private readonly turns = new Turns()
 
   constructor(manager: LessonManager, isWhiteboard: boolean) {
@@ -69,6 +72,15 @@ export class OpenLesson {
 
   async writeChanges(): Promise<void> {
     if (this.hasUnwrittenChanges && !this.isReleased) await this.write()
+  }
+
+  /** What is written in an open form is no change to the lesson yet, but a crash would take it along. */
+  async keepDraft(): Promise<void> {
+    const { draft } = this.manager
+    const text = JSON.stringify(draft)
+    if (text === this.keptDraft || this.isWhiteboard || this.isReleased) return
+    this.keptDraft = text
+    await openEntity.keepDraft('lesson', this.containerFolder, draft)
   }
 
   /** With a working copy the lesson is on its way before the call returns, as a page that closes needs it. */

@@ -41,12 +41,11 @@ export default function LessonPropertiesPanel({ lesson, isLocalApp, onSave, onCa
     setChanges({})
     seen.current = {}
   }
-  const save = closing(() => {
-    const { name, ...others } = changes
-    onSave({ ...others, ...(name?.trim() && { name: name.trim() }) }, seen.current)
-  })
+  const { name, ...others } = changes
+  const saved = { ...others, ...(name?.trim() && { name: name.trim() }) }
+  const save = closing(() => onSave(saved, seen.current))
   // A lesson file is saved, or left, as a whole.
-  useEffect(() => (isLocalApp && isChanged ? registerForm(save) : undefined))
+  useEffect(() => (isLocalApp && isChanged ? registerForm(save, saved) : undefined))
   return (
     <Panel
       title={lang.tools.lessonProperties}

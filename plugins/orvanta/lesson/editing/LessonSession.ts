@@ -19,7 +19,7 @@ import type { LessonMessage } from '../model/messages/LessonMessage.ts'
 import { openLesson } from '../model/openLesson.ts'
 import { isInk } from '../model/operations/resizeCard.ts'
 import { notePlayed, type PlayedComponent } from '../model/played.ts'
-import { flushPendingChanges, flushWholePage, reportFinishedChanges } from '../stage/card/pendingChanges.ts'
+import { flushPendingChanges, flushWholePage, readDraft, reportFinishedChanges } from '../stage/card/pendingChanges.ts'
 import { describeForStage } from './describeForStage.ts'
 import type { CardUpdateMessage, EditEvent } from './EditEvent.ts'
 import { EditHistory, type HistoryRecord } from './EditHistory.ts'
@@ -97,6 +97,11 @@ export class LessonSession {
 
   isActive(): boolean {
     return this.active
+  }
+
+  /** What is written in an open form, and not saved there yet. */
+  get draft(): Partial<Lesson> | undefined {
+    return readDraft()
   }
 
   /** Has the page report what it still holds: ink and text on the stage, and what was written in a form. */

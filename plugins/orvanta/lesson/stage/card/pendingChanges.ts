@@ -1,4 +1,5 @@
 import { action, observable } from 'mobx'
+import type { Lesson } from '../../model/Lesson.ts'
 
 const holders = new Set<Holder>()
 const waiting = observable.set<object>(undefined, { deep: false })
@@ -41,20 +42,25 @@ export function reportFinishedChanges(): void {
   for (const { reportFinished } of [...holders]) reportFinished?.()
 }
 
-const forms = new Set<() => void>()
+const forms = new Map<() => void, Partial<Lesson>>()
 
 /**
  * For a form beside the card, where its user presses Save or Cancel: `save` is called when the whole lesson is saved or
- * left before that. The answer ends the registration.
+ * left before that, and `draft` is what the lesson would get. The answer ends the registration.
  */
-export function registerForm(save: () => void): () => void {
-  forms.add(save)
+export function registerForm(save: () => void, draft: Partial<Lesson>): () => void {
+  forms.set(save, draft)
   return () => void forms.delete(save)
+}
+
+/** What was written in open forms and is in no lesson yet. */
+export function readDraft(): Partial<Lesson> | undefined {
+  return forms.size > 0 ? Object.assign({}, ...forms.values()) : undefined
 }
 
 /** All that the user has done on this page, also what was written in a form that is still open. */
 export function flushWholePage(): void {
-  for (const save of [...forms]) save()
+  for (const save of [...forms.keys()]) save()
   flushPendingChanges()
 }
 
