@@ -9,15 +9,8 @@ const WIDEST_SPAN = 100
 /** Letters of a table that take as long as an element, in one column. The more columns there are, the narrower they get. */
 const LETTERS_OF_PIECE = 50
 /** Pixels that most texts have beside them. */
-export const USUAL_WIDTH = 600
+const USUAL_WIDTH = 600
 const LEAST_WIDTH = 10
-/** Letters in a line of that width. */
-const LETTERS_OF_LINE = 75
-/** Elements of a line that lie within each other, like the bold words of a link. A browser draws each anew in every line. */
-const USUAL_IN_LINE = 8
-/** No editor writes more. Within those, each sign may have a line of its own: there are some as wide as a page. */
-const MOST_IN_LINE = 12
-const IN_LINE = new Set('span a b strong i em u ins s strike del sub sup small mark code'.split(' '))
 /** Characters of a formula that is drawn. The time that it takes grows faster than its length; this one takes 50 ms at most. */
 export const LONGEST_FORMULA = 1000
 
@@ -40,13 +33,13 @@ export class LayoutWork {
   private depth = 0
   private pieces = 0
   private readonly tables: Table[] = []
-  /** Of each open element, how many there are within each other in its line. */
-  private readonly inLine = [0]
   private isTooDeep = false
+  /** How many times more lines a table takes than in a usual place. */
   private readonly narrowness: number
 
-  constructor(narrowness = 1) {
-    this.narrowness = narrowness
+  /** A box on a card can be of any width. */
+  constructor(width = USUAL_WIDTH) {
+    this.narrowness = Math.max(1, USUAL_WIDTH / Math.max(width, LEAST_WIDTH))
   }
 
   get isTooMuch(): boolean {
@@ -56,9 +49,6 @@ export class LayoutWork {
   open(tag: string, read: (attribute: string) => string | null | undefined): void {
     this.pieces += tag === 'audio' ? PIECES_OF_PLAYER : 1
     if (++this.depth > DEEPEST) this.isTooDeep = true
-    // A break ends a line, and a picture or a word with wide margins may have one of its own.
-    this.addLines(1)
-    this.inLine.push(IN_LINE.has(tag) ? this.inLine.at(-1)! + 1 : 0)
     const spanOf = (attribute: string) => Number(boundedSpan(read(attribute) ?? '') ?? 1) || 1
     if (tag === 'table') this.tables.push({ row: 0, columns: 0, taken: 0, named: 0, reaching: [], letters: 0 })
     const table = this.tables.at(-1)
@@ -82,28 +72,15 @@ export class LayoutWork {
 
   addText(text: string): void {
     for (const table of this.tables) table.letters += text.length
-    const around = this.inLine.at(-1)!
-    if (around > MOST_IN_LINE) this.addLines(text.length)
-    else if (around > USUAL_IN_LINE) this.addLines(text.length / LETTERS_OF_LINE + text.split('\n').length - 1)
-  }
-
-  private addLines(count: number): void {
-    this.pieces += count * Math.max(0, this.inLine.at(-1)! - USUAL_IN_LINE)
   }
 
   close(tag: string): void {
     this.depth -= 1
-    if (this.inLine.length > 1) this.inLine.pop()
     const table = tag === 'table' ? this.tables.pop() : undefined
     if (!table) return
     const lines = (table.letters * this.narrowness) / LETTERS_OF_PIECE
     this.pieces += (Math.max(1, table.row) + lines) * table.columns
   }
-}
-
-/** How many times more lines a text takes than in a usual place, at the most. A box on a card can be of any width. */
-export function narrownessOf(width = USUAL_WIDTH): number {
-  return Math.max(1, USUAL_WIDTH / Math.max(width, LEAST_WIDTH))
 }
 
 /** What stays of the number of columns or rows that a cell takes. */

@@ -4,7 +4,8 @@ import { HtmlSanitizer } from '../utils/HtmlSanitizer.ts'
 import { mayLookUp } from './boundFonts.ts'
 
 const textIn = (styles: string[]) => styles.map((style) => `<p style="${style}">a</p>`).join('')
-const show = (styles: string[]) => HtmlSanitizer.sanitize(textIn(styles))
+/** Without the parts that a long text is laid out in. */
+const show = (styles: string[]) => HtmlSanitizer.sanitize(textIn(styles)).replace(/<\/?div[^>]*>/g, '')
 const numbered = (write: (index: number) => string) => Array.from({ length: 900 }, (_, index) => write(index))
 
 test('a page looks up only so many made-up fonts, and always those that people use', () => {

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { HtmlSanitizer } from '../utils/HtmlSanitizer.ts'
 import { parseHtml } from '../utils/parseHtml.ts'
 import { breakLines } from './breakLines.ts'
+import { LineCount } from './LineCount.ts'
 
 const CHAPTER = 'Once upon a time there was a class. '.repeat(2000)
 
@@ -26,7 +27,7 @@ test.each([
   ['steps with formulas', 'A step is <span class="mathquill-embedded-latex">x y</span> of <b>it</b>. ', '</b>. '],
 ])('%s are parted at the end of one', (_, step, end) => {
   const holder = parseHtml(`<p>${step.repeat(120)}</p>`)
-  breakLines(holder, 10)
+  breakLines(holder, new LineCount(holder, { width: 60 }))
   const parts = [...holder.children].map((part) => part.innerHTML)
   expect(parts.length).toBeGreaterThan(1)
   expect(parts.every((part) => part.startsWith(step) && part.endsWith(end))).toBe(true)
@@ -38,15 +39,15 @@ test('a paragraph of some pages stays one', () => {
   expect(HtmlSanitizer.sanitize(html)).toBe(html)
 })
 
-test('a text as long as a book is laid out some pages at a time, and its tables stay as they are', () => {
+test('a text as long as a book is laid out some pages at a time, and its short lists and tables stay as they are', () => {
+  const list = '<ul><li>a</li></ul>'
   const table = '<table><tbody><tr><td>a</td><td>b</td></tr></tbody></table>'
-  const html = `<h1>One</h1>${`<p>${CHAPTER.slice(0, 1000)}</p>`.repeat(110)}<ul><li>a</li></ul>${table}`
+  const html = `<h1>One</h1>${`<p>${CHAPTER.slice(0, 1000)}</p>`.repeat(110)}${list}${table}`
   const shown = parseHtml(HtmlSanitizer.sanitize(html))
-  expect(shown.querySelectorAll('div.ov-long-part')).toHaveLength(7)
+  expect(shown.querySelectorAll('div.ov-long-part')).toHaveLength(6)
   expect(shown.querySelectorAll('div.ov-long-part > p')).toHaveLength(110)
-  expect(shown.querySelectorAll('li > .ov-long-part')).toHaveLength(1)
+  expect(shown.innerHTML).toContain(list + table)
   expect(shown.textContent).toBe(parseHtml(html).textContent)
-  expect(shown.querySelector('table')!.outerHTML).toBe(table)
 })
 
 test.each([
@@ -105,4 +106,28 @@ test.each([
   const shown = parseHtml(HtmlSanitizer.sanitize(begin + words, { width: 10 }))
   expect(shown.querySelector('b')).toBe(null)
   expect(shown.textContent).toBe(words)
+})
+
+test.each([
+  ['line ends', `<pre>${'a\n\n'.repeat(450)}</pre>`, 'pre.ov-long-part', 4],
+  ['breaks', '<br>'.repeat(900), 'p.ov-long-part', 4],
+  ['items of a list', `<ol start="3">${'<li>a</li>'.repeat(900)}</ol>`, 'ol.ov-long-part', 4],
+  ['rows', `<table><tbody>${'<tr><td>a</td></tr>'.repeat(900)}</tbody></table>`, '.ov-long-part > table', 4],
+])('%s are lines, too', (_, html, parts, count) => {
+  const shown = parseHtml(HtmlSanitizer.sanitize(html))
+  expect(shown.querySelectorAll(parts)).toHaveLength(count)
+  expect(shown.querySelectorAll('br, li, td').length + shown.textContent.length).toBe(
+    parseHtml(html).querySelectorAll('br, li, td').length + parseHtml(html).textContent.length,
+  )
+})
+
+test('a long list goes on counting in each part, and the columns of a long table stay', () => {
+  const list = parseHtml(HtmlSanitizer.sanitize(`<ol>${'<li>a</li>'.repeat(300)}</ol>`))
+  expect([...list.children].map((part) => part.getAttribute('start'))).toEqual([null, '271'])
+  const rows = '<tr><td rowspan="2" style="width: 20%">a</td><td>b</td></tr><tr><td>c</td></tr>'.repeat(150)
+  const table = parseHtml(HtmlSanitizer.sanitize(`<table><tbody>${rows}</tbody></table>`))
+  const pieces = [...table.querySelectorAll('table')]
+  expect(pieces.length).toBeGreaterThan(1)
+  expect(pieces.every((piece) => piece.querySelector('col')!.style.width === '20%')).toBe(true)
+  expect(pieces.every((piece) => piece.rows.length % 2 === 0)).toBe(true)
 })

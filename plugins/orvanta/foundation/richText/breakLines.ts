@@ -1,113 +1,198 @@
 import { FORMULA_CLASS } from './keptMarkup.ts'
 import { LONGEST_FORMULA } from './LayoutWork.ts'
+import type { LineCount } from './LineCount.ts'
+import { readWords } from './readWords.ts'
 
 /**
- * Letters of one paragraph: some ten pages. A browser breaks a paragraph into lines at once, and may need a time that grows
- * with the square of its length.
+ * Lines that are laid out together: some ten pages. A browser breaks a paragraph into lines at once, and may need a time that
+ * grows with the square of its length.
  */
-const LONGEST = 20_000
-/** Letters of a text that is laid out whole, in a tenth of a second: fifty pages. */
-const LONGEST_AT_ONCE = 100_000
-/** A short line takes as much room as a full one. */
-const LETTERS_OF_LINE = 75
+const MOST_LINES = 270
+/** Of a part in a narrow column. Thousands of parts would take longer than their lines. */
+const LEAST_LINES = 30
 /** Letters of tags that all parts together may repeat, as each has the elements around its words. */
 const MOST_REPEATED = 1_000_000
 /** An element takes as long as so many of them. */
 const LETTERS_OF_ELEMENT = 50
+/** Of a text without places. */
+const LONGEST = 20_000
 
 const PARAGRAPHS = 'p, h1, h2, h3, h4, h5, h6, pre'
 const BLOCKS = `${PARAGRAPHS}, div, blockquote, ul, ol, li, figure, figcaption, table, caption, tr, td, th, hr`
 
+interface Measure {
+  count: LineCount
+  /** Lines of a part. */
+  most: number
+}
+
 /**
- * Parts a paragraph without end into several, which a page lays out one by one as they come near. In a text that is as long
- * as a book, the other paragraphs are laid out so too, some pages at a time. No word is lost. A narrow text has shorter
- * parts, each of them still longer than what a card can show at that width. Of one whose parts would repeat too many
- * elements, only the words stay.
+ * Has a page lay a long text out some pages at a time, as they come near. A paragraph without end becomes several; a text that
+ * is counted by its letters keeps all others. No word is lost. Of a text whose parts would repeat too many elements, only
+ * the words stay.
  */
-export function breakLines(text: Element, narrowness = 1): void {
-  const length = text.textContent.length * narrowness
-  if (length <= LONGEST) return
-  const longest = LONGEST / narrowness
-  if (countRepeated(text, longest) > MOST_REPEATED) text.replaceChildren(text.textContent)
-  breakWithin(text, length > LONGEST_AT_ONCE ? 0 : longest, longest)
-}
-
-function countRepeated(text: Element, longest: number): number {
-  let repeated = 0
-  const countLetters = (parent: Element): number => {
-    let letters = parent.localName === 'br' ? 1 : 0
-    for (const child of parent.childNodes) {
-      if (child instanceof Element) letters += countLetters(child)
-      else letters += child.textContent?.length ?? 0
-    }
-    const attributes = Array.from(parent.attributes, ({ value }) => value.length)
-    const size = attributes.reduce((sum, length) => sum + length, LETTERS_OF_ELEMENT)
-    repeated += Math.floor(letters / longest) * size
-    return letters
+export function breakLines(text: Element, count: LineCount): void {
+  if (count.of(text) <= MOST_LINES) return
+  if (countRepeated(text, count) > MOST_REPEATED) {
+    text.textContent = readWords(text)
+    count.countAgain(text)
   }
-  countLetters(text)
-  return repeated
+  breakWithin(text, { count, most: MOST_LINES })
 }
 
-/** Of a text that holds more letters than `least`, no part gets more than `longest`. */
-function breakWithin(parent: Element, least: number, longest: number): void {
-  const { length } = parent.textContent
-  if (length <= least || (length <= longest && parent.matches(PARAGRAPHS))) return
-  let line: ChildNode[] = []
-  for (const child of [...parent.childNodes, undefined]) {
-    if (child && !isBlock(child)) {
-      line.push(child)
+function countRepeated(text: Element, count: LineCount): number {
+  return [text, ...text.querySelectorAll('*')].reduce((sum, element) => {
+    const parts = Math.floor(count.of(element) / MOST_LINES)
+    if (parts === 0) return sum
+    const attributes = Array.from(element.attributes, ({ value }) => value.length)
+    return sum + parts * attributes.reduce((size, length) => size + length, LETTERS_OF_ELEMENT)
+  }, 0)
+}
+
+function breakWithin(parent: Element, measure: Measure): void {
+  const { count, most } = measure
+  const parts = new Parts(most, () => parent.ownerDocument.createElement('div'))
+  for (const run of runsOf(parent)) {
+    const lines = count.of(...run)
+    if (lines <= most) {
+      if (!count.byLetters) parts.add(run, lines)
       continue
     }
-    if (lengthOf(line) > least) breakLine(parent, line, child, longest)
-    line = []
-    // The columns of a table go by what is in them.
-    if (child) breakWithin(child as Element, (child as Element).matches('table') ? longest : least, longest)
+    parts.end()
+    const [first] = run as [Element]
+    if (!isBlock(first)) breakLine(parent, run, measure)
+    else if (!count.byLetters && first.matches('ul, ol')) breakList(first, measure)
+    else if (!count.byLetters && first.matches('table')) breakTable(first as HTMLTableElement, measure)
+    else breakWithin(first, measure)
   }
-  if (least === 0) gatherParagraphs(parent, longest)
+}
+
+/** Several lists that go on counting. */
+function breakList(list: Element, measure: Measure): void {
+  let number = Number(list.getAttribute('start') ?? 1)
+  const createList = () => {
+    const part = list.cloneNode() as HTMLElement
+    if (number > 1) part.setAttribute('start', String(number))
+    return part
+  }
+  const parts = new Parts(measure.most, createList, list)
+  for (const item of [...list.children]) {
+    const lines = measure.count.of(item)
+    parts.add([item], lines)
+    if (item.localName === 'li') number++
+    if (lines > measure.most) breakWithin(item, measure)
+  }
+  list.remove()
+}
+
+/** Several tables with the columns of the first row. Cells that reach into others' rows stay with them. */
+function breakTable(table: HTMLTableElement, { count, most }: Measure): void {
+  const rows = [...table.rows].filter((row) => row.closest('table') === table)
+  const cells = [...(rows[0]?.cells ?? [])]
+  const columns = cells.reduce((sum, { colSpan }) => sum + colSpan, 0)
+  const heads = [...table.querySelectorAll(':scope > :is(colgroup, col)')]
+  const createTable = () => {
+    const part = table.ownerDocument.createElement('div')
+    const piece = part.appendChild(table.cloneNode() as HTMLTableElement)
+    piece.style.tableLayout = 'fixed'
+    piece.style.marginBlock = '0'
+    piece.append(...(heads.length > 0 ? heads : cells.map(columnOf)).map((head) => head.cloneNode(true)))
+    return part
+  }
+  const parts = new Parts(most, createTable, table)
+  let reach = 0
+  rows.forEach((row, index) => {
+    const lines = count.of(row)
+    const inRow = [...row.cells]
+    const mostOfCell = Math.max(LEAST_LINES, most / inRow.length)
+    for (const cell of lines > most ? inRow : []) {
+      if (count.of(cell) > mostOfCell) breakWithin(cell, { count, most: mostOfCell })
+    }
+    parts.add([row], lines, { height: lines / Math.max(1, columns), isBound: index < reach })
+    reach = Math.max(reach, ...inRow.map(({ rowSpan }) => index + rowSpan))
+  })
+  if (table.caption) table.before(...table.caption.childNodes)
+  table.remove()
+}
+
+function columnOf(cell: HTMLTableCellElement): Element {
+  const column = cell.ownerDocument.createElement('col')
+  column.span = cell.colSpan
+  column.style.width =
+    cell.style.width || (cell.width && `${Number.parseFloat(cell.width)}${cell.width.endsWith('%') ? '%' : 'px'}`)
+  return column
 }
 
 /** Neighbours are laid out together, as a text may go on beside a picture of the paragraph above. */
-function gatherParagraphs(parent: Element, longest: number): void {
-  let part: HTMLElement | undefined
-  let letters = 0
-  for (const child of [...parent.childNodes]) {
-    if (child instanceof Text && !child.data.trim()) continue
-    if (!(child instanceof Element) || !child.matches(PARAGRAPHS) || child.matches('.ov-long-part')) {
-      part = undefined
-      continue
-    }
-    const added = child.textContent.length + (LETTERS_OF_LINE * longest) / LONGEST
-    if (!part || letters + added > longest) {
-      part = parent.ownerDocument.createElement('div')
-      child.before(part)
-      letters = 0
-    }
-    letters += added
-    part.append(child)
-    layOutNear(part, letters, longest)
+class Parts {
+  private readonly most: number
+  private readonly create: () => HTMLElement
+  private readonly place: ChildNode | undefined
+  private part: HTMLElement | undefined
+  private holder: Element | undefined
+  private lines = 0
+  private height = 0
+
+  /** They stand before `place`, or where their content stood. */
+  constructor(most: number, create: () => HTMLElement, place?: ChildNode) {
+    this.most = most
+    this.create = create
+    this.place = place
   }
+
+  /** What is bound to the content before it stays with that. */
+  add(run: ChildNode[], lines: number, { height = lines, isBound = false } = {}): void {
+    if (!this.part || (!isBound && this.lines + lines > this.most)) {
+      this.part = this.create()
+      this.holder = this.part.querySelector('table') ?? this.part
+      this.lines = 0
+      this.height = 0
+      const place = this.place ?? run[0]!
+      place.before(this.part)
+    }
+    this.lines += lines
+    this.height += height
+    this.holder!.append(...run)
+    layOutNear(this.part, this.height)
+  }
+
+  end(): void {
+    this.part = undefined
+  }
+}
+
+/** What follows each other in a text: blocks, and the lines between them. */
+function runsOf(parent: Element): ChildNode[][] {
+  const runs: ChildNode[][] = []
+  let isLine = false
+  for (const child of parent.childNodes) {
+    if (isLine && !isBlock(child)) runs.at(-1)!.push(child)
+    else runs.push([child])
+    isLine = !isBlock(child)
+  }
+  return runs
 }
 
 const isBlock = (node: Node) => node instanceof Element && (node.matches(BLOCKS) || node.querySelector(BLOCKS) !== null)
 
-const lengthOf = (nodes: Node[]) => nodes.reduce((length, node) => length + (node.textContent?.trim().length ?? 0), 0)
-
-function breakLine(parent: Element, line: ChildNode[], next: ChildNode | undefined, longest: number): void {
-  const isParagraph = parent.matches(PARAGRAPHS)
+function breakLine(parent: Element, line: ChildNode[], measure: Measure): void {
+  const isParagraph = parent.matches(PARAGRAPHS) && line.length === parent.childNodes.length
+  const next = line.at(-1)!.nextSibling
   const range = parent.ownerDocument.createRange()
   range.setStartBefore(line[0]!)
+  let left = measure.count.of(...line)
   const takePiece = () => {
     // Bold words and links that the end goes through are there on both sides.
     const content = range.extractContents()
     const piece = isParagraph ? (parent.cloneNode() as HTMLElement) : parent.ownerDocument.createElement('p')
     piece.append(content)
-    layOutNear(piece, piece.textContent.length, longest)
+    layOutNear(piece, Math.min(measure.most, left))
+    left -= measure.most
     if (isParagraph) return parent.before(piece)
     range.insertNode(piece)
     range.setStartAfter(piece)
   }
-  for (const end of endsWithin(line, longest)) {
+  for (const end of endsWithin(line, measure)) {
     range.setEndAfter(outermostAt(end, parent))
     takePiece()
   }
@@ -117,18 +202,18 @@ function breakLine(parent: Element, line: ChildNode[], next: ChildNode | undefin
   if (isParagraph) parent.remove()
 }
 
-function layOutNear(part: HTMLElement, letters: number, longest: number): void {
+function layOutNear(part: HTMLElement, lines: number): void {
   part.classList.add('ov-long-part')
-  part.style.setProperty('--ov-letters', String(Math.round((letters * LONGEST) / longest)))
+  part.style.setProperty('--ov-lines', String(Math.max(0, Math.round(lines))))
 }
 
 /** The last nodes of all parts but the last one. Texts that go on are cut there. */
-function endsWithin(line: ChildNode[], longest: number): ChildNode[] {
+function endsWithin(line: ChildNode[], measure: Measure): ChildNode[] {
   const nodes = line.flatMap(wordsWithin)
-  const lengths = cutText(nodes.map(readWords).join(''), longest).map((piece) => piece.length)
+  const lengths = cutSigns(nodes, measure).map((piece) => piece.length)
   let missing = lengths.shift()!
   return nodes.flatMap((node) => {
-    const { length } = readWords(node)
+    const { length } = measure.count.signsOf(node)
     const places: number[] = []
     let start = 0
     while (lengths.length > 0 && start + missing <= length) {
@@ -138,6 +223,27 @@ function endsWithin(line: ChildNode[], longest: number): ChildNode[] {
     }
     missing -= length - start
     return cutNode(node, places)
+  })
+}
+
+/** The signs of all nodes together, in pieces of as many lines as a part has. */
+function cutSigns(nodes: ChildNode[], { count, most }: Measure): string[] {
+  /** The lines up to each sign. */
+  const ends = [0]
+  let lines = 0
+  const text = nodes.map((node) => {
+    const signs = count.signsOf(node)
+    for (const sign of signs) {
+      lines += count.ofSign(sign, node)
+      // Some have two halves.
+      for (let half = 0; half < sign.length; half++) ends.push(lines)
+    }
+    return signs
+  })
+  return cutText(text.join(''), (start) => {
+    let end = start + 1
+    while (end < ends.length && ends[end]! - ends[start]! <= most) end++
+    return end - 1
   })
 }
 
@@ -158,29 +264,33 @@ function wordsWithin(node: ChildNode): ChildNode[] {
   return isWhole ? [node] : [...node.childNodes].flatMap(wordsWithin)
 }
 
-function readWords(node: ChildNode): string {
-  if (node instanceof Text) return node.parentElement?.closest('pre') ? node.data : node.data.replace(/[\n\r\t]/g, ' ')
-  return node.nodeName === 'BR' ? '\n' : '_'.repeat(node.textContent?.length ?? 0)
-}
-
 function outermostAt(end: ChildNode, parent: Element): Node {
   let node: Node = end
   while (!node.nextSibling && node.parentNode && node.parentNode !== parent) node = node.parentNode
   return node
 }
 
-/** A text as it is, or in pieces for several paragraphs. Each goes to the end of a line or sentence, or at least of a word. */
-export function cutText(text: string, longest = LONGEST): string[] {
+/**
+ * A text as it is, or in pieces for several paragraphs. Each goes to the end of a line or sentence, or at least of a word.
+ * `reach` tells how far one may go that begins at a place.
+ */
+export function cutText(text: string, reach = (start: number) => start + LONGEST): string[] {
   const pieces: string[] = []
   let start = 0
-  while (text.length - start > longest) {
-    const piece = text.slice(start, start + longest)
-    const end = ['\n', '. ', ' ']
-      .map((sign) => piece.lastIndexOf(sign) + sign.length)
-      .find((place) => place > longest / 2)
+  for (let limit = reach(0); limit < text.length; limit = reach(start)) {
+    const piece = text.slice(start, Math.max(limit, start + 2))
+    const ends = [endOfLine(text, start, piece.length), piece.lastIndexOf('. ') + 2, piece.lastIndexOf(' ') + 1]
+    const end = ends.find((place) => place > piece.length / 2)
     // A sign of two halves stays whole.
     pieces.push(piece.slice(0, end ?? (/[\ud800-\udbff]$/.test(piece) ? -1 : undefined)))
     start += pieces.at(-1)!.length
   }
   return [...pieces, text.slice(start)]
+}
+
+/** HTML drops an empty line at the beginning of a program text, so none may come next. */
+function endOfLine(text: string, start: number, length: number): number {
+  let end = start + length
+  while (end > start && (text[end - 1] !== '\n' || text[end] === '\n')) end--
+  return end - start
 }

@@ -1,9 +1,11 @@
 import { boundFonts } from './boundFonts.ts'
 import { boundSizes } from './boundSizes.ts'
 import { breakLines } from './breakLines.ts'
+import { flattenMarks } from './flattenMarks.ts'
 import { FORMULA_CLASS } from './keptMarkup.ts'
-import { boundedSpan, LayoutWork, narrownessOf } from './LayoutWork.ts'
-import { narrownessWithin } from './narrownessWithin.ts'
+import { boundedSpan, LayoutWork } from './LayoutWork.ts'
+import { LineCount } from './LineCount.ts'
+import { readWords } from './readWords.ts'
 
 const SPANS = ['colspan', 'rowspan', 'span']
 
@@ -12,26 +14,27 @@ const SPANS = ['colspan', 'rowspan', 'span']
  * foreign HTML into a page leads through here, whenever it was stored. The width is that of its place, in pixels.
  */
 export function keepShowable(holder: Element, width?: number): void {
-  keepBounded(holder, narrownessOf(width))
+  keepBounded(holder, width)
+  flattenMarks(holder)
   boundFonts(holder)
   boundSizes(holder)
-  breakLines(holder, narrownessWithin(holder, width))
+  breakLines(holder, new LineCount(holder, { width }))
 }
 
 /**
- * The same for an editor. It lays out all of a text in any case, and saves the paragraphs that it was given, so large letters
- * don't part them.
+ * The same for an editor. It lays out all of a text in any case, and saves the paragraphs that it was given, so neither large
+ * letters nor line ends part them.
  */
 export function keepEditable(holder: Element): void {
   keepBounded(holder)
-  breakLines(holder)
+  breakLines(holder, new LineCount(holder, { byLetters: true }))
 }
 
-function keepBounded(holder: Element, narrowness?: number): void {
+function keepBounded(holder: Element, width?: number): void {
   for (const element of holder.querySelectorAll(SPANS.map((name) => `[${name}]`).join())) boundSpans(element)
-  const work = new LayoutWork(narrowness)
+  const work = new LayoutWork(width)
   measure(holder, work)
-  if (work.isTooMuch) holder.textContent = wordsOf(holder)
+  if (work.isTooMuch) holder.textContent = readWords(holder)
 }
 
 function measure(parent: Element, work: LayoutWork): void {
@@ -57,9 +60,4 @@ function boundSpans(element: Element): void {
     if (bounded === undefined) element.removeAttribute(name)
     else if (bounded !== value) element.setAttribute(name, bounded)
   }
-}
-
-function wordsOf(holder: Element): string {
-  for (const unseen of holder.querySelectorAll('script, style, template')) unseen.remove()
-  return holder.textContent ?? ''
 }

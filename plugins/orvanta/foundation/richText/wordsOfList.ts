@@ -1,3 +1,5 @@
+import { readWords } from './readWords.ts'
+
 const LISTS = 'ul, ol'
 
 /**
@@ -5,13 +7,6 @@ const LISTS = 'ul, ol'
  * for each list anew, a long text in many lists would hold the page up.
  */
 export function wordsOfList(list: Element): string {
-  return list.parentElement?.closest(LISTS) ? ownWords(list) : list.textContent
-}
-
-function ownWords(parent: Element): string {
-  const words = Array.from(parent.childNodes, (child) => {
-    if (child instanceof Element) return child.matches(LISTS) ? '' : ownWords(child)
-    return child instanceof Text ? child.data : ''
-  })
-  return words.join('')
+  const isInner = list.parentElement?.closest(LISTS)
+  return readWords(list, isInner ? (element) => element.matches(LISTS) : undefined)
 }

@@ -2,6 +2,7 @@ import DOMPurify from 'dompurify'
 import { keepDirections } from '../richText/keepDirections.ts'
 import { keepShowable } from '../richText/keepShowable.ts'
 import { KEPT_TAGS, keptInLine, keptValue, PROMPT_CLASS } from '../richText/keptMarkup.ts'
+import { readWords } from '../richText/readWords.ts'
 import { hasEmbeddedMath, renderEmbeddedMath } from './embeddedMath.ts'
 import { parseHtml } from './parseHtml.ts'
 
@@ -47,7 +48,7 @@ export const HtmlSanitizer = {
   clean: (html: string): string => DOMPurify.sanitize(html, { ...KEPT, FORBID_TAGS: ['input'] }),
 
   /** The words of the HTML alone. */
-  text: (html: string): string => parseHtml(html).textContent ?? '',
+  text: (html: string): string => readWords(parseHtml(html)),
 
   isHtmlString: (text: string): boolean => /<[\s\S]*>/.test(text),
 }

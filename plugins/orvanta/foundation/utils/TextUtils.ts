@@ -1,4 +1,5 @@
 import { lang } from '../locale/lang.ts'
+import { readWords } from '../richText/readWords.ts'
 import { hasEmbeddedMath, renderEmbeddedMath } from './embeddedMath.ts'
 import { HtmlSanitizer } from './HtmlSanitizer.ts'
 import { parseHtml } from './parseHtml.ts'
@@ -8,11 +9,7 @@ export const TextUtils = {
   renderEmbeddedMath,
 
   /** The text that a reader of the HTML sees. */
-  get(html: string): string {
-    const holder = parseHtml(html)
-    for (const unseen of holder.querySelectorAll('script, style, template')) unseen.remove()
-    return holder.textContent ?? ''
-  },
+  get: (html: string): string => readWords(parseHtml(html)),
 
   /** One line for a preview: HTML with formulas keeps its first element as safe HTML, any other becomes text. */
   getPlainText(html?: string | null): string {

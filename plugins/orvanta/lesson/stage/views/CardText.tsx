@@ -3,10 +3,12 @@ import { computed } from 'mobx'
 import { observer } from 'mobx-react-lite'
 import { lazy, type MouseEvent, Suspense, useEffect, useMemo } from 'react'
 import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { beginningOf } from '#foundation/richText/beginningOf.ts'
 import { untilLoaded } from '#foundation/routing/untilLoaded.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
 import { DefaultEditorStyle } from '#ui-kit/rich-text/core/DefaultEditorStyle.ts'
+import { THUMB_MODES } from '../card/modes.ts'
 import type { ViewProps } from '../card/ViewProps.ts'
 import { toPixels } from '../geometry/toPixels.ts'
 import { pageAddress } from './addresses.ts'
@@ -40,7 +42,8 @@ export const CardText = observer(function CardText({ view, placeholder, blank = 
   const { model, cardId, textEditable, onComponentEvent } = view
   const { content = '' } = model.blob
   const { template, width } = model.styles
-  const html = useMemo(() => withMarkerStyles(content), [content])
+  const isSmall = THUMB_MODES.has(view.mode)
+  const html = useMemo(() => withMarkerStyles(isSmall ? beginningOf(content) : content), [content, isSmall])
   const isChosen = useMemo(() => computed(() => EditorStateStore.editingId === model.id), [model.id])
   const isEditing = Boolean(textEditable) && isChosen.get()
   // Chosen once for each opening, as another class would be another editor.

@@ -1,6 +1,7 @@
 import { Fragment, type ResolvedPos, Slice } from 'prosemirror-model'
 import { breakLines, cutText } from '#foundation/richText/breakLines.ts'
 import { FORMULA_CLASS } from '#foundation/richText/keptMarkup.ts'
+import { LineCount } from '#foundation/richText/LineCount.ts'
 import { parseHtml } from '#foundation/utils/parseHtml.ts'
 import { readCss, writeCss } from './css.ts'
 import { prepareElement } from './prepareElement.ts'
@@ -27,7 +28,7 @@ export function cleanPaste(html: string, { keepsPictures = false } = {}): string
   for (const element of root.querySelectorAll('[style]')) {
     element.setAttribute('style', writeCss(readCss(element, EMPHASIS)))
   }
-  breakLines(root)
+  breakLines(root, new LineCount(root, { byLetters: true }))
   return prepareElement(root).innerHTML
 }
 

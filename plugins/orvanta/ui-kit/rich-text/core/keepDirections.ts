@@ -33,7 +33,7 @@ export function wordsOfLists(doc: Node): Map<Node, string> {
   let endOfOutermost = 0
   doc.descendants((node, position) => {
     if (isList(node)) {
-      lists.set(node, position < endOfOutermost ? ownWords(node) : node.textContent)
+      lists.set(node, position < endOfOutermost ? ownWords(node) : node.textBetween(0, node.content.size, ' '))
       endOfOutermost = Math.max(endOfOutermost, position + node.nodeSize)
     }
     return !node.isTextblock
@@ -44,7 +44,7 @@ export function wordsOfLists(doc: Node): Map<Node, string> {
 function ownWords(list: Node): string {
   let words = ''
   list.descendants((node) => {
-    if (node.isTextblock) words += node.textContent
+    if (node.isTextblock) words += ` ${node.textContent}`
     return !node.isTextblock && !isList(node)
   })
   return words

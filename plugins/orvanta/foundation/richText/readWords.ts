@@ -1,0 +1,24 @@
+const BLOCKS = new Set(
+  'p div h1 h2 h3 h4 h5 h6 blockquote pre ul ol li figure figcaption table caption tr td th br hr'.split(' '),
+)
+const UNSEEN = new Set(['script', 'style', 'template'])
+
+/** The words that a reader of markup sees, with a space between those of neighbouring blocks. */
+export function readWords(text: Element, isLeftOut?: (element: Element) => boolean): string {
+  let words = ''
+  let isNextBlock = false
+  const read = (parent: Element) => {
+    for (const node of parent.childNodes) {
+      if (node instanceof Text && node.data) {
+        words += isNextBlock && /\S$/.test(words) ? ` ${node.data}` : node.data
+        isNextBlock = false
+      }
+      if (!(node instanceof Element) || UNSEEN.has(node.localName) || isLeftOut?.(node)) continue
+      isNextBlock ||= BLOCKS.has(node.localName)
+      read(node)
+      isNextBlock ||= BLOCKS.has(node.localName)
+    }
+  }
+  read(text)
+  return words
+}
