@@ -115,6 +115,19 @@ test('co-teachers run sessions side by side, and one who deletes the class only 
   expect(await join(amara, renewed.sessionCode)).toMatchObject({ data: renewed })
 })
 
+test('the code of a second teacher who leaves leads to the first, until she replaces hers', async () => {
+  const { signIn, db } = await startTestServer()
+  const [maya, ravi, amara] = [await signIn('teacher'), await signIn('teacher2'), await signIn('student1')]
+  const classId = classIdOf(db, 'SCNC5')
+  const { classCode } = await dataOf<SectionRecord>(ravi, 'POST /class/getClassDetails', { classId })
+  await dataOf(maya, 'POST /session/start', { sessionCode: 'SCNC5' })
+  await dataOf(ravi, 'POST /session/start', { sessionCode: classCode })
+  await dataOf(ravi, 'POST /class/deleteClass', { classId, coTeacherClass: true })
+  expect(await join(amara, classCode)).toMatchObject({ data: { sessionCode: 'SCNC5' } })
+  await dataOf(maya, 'POST /class/getNewClassCode', { classId })
+  expect(await join(amara, classCode)).toMatchObject({ status: 403 })
+})
+
 test('a copy keeps the students and groupings of a typed list, whose accounts go with their last class', async () => {
   const { signIn, db } = await startTestServer()
   const teacher = await signIn('teacher')

@@ -55,10 +55,11 @@ export function findOwnClasses(db: Store, user: { id: string; type: string }): S
   return user.type === 'STUDENT' ? findAttendedClasses(db, user.id) : findClasses(db, user.id)
 }
 
-/** The class of its own code or of one of its co-teachers'. */
+/** The class of its own code or of one of its co-teachers', also of one who has left. */
 export function findClassByCode(db: Store, code: string): SectionRecord | undefined {
-  const where = 'class.code = ? OR class.id = (SELECT class_id FROM co_teacher_code WHERE code = ?)'
-  const row = db.one<ClassRow>(`${CLASSES} WHERE ${where}`, null, code, code)
+  const others = ['co_teacher_code', 'left_code'].map((table) => `SELECT class_id FROM ${table} WHERE code = ?`)
+  const where = `class.code = ? OR class.id IN (${others.join(' UNION ALL ')})`
+  const row = db.one<ClassRow>(`${CLASSES} WHERE ${where}`, null, code, code, code)
   return row && toRecord(row)
 }
 

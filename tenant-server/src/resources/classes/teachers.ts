@@ -21,8 +21,8 @@ export function addTeacher(db: Store, classId: string, teacherId: string, since 
 }
 
 /**
- * One of several teachers leaves. The first one's code stays the class's, as its students know it: it leads them to the
- * colleagues, until one of these replaces their own.
+ * One of several teachers leaves. Their code stays the class's, as its students know it: it leads them to the colleagues,
+ * until one of these replaces their own.
  */
 export function removeTeacher(call: SessionCall, classId: string, teacherId: string): void {
   const { db, now, bus } = call
@@ -33,7 +33,9 @@ export function removeTeacher(call: SessionCall, classId: string, teacherId: str
     const inClass = 'session_token IN (SELECT token FROM class_session WHERE class_id = ?)'
     db.run(`DELETE FROM class_session_member WHERE account_id = ? AND ${inClass}`, teacherId, classId)
     db.run('DELETE FROM class_session WHERE class_id = ? AND teacher_id = ? AND started_at IS NULL', classId, teacherId)
-    db.run('DELETE FROM class_teacher WHERE class_id = ? AND account_id = ?', classId, teacherId)
+    const own = 'WHERE class_id = ? AND account_id = ?'
+    db.run(`INSERT INTO left_code SELECT code, class_id FROM co_teacher_code ${own}`, classId, teacherId)
+    db.run(`DELETE FROM class_teacher ${own}`, classId, teacherId)
   })
   bus.review()
 }
@@ -48,6 +50,7 @@ export function renewCode(call: SessionCall, classId: string, formerCode: string
   db.together(() => {
     if (db.run(`UPDATE class SET code = ? WHERE id = ? AND ${HAS_LEFT_CODE}`, formerCode, classId))
       db.run('DELETE FROM co_teacher_code WHERE code = ?', formerCode)
+    db.run('DELETE FROM left_code WHERE class_id = ?', classId)
     for (const table of ['class', 'co_teacher_code', 'class_session']) {
       db.run(`UPDATE ${table} SET code = ? WHERE code = ?`, code, formerCode)
     }

@@ -5,7 +5,7 @@ import type { Store } from '../../store/Store.ts'
 const CODE_SIGNS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789'
 const CODE_LENGTH = 5
 
-const USED = ['class', 'co_teacher_code', 'class_session']
+const USED = ['class', 'co_teacher_code', 'left_code', 'class_session']
   .map((table) => `SELECT 1 FROM ${table} WHERE code = ?`)
   .join(' UNION ALL ')
 
@@ -13,7 +13,7 @@ const USED = ['class', 'co_teacher_code', 'class_session']
 export function newCode(db: Store): string {
   for (;;) {
     const code = drawCode(CODE_LENGTH)
-    if (!db.one(USED, code, code, code)) return code
+    if (!db.one(USED, code, code, code, code)) return code
   }
 }
 
