@@ -91,16 +91,17 @@ function breakTable(table: HTMLTableElement, { count, most }: Measure): void {
   const cells = [...(rows[0]?.cells ?? [])]
   const columns = cells.reduce((sum, { colSpan }) => sum + colSpan, 0)
   const heads = [...table.querySelectorAll(':scope > :is(colgroup, col)')]
+  let reach = 0
   const createTable = () => {
     const part = table.ownerDocument.createElement('div')
     const piece = part.appendChild(table.cloneNode() as HTMLTableElement)
     piece.style.tableLayout = 'fixed'
-    piece.style.marginBlock = '0'
+    // The lines between the rows lie over each other.
+    piece.style.marginBlock = reach > 0 ? '-1px 0' : '0'
     piece.append(...(heads.length > 0 ? heads : cells.map(columnOf)).map((head) => head.cloneNode(true)))
     return part
   }
   const parts = new Parts(most, createTable, table)
-  let reach = 0
   rows.forEach((row, index) => {
     const lines = count.of(row)
     const inRow = [...row.cells]

@@ -18,3 +18,10 @@ test('an item has the marker of its first words, also where it begins with furth
     ['', ''],
   ])
 })
+
+test('an English list that holds an Arabic one is set from the left', () => {
+  const html =
+    '<ul><li>Greetings<ul><li>مرحبا</li><li>السلام عليكم</li></ul></li><li>Say it aloud</li><li>Write it down</li></ul>'
+  const lists = [...parseHtml(withMarkerStyles(html)).querySelectorAll<HTMLElement>('ul')]
+  expect(lists.map(({ style }) => style.direction)).toEqual(['', 'rtl'])
+})
