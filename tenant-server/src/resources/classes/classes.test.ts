@@ -239,3 +239,15 @@ test("a list's accounts go with their class, and not by a walk through the whole
   const large = ['attempt', 'badge_award', 'delivery', 'drive_entry', 'drive_like', 'post', 'resource_file']
   expect(walks.filter((table) => large.includes(table))).toEqual([])
 })
+
+test('an administrator takes a class from one of its teachers, but not from the last', async () => {
+  const { signIn, db } = await startTestServer()
+  const [admin, ravi] = [await signIn('admin'), await signIn('teacher2')]
+  const { id: classId } = db.one<{ id: string }>("SELECT id FROM class WHERE title = 'Science 5'")!
+  const take = async (login: string) =>
+    (await admin('POST /class/removeTeacher', { classId, personId: idOf(db, login) })).status
+  expect(await namesInTree(ravi)).toContain('Science 5')
+  expect([await take('teacher2'), await take('teacher')]).toEqual([200, 403])
+  expect(await namesInTree(ravi)).not.toContain('Science 5')
+  expect(await namesInTree(await signIn('teacher'))).toContain('Science 5')
+})

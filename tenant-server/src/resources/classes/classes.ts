@@ -12,7 +12,7 @@ import { enrolByCode } from './enrolByCode.ts'
 import { findClasses, findOwnClasses, toDetails } from './records.ts'
 import { denied, requireEditable, requireHandKept, requireOwn, requireTaught, teachesClass } from './rights.ts'
 import { CLASS_CHANGES, saveClass, title } from './saveClass.ts'
-import { addTeacher, renewCode } from './teachers.ts'
+import { addTeacher, removeTeacher, renewCode } from './teachers.ts'
 
 /** The classes that a user teaches or attends. */
 export const classes = resource({
@@ -76,6 +76,17 @@ export const classes = resource({
       db.together(() => {
         for (const section of sectionList) addTeacher(db, section.id, personId, now)
       })
+    },
+  },
+  /** Takes a class from one of its teachers. The last one keeps it, as nobody else would find its work. */
+  'POST /class/removeTeacher': {
+    access: 'USER_MANAGE',
+    body: { classId: id, personId: id },
+    answer: (call) => {
+      const { classId, personId } = call.body
+      const hasOthers = 'SELECT 1 FROM class_teacher WHERE class_id = ? AND account_id <> ?'
+      if (!call.db.one(hasOthers, classId, personId)) throw denied()
+      removeTeacher(call, classId, personId)
     },
   },
 

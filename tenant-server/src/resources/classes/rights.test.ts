@@ -67,7 +67,7 @@ test('a class is closed to all but its teachers, and to its students but for wha
     colleague: [await server.signIn('teacher2'), OWN_LISTS],
     administrator: [
       await server.signIn('admin'),
-      [...OWN_LISTS.slice(0, 2), 'staff/addSections', 'staff/getLoggedInUserSections'],
+      [...OWN_LISTS.slice(0, 2), 'staff/addSections', 'class/removeTeacher', 'staff/getLoggedInUserSections'],
     ],
     student: [await server.signIn('student3'), FOR_ITS_STUDENTS],
     guest: [server.visitor(), []],

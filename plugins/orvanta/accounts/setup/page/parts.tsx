@@ -2,7 +2,6 @@ import type { ReactNode, Ref } from 'react'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
 import type { RosterPerson } from '#tenant-server/contract/setup.ts'
 import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
-import { DescriptionList } from '../jobs/DescriptionList.tsx'
 
 /** The text of a row: its title, and below it those facts that there are. */
 export function RowText({ title, meta }: { title: string; meta: ReactNode[] }) {
@@ -51,22 +50,32 @@ export function PersonLabel(person: Partial<RosterPerson>) {
   return <span className="object-label person">{nameOf(person)}</span>
 }
 
+interface PeopleProps {
+  term: string
+  people: RosterPerson[]
+  empty?: string
+  /** What can be done with each. */
+  action?: (person: RosterPerson) => ReactNode
+}
+
 /** People with their user names, under a term. */
-export function People({ term, people, empty }: { term: string; people: RosterPerson[]; empty?: string }) {
+export function People({ term, people, empty, action }: PeopleProps) {
   return (
     <dl>
       <dt className="ov-class-label">{term}</dt>
-      <DescriptionList<RosterPerson> listWrapper="ov-setup-people" data={people} itemClass={PersonRow} empty={empty} />
+      <dd className="ov-setup-people">
+        {people.length === 0 && empty}
+        <ul className="ov-list">
+          {people.map((person) => (
+            <li key={person.id}>
+              <PersonLabel {...person} />
+              <span className="ov-muted">{person.userName}</span>
+              {action?.(person)}
+            </li>
+          ))}
+        </ul>
+      </dd>
     </dl>
-  )
-}
-
-function PersonRow({ item }: { item: RosterPerson }) {
-  return (
-    <li>
-      <PersonLabel {...item} />
-      <span className="ov-muted">{item.userName}</span>
-    </li>
   )
 }
 

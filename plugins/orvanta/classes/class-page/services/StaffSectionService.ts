@@ -12,6 +12,7 @@ export const StaffSectionService = {
   getAllSubjects: ReferenceDataService.getAllSubjects,
   addSections: (personId: string, sectionList: { id: string }[]) =>
     post('/staff/addSections', { personId, sectionList }),
+  removeTeacher: (classId: string, personId: string) => post('/class/removeTeacher', { classId, personId }),
 }
 
 /** For callers who tell a user without the right from one without classes. @public */
