@@ -70,6 +70,12 @@ export interface ComponentStyles {
   [style: string]: unknown
 }
 
+export interface DocumentPage {
+  /** The component's id. */
+  document: string
+  page: number
+}
+
 export interface ComponentBlob {
   content?: string
   /** What other components' actions call this one. */
@@ -82,7 +88,9 @@ export interface ComponentBlob {
   annotationCache?: Size & { index: number; dataURL: string }
   createId?: string
   /** The page of a document on the card to which the ink belongs. */
-  onPage?: { document: string; page: number }
+  onPage?: DocumentPage
+  /** The pages that were open under an eraser: ink on others it has spared. */
+  erasedPages?: DocumentPage[]
 
   /** A group's members, by id. */
   components?: string[]

@@ -1,6 +1,6 @@
 import { deriveHouseId, generateHouseId } from '#foundation/users/houseIds.ts'
 import { createTargetId } from './actions/runtime.ts'
-import type { Component } from './Component.ts'
+import type { Component, DocumentPage } from './Component.ts'
 import type { Card } from './Lesson.ts'
 import { asTopCard } from './operations/placeCards.ts'
 
@@ -29,7 +29,8 @@ export const copyCard = (card: Card, id?: string): Card => cloneCard(asTopCard(c
 /** The component with new names for itself, a group's members, what a line is joined to and what ink is written on. */
 export function renameComponent(component: Component, names: ReadonlyMap<string, string>): Component {
   const rename = (name: string) => names.get(name) ?? name
-  const { transientId, components, joinHead, joinTail, onPage } = component.blob
+  const renamePage = (page: DocumentPage) => ({ ...page, document: rename(page.document) })
+  const { transientId, components, joinHead, joinTail, onPage, erasedPages } = component.blob
   return {
     ...component,
     id: rename(component.id),
@@ -40,7 +41,8 @@ export function renameComponent(component: Component, names: ReadonlyMap<string,
       ...(components && { components: components.map(rename) }),
       ...(joinHead && { joinHead: rename(joinHead) }),
       ...(joinTail && { joinTail: rename(joinTail) }),
-      ...(onPage && { onPage: { ...onPage, document: rename(onPage.document) } }),
+      ...(onPage && { onPage: renamePage(onPage) }),
+      ...(erasedPages && { erasedPages: erasedPages.map(renamePage) }),
     },
   }
 }

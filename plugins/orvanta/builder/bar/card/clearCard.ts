@@ -3,7 +3,7 @@ import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTA
 import { type EditHandlers, sendEdit } from '#lesson/commands/sendEdit.ts'
 import type { Component } from '#lesson/model/Component.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
-import { onOpenPages } from '#lesson/stage/ink/openPages.ts'
+import { clearedOnOpenPages, OpenPages } from '#lesson/stage/ink/openPages.ts'
 
 export const CLEAR_TYPES = Object.freeze({
   SHAPE: 'shape',
@@ -23,7 +23,8 @@ export function clearCard({ id: cardId, components }: Card, kind: ClearType, src
     void sendEdit(src[handler], { src, type, data: { cardId, ...data } })
 
   if (kind === CLEAR_TYPES.SCRIBBLE) {
-    const annotations = onOpenPages(components).filter(({ type }) => INK.includes(type))
+    const seen = clearedOnOpenPages(components, OpenPages.ofCards.get(cardId))
+    const annotations = seen.filter(({ type }) => INK.includes(type))
     if (annotations.length > 0) send('onCardEvent', CARD_EVENT.ANNOTATIONS_CLEARED, { annotations })
   } else if (kind === CLEAR_TYPES.ACTION) {
     send('onComponentEvent', COMPONENT_EVENT.BATCH_UPDATE, { components: components.flatMap(withoutActions) })

@@ -148,6 +148,7 @@ export class CardView<Props extends CardViewProps = CardViewProps, State = objec
 
   override componentWillUnmount(): void {
     if (this.props.isOnStage) stopSounds()
+    if (OpenPages.ofCards.get(this.card.id) === this.pages) OpenPages.ofCards.delete(this.card.id)
   }
 
   /** Runs what the components do when their card is shown. It is nothing that the teacher would want to undo. */
@@ -208,6 +209,7 @@ export class CardView<Props extends CardViewProps = CardViewProps, State = objec
     // What has been written until now belongs to the page before.
     flushPendingChanges()
     this.pages.turn(document, page)
+    OpenPages.ofCards.set(this.card.id, this.pages)
     if (this.mode === CARD_VIEW_MODE.PRESENTER) this.keepPage(document, page)
     this.forceUpdate()
   }

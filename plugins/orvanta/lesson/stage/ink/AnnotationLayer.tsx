@@ -10,7 +10,7 @@ import { Brush, createStrokeComponent, type StrokeComponent, toSegment } from '.
 import { CardInk, type CardInkOwner } from './CardInk.ts'
 import { InkSurface } from './InkSurface.ts'
 import { listenToPens } from './listenToPens.ts'
-import { OpenPages, writeOnPages } from './openPages.ts'
+import { OpenPages, writeOnPage } from './openPages.ts'
 import { PEN_MODE, PenState } from './PenState.ts'
 import { type Contact, determineCursor, getPenAttributes, type PenAttributes } from './penAttributes.ts'
 import type { PenPoint } from './pens.ts'
@@ -210,7 +210,8 @@ function ownerOf(props: AnnotationLayerProps): CardInkOwner {
   return {
     flushTimer,
     highestOrdinal: () => components.reduce((most, { ordinal }) => Math.max(most, ordinal || 0), 0),
-    onCreate: (strokes) => onAnnotationCreate?.(writeOnPages(strokes, components, pages), cardId),
+    place: (stroke) => writeOnPage(stroke, components, pages),
+    onCreate: (strokes) => onAnnotationCreate?.(strokes, cardId),
     intercept(stroke, { penAttr }) {
       const shapes = penAttr.mode === PEN_MODE.SHAPE_RECOGNITION ? recognizeShape(stroke, penAttr) : undefined
       if (shapes?.length) onAnnotationCreate?.(shapes, cardId)

@@ -10,7 +10,7 @@ export type StrokeComponent = {
   type: typeof COMPONENT_TYPE.SCRIBBLE | typeof COMPONENT_TYPE.HIGHLIGHT
   ordinal?: number
   styles: { top: number; left: number; width: number; height: number }
-  blob: { createId: string; __groups: StrokeGroup[]; onPage?: ComponentBlob['onPage'] }
+  blob: { createId: string; __groups: StrokeGroup[] } & Pick<ComponentBlob, 'onPage' | 'erasedPages'>
 }
 
 /** One pointer's stroke, from its press to its release. */

@@ -10,6 +10,8 @@ export interface CardInkOwner {
   flushTimer: number
   /** The highest ordinal on the card. */
   highestOrdinal(): number
+  /** The stroke as it belongs to what lies under it at this moment. */
+  place(stroke: StrokeComponent): StrokeComponent
   onCreate(strokes: StrokeComponent[]): unknown
   /** Answers true when it has dealt with a finished stroke, which then isn't kept as ink. */
   intercept(stroke: StrokeComponent, brush: Brush): boolean
@@ -85,7 +87,7 @@ export class CardInk {
   }
 
   add(stroke: StrokeComponent): void {
-    this.annotationQueue.push(stroke)
+    this.annotationQueue.push(this.owner.place(stroke))
     notePendingChanges(this, true)
     this.showDry()
     this.flushLater()

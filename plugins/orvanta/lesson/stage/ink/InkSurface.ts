@@ -2,6 +2,7 @@ import type { Size } from '#foundation/utils/geometry.ts'
 import type { Brush } from './Brush.ts'
 import { drawStrokeGroup, drawStrokes, widthOf } from './drawStrokes.ts'
 import { findPicture, keepPicture, startsWith } from './inkPictures.ts'
+import { countSpared, sheetsOf } from './openPages.ts'
 import { outlineOf, type Region, regionAround, type Segment, type Stroke } from './strokes.ts'
 
 /** Fewer strokes than these are drawn more quickly than a picture of them is kept. */
@@ -54,10 +55,30 @@ export class InkSurface {
     const keys = strokes.map(strokeKey)
     const { painted } = this
     if (painted?.length === keys.length && startsWith(keys, painted)) return
-    const canAdd = painted && erasers.length === 0 && startsWith(keys, painted)
-    drawStrokes(context, strokes.slice(canAdd ? painted.length : this.beginAnew(context, keys)))
+    const spared = countSpared(strokes)
+    const canAdd = painted && erasers.length === 0 && startsWith(keys, painted) && painted.length >= spared
+    const known = canAdd ? painted.length : this.beginAnew(context, keys, spared)
+    if (known < spared) this.drawSheets(context, strokes)
+    else drawStrokes(context, strokes.slice(known))
     this.painted = keys
     for (const eraser of erasers) drawStrokeGroup(context, eraser.group)
+  }
+
+  /** An eraser takes away all that is painted, so ink that it has spared is painted apart. */
+  private drawSheets(context: CanvasRenderingContext2D, strokes: readonly Stroke[]): void {
+    const canvas = document.createElement('canvas')
+    for (const sheet of sheetsOf(strokes)) {
+      const apart = this.contextOf(canvas)
+      if (!apart) return
+      apart.clearRect(0, 0, this.card.width, this.card.height)
+      drawStrokes(apart, sheet)
+      context.save()
+      context.resetTransform()
+      context.drawImage(canvas, 0, 0)
+      context.restore()
+    }
+    // Tablets have little memory for canvases, and are slow to give it back.
+    canvas.width = 0
   }
 
   erase(eraser: Brush, segments: readonly Segment[]): void {
@@ -103,9 +124,10 @@ export class InkSurface {
     return { left: 0, top: 0, right: this.card.width, bottom: this.card.height }
   }
 
-  /** Empties the canvas down to the best picture, and tells how many strokes that shows. */
-  private beginAnew(context: CanvasRenderingContext2D, keys: string[]): number {
-    const picture = findPicture(this.place, keys)
+  /** Empties the canvas down to the best picture of so many strokes, and tells how many that shows. */
+  private beginAnew(context: CanvasRenderingContext2D, keys: string[], least: number): number {
+    const found = findPicture(this.place, keys)
+    const picture = found && found.keys.length >= least ? found : undefined
     context.save()
     context.resetTransform()
     context.clearRect(0, 0, this.pixels.width, this.pixels.height)

@@ -2,10 +2,10 @@ import { expect, test } from 'vitest'
 import type { Component } from '../../model/Component.ts'
 import { cardOf, componentOf } from '../card/testCard.tsx'
 import { createStrokeComponent } from './Brush.ts'
-import { OpenPages, onOpenPages, writeOnPages } from './openPages.ts'
+import { clearedOnOpenPages, countSpared, OpenPages, onOpenPages, sheetsOf, writeOnPage } from './openPages.ts'
 
 const sheet = (openPage?: number) => componentOf('sheet', 'document', { openPage })
-const stroke = (x: number) => {
+const stroke = (x: number, fill?: string) => {
   const points = [
     {
       type: 'curve',
@@ -15,12 +15,13 @@ const stroke = (x: number) => {
       ],
     },
   ]
-  return createStrokeComponent({ mode: 'PEN', fill: 'red', width: 1, fine: 1, opacity: 1 }, points)
+  return createStrokeComponent({ mode: 'PEN', fill, width: 1, fine: 1, opacity: 1 }, points)
 }
+const write = (id: string, x: number, page: number, fill: string | undefined = 'red') =>
+  ({ id, ...writeOnPage(stroke(x, fill), [sheet(page)], new OpenPages()) }) as Component
 /** The card once two strokes were written on its third page, one of them beside the document. */
 const written = (...documents: Component[]): Component[] => {
-  const strokes = writeOnPages([stroke(50), stroke(300)], [sheet(3)], new OpenPages())
-  return [...documents, ...strokes.map((one, at) => ({ ...one, id: at === 0 ? 'on it' : 'beside it' }))]
+  return [...documents, write('on it', 50, 3), write('beside it', 300, 3)]
 }
 
 test.each<[string, Component[], string[]]>([
@@ -35,4 +36,14 @@ test('whoever turns a page for themselves sees its ink, until the class goes on 
   const pages = new OpenPages()
   pages.turn(sheet(1), 3)
   expect([sheet(1), sheet(2)].map((one) => onOpenPages(written(one), pages).length)).toEqual([3, 2])
+})
+
+test('an eraser takes what was seen, and spares the ink of other pages for good', () => {
+  const ink = [write('one', 50, 1), write('two', 50, 2), write('beside', 300, 1), write('eraser', 300, 2, '')]
+  const shown = (page: number) => onOpenPages([sheet(page), ...ink], new OpenPages()).slice(1)
+  const namesOf = (strokes: readonly { id?: string }[]) => strokes.map(({ id }) => id)
+  expect(sheetsOf(shown(1)).map(namesOf)).toEqual([['one'], ['beside', 'eraser']])
+  expect([countSpared(shown(1)), countSpared(shown(2))]).toEqual([3, 0])
+  expect(namesOf(clearedOnOpenPages([sheet(1), ...ink]))).toEqual(['sheet', 'one', 'beside'])
+  expect(namesOf(clearedOnOpenPages([sheet(2), ...ink]))).toEqual(['sheet', 'two', 'beside', 'eraser'])
 })

@@ -1,12 +1,16 @@
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
-import type { Component } from '../../model/Component.ts'
+import type { Component, DocumentPage } from '../../model/Component.ts'
 import { boundingBox, boxHolds } from '../controls/boundingBox.ts'
 import type { StrokeComponent } from './Brush.ts'
+import type { Stroke } from './strokes.ts'
 
 const isDocument = ({ type }: Component) => type === COMPONENT_TYPE.DOCUMENT
 
 /** Which page each document of a card shows. Who doesn't present the card turns them for themselves. */
 export class OpenPages {
+  /** By the card's id, for the tools beside a card whose pages were turned. */
+  static readonly ofCards = new Map<string, OpenPages>()
+
   private readonly turned = new Map<string, { openPage?: number; page: number }>()
 
   turn({ id, blob: { openPage } }: Component, page: number): void {
@@ -29,18 +33,55 @@ export function onOpenPages(components: readonly Component[], pages = new OpenPa
   })
 }
 
-/** The strokes, of which those on a document belong to its open page. */
-export function writeOnPages(
-  strokes: readonly StrokeComponent[],
+/** What can be cleared of the seen: an eraser's stroke stays while ink on another page would come back without it. */
+export function clearedOnOpenPages(components: readonly Component[], pages?: OpenPages): Component[] {
+  const seen = new Set(onOpenPages(components, pages))
+  const others = components.filter((one) => !seen.has(one)).map(({ blob }) => blob.onPage)
+  return [...seen].filter((one) => !isEraser(one) || !others.some((page) => hasWorkedOn(one, page)))
+}
+
+/** The stroke, which belongs to the open page of the document under it. An eraser works on all that is seen. */
+export function writeOnPage(
+  stroke: StrokeComponent,
   components: readonly Component[],
   pages: OpenPages,
-): StrokeComponent[] {
+): StrokeComponent {
   const documents = components.filter(isDocument).sort((one, other) => (other.ordinal ?? 0) - (one.ordinal ?? 0))
-  return strokes.map((stroke) => {
-    const { left, top, width, height } = stroke.styles
-    const middle = { x: left + width / 2, y: top + height / 2 }
-    const under = documents.find((one) => boxHolds(boundingBox(one), middle))
-    if (!under) return stroke
-    return { ...stroke, blob: { ...stroke.blob, onPage: { document: under.id, page: pages.find(under) } } }
-  })
+  if (documents.length === 0) return stroke
+  const openPageOf = (one: Component): DocumentPage => ({ document: one.id, page: pages.find(one) })
+  if (isEraser(stroke)) return { ...stroke, blob: { ...stroke.blob, erasedPages: documents.map(openPageOf) } }
+  const { left, top, width, height } = stroke.styles
+  const middle = { x: left + width / 2, y: top + height / 2 }
+  const under = documents.find((one) => boxHolds(boundingBox(one), middle))
+  return under ? { ...stroke, blob: { ...stroke.blob, onPage: openPageOf(under) } } : stroke
+}
+
+/** How many strokes there are up to the last eraser that has spared some before it, as another page was open. */
+export function countSpared(strokes: readonly Stroke[]): number {
+  const pages = new Map<string, DocumentPage>()
+  let count = 0
+  for (const [at, stroke] of strokes.entries()) {
+    const { onPage } = stroke.blob ?? {}
+    if (onPage) pages.set(nameOf(onPage), onPage)
+    else if (isEraser(stroke) && [...pages.values()].some((page) => !hasWorkedOn(stroke, page))) count = at + 1
+  }
+  return count
+}
+
+/** The ink of every page apart, and what belongs to none, each with the erasers that have worked on it. */
+export function sheetsOf(strokes: readonly Stroke[]): Stroke[][] {
+  const pages = new Map(strokes.map(({ blob }) => [nameOf(blob?.onPage), blob?.onPage]))
+  return [...pages].map(([name, page]) =>
+    strokes.filter((one) => (isEraser(one) ? hasWorkedOn(one, page) : nameOf(one.blob?.onPage) === name)),
+  )
+}
+
+const nameOf = (page?: DocumentPage) => (page ? `${page.document} ${page.page}` : '')
+
+const isEraser = ({ blob }: Stroke) => Boolean(blob?.__groups?.length && blob.__groups.every(({ fill }) => !fill))
+
+/** Erasers of before a document came, and those of older lessons, have worked on everything. */
+function hasWorkedOn({ blob }: Stroke, page?: DocumentPage): boolean {
+  const open = blob?.erasedPages?.find(({ document }) => document === page?.document)
+  return !open || open.page === page?.page
 }

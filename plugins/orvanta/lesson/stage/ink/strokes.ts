@@ -13,7 +13,7 @@ export type Segment = StrokeSegment
 /** What drawing needs of a scribble or highlight. */
 export interface Stroke {
   id?: string
-  blob?: Pick<ComponentBlob, 'createId' | '__groups'>
+  blob?: Pick<ComponentBlob, 'createId' | '__groups' | 'onPage' | 'erasedPages'>
 }
 
 export interface Region {
