@@ -171,6 +171,8 @@ export interface CaptureSource {
   kind: 'screen' | 'window'
   /** PNG data URL; empty when the source can't be seen. */
   thumbnail: string
+  /** Which of the displays a recorder takes, by its place among them; the first without it. */
+  display?: number
 }
 
 export interface Capture {

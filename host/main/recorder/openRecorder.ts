@@ -66,9 +66,9 @@ export async function openRecorder(
   }
 }
 
-function choice({ kind, name }: CaptureSource): string {
-  // "Entire screen", or "Screen 1" where there are several.
-  if (kind === 'screen') return '--auto-select-desktop-capture-source=creen'
+function choice({ kind, name, display }: CaptureSource): string {
+  // "Entire screen", or "Screen 1" where there are several. The browser, too, begins with the first display.
+  if (kind === 'screen') return `--auto-select-desktop-capture-source=${display ? `Screen ${display + 1}` : 'creen'}`
   return `--auto-select-window-capture-source-by-title=${name}`
 }
 

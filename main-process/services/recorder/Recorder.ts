@@ -73,7 +73,7 @@ export class Recorder {
     const { capture, windows } = this.shell
     const page = await capture.openRecorder(shellPageUrl('recorder'), captureSource)
     try {
-      const { bounds, scaleFactor } = windows.screen.primary()
+      const { bounds, scaleFactor } = windows.screen.displays()[captureSource?.display ?? 0]!
       const picture = { width: bounds.width * scaleFactor, height: bounds.height * scaleFactor }
       const options: RecorderSource = { picture: captureSource && picture, withAudio }
       const recorded = await inTime(page.call('record', options))

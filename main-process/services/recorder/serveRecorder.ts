@@ -1,5 +1,6 @@
 import { ServiceFailure } from '#common/files/ServiceFailure.ts'
 import type { Messages } from '#common/shell/messages.ts'
+import { wheelDisplay } from '#common/shell/windowUtils.ts'
 import type { CaptureSource, HostPage } from '#host/main/types.ts'
 import type { Shell } from '../../shell.ts'
 import type { CaptureStore } from '../captures/CaptureStore.ts'
@@ -7,7 +8,10 @@ import { Recorder, type RecorderState } from './Recorder.ts'
 
 /** What a page may ask to be recorded. */
 export interface RecorderService {
-  /** The primary display, a window by its id, or the microphone alone. The wheel is told when the recording can begin. */
+  /**
+   * The display on which the wheel stands, a window by its id, or the microphone alone. The wheel is told when the
+   * recording can begin.
+   */
   record(
     source: { kind: 'screen' } | { kind: 'microphone' } | { kind: 'window'; id: string },
     withAudio: boolean,
@@ -18,7 +22,7 @@ export interface RecorderService {
 const screen: CaptureSource = { id: 'screen', name: 'Screen', kind: 'screen', thumbnail: '' }
 
 export function serveRecorder(shell: Shell, store: CaptureStore): void {
-  const { app, capture, messages, services } = shell
+  const { app, capture, messages, services, windows } = shell
   const recorder = new Recorder(shell, store)
   services.provide<RecorderService>('recorder', ['shell'], () => ({
     getState: () => recorder.state,
@@ -27,10 +31,12 @@ export function serveRecorder(shell: Shell, store: CaptureStore): void {
       if (wanted.kind === 'screen') {
         // The browser would look for one without end.
         if (!(await capture.hasScreen())) throw new ServiceFailure('NO_SCREEN', 'No display is lit')
-        return recorder.record(screen, withAudio)
+        const { id } = wheelDisplay(windows)
+        const display = windows.screen.displays().findIndex((one) => one.id === id)
+        return recorder.record({ ...screen, display }, withAudio)
       }
-      const windows = await capture.sources({ kinds: ['window'], thumbnail: { width: 1, height: 1 } })
-      const window = windows.find(({ id }) => id === wanted.id)
+      const found = await capture.sources({ kinds: ['window'], thumbnail: { width: 1, height: 1 } })
+      const window = found.find(({ id }) => id === wanted.id)
       if (!window) throw new Error('The window that was to be recorded has closed')
       await recorder.record(window, withAudio)
     },
