@@ -8,7 +8,7 @@ import { refusal } from '../../http/refusal.ts'
 import { cutTowers } from '../../richText/cutTowers.ts'
 import { leaveOutMedia } from '../../richText/outsideMedia.ts'
 import type { Store } from '../../store/Store.ts'
-import type { Member, SessionCall } from '../sessions/records.ts'
+import { EVEN_OVER, type Member, ON_ITS_WAY, type SessionCall } from '../sessions/records.ts'
 import { tell } from '../sessions/syncSession.ts'
 import type { SentAnswer } from './readSentAnswer.ts'
 import {
@@ -31,8 +31,6 @@ const MOST_ANSWERS = 200
 /** A guest who joins again and again is somebody new each time. In a poll of so many answers everybody has only a few. */
 const FLOODED = { from: 600, answers: 20 }
 const MOST_DRAWN = 100_000_000
-/** For so long after a poll's end it takes answers that were submitted before, and had no way to the school. */
-const ON_ITS_WAY = 60_000
 /** Every presenting page of the board's computer passes a handset's answer on, and none has an id for it. */
 const ECHO_TIME = 1000
 
@@ -43,7 +41,7 @@ export type Sender = Pick<Member, 'sessionToken' | 'userToken' | 'userName' | 's
 export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer): string {
   const { db, now } = call
   const { sessionToken, userToken: member, userName: name, studentId } = sender
-  const poll = findPoll(call, sent.activityId)
+  const poll = findPoll({ db, now: EVEN_OVER }, sent.activityId)
   if (poll?.sessionToken !== sessionToken) throw refusal(403, POLL_REFUSALS.stopped)
   const stored = sent.id ? findResponse(db, sent.id) : undefined
   if (stored?.member === member && stored.pollId === poll.id) return stored.id

@@ -15,6 +15,7 @@ import { updateEntry } from '../drive/core/updateEntry.ts'
 import { actorFor } from '../drive/testDrive.ts'
 import { EMPTY_CONTENT } from '../learningActivities/records.ts'
 import { createActivity } from '../learningActivities/saveActivity.ts'
+import { endExpired } from '../sessions/startSession.ts'
 import { answerPoll } from './answerPoll.ts'
 import { deletePolls } from './deletePolls.ts'
 import { readSentAnswer } from './readSentAnswer.ts'
@@ -164,6 +165,28 @@ test('an answer that was submitted before the poll ended counts for a minute mor
   server.wait(56_000)
   expect(await answer(noor, id, { answer: 'Long before', waited: 65_000 })).toBe(POLL_REFUSALS.stopped)
   expect((await read(id)).responses).toMatchObject([{ answer: 'Before' }])
+})
+
+test('when the class ends with a poll, what was written before still counts for a minute, from its writer alone', async () => {
+  const { server, teacher, session, maya, noor, ask, read } = await openClass()
+  const activityId = await ask('text')
+  const send = async ({ ask: visitor }: typeof maya, { userToken: from }: typeof maya, waited: number) => {
+    const pollQuestionResponse = { id: generateHouseId(), activityId, from, waited, answer: 'A heron' }
+    return (await visitor('POST /poll/sendPollResponse', { pollQuestionResponse })).status
+  }
+  server.wait(10_000)
+  await teacher('POST /session/stop', { sessionToken: session })
+  server.wait(30_000)
+  endExpired({ ...server, now: server.now() })
+  expect([await send(noor, maya, 31_000), await send(noor, noor, 1000), await send(maya, maya, 31_000)]).toEqual([
+    403, 409, 200,
+  ])
+  expect((await read(activityId)).responses).toMatchObject([{ answer: 'A heron', userName: 'Maya' }])
+  const { userToken } = maya
+  expect((await maya.ask('POST /session/rejoin', { userToken })).status).toBe(403)
+  server.wait(30_000)
+  endExpired({ ...server, now: server.now() })
+  expect(server.db.one('SELECT 1 FROM class_session_member')).toBeUndefined()
 })
 
 test('what is no answer is refused with its reason', async () => {

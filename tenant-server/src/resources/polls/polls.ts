@@ -11,7 +11,7 @@ import { inWorker } from '../../work/inWorker.ts'
 import { teachesClass } from '../classes/rights.ts'
 import { findLessonIdOfCard } from '../lessons/records.ts'
 import { ACTIVITY_KINDS } from '../sessions/activities.ts'
-import { findRunningOfTeacher } from '../sessions/records.ts'
+import { EVEN_OVER, findRunningOfTeacher } from '../sessions/records.ts'
 import { answerPoll, refuseFlood } from './answerPoll.ts'
 import { findPollsByLesson, findPollsBySession, toList } from './listPolls.ts'
 import { readAnswerBody } from './readSentAnswer.ts'
@@ -59,7 +59,7 @@ export const polls = resource({
     answer: async (call) => {
       const isLong = call.text.length > LONGEST_READ_AT_ONCE
       const sent = isLong ? await inWorker('readAnswerBody', call.text) : readAnswerBody(call.text)
-      const { learner } = requireAsked(call, sent.activityId, sent.from)
+      const { learner } = requireAsked({ ...call, now: EVEN_OVER }, sent.activityId, sent.from)
       return () => ({ id: answerPoll(call, learner, sent) })
     },
   },

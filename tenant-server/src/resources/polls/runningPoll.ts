@@ -6,6 +6,7 @@ import {
   findRunning,
   isLearner,
   type Member,
+  ON_ITS_WAY,
   type SessionCall,
   type SessionRow,
 } from '../sessions/records.ts'
@@ -38,6 +39,11 @@ export function stopPoll(call: SessionCall, { token, trackerId }: Pick<SessionRo
   call.db.run("UPDATE poll SET status = 'STOPPED', stopped_at = ? WHERE id = ?", call.now, poll.id)
   tell(call, token, SESSION_MESSAGE_TYPES.POLL_STOP, { id: poll.id, sessionToken: token })
   setPaused(call, token, false)
+}
+
+/** Whether one has stopped so lately that it still takes what was submitted before. */
+export function awaitsPollAnswers({ db, now }: SessionCall, { trackerId }: SessionRow): boolean {
+  return db.one('SELECT 1 FROM poll WHERE tracker_id = ? AND stopped_at > ?', trackerId, now - ON_ITS_WAY) !== undefined
 }
 
 /** Who hasn't answered: of those who are there now, or who were when the poll stopped. */

@@ -7,7 +7,7 @@ import {
   isBeingTested,
   stopSessionDelivery,
 } from '../assessmentEngine/runningDelivery.ts'
-import { describePoll, findPollStatus, pausePoll, stopPoll } from '../polls/runningPoll.ts'
+import { awaitsPollAnswers, describePoll, findPollStatus, pausePoll, stopPoll } from '../polls/runningPoll.ts'
 import { type Member, noteUse, type SessionCall, type SessionRow } from './records.ts'
 import { dropCards } from './shownCards.ts'
 
@@ -25,6 +25,8 @@ export interface ActivityKind {
   keeps?(call: SessionCall, member: Member): boolean
   /** Ends by itself when its teacher doesn't come back: nobody else looks at what it brings. */
   isForTeacher?: true
+  /** Whether answers may still be on their way to one that has stopped. */
+  isAwaited?(call: SessionCall, session: SessionRow): boolean
   /** Stops the running one, if there is one, and tells the session. */
   stop(call: SessionCall, session: SessionRow): void
 }
@@ -36,6 +38,7 @@ export const ACTIVITY_KINDS: ActivityKind[] = [
     describe: describePoll,
     pause: pausePoll,
     isForTeacher: true,
+    isAwaited: awaitsPollAnswers,
     stop: stopPoll,
   },
   {
@@ -57,6 +60,10 @@ export function beginActivity(call: SessionCall, session: SessionRow): void {
 
 export function stopActivities(call: SessionCall, session: SessionRow): void {
   for (const kind of ACTIVITY_KINDS) kind.stop(call, session)
+}
+
+export function awaitsAnswers(call: SessionCall, session: SessionRow): boolean {
+  return ACTIVITY_KINDS.some((kind) => kind.isAwaited?.(call, session))
 }
 
 export function pauseActivities(call: SessionCall, session: SessionRow, isPaused: boolean): void {

@@ -8,6 +8,15 @@ import type { Store } from '../../store/Store.ts'
 /** A session that nobody has stopped ends by itself after a school day. */
 export const LONGEST_SESSION = 12 * 60 * 60_000
 
+/** For so long after its end a poll takes answers that were submitted before, and had no way to the school. */
+export const ON_ITS_WAY = 60_000
+
+/**
+ * Given as the time of asking, it also finds sessions that are over and wait for such answers. Those have started at 0,
+ * and so have run out of time for everybody else.
+ */
+export const EVEN_OVER = 0
+
 /** What requests and messages of the event bus both bring along. */
 export interface SessionCall {
   db: Store
@@ -117,7 +126,19 @@ export function isPresented({ db, now }: Pick<SessionCall, 'db' | 'now'>, lesson
 
 /** The sessions that nobody has stopped, and whose day is over. */
 export function findExpired(db: Store, now: number): SessionRow[] {
-  return db.all(`${SESSIONS} WHERE started_at <= ?`, now - LONGEST_SESSION)
+  return db.all(`${SESSIONS} WHERE started_at > 0 AND started_at <= ?`, now - LONGEST_SESSION)
+}
+
+/** Ends a session for everybody. Where it `isAwaited`, its learners' places go later, as only they prove who answers. */
+export function closeSession(db: Store, token: string, isAwaited: boolean): void {
+  if (isAwaited) db.run('UPDATE class_session SET started_at = 0, state = NULL WHERE token = ?', token)
+  else db.run('DELETE FROM class_session WHERE token = ?', token)
+}
+
+/** The sessions that have waited for their last answers long enough. */
+export function dropAwaited(db: Store, now: number): void {
+  const sql = 'SELECT id FROM session_tracker WHERE ended_at <= ?'
+  db.run(`DELETE FROM class_session WHERE started_at = 0 AND tracker_id IN (${sql})`, now - ON_ITS_WAY)
 }
 
 /** A session that the teacher has made and not started yet. */

@@ -7,10 +7,12 @@ import type { Call } from '../../http/resource.ts'
 import { findClass, findClasses } from '../classes/records.ts'
 import { endBoard } from '../lessons/boards.ts'
 import { lessonAddress } from '../lessons/presence.ts'
-import { stopActivities } from './activities.ts'
+import { awaitsAnswers, stopActivities } from './activities.ts'
 import { dropDeletedLesson } from './deletedLessons.ts'
 import { newCode } from './newCode.ts'
 import {
+  closeSession,
+  dropAwaited,
   findExpired,
   findPrepared,
   findRunning,
@@ -86,6 +88,7 @@ export function startSession(call: Call, teacherId: string, code: string): Sessi
  * show a code by which nobody can join.
  */
 export function endExpired(call: SessionCall): void {
+  dropAwaited(call.db, call.now)
   for (const expired of findExpired(call.db, call.now)) stopSession(call, expired)
 }
 
@@ -96,7 +99,7 @@ export function stopSession(call: SessionCall, session: SessionRow): void {
   db.together(() => {
     stopActivities(call, session)
     db.run('UPDATE session_tracker SET ended_at = min(?, started_at + ?) WHERE id = ?', now, LONGEST_SESSION, trackerId)
-    db.run('DELETE FROM class_session WHERE token = ?', token)
+    closeSession(db, token, awaitsAnswers(call, session))
     dropTemporaryLessons(call, session)
     dropDeletedLesson(call, session)
   })

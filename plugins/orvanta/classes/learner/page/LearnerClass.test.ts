@@ -123,6 +123,24 @@ test('a page that is loaded again, and again, is back in the lesson after the cl
   }
 })
 
+test('an answer that is handed in as the teacher ends the class gets to the school', async () => {
+  const { open, teacher, session, learner } = await attendAsDana()
+  const { LearnerAssessmentService } = await import('../poll/LearnerAssessmentService.ts')
+  const stay = await open()
+  const pollQuestion = { sessionToken: session, activityType: { id: POLL_KINDS.text.typeId }, activityOptions: [] }
+  const { pollId } = await dataOf<{ pollId: string }>(teacher, 'POST /poll/startPollQuestion', { pollQuestion })
+  LearnerAssessmentService.init({ communicator: stay.communicator!, questionMode: 'Poll' })
+  const { schoolNow } = await import('#foundation/utils/schoolTime.ts')
+  const submittedAt = schoolNow() - 2000
+  await dataOf(teacher, 'POST /session/stop', { sessionToken: session })
+  await vi.waitFor(() => expect(stay.screen.farewell).toBe('ended'))
+  expect(learner.userToken).toBeUndefined()
+  const data = { id: 'last', activityId: pollId, answer: 'A heron', submittedAt }
+  await LearnerAssessmentService.submitResponse({ data })
+  const { responses } = await dataOf<{ responses: object[] }>(teacher, 'POST /lessonSession/findPollById', { pollId })
+  expect(responses).toMatchObject([{ answer: 'A heron', userName: 'Dana Haddad' }])
+})
+
 test('a page that stays open goes along with the colleague who comes after the teacher', async () => {
   const { open, server, page, session } = await attendAsDana()
   const stay = await open()

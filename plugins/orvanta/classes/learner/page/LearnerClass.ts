@@ -337,6 +337,7 @@ export class LearnerClass {
 
   private end(reason: unknown): void {
     if (this.isClosed) return
+    if (this.communicator) this.communicator.isOver = reason === SESSION_REFUSALS.notActive
     this.close()
     LearnerSessionManager.forget()
     this.screen.show(IDLE)

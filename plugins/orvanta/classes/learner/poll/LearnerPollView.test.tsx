@@ -97,6 +97,18 @@ test('what is written when the poll ends is handed in once, as of before the end
   expect(sent()).toMatchObject([{ answer: 'Frog' }, { answer: 'Newt' }])
 })
 
+test.each([
+  ['is handed in when the teacher ends the class', true, [{ answer: 'A heron' }]],
+  ['stays on the page of a learner who leaves', false, []],
+])('what is written %s', async (_, isOver, expected) => {
+  await load(SAMPLES.short)
+  write('A heron')
+  communicator.isOver = isOver
+  communicator.closeChannels()
+  act(() => page!.unmount())
+  expect(sent()).toMatchObject(expected)
+})
+
 test('an answer that the school has is seen again on a page that is loaded again, and is not sent once more', async () => {
   const [, { id }] = SAMPLES.trueFalse.activityOptions as [unknown, { id: string }]
   await load(SAMPLES.trueFalse, [{ id: 'first', optionAnswers: [{ id, activityOptionId: id }] }])

@@ -81,7 +81,7 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
   // Half a change of mind is worth less than what was submitted before. Whoever leaves the class may come back to it.
   const handIn = useEffectEvent(() => {
     const isFirst = submissions.every(({ state }) => state === 'refused')
-    if (!communicator.isClosed && (isFirst || isWordSeed))
+    if (!communicator.isLeft && (isFirst || isWordSeed))
       submitAs(Math.min(writtenAt.current, schoolNow() - END_ON_ITS_WAY))
   })
   useEffect(

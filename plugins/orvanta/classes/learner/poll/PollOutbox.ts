@@ -37,10 +37,10 @@ export class PollOutbox {
   private async persevere({ data }: LearnerResponse, submittedAt: number, overBus: boolean): Promise<void> {
     for (;;) {
       const { communicator } = this
-      if (!communicator || communicator.isClosed) throw POLL_REFUSALS.stopped
+      if (!communicator || communicator.isLeft) throw POLL_REFUSALS.stopped
       const waited = Math.max(0, schoolNow() - submittedAt)
       const response = { data: { ...data, waited, basedOn: this.latest } }
-      if (await (overBus ? sendOverBus : sendByRequest)(communicator, response)) break
+      if (await (overBus && !communicator.isOver ? sendOverBus : sendByRequest)(communicator, response)) break
     }
     this.latest = data.id
   }

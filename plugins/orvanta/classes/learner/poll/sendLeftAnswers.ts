@@ -24,7 +24,7 @@ export async function sendLeftAnswers(communicator: LearnerChannelService, pollO
         await outbox.send({ data }, !answer.jsonAnswer)
       } catch (reason) {
         // Whoever has left the class is told when they come back.
-        if (communicator.isClosed) return
+        if (communicator.isLeft) return
         showError(describePollRefusal(reason))
       }
       drafts.drop(answer)

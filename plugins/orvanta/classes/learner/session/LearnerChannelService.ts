@@ -35,6 +35,8 @@ export class LearnerChannelService {
   /** Resolves once all channels are joined, however many tries that takes. */
   readonly ready: Promise<void>
   isClosed = false
+  /** The teacher has ended the class. For a moment the school still takes its last answers, by requests. */
+  isOver = false
   private readonly userToken: string
   private readonly channels: SessionChannels<string> | undefined
   private readonly listeners = new Set<LearnerMessageHandler>()
@@ -69,6 +71,11 @@ export class LearnerChannelService {
   /** A channel couldn't be joined yet. Screens that read this are drawn anew when it changes. */
   get isRetrying(): boolean {
     return this.retrying.get()
+  }
+
+  /** Nobody answers here any more. */
+  get isLeft(): boolean {
+    return this.isClosed && !this.isOver
   }
 
   /** For views that wait for a message of their own. The answer stops it. */
