@@ -31,6 +31,8 @@ export class Recorder {
   /** The name of the recording that runs or pauses. */
   private current: string | undefined
   private isPaused = false
+  /** The id of the display that is recorded, where there are others beside it. */
+  private display: string | undefined
 
   constructor(shell: Shell, store: CaptureStore) {
     this.shell = shell
@@ -61,6 +63,14 @@ export class Recorder {
     return this.files.get(this.current ?? '')?.clock
   }
 
+  /** A display that was unplugged would give black pictures without end. */
+  checkDisplay(): void {
+    const { display } = this
+    if (display === undefined || this.shell.windows.screen.displays().some(({ id }) => id === display)) return
+    this.display = undefined
+    void this.loseSource(this.page)
+  }
+
   /** Gets ready to record a screen, a window or, without a source, the microphone. */
   record(captureSource: CaptureSource | undefined, withAudio: boolean): Promise<void> {
     return this.turns.take(async () => {
@@ -73,7 +83,9 @@ export class Recorder {
     const { capture, windows } = this.shell
     const page = await capture.openRecorder(shellPageUrl('recorder'), captureSource)
     try {
-      const { bounds, scaleFactor } = windows.screen.displays()[captureSource?.display ?? 0]!
+      const displays = windows.screen.displays()
+      const { id, bounds, scaleFactor } = displays[captureSource?.display ?? 0]!
+      this.display = captureSource?.kind === 'screen' && displays.length > 1 ? id : undefined
       const picture = { width: bounds.width * scaleFactor, height: bounds.height * scaleFactor }
       const options: RecorderSource = { picture: captureSource && picture, withAudio }
       const recorded = await inTime(page.call('record', options))
@@ -181,7 +193,7 @@ export class Recorder {
     this.tellWheel('capture-stored')
   }
 
-  /** The recorded window has closed, or the browser that records has ended: nothing more can come. */
+  /** Nothing more can come: the recorded window or display has gone, or the browser that records has ended. */
   private async loseSource(page: RecorderPage | undefined): Promise<void> {
     if (!page || page !== this.page) return
     this.tellWheel('recorder-mode-ended')

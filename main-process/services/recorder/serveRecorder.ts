@@ -62,7 +62,10 @@ export function serveRecorder(shell: Shell, store: CaptureStore): void {
     clockPage = sender
     tick()
   })
-  setInterval(() => recorder.isRecording && tick(), 1000).unref()
+  setInterval(() => {
+    recorder.checkDisplay()
+    if (recorder.isRecording) tick()
+  }, 1000).unref()
 
   app.onBeforeQuit((quit) => {
     if (!recorder.isOpen) return
