@@ -155,8 +155,8 @@ export interface Net {
 
 export interface Cookies {
   get(url: string): Promise<Array<{ name: string; value: string }>>
-  /** Forgets every cookie of the address, so that its pages are signed out. */
-  clear(url: string): Promise<void>
+  /** Signs the pages of the address out: forgets the cookies that end with the browser. Its site still knows the computer. */
+  clearSession(url: string): Promise<void>
 }
 
 export interface SignInChallenges {

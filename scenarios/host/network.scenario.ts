@@ -10,6 +10,7 @@ describe('network', () => {
   hostScenario('a sign-in by main signs the windows in, and out', async ({ host, serve }) => {
     const site = await serve((request, response) => {
       if (request.url === '/login') response.setHeader('set-cookie', 'session=abc; Path=/; HttpOnly; SameSite=Lax')
+      if (request.url === '/computer') response.setHeader('set-cookie', 'computer=7; Path=/; Max-Age=3600')
       if (request.url === '/logout') response.setHeader('set-cookie', 'session=; Path=/; HttpOnly; Max-Age=0')
       response.setHeader('content-type', 'text/html').end(request.headers.cookie ?? 'nobody')
     })
@@ -25,10 +26,11 @@ describe('network', () => {
     expect((await host.net.request({ url: site })).body).toBe('nobody')
 
     await host.net.request({ method: 'POST', url: `${site}/login` })
-    await host.cookies.clear(site)
-    expect(await host.cookies.get(site)).toEqual([])
+    await host.net.request({ url: `${site}/computer` })
+    await host.cookies.clearSession(site)
+    expect(await host.cookies.get(site)).toEqual([{ name: 'computer', value: '7' }])
     await Promise.all([loaded(window.page), window.page.reload()])
-    expect(await window.page.evaluate('document.body.innerText')).toBe('nobody')
+    expect(await window.page.evaluate('document.body.innerText')).toBe('computer=7')
   })
 
   hostScenario("main answers a server's sign-in, but not that of a stranger's picture", async ({ host, serve }) => {

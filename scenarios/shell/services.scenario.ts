@@ -47,7 +47,7 @@ hostScenario(
     const whoIsIt = `fetch('/fundara/login/user', { method: 'POST' }).then((answer) => answer.json())`
     expect(await online.page.evaluate(whoIsIt)).toMatchObject({ data: { userLoginId: 'teacher' } })
 
-    await host.cookies.clear(school.url)
+    await host.cookies.clearSession(school.url)
     await Promise.all([loaded(page), page.reload()])
     expect(await page.evaluate('JSON.stringify(localStorage)')).not.toContain(record.deviceAccessToken)
     expect(await page.evaluate('services.authService.signInAgain()')).toBe(true)

@@ -30,10 +30,11 @@ export class BrowserCookies implements Cookies {
     if (cookies.length > 0) await this.browser().send('Storage.setCookies', { cookies })
   }
 
-  async clear(url: string): Promise<void> {
+  async clearSession(url: string): Promise<void> {
     const cookies = await (await this.jar()).getCookies(url)
-    if (cookies.length === 0) return
-    const ended = cookies.map((cookie) => ({ ...toBrowser(cookie), expires: 1 }))
+    const ofSession = cookies.filter((cookie) => cookie.expiryTime() === Infinity)
+    if (ofSession.length === 0) return
+    const ended = ofSession.map((cookie) => ({ ...toBrowser(cookie), expires: 1 }))
     await this.browser().send('Storage.setCookies', { cookies: ended })
   }
 

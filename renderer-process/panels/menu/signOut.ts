@@ -17,6 +17,6 @@ export async function signOut(): Promise<void> {
     authService.forgetDevice()
     userService.logout()
     // Else the school's pages would still open as this user.
-    await cookies.clear(tenantService.tenant).catch((failure) => logService.error('signOut -> cookies', failure))
+    await cookies.clearSession(tenantService.tenant).catch((failure) => logService.error('signOut -> cookies', failure))
   }
 }
