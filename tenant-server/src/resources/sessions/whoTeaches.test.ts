@@ -147,6 +147,19 @@ test('a teacher who signs out and in again finds the class and its poll, whoever
   ])
 })
 
+test('a phone that has slept while the teachers changed is led on as it wakes', async () => {
+  const server = await startTestServer()
+  const { board, session, learners, openPage } = await startWithColleague(server)
+  const [phone] = learners
+  phone.bus.close()
+  await board('POST /login/submit', { userId: 'teacher2', password: PASSWORD })
+  await openPage(board)
+  const { bus, heard, listen } = await openBus(server, phone)
+  listen(`${session}.user.${phone.userToken}`)
+  await bus.confirm()
+  expect(heard.map(({ body }) => body.type)).toEqual(['teacherGone'])
+})
+
 test('a learner whose teacher has gone stays in a running test until it is finished', async () => {
   const server = await startTestServer()
   const { board, session, classId, learners, openPage, rejoin } = await startWithColleague(server)

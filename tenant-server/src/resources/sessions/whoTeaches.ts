@@ -4,6 +4,7 @@ import { ACTIVITY_KINDS } from './activities.ts'
 import {
   addressOf,
   findAllRunning,
+  findMember,
   findMembers,
   findRunning,
   findRunningOfClass,
@@ -87,6 +88,12 @@ export function isTaughtElsewhere(call: SessionCall, member: Member): boolean {
   return hasSuccessor(call, own) && !ACTIVITY_KINDS.some((kind) => kind.keeps?.(call, member))
 }
 
+/** A learner's page has opened, or is back: the phone may have slept while the teachers changed. */
+export function noteLearnerCame(call: SessionCall, userToken: string): void {
+  const member = findMember(call.db, userToken, call.now)
+  if (member && isTaughtElsewhere(call, member)) tellGone(call, member)
+}
+
 /**
  * Looks after the learners whose teacher has left: they follow a colleague, and no poll holds them once nobody comes back to
  * it. The server calls it every minute.
@@ -131,8 +138,11 @@ function leadOn(call: SessionCall, session: SessionRow): void {
     ? ACTIVITY_KINDS.filter((kind) => kind.isForTeacher && kind.describe?.(call, session))
     : []
   for (const member of findMembers(call, session.token)) {
-    if (isTaughtElsewhere(call, member) || (deserted.length > 0 && isLearner(member)))
-      tell(call, addressOf(member), SESSION_MESSAGE_TYPES.TEACHER_GONE, { sessionToken: session.token })
+    if (isTaughtElsewhere(call, member) || (deserted.length > 0 && isLearner(member))) tellGone(call, member)
   }
   for (const kind of deserted) kind.stop(call, session)
+}
+
+function tellGone(call: SessionCall, member: Member): void {
+  tell(call, addressOf(member), SESSION_MESSAGE_TYPES.TEACHER_GONE, { sessionToken: member.sessionToken })
 }

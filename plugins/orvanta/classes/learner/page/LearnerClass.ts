@@ -152,6 +152,8 @@ export class LearnerClass {
       if (!place || this.isClosed || place.sessionToken === this.place?.sessionToken) return
       this.cardWork = undefined
       await this.listen(place)
+      // What is still on its way is the old session's.
+      this.shown += 1
       await this.restore()
     } catch (reason) {
       ErrorLog.warn('LearnerClass -> followClass', reason)
