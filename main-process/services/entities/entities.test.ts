@@ -441,15 +441,20 @@ test('only work that is older than the start tells that the application has clos
   expect(await hasClosed()).toBe(false)
 })
 
-test('what was written in an open form outlives a crash for its writer, unless it was given up', async () => {
-  await desk.handOver('maya')
-  const copies = [1, 2].map(async () => (await entities.createNewEntityExtracted('lesson')).entityContainerFolder)
-  const [kept = '', givenUp = ''] = await Promise.all(copies)
-  for (const copy of [kept, givenUp]) await builder.keepDraft('lesson', copy, { description: 'Halves' })
-  await builder.keepDraft('lesson', givenUp)
-  await clearUnchangedCopies()
-  expect((await builder.readDocument('lesson', kept)).document).toMatchObject({ description: 'Halves' })
-  expect(await entities.getExtractedEntities('lesson')).toMatchObject([
-    { containerFolder: kept, dirty: true, owner: 'maya' },
-  ])
-})
+test.each([
+  ['the application', clearUnchangedCopies],
+  ['its page', async () => {}],
+])(
+  'what was written in an open form outlives a crash of %s for its writer, unless it was given up',
+  async (_, restart) => {
+    await desk.handOver('maya')
+    const copies = [1, 2].map(async () => (await entities.createNewEntityExtracted('lesson')).entityContainerFolder)
+    const [kept = '', givenUp = ''] = await Promise.all(copies)
+    for (const copy of [kept, givenUp]) await builder.keepDraft('lesson', copy, { description: 'Halves' })
+    await builder.keepDraft('lesson', givenUp)
+    await restart()
+    expect((await builder.readDocument('lesson', kept)).document).toMatchObject({ description: 'Halves' })
+    const unsaved = (await entities.getExtractedEntities('lesson')).filter(({ dirty }) => dirty)
+    expect(unsaved).toMatchObject([{ containerFolder: kept, owner: 'maya' }])
+  },
+)

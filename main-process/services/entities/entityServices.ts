@@ -29,6 +29,7 @@ import {
   overwriteLessonJson,
   readActivityOfLesson,
   readDocument,
+  recoverDraft,
   unzipEntity,
   writeDocument,
 } from './workingCopies.ts'
@@ -99,7 +100,11 @@ function openEntityService(shell: Shell, desk: Desk, saver: EntitySaver, caller:
   return {
     ...resourceFiles,
     copyActivityIntoLesson,
-    readDocument,
+    /** So each page of the copy begins, also the one that takes the place of a crashed one. */
+    async readDocument(kind: EntityKind, containerFolder: string) {
+      await recoverDraft(kind, containerFolder)
+      return readDocument(kind, containerFolder)
+    },
     readActivityOfLesson,
     clearExtractedEntity: (kind: EntityKind, containerFolder: string) =>
       discard(desk, caller.windowId, kind, containerFolder),

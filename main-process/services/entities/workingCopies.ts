@@ -24,7 +24,6 @@ import { constructDefaultEntity } from './constructDefaultEntity.ts'
 import { getContainerFolder } from './entityPaths.ts'
 import {
   addExtractedEntity,
-  type ExtractedEntity,
   listWorkingCopies,
   noteChange,
   removeExtractedEntity,
@@ -134,8 +133,7 @@ export function clearExtractedEntity(kind: EntityKind, containerFolder: string):
 export async function clearUnchangedCopies(): Promise<void> {
   const kinds = Object.values(RESOURCE_TYPES)
   for (const kind of kinds) {
-    for (const entry of await listWorkingCopies(kind))
-      await takeUpDraft(kind, entry).catch((error) => logService.error('workingCopies -> takeUpDraft', error))
+    for (const { containerFolder } of await listWorkingCopies(kind)) await recoverDraft(kind, containerFolder)
   }
   const lists = await Promise.all(kinds.map(listWorkingCopies))
   for (const [place, kind] of kinds.entries()) {
@@ -144,14 +142,20 @@ export async function clearUnchangedCopies(): Promise<void> {
   }
 }
 
-/** What was written in a form that a crash has closed goes into its working copy. */
-async function takeUpDraft(kind: EntityKind, { containerFolder, draft }: ExtractedEntity): Promise<void> {
-  if (!draft) return
-  const { documentFile } = await findWorkingCopy(kind, containerFolder)
-  const document = await FileSystemUtils.readJSONFile<EntityDocument>(documentFile)
-  await writeDocument(kind, containerFolder, { ...document, ...draft.values })
-  await noteChange(kind, containerFolder, draft.owner)
-  await updateExtractedEntity(kind, { containerFolder, draft: undefined })
+/** What was written in a form that a crash of its page has closed goes into its working copy. */
+export async function recoverDraft(kind: EntityKind, containerFolder: string): Promise<void> {
+  try {
+    const entry = (await listWorkingCopies(kind)).find((entry) => entry.containerFolder === containerFolder)
+    if (!entry?.draft) return
+    const { values, owner } = entry.draft
+    const { documentFile } = await findWorkingCopy(kind, containerFolder)
+    const document = await FileSystemUtils.readJSONFile<EntityDocument>(documentFile)
+    await writeDocument(kind, containerFolder, { ...document, ...values })
+    await noteChange(kind, containerFolder, owner)
+    await updateExtractedEntity(kind, { containerFolder, draft: undefined })
+  } catch (error) {
+    logService.error('workingCopies -> recoverDraft', error)
+  }
 }
 
 export async function findWorkingCopy(kind: EntityKind, containerFolder: string): Promise<WorkingCopy> {
