@@ -1,5 +1,6 @@
 import clsx from 'clsx'
 import { type FormEvent, type KeyboardEvent, type ReactNode, useId } from 'react'
+import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { Field } from '#ui-kit/elements/form/Field.tsx'
@@ -54,7 +55,7 @@ export function Panel({
       </header>
       <div className="ov-builder-panel__body">{children}</div>
       {submitText && (
-        <footer>
+        <footer className={clsx(DesktopBridge.isEmbeddedInsideDesktop() && 'mod-around-wheel')}>
           <Button text={lang.core.lessonBuilder.toolbar.theme.cancelLbl} action={() => onCancel()} />
           <Button buttonType={1} type="submit" text={submitText} disabled={!canSubmit} isLoading={isBusy} />
         </footer>
