@@ -49,6 +49,7 @@ test.each<[string, number, Display[], number]>([
   ['fills it again when that has moved and changed its size', 1280, [laptop, display('projector', 1400, 800)], 1400],
   ['fills the first when its own has gone', 1280, [laptop], 0],
   ['does so also when the window manager has fetched it from there', 1180, [laptop], 0],
+  ['fills it again when the window manager has pushed it aside on its way', 1380, [projector, laptop], 1280],
   ['stays where its user has carried it', 40, [laptop, display('projector', 1280, 800)], 40],
 ])('a window that was put to fill a display %s', (_, x, now, expected) => {
   const window = { ...projector.workArea, x }

@@ -74,9 +74,10 @@ export function broughtAlong(
   const current = displayOf(window, displays)
   const isCarried = own && current && current !== own && !isSameRect(window, placed)
   const isUnchanged = own && isSameRect(own.bounds, last.bounds) && isSameRect(own.workArea, last.workArea)
-  if (isCarried || isUnchanged) return window
+  if (isCarried) return window
   const display = own ?? current ?? displays[0]!
   if (isSameRect(placed, last.workArea)) return display.workArea
+  if (isUnchanged) return window
   return within(own ? alongEdges(placed, last.bounds, own.bounds) : placed, display.bounds)
 }
 
