@@ -159,6 +159,29 @@ test('of writing that came in one batch, undo takes back stroke by stroke', asyn
   expect(inkOf()).toEqual(['x', 'y'])
 })
 
+test('undo turns to the page whose ink it takes back, and leaves an open one', async () => {
+  const { manager, raise } = open({ isPresenter: true })
+  const turn = (value: number) => {
+    const changes = { blob: [{ property: 'openPage', value }] }
+    return raise(COMPONENT_EVENT.UPDATE, { component: { id: 'sheet' }, changes }, { isPlayed: true, skipHistory: true })
+  }
+  const write = (id: string, page: number) => {
+    const component = { ...box(id), type: 'scribble', blob: { onPage: { document: 'sheet', page } } }
+    return raise(COMPONENT_EVENT.BATCH_CREATE, { cardId: 'a1', components: [component] })
+  }
+  await raise(COMPONENT_EVENT.CREATE, { cardId: 'a1', component: { ...box('sheet'), type: 'document' } })
+  await write('first', 1)
+  await turn(3)
+  await write('third', 3)
+  await turn(1)
+  const pages: unknown[] = []
+  for (const isRedo of [false, false, true]) {
+    await raise(CARD_EVENT.HISTORY_CHANGE, { isRedo })
+    pages.push(findComponentById(manager.lesson, 'sheet')?.blob.openPage)
+  }
+  expect(pages).toEqual([3, 1, 1])
+})
+
 test('a text box that has grown with its text is as high as before once the text is taken back', async () => {
   const { manager, raise } = open()
   const grow = (value: number) =>

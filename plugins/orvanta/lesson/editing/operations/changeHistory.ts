@@ -1,5 +1,6 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
+import type { Component, DocumentPage } from '../../model/Component.ts'
 import { isSegmentCard } from '../../model/cardKinds.ts'
 import { findCardById, getAllCards } from '../../model/findCardById.ts'
 import type { Lesson } from '../../model/Lesson.ts'
@@ -51,6 +52,7 @@ export async function changeHistory(session: LessonSession, isRedo = false): Pro
       if (session.lesson === before) history.forget(record)
       else history.replace(record, opposite, to)
       showChangedCard(session, before)
+      showChangedPage(session, before)
       session._notifyChange()
     },
     { step: null, played: record.played },
@@ -93,4 +95,22 @@ function showChangedCard({ lesson, lessonEditingState, presence }: LessonSession
   const changed = getAllCards(lesson).filter((card) => !isSegmentCard(card) && looks.get(card.id) !== card.lastModified)
   const isSeen = changed.some(({ id }) => id === lessonEditingState.currentCard?.id)
   if (!isSeen) presence.selectCard({ cardId: changed[0]?.id, replaceSelection: true })
+}
+
+/** The same holds for ink on another page of a document than the open one. */
+function showChangedPage(session: LessonSession, before: Lesson): void {
+  const [former, present] = [before, session.lesson].map(
+    (lesson) => findCardById(lesson, session.lessonEditingState.currentCard?.id)?.components ?? [],
+  ) as [Component[], Component[]]
+  const changed = [...present.filter((one) => !former.includes(one)), ...former.filter((one) => !present.includes(one))]
+  const isOpen = ({ document, page }: DocumentPage) =>
+    present.every(({ id, blob }) => id !== document || (blob.openPage ?? 1) === page)
+  const pages = changed.map(({ blob }) => (blob.onPage ? [blob.onPage] : (blob.erasedPages ?? [])))
+  if (pages.some((some) => some.every(isOpen))) return
+  const closed = pages.flat().filter((page) => !isOpen(page))
+  const turn = () => {
+    for (const { document: id, page } of closed.slice(0, 1))
+      session.commit({ type: 'componentUpdate', data: { id, blob: [{ property: 'openPage', value: page }] } })
+  }
+  session.operate(turn, { step: null, played: true, isShowing: true })
 }
