@@ -144,7 +144,7 @@ for (const screen of ['phone', 'tablet', 'laptop'] as const)
   })
 
 scenario(
-  'Back leads out of a question, the details and each folder, and only then to the page before',
+  'Back leads out of a question, the details and each folder, where Forward leads again, and only then to the page before',
   async ({ visit }) => {
     const page = await visit({ as: 'teacher', route: 'class', screen: 'phone', touch: true })
     const drive = driveOf(page)
@@ -161,6 +161,12 @@ scenario(
     await question.waitFor({ state: 'detached' })
     expect(await drive.details.isVisible()).toBe(true)
     await page.goBack()
+    await drive.row('Worksheets').waitFor()
+    await page.goBack()
+    await drive.row('Science').waitFor()
+    await page.goForward()
+    await drive.row('Worksheets').waitFor()
+    await page.reload()
     await drive.row('Worksheets').waitFor()
     await page.goBack()
     await drive.row('Science').waitFor()

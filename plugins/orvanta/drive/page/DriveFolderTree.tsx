@@ -5,7 +5,6 @@ import { compareNames } from '#foundation/locale/compareNames.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
-import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import type { TreeItem, TreeRequest } from '#ui-kit/legacy/lists/TreeSource.ts'
 import { TreeView } from '#ui-kit/legacy/lists/TreeView.tsx'
 import { FolderNameInput, type FolderNameInputProps } from '../FolderNameInput.tsx'
@@ -41,6 +40,11 @@ export class DriveFolderTree extends TreeView {
   declare hasMenu: (folder: FolderRecord) => boolean
   /** The folder whose name is being typed. */
   declare editor?: FolderNameInputProps & { id: string }
+
+  /** The page notes the open folder in its address. */
+  override get SELECTION_STATE(): string {
+    return ''
+  }
 
   override afterRender(): void {
     super.afterRender()
@@ -92,8 +96,6 @@ export class DriveFolderTree extends TreeView {
 
   /** The panel chooses what is selected at first, as only one of its trees may. */
   override _autoSelectFirstItem(): void {}
-
-  override redrawState(): void {}
 
   override _onItemSelect(node: TreeItem, sync?: unknown): void {
     const path = this.findItemPath(node).map((step) => this.recordOf(step))
@@ -229,17 +231,6 @@ export class DriveFolderTree extends TreeView {
         )}
       </>
     )
-  }
-
-  /** The address keeps the whole path, so that a reload can open it again. */
-  protected override keepSelection(id: unknown): void {
-    const node = this.findFolder(String(id))
-    if (node && /^drive\b/.test(AppRouter.route))
-      super.keepSelection(
-        this.findItemPath(node)
-          .map((step) => step.id)
-          .join(','),
-      )
   }
 
   private async readFolders(node: FolderNode): Promise<FolderRecord[]> {

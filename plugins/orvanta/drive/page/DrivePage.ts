@@ -16,11 +16,12 @@ import { ProviderConnectView, UserRepoLoginView } from './connectViews.tsx'
 import { takesItems } from './createMenu.ts'
 import type { FolderRecord } from './DriveFolderTree.tsx'
 import { DriveTreePanel } from './DriveTreePanel.tsx'
+import { FOLDER, folderIn, idsOf, nameOf } from './folderAddress.ts'
 import { ResourceBrowserView } from './ResourceBrowserView.ts'
 
 const QUERY = 'search'
-/** The newest last. Whoever comes back from a lesson finds the way through them again. */
-const leftFolders: Folder[][] = []
+/** The folders that have been open, by their names in the address. The trees don't know packs and courses, which lie below theirs. */
+const openedFolders = new Map<string, Folder[]>()
 const LOST_CONNECTION = ['error.invalid.oauthAccessToken', DRIVE_CONSTANTS.ERROR_TYPES.INVALID_CREDENTIAL]
 
 /** The trees beside the list. The two never call each other: the page tells each what the other has done. */
@@ -29,6 +30,8 @@ export default class DrivePage extends BodyWrapperLayout {
   declare resourceBrowser: ResourceBrowserView
   /** In the list's place while the selected account isn't connected. */
   declare connectView?: ProviderConnectView | UserRepoLoginView
+  /** As the address has named it, or the folder that was opened since. */
+  declare folderName: string
 
   override init(options: object): void {
     super.init({ bodyWrapperCls: 'ov-body-wrapper ov-drive-page', ...options })
@@ -36,6 +39,7 @@ export default class DrivePage extends BodyWrapperLayout {
 
   override afterRender(): void {
     super.afterRender()
+    this.folderName = folderIn()
     const [filter, folderId, itemId] = ['filter', 'folderId', 'itemId'].map((key) => HashState.get(key, true))
     const advanceFilter = isPlainObject(filter) ? filter : undefined
     const initialQuery = advanceFilter || folderId || itemId ? '' : readQuery()
@@ -49,31 +53,38 @@ export default class DrivePage extends BodyWrapperLayout {
       initialIgnoreProviderLoad: true,
       includeSocial: true,
       initialItemHeight: ResourceListView.INITIAL_ITEM_HEIGHTS.DETAIL_LIST,
-      onFolderLeft: this.proxy(this.offerFolder),
+      onFolderShown: this.proxy(this.noteFolder),
     })
     this.resourceTreePanel = trees
     this.resourceBrowser = browser
     this.followTrees(trees, browser)
     this.followBrowser(trees, browser)
-    const before = leftFolders.splice(0)
-    if (AppRouter.isStep) before.forEach(this.proxy(this.offerFolder))
     void Promise.all([this.renderCenter(browser), this.renderLeft(trees)]).then(() => {
       if (this.isDestroyed) return
       this.takeFiles(trees, browser)
       void resumeImports()
       this.untilDestroyed(onPageReturn(() => this.catchUp(trees, browser)))
       if (itemId) browser.showItem(String(itemId))
-      this.followLinks(trees, browser)
+      this.followHistory(trees, browser)
     })
   }
 
-  /** A link to an item may be pasted into the address of the open drive. */
-  private followLinks(trees: DriveTreePanel, browser: ResourceBrowserView): void {
+  /** The browser's Back and Forward lead through the folders, and a link to an item may be pasted into the open drive's address. */
+  private followHistory(trees: DriveTreePanel, browser: ResourceBrowserView): void {
+    let addressed = folderIn()
     const handleHashChange = () => {
+      if (!/^drive\b/.test(AppRouter.route)) return
       const itemId = HashState.get('itemId', true)
-      if (!itemId) return
-      trees.clearSelection()
-      browser.showItem(String(itemId))
+      if (itemId) {
+        trees.clearSelection()
+        browser.showItem(String(itemId))
+        return
+      }
+      const name = folderIn()
+      // What was just opened may still wait for its place in the history.
+      const hasMoved = name !== addressed
+      addressed = name
+      if (hasMoved && name && name !== this.folderName) this.openFolder(name)
     }
     window.addEventListener('hashchange', handleHashChange)
     this.untilDestroyed(() => window.removeEventListener('hashchange', handleHashChange))
@@ -82,7 +93,8 @@ export default class DrivePage extends BodyWrapperLayout {
   _onTreeSelectionChanged({ item, path, sync }: { item: FolderRecord; path: FolderRecord[]; sync?: boolean }): void {
     for (const key of ['filter', 'itemId']) void HashState.set(key, '', 'drive')
     this.showConnectView(item.connected === false ? item : undefined)
-    if (item.connected !== false) void this.resourceBrowser.loadDirectory({ ...item, path }, sync)
+    if (item.connected === false) this.noteFolder(path)
+    else void this.resourceBrowser.loadDirectory({ ...item, path }, sync)
   }
 
   /** Only an outside source's own refusal ends its connection. */
@@ -105,16 +117,27 @@ export default class DrivePage extends BodyWrapperLayout {
     super.destroy()
   }
 
-  /** The browser's Back leads through the folders that were open before. */
-  private offerFolder(path: Folder[]): void {
-    leftFolders.push(path)
-    AppRouter.addStep(() => {
-      const { resourceBrowser: browser, resourceTreePanel: trees } = this
-      leftFolders.pop()
-      if (trees.isGone(path) || path.at(-1)?.id === browser.path.at(-1)?.id) return false
-      browser.returnTo(path)
-      return true
-    })
+  /** Each folder gets its own place in the browser's history. */
+  private noteFolder(path: Folder[]): void {
+    const name = nameOf(path)
+    const before = openedFolders.get(this.folderName)
+    openedFolders.set(name, path)
+    this.folderName = name
+    if (name === folderIn()) return
+    const address = HashState.formatState(QUERY, '', HashState.formatState(FOLDER, name))
+    if (before && !this.resourceTreePanel.isGone(before)) AppRouter.navigate(address)
+    // A deleted folder's place would lead to this one once more.
+    else if (before && folderIn(AppRouter.getHistoryEntry(-1)) === name) AppRouter.leave()
+    else AppRouter.replace(address)
+  }
+
+  private openFolder(name: string): void {
+    const { resourceBrowser: browser, resourceTreePanel: trees } = this
+    const path = openedFolders.get(name)
+    this.folderName = name
+    const isListed = path && (path.at(-1) as FolderRecord).connected !== false && !trees.isGone(path)
+    if (isListed) browser.returnTo(path)
+    else void trees.showPath(idsOf(name), false)
   }
 
   /** Files that are dropped on the list go into the folder that it shows. */

@@ -25,12 +25,12 @@ import { ResourceProviderService } from '../services/ResourceProviderService.ts'
 import { upload } from '../uploads/upload.ts'
 import { type CreateEntry, canCreateIn, createMenu, takesItems } from './createMenu.ts'
 import { DriveFolderTree, type FolderNode, type FolderRecord } from './DriveFolderTree.tsx'
+import { folderIn, idsOf } from './folderAddress.ts'
 
-/** Each tree by its key in the root data, with the key of its selection in the address. */
-const SELECTION_STATES = { orvantaDrives: 'drivetree-s', teacherSpaces: 'ts-tree-s', connectedAccounts: 'ca-tree-s' }
-const LAST_TREE = 'last-ss'
+/** As the root data names them. */
+const TREES = ['orvantaDrives', 'teacherSpaces', 'connectedAccounts'] as const
 
-type TreeKey = keyof typeof SELECTION_STATES
+type TreeKey = (typeof TREES)[number]
 
 /** The drive page's trees, of which one holds the selection, with the menus that make and change things in them. */
 export class DriveTreePanel extends LegacyView {
@@ -99,12 +99,11 @@ export class DriveTreePanel extends LegacyView {
   async initTreesWithRootData(rootData: DriveMenuEntry): Promise<void> {
     const { label, teacherSpacesLbl, connectedAccountsLbl } = this.lang.drive.tree
     const labels = { orvantaDrives: label, teacherSpaces: teacherSpacesLbl, connectedAccounts: connectedAccountsLbl }
-    const keys = (Object.keys(SELECTION_STATES) as TreeKey[]).filter((key) => rootData[key]?.length)
+    const keys = TREES.filter((key) => rootData[key]?.length)
     const hasMenu = (folder: FolderRecord) => this.menuOf(folder).length > 0
     const trees = keys.map(
       (key) =>
         new DriveFolderTree({
-          SELECTION_STATE: SELECTION_STATES[key],
           root: rootData[key],
           label: labels[key],
           hasMenu,
@@ -179,12 +178,7 @@ export class DriveTreePanel extends LegacyView {
     const before = this.currentTree
     this.reaching.drop()
     this.currentTree = tree
-    if (before && before !== tree) {
-      before.clearSelection()
-      void HashState.set(before.getSelectionStateIdentifier(), '', 'drive')
-    }
-    const key = tree.getSelectionStateIdentifier()
-    void HashState.set(LAST_TREE, key === SELECTION_STATES.orvantaDrives ? '' : key, 'drive')
+    if (before !== tree) before?.clearSelection()
     this.disableCreate({ disabled: !canCreateIn(selection.item) })
     this.trigger(this.EVENTS.TREE_SELECTION_CHANGED, selection)
   }
@@ -364,8 +358,7 @@ export class DriveTreePanel extends LegacyView {
         showRefusal(error, this.lang.drive.list.deniedDescription)
       }
     }
-    const key = String(HashState.get(LAST_TREE, true) ?? SELECTION_STATES.orvantaDrives)
-    const ids = String(HashState.get(key, true) ?? '').split(',')
+    const ids = idsOf(folderIn())
     const isKnown = Object.values(this.trees).some(({ root }) => root.some(({ id }) => id === ids[0]))
     return isKnown ? ids : [orvantaDrives[0]?.id]
   }

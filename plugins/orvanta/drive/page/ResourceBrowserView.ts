@@ -37,8 +37,8 @@ export class ResourceBrowserView extends ModuleLayout {
   declare providerFilters?: string[]
   declare includeSocial?: boolean
   declare initialItemHeight?: number
-  /** Hears of each folder that the user leaves for another. */
-  declare onFolderLeft?: (path: Folder[]) => void
+  /** Hears the way to each folder that is opened. */
+  declare onFolderShown?: (path: Folder[]) => void
   declare resourceSearch: ResourceSearchBar
   declare resourceList: ResourceListView
   declare resourceDetail: ResourceDetailPanel
@@ -395,8 +395,7 @@ export class ResourceBrowserView extends ModuleLayout {
   }
 
   private enter(path: Folder[]): void {
-    const before = this.path
-    if (before.length > 0 && before.at(-1)!.id !== path.at(-1)?.id) this.onFolderLeft?.(before)
+    this.onFolderShown?.(path)
     this.advanceFilter = undefined
     this.resourceSearch.reset({ path })
     this.setBreadCrumb(path)
