@@ -31,7 +31,8 @@ interface Table {
  */
 export class LayoutWork {
   private depth = 0
-  private pieces = 0
+  /** Elements and places in tables, or what takes as long. */
+  pieces = 0
   private readonly tables: Table[] = []
   private isTooDeep = false
   /** How many times more lines a table takes than in a usual place. */

@@ -7,6 +7,7 @@ import { parseBody } from '../../http/readBody.ts'
 import { readFields } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { findOutsideMedia } from '../../richText/outsideMedia.ts'
+import { MOST_ON_CARD, workOfTexts } from '../../richText/workOfTexts.ts'
 import { POLL_CARD, toShownCard } from './shownCard.ts'
 
 /** Cleaning more rich text than this would keep the server from the class. */
@@ -44,7 +45,8 @@ export function readSentAnswer(source: unknown): SentAnswer {
   if (texts.length > LONGEST_TEXT_ON_CARD) throw refusal(400, POLL_REFUSALS.tooLong)
   if (!jsonAnswer) return sent
   const card = toShownCard(jsonAnswer)
-  if (countBesideInk(card) > LONGEST_BESIDE_INK) throw refusal(400, POLL_REFUSALS.tooLong)
+  if (countBesideInk(card) > LONGEST_BESIDE_INK || workOfTexts(card.components) > MOST_ON_CARD)
+    throw refusal(400, POLL_REFUSALS.tooLong)
   return { ...sent, card: JSON.stringify(card), outside: findOutsideMedia(card) }
 }
 

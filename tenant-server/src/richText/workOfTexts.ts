@@ -1,0 +1,58 @@
+import { FORMULA_CLASS } from '#foundation/richText/keptMarkup.ts'
+import { LayoutWork } from '#foundation/richText/LayoutWork.ts'
+
+/** Pieces of all texts on a card, or as many letters. Twelve long essays have far fewer. */
+export const MOST_ON_CARD = 15_000
+
+/** Each text is a box of its own. */
+const PIECES_OF_TEXT = 20
+/**
+ * Letters that take a page as long as a piece, by the elements around them: however they are styled, each letter has a line of
+ * its own at most, and in each line a browser draws all these elements.
+ */
+const LETTERS_PER_PIECE = 12
+/** Elements that nearly all words are in: a paragraph and their size. */
+const USUAL_DEPTH = 2
+
+const TAG = /<(\/?)([a-z][a-z0-9]*)([^<>]*)>/gi
+
+interface Component {
+  blob?: { content?: unknown } | undefined
+}
+
+/**
+ * A page lays all texts of a card out at once, so together they may ask for no more work than a single one. The letters of the
+ * longest don't count: it may be a whole chapter, which a page lays out by its paragraphs.
+ */
+export function workOfTexts(components: readonly Component[] = []): number {
+  const sizes = components.flatMap(({ blob }) => (typeof blob?.content === 'string' ? measure(blob.content) : []))
+  const sum = sizes.reduce((total, { pieces, letters }) => total + pieces + letters, 0)
+  return sum - Math.max(0, ...sizes.map(({ letters }) => letters))
+}
+
+/** The work for a text's elements, and that for its letters. */
+function measure(html: string): { pieces: number; letters: number } {
+  const work = new LayoutWork()
+  let [letters, depth, end] = [0, 0, 0]
+  let formula = 0
+  const addText = (text: string) => {
+    letters += (text.length * Math.max(USUAL_DEPTH, depth)) / LETTERS_PER_PIECE
+    work.addText(text)
+    if (formula > 0) work.addFormula(text)
+  }
+  for (const { index, 0: whole, 1: isEnd, 2: tag, 3: attributes } of html.matchAll(TAG)) {
+    if (index > end) addText(html.slice(end, index))
+    end = index + whole.length
+    if (!isEnd) {
+      work.open(tag!, (name) => new RegExp(`\\s${name}="([^"]*)"`).exec(attributes!)?.[1])
+      depth++
+      if (formula === 0 && attributes!.includes(FORMULA_CLASS)) formula = depth
+    }
+    if (!isEnd && !attributes!.endsWith('/')) continue
+    if (formula === depth) formula = 0
+    work.close(tag!)
+    depth--
+  }
+  addText(html.slice(end))
+  return { pieces: PIECES_OF_TEXT + work.pieces, letters }
+}
