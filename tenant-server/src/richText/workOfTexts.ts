@@ -1,3 +1,4 @@
+import { isMarkTag } from '#foundation/richText/flattenMarks.ts'
 import { FORMULA_CLASS } from '#foundation/richText/keptMarkup.ts'
 import { LayoutWork } from '#foundation/richText/LayoutWork.ts'
 
@@ -7,12 +8,12 @@ export const MOST_ON_CARD = 15_000
 /** Each text is a box of its own. */
 const PIECES_OF_TEXT = 20
 /**
- * Letters that take a page as long as a piece, by the elements around them: however they are styled, each letter has a line of
- * its own at most, and in each line a browser draws all these elements.
+ * Letters that take a page as long as a piece, times the boxes of a line: however they are styled, each letter has a line of its
+ * own at most, and in each line a browser draws all bold, coloured and other elements around it.
  */
 const LETTERS_PER_PIECE = 12
-/** Elements that nearly all words are in: a paragraph and their size. */
-const USUAL_DEPTH = 2
+/** The line itself and the size of its letters. */
+const USUAL_BOXES = 2
 
 const TAG = /<(\/?)([a-z][a-z0-9]*)([^<>]*)>/gi
 
@@ -33,10 +34,9 @@ export function workOfTexts(components: readonly Component[] = []): number {
 /** The work for a text's elements, and that for its letters. */
 function measure(html: string): { pieces: number; letters: number } {
   const work = new LayoutWork()
-  let [letters, depth, end] = [0, 0, 0]
-  let formula = 0
+  let [letters, end, depth, marks, formula] = [0, 0, 0, 0, 0]
   const addText = (text: string) => {
-    letters += (text.length * Math.max(USUAL_DEPTH, depth)) / LETTERS_PER_PIECE
+    letters += (text.length * Math.max(USUAL_BOXES, 1 + marks)) / LETTERS_PER_PIECE
     work.addText(text)
     if (formula > 0) work.addFormula(text)
   }
@@ -46,11 +46,13 @@ function measure(html: string): { pieces: number; letters: number } {
     if (!isEnd) {
       work.open(tag!, (name) => new RegExp(`\\s${name}="([^"]*)"`).exec(attributes!)?.[1])
       depth++
+      if (isMarkTag(tag!)) marks++
       if (formula === 0 && attributes!.includes(FORMULA_CLASS)) formula = depth
     }
     if (!isEnd && !attributes!.endsWith('/')) continue
     if (formula === depth) formula = 0
     work.close(tag!)
+    if (isMarkTag(tag!)) marks--
     depth--
   }
   addText(html.slice(end))

@@ -42,7 +42,9 @@ export function flattenMarks(text: Element): void {
   }
 }
 
-const isMark = (node: Node | null): node is HTMLElement => node instanceof HTMLElement && node.localName in LOOKS
+export const isMarkTag = (tag: string): boolean => Object.hasOwn(LOOKS, tag)
+
+const isMark = (node: Node | null): node is HTMLElement => node instanceof HTMLElement && isMarkTag(node.localName)
 
 const countWithin = (element: Element): number =>
   1 +
