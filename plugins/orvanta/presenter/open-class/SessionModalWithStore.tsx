@@ -127,7 +127,7 @@ function useOpenedSession(): [failure: string, open: () => void] {
   const [failure, setFailure] = useState('')
   const open = useCallback(() => {
     setFailure('')
-    store.refreshSession().then(
+    store.openClass().then(
       () => setFailure(lang.presenter.error.sessionEnded),
       (reason) => setFailure(describeSessionFailure(reason)),
     )

@@ -29,7 +29,7 @@ import { findSessionStatus } from './sessionStatus.ts'
 import { prepareSession, startSession, stopSession } from './startSession.ts'
 import { toSessionRecord } from './syncSession.ts'
 import { discardLesson, keepLesson, prepareLesson } from './temporaryLessons.ts'
-import { isTaughtElsewhere, noteTaught } from './whoTeaches.ts'
+import { isTaughtElsewhere, noteConnected, noteTaught } from './whoTeaches.ts'
 
 /** Live class sessions: a teacher starts one, and everybody joins it by its code. */
 export const sessions = resource({
@@ -74,7 +74,7 @@ export const sessions = resource({
       const isSpared = running && (body.spare === 'any' || isInUse(call, running))
       if (isSpared) return toSessionRecord(call, running)
       const started = startSession(call, user.id, body.sessionCode)
-      noteTaught(call, started.token, call.session.browser)
+      noteConnected(call, started, call.session.browser)
       return toSessionRecord(call, started)
     },
   },

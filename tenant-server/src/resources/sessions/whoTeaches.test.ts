@@ -128,6 +128,28 @@ test.each([
   expect((await joinClass()).map(({ sessionCode }) => sessionCode)).toEqual([code, code])
 })
 
+test('who opens the class on a laptop gets the learners of a colleague who has signed out, and their own code leads there', async () => {
+  const server = await startTestServer()
+  const { board, code, laptop, openPage, joinClass, rejoin, hearNext } = await startWithColleague(server)
+  const earlier = await openPage(laptop)
+  const tablet = await server.signIn('teacher2')
+  await openPage(tablet, code, 'any')
+  const findBrowser = () => server.db.one('SELECT browser FROM class_session WHERE token = ?', earlier.session)
+  const taughtAt = findBrowser()
+  // He looks who is there while he teaches on the laptop.
+  await dataOf(tablet, 'POST /session/start', { sessionCode: code })
+  expect(findBrowser()).toEqual(taughtAt)
+  server.wait(TEN_MINUTES)
+  await board('POST /login/logout')
+  expect([await hearNext(), await rejoin()]).toEqual([
+    [[], []],
+    [200, 200],
+  ])
+  await dataOf(laptop, 'POST /session/start', { sessionCode: code })
+  expect(await rejoin()).toEqual([notActive, notActive])
+  expect((await joinClass()).map(({ sessionCode }) => sessionCode)).toEqual([code, code])
+})
+
 test('a teacher who signs out and in again finds the class and its poll, whoever opens a page elsewhere meanwhile', async () => {
   const server = await startTestServer()
   const { board, session, laptop, openPage, rejoin, close, askPoll, hearNext } = await startWithColleague(server)

@@ -42,7 +42,7 @@ export function isTaught({ bus }: SessionCall, session: SessionRow): boolean {
 export const isAbandoned = ({ now }: SessionCall, { leftAt }: SessionRow): boolean =>
   leftAt > 0 && leftAt <= now - SHORT_ABSENCE
 
-/** In this browser, a teacher has connected the class, presents something to it, has started an activity or sent a card. */
+/** In this browser, a teacher has taken the class, presents something to it, has started an activity or sent a card. */
 export function noteTaught(call: SessionCall, token: string, browser: Browser): void {
   const sql = 'UPDATE class_session SET browser = ?, taught_at = ?, left_at = 0 WHERE token = ?'
   call.db.run(sql, browser ?? null, call.now, token)
@@ -50,6 +50,11 @@ export function noteTaught(call: SessionCall, token: string, browser: Browser): 
   for (const other of findSessionsOfClass(call, token))
     if (browser && other.browser === browser && other.token !== token) noteSignedOff(call, other)
   leadClassOn(call, token)
+}
+
+/** A teacher has connected the class, or looks who is there. That teaches it here, unless a page of theirs does so elsewhere. */
+export function noteConnected(call: SessionCall, session: SessionRow, browser: Browser): void {
+  if (isTaughtAt(session, browser) || !isTaught(call, session)) noteTaught(call, session.token, browser)
 }
 
 /** A teacher's page has opened. Where a colleague has taught the class last, that is enough to take it up. */

@@ -72,6 +72,18 @@ test('a page that finds a session just before it is replaced joins the next one 
   expect([store.sessionState.sectionName, store.isConnectedToSession]).toEqual(['Maths 5B', true])
 })
 
+test('a class that was connected elsewhere is taught here once its teacher opens it', async () => {
+  const { server, store, classId } = await openStore()
+  await store.connectToClass(classId)
+  const { db } = server
+  db.run("UPDATE class_session SET browser = 'board', left_at = 1")
+  await store.refreshSession(true)
+  const readAbsence = () => db.one('SELECT left_at AS leftAt FROM class_session WHERE code = ?', 'MATH5')
+  expect(readAbsence()).toEqual({ leftAt: 1 })
+  await store.openClass()
+  expect(readAbsence()).toEqual({ leftAt: 0 })
+})
+
 test('a change of class that is refused leaves the running session', async () => {
   const { store, classId } = await openStore()
   await store.connectToClass(classId)

@@ -96,6 +96,13 @@ export class TeacherSession {
     return this.refreshing
   }
 
+  /** For a teacher who wants to see the class, and shows its code: that connects it here, wherever it was before. */
+  async openClass(): Promise<void> {
+    await this.refreshSession()
+    const { sessionCode } = this.sessionState
+    if (sessionCode) await ClassroomSessionService.startSession(sessionCode)
+  }
+
   /** Tries every half minute until it has succeeded. */
   joinSession(): Promise<void> {
     this.joining ??= this.takePlace()
