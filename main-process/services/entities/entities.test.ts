@@ -443,7 +443,7 @@ test('only work that is older than the start tells that the application has clos
 
 test.each([
   ['the application', clearUnchangedCopies],
-  ['its page', async () => {}],
+  ['its page', (copy: string) => builder.recoverDraft('lesson', copy)],
 ])(
   'what was written in an open form outlives a crash of %s for its writer, unless it was given up',
   async (_, restart) => {
@@ -452,7 +452,7 @@ test.each([
     const [kept = '', givenUp = ''] = await Promise.all(copies)
     for (const copy of [kept, givenUp]) await builder.keepDraft('lesson', copy, { description: 'Halves' })
     await builder.keepDraft('lesson', givenUp)
-    await restart()
+    for (const copy of [kept, givenUp]) await restart(copy)
     expect((await builder.readDocument('lesson', kept)).document).toMatchObject({ description: 'Halves' })
     const unsaved = (await entities.getExtractedEntities('lesson')).filter(({ dirty }) => dirty)
     expect(unsaved).toMatchObject([{ containerFolder: kept, owner: 'maya' }])

@@ -100,11 +100,8 @@ function openEntityService(shell: Shell, desk: Desk, saver: EntitySaver, caller:
   return {
     ...resourceFiles,
     copyActivityIntoLesson,
-    /** So each page of the copy begins, also the one that takes the place of a crashed one. */
-    async readDocument(kind: EntityKind, containerFolder: string) {
-      await recoverDraft(kind, containerFolder)
-      return readDocument(kind, containerFolder)
-    },
+    readDocument,
+    recoverDraft,
     readActivityOfLesson,
     clearExtractedEntity: (kind: EntityKind, containerFolder: string) =>
       discard(desk, caller.windowId, kind, containerFolder),

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 
 vi.mock('../../host.ts', () => import('../../testing/host.ts'))
 
@@ -124,7 +124,7 @@ test('a working copy knows when its file has been replaced, but not by its own s
   expect(await isCrashedEntity('lesson', chosen, desk)).toMatchObject({ isReplaced: true })
 })
 
-test('what is written in an open form is kept beside the working copy until the form is done', async () => {
+test('what is written in an open form is kept beside the working copy until the form is done, or its page begins anew', async () => {
   location.hash = `${WHITEBOARD_HASH}/lesson`
   memory.addWindow('wheel', { kind: 'offline' })
   await openEntity.generateExtractedLesson({ ...sampleLesson() })
@@ -139,6 +139,11 @@ test('what is written in an open form is kept beside the working copy until the 
   await isKept({ description: 'Halves' })
   end()
   await isKept()
+  onTestFinished(registerForm(() => {}, { description: 'Thirds' }))
+  await isKept({ description: 'Thirds' })
+  const load = async (page: LessonService) => (await page.getFullyLoadedLesson('lesson')).description
+  expect(await load(service)).not.toBe('Thirds')
+  expect(await load(new LessonService())).toBe('Thirds')
 })
 
 test('a sound is only copied, and a file whose card has gone leaves nothing behind', async () => {

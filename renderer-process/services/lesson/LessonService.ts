@@ -69,6 +69,8 @@ export class LessonService {
 
   /** The lesson of a working copy, with all ids and with local addresses for its files. */
   async getFullyLoadedLesson(containerFolder: string): Promise<NewLesson> {
+    // A page that begins may take the place of a crashed one. Later, a draft may have been given up just now.
+    if (!this.open) await openEntity.recoverDraft('lesson', containerFolder)
     return (await openEntity.readDocument('lesson', containerFolder)).document
   }
 
