@@ -1,9 +1,9 @@
 import { isMarkTag } from '#foundation/richText/flattenMarks.ts'
 import { FORMULA_CLASS } from '#foundation/richText/keptMarkup.ts'
-import { LayoutWork } from '#foundation/richText/LayoutWork.ts'
+import { LayoutWork, MOST_PIECES } from '#foundation/richText/LayoutWork.ts'
 
-/** Pieces of all texts on a card, or as many letters. Twelve long essays have far fewer. */
-export const MOST_ON_CARD = 15_000
+/** Together they may ask for no more work than a single one. Sixteen long essays ask for less. */
+export const MOST_ON_CARD = MOST_PIECES
 
 /** Each text is a box of its own. */
 const PIECES_OF_TEXT = 20
@@ -22,8 +22,8 @@ interface Component {
 }
 
 /**
- * A page lays all texts of a card out at once, so together they may ask for no more work than a single one. The letters of the
- * longest don't count: it may be a whole chapter, which a page lays out by its paragraphs.
+ * How much work the texts of a card are for a page, which lays all of them out at once. The letters of the longest don't count:
+ * it may be a whole chapter, which a page lays out by its paragraphs.
  */
 export function workOfTexts(components: readonly Component[] = []): number {
   const sizes = components.flatMap(({ blob }) => (typeof blob?.content === 'string' ? measure(blob.content) : []))

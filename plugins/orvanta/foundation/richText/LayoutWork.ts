@@ -1,7 +1,7 @@
 /** No text nests deeper, and the time of cleaners and of browsers grows with the depth. */
 const DEEPEST = 200
 /** Elements and places in tables. A book of two hundred pages has fewer; a browser takes about half a second for them. */
-const MOST_PIECES = 20_000
+export const MOST_PIECES = 20_000
 /** A player of sounds is a small page of its own. */
 const PIECES_OF_PLAYER = 50
 /** Columns or rows that one cell may take. */

@@ -207,7 +207,7 @@ test('a student fills no card with more texts than a page lays out at once, howe
   const student = await server.signIn('student1')
   const text = (id: string, content: string) => ({ id, type: 'text', blob: { content } })
   const chapter = text('chapter', `<p>${'Once upon a time. '.repeat(1000)}</p>`)
-  const essays = Array.from({ length: 12 }, (_, index) => text(`essay${index}`, `<p>${'My words. '.repeat(600)}</p>`))
+  const essays = Array.from({ length: 16 }, (_, index) => text(`essay${index}`, `<p>${'My words. '.repeat(600)}</p>`))
   const card = { type: 'TEACHER', components: [chapter, ...essays] }
   const { data } = await student('POST /lesson/saveLesson', { id: 'own', cards: [card] })
   const page = await openEditor(server, student, 'own')
@@ -216,7 +216,7 @@ test('a student fills no card with more texts than a page lays out at once, howe
   const tooLarge = { isError: true, errorMsg: 'lesson.error.tooLarge' }
   expect(await add(text('breaks', `<p>${'a<br>'.repeat(5000)}</p>`))).toMatchObject(tooLarge)
   expect(await add(text('note', '<p>My note</p>'))).not.toHaveProperty('isError')
-  const full = { ...card, components: Array.from({ length: 18 }, () => ({ ...essays[0], id: undefined })) }
+  const full = { ...card, components: Array.from({ length: 1000 }, () => ({ ...text('', '<p>a</p>'), id: undefined })) }
   expect(await student('POST /lesson/saveLesson', { cards: [full] })).toMatchObject({ status: 409 })
 })
 
