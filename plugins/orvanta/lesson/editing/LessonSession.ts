@@ -6,6 +6,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { clearNotices, showError, showNotice } from '#foundation/notices/showNotice.ts'
 import { reasonOf } from '#foundation/notices/showRefusal.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { TextUtils } from '#foundation/utils/TextUtils.ts'
 import { CLASS_BOARD } from '#tenant-server/contract/lessons.ts'
@@ -75,6 +76,8 @@ export class LessonSession {
   playground: Map<string, PlayedComponent> | undefined
   /** What can't be stored any more, from when this page may edit no longer until its user has been told. */
   private unsaved: LessonMessage[] | undefined
+  /** Why this page may edit no longer, once its user has been told, and what a presenting teacher has done since. */
+  private ended: { text: string; since: LessonMessage[]; stopGuarding: () => void } | undefined
   private hideRefusal: (() => void) | undefined
   private hideRefusedTexts: (() => void) | undefined
   private stopFollowing: (() => void) | undefined
@@ -119,6 +122,9 @@ export class LessonSession {
     if (!this.active) return
     flushPendingChanges()
     this.active = false
+    const left = typedTexts(this.ended?.since ?? [])
+    if (left) showLeftText(left, this.ended!.text)
+    this.ended?.stopGuarding()
     this.panels.releaseAll()
     this.stopFollowing?.()
     this.link.close()
@@ -134,6 +140,7 @@ export class LessonSession {
       outcome.onRefuse?.(LESSON_REFUSAL.NOT_SAVED)
       return
     }
+    if (this.params.isPresenter) this.ended?.since.push(message)
     const before = this.lesson
     let record: HistoryRecord | undefined
     // A copy, so that whoever raised the event can't change the lesson by changing its records.
@@ -152,6 +159,7 @@ export class LessonSession {
         if (outcome.onRefuse) outcome.onRefuse(key)
         // Words that are lost are told of, even where one can see that their card has gone.
         else if (key === LESSON_REFUSAL.GONE && findTyped(own)) this.showRefusal(key)
+        else if (this.ended && typedTexts([own])) showLeftText(typedTexts([own]), textOf(key))
         else this.tellRefusal(key)
       },
     })
@@ -306,11 +314,22 @@ export class LessonSession {
       const text = await explained
       if (this.active) flushPendingChanges()
       this.unsaved = undefined
+      if (this.active) this.goOnUnsaved(text)
       clearNotices()
       const typed = typedTexts(unsaved)
       if (typed) showLeftText(typed, text)
       else showNotice({ type: key === STOP_SHARING || work ? 'info' : 'error', text, timeout: NOTICE_TIME })
     }, NOTICE_DELAY)
+  }
+
+  /** Closing the tab would take what is written from now on, which is given back when the page is left. */
+  private goOnUnsaved(text: string): void {
+    const since: LessonMessage[] = []
+    const stopGuarding = guardLeaving(
+      () => typedTexts(since) !== '',
+      async () => true,
+    )
+    this.ended = { text, since, stopGuarding }
   }
 
   /** A class goes on with the lesson that its teacher may no longer edit. What is done to it from now on isn't stored. */

@@ -1,3 +1,4 @@
+import { escapeText } from '#ui-kit/rich-text/core/attributes.ts'
 import { type Changes, listChanges } from '../model/applyChanges.ts'
 import type { LessonMessage } from '../model/messages/LessonMessage.ts'
 
@@ -22,13 +23,25 @@ function updatesOf({ type, data }: LessonMessage): readonly { id: string; blob: 
   return type === 'componentUpdate' ? [data] : []
 }
 
-/** What has been typed in these messages, on cards or in their notes: of each text its last form. */
+/** What has been typed in these messages, on cards, in their notes or about the lesson: of each text its last form. */
 export function typedTexts(messages: readonly LessonMessage[]): string {
   const texts = new Map<string, string>()
   for (const message of messages) {
     const typed = findTyped(message)
     if (typed) texts.set(typed.id, String(typed.value))
     else if (message.type === 'cardNoteUpdate') texts.set(message.data.id, message.data.notes)
+    else if (message.type === 'lessonMetaUpdate') {
+      const { description, notes } = message.data.properties
+      if (description) texts.set('description', toParagraphs(String(description)))
+      if (notes) texts.set('notes', String(notes))
+    }
   }
   return [...texts.values()].join('')
+}
+
+function toParagraphs(text: string): string {
+  return text
+    .split('\n')
+    .map((line) => `<p>${escapeText(line)}</p>`)
+    .join('')
 }
