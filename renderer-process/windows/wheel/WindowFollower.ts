@@ -1,7 +1,9 @@
 import { logService } from '#common/LogService.ts'
 import type { Messages } from '#common/shell/messages.ts'
 import { boundsOf, hubOf, shapeOf, type View } from '#common/shell/wheel/views.ts'
+import { isParked } from '#common/shell/windowUtils.ts'
 import type { Display, Rect } from '#host/types.ts'
+import { isOffScreen } from '#host/windowRules.ts'
 import { host } from '../../host.ts'
 import { painted } from '../../utils/painted.ts'
 
@@ -31,8 +33,10 @@ export class WindowFollower {
     return isSame(this.shown, this.wanted) && (this.wanted.name === 'hub' || this.isMeasured)
   }
 
+  /** While it is put away for a picture it has no display, and comes back as it was. */
   private get isMeasured(): boolean {
-    return isSame(this.display, ownDisplay())
+    const wheel = host.windows.get(host.windowId)
+    return (wheel !== undefined && isParked(wheel)) || isSame(this.display, ownDisplay())
   }
 
   /** Views may follow each other faster than the window does; those in between are left out. */
@@ -62,7 +66,9 @@ export class WindowFollower {
       const { workArea, bounds: screen } = host.windows.screen.displayOf(current)
       const hub = this.pushed && isSame(this.pushed.bounds, current) ? this.pushed.from : hubOf(current)
       const bounds = rounded(boundsOf(view, hub, workArea, screen))
-      this.pushed = isSame(hubOf(bounds), hub) ? undefined : { from: hub, bounds }
+      // A place that was left with a display, or a higher screen, is none to go back to.
+      const isSeen = !isOffScreen(boundsOf({ name: 'hub' }, hub, workArea), screen)
+      this.pushed = isSeen && !isSame(hubOf(bounds), hub) ? { from: hub, bounds } : undefined
       wheel.freeze(around(current, bounds))
       wheel.setShape(shapeOf(view, bounds))
       await setboundWheelWindow(bounds)
