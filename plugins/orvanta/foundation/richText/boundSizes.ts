@@ -69,6 +69,13 @@ export function boundSizes(text: Element): void {
 /** A size that stands alone, as a page shows it. */
 export const shownSize = (size: string): string => bound(size, OF_PLACE).shown
 
+/** The size of letters within others, as it is without those. */
+export function sizeWithin(size: string, around = '1em'): string {
+  const outer = readSize(around, OF_PLACE) ?? OF_PLACE
+  const { value, unit } = readSize(size.toLowerCase(), outer) ?? outer
+  return `${Number(value.toFixed(4))}${unit}`
+}
+
 function bound(text: string, around: Size): Size & { shown: string } {
   const size = readSize(text.toLowerCase(), around)
   if (!size) return { ...around, shown: 'inherit' }

@@ -9,7 +9,7 @@ const flat = (html: string) => {
   return text.innerHTML
 }
 
-test('words within eight elements keep them, as our editors write as many', () => {
+test('words within eight elements keep them as they are', () => {
   const html =
     '<a href="#a"><span style="color: red"><strong><em><ins><del><code><sup>a<br>b</sup></code></del></ins></em></strong></span></a>'
   expect(flat(`<p>${html}</p>`)).toBe(`<p>${html}</p>`)
@@ -24,6 +24,16 @@ test('words within more have one that looks alike', () => {
     ['a', 'one', 'font-weight: bold; text-decoration: underline'],
     ['a', 'two', 'font-weight: bold; text-decoration: underline; color: red'],
     ['a', 'three', 'font-weight: bold; text-decoration: underline line-through; color: blue'],
+  ])
+})
+
+test('they keep the size of their letters, and the lines under them', () => {
+  const html =
+    '<span style="font-size: 20pt"><u><span style="font-size: 150%; text-decoration: none">a<sup>2</sup></span></u></span>'
+  const text = parseHtml(flat(`${'<b>'.repeat(9)}${html}${'</b>'.repeat(9)}`))
+  expect(Array.from(text.querySelectorAll('span'), ({ style }) => [style.fontSize, style.textDecoration])).toEqual([
+    ['40px', 'underline'],
+    ['30px', 'underline'],
   ])
 })
 

@@ -1,8 +1,9 @@
-import { FORMULA_CLASS, keptInLine } from './keptMarkup.ts'
+import { sizeWithin } from './boundSizes.ts'
+import { FORMULA_CLASS, keptOfLetters } from './keptMarkup.ts'
 
 /**
- * Elements of a line that lie within each other. Our editors write eight at most; mails and web pages have a few more. A
- * browser draws each anew in every line.
+ * Elements of a line that lie within each other. Few words have more, though our editors write up to ten. A browser draws each
+ * anew in every line.
  */
 const MOST_WITHIN = 8
 /** No colour or font is longer. */
@@ -22,8 +23,8 @@ const LOOKS: Record<string, string> = {
   s: 'text-decoration: line-through',
   strike: 'text-decoration: line-through',
   del: 'text-decoration: line-through',
-  sub: 'vertical-align: sub',
-  sup: 'vertical-align: super',
+  sub: 'vertical-align: sub; font-size: 0.75em',
+  sup: 'vertical-align: super; font-size: 0.75em',
   small: 'font-size: smaller',
   mark: 'color: black; background-color: yellow',
   code: 'font-family: monospace',
@@ -69,17 +70,22 @@ function flatten(element: HTMLElement, around: Look): HTMLElement[] {
 
 function lookOf(element: HTMLElement, around: Look): Look {
   const look = new Map(around)
-  const css = `${LOOKS[element.localName]}; ${keptInLine(element.getAttribute('style') ?? '')}`
+  const css = `${LOOKS[element.localName]}; ${keptOfLetters(element.getAttribute('style') ?? '')}`
   for (const declaration of css.split(';')) {
     const [name = '', value = ''] = declaration.split(':').map((part) => part.trim())
     if (!value || value.length > LONGEST_VALUE) continue
-    const lines = name === 'text-decoration' ? look.get(name) : undefined
-    look.set(name, lines && !lines.includes(value) ? `${lines} ${value}` : value)
+    if (name === 'font-size') look.set(name, sizeWithin(value, look.get(name)))
+    else if (name === 'text-decoration') look.set(name, joinLines(look.get(name), value))
+    else look.set(name, value)
   }
   const address = element.getAttribute('href')
   if (address && address.length <= LONGEST_ADDRESS) look.set('href', address)
   return look
 }
+
+/** The lines under and through words, as inner ones take none away. */
+const joinLines = (...decorations: (string | undefined)[]) =>
+  [...new Set(decorations.join(' ').match(/underline|overline|line-through/g))].join(' ') || 'none'
 
 function dress(node: Node, look: Look): HTMLElement {
   const address = look.get('href')

@@ -22,6 +22,7 @@ const STYLES = wordsOf(`color background-color font-size font-family font-weight
 
 /** Those that give nothing another size or place. */
 const SIZELESS_STYLES = wordsOf('color background-color font-weight font-style font-family')
+const LETTER_STYLES = [...SIZELESS_STYLES, ...wordsOf('font-size text-decoration vertical-align white-space')]
 
 /** Words, measures, font names and colours: nothing that fetches or computes. */
 const PLAIN_VALUE = /^(?:[\p{L}\p{N}\s#%.,'"+_-]|(?:rgb|hsl)a?\([\w\s.,%/]*\))*$/iu
@@ -60,6 +61,9 @@ export function keptValue(attribute: string, value: string): string | undefined 
 
 /** What stays of an element's styles within a line, where no box holds them back. */
 export const keptInLine = (css: string): string => keptStyles(css, SIZELESS_STYLES)
+
+/** Those of its letters alone. */
+export const keptOfLetters = (css: string): string => keptStyles(css, LETTER_STYLES)
 
 function keptStyles(css: string, names = STYLES): string {
   const declarations = css.split(';').filter((declaration) => declaration.trim())
