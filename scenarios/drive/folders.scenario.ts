@@ -115,6 +115,10 @@ scenario(
     await page.evaluate((route) => (location.hash = route), `#!/drive/itemId=${id}`)
     await expect.poll(drive.names).toEqual(['Planets'])
     expect([await search.inputValue(), await page.getByText('for "water"').count()]).toEqual(['', 0])
+    await page.goBack()
+    await drive.row('Science').waitFor()
+    await page.goForward()
+    await expect.poll(drive.names).toEqual(['Planets'])
 
     // Its folder is near, and is what remains without it.
     await page.getByRole('navigation', { name: 'Path' }).getByRole('button', { name: 'Games' }).waitFor()

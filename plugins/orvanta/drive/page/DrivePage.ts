@@ -16,7 +16,7 @@ import { ProviderConnectView, UserRepoLoginView } from './connectViews.tsx'
 import { takesItems } from './createMenu.ts'
 import type { FolderRecord } from './DriveFolderTree.tsx'
 import { DriveTreePanel } from './DriveTreePanel.tsx'
-import { FOLDER, folderIn, idsOf, nameOf } from './folderAddress.ts'
+import { FOLDER, folderIn, nameOf } from './folderAddress.ts'
 import { ResourceBrowserView } from './ResourceBrowserView.ts'
 
 const QUERY = 'search'
@@ -76,6 +76,8 @@ export default class DrivePage extends BodyWrapperLayout {
       if (!/^drive\b/.test(AppRouter.route)) return
       const itemId = HashState.get('itemId', true)
       if (itemId) {
+        // No folder is open until one is opened again.
+        addressed = this.folderName = ''
         trees.clearSelection()
         browser.showItem(String(itemId))
         return
@@ -137,7 +139,7 @@ export default class DrivePage extends BodyWrapperLayout {
     this.folderName = name
     const isListed = path && (path.at(-1) as FolderRecord).connected !== false && !trees.isGone(path)
     if (isListed) browser.returnTo(path)
-    else void trees.showPath(idsOf(name), false)
+    else void trees.showAddressed()
   }
 
   /** Files that are dropped on the list go into the folder that it shows. */

@@ -116,7 +116,7 @@ export class DriveTreePanel extends LegacyView {
       this.bubble(tree.EVENTS.TREE_SELECTION_RECLICK, tree, this.EVENTS.TREE_SELECTION_RECLICK)
     }
     await Promise.all(keys.map((key, index) => trees[index]!.render(this.get(`${key}DOM`))))
-    if (!this.hasInitialFilter) await this.showPath(await this.firstPath(rootData), false)
+    if (!this.hasInitialFilter) await this.showPath(await this.firstPath(), false)
   }
 
   /** Opens and selects the last folder of a path that a tree has. With `sync` the list shows it already. */
@@ -127,6 +127,11 @@ export class DriveTreePanel extends LegacyView {
     if (!node || this.isDestroyed) return
     await tree.selectItem(node, sync, true)
     await tree.open(node)
+  }
+
+  /** Opens the folder that the address names, else the user's drive. */
+  showAddressed(): Promise<void> {
+    return this.showPath(this.addressedPath(), false)
   }
 
   /** Whether one of the path's folders has been deleted or moved, as far as the trees have been opened. */
@@ -348,7 +353,7 @@ export class DriveTreePanel extends LegacyView {
   }
 
   /** The folder that the address asks for, else the one that was selected last, else the user's drive. */
-  private async firstPath({ orvantaDrives = [] }: DriveMenuEntry): Promise<(string | undefined)[]> {
+  private async firstPath(): Promise<(string | undefined)[]> {
     if (this.initialFolder) {
       void HashState.set('folderId', '', 'drive')
       try {
@@ -358,8 +363,14 @@ export class DriveTreePanel extends LegacyView {
         showRefusal(error, this.lang.drive.list.deniedDescription)
       }
     }
+    return this.addressedPath()
+  }
+
+  /** A colleague's address may name a folder that this user doesn't have. */
+  private addressedPath(): (string | undefined)[] {
     const ids = idsOf(folderIn())
-    const isKnown = Object.values(this.trees).some(({ root }) => root.some(({ id }) => id === ids[0]))
-    return isKnown ? ids : [orvantaDrives[0]?.id]
+    const { trees } = this
+    const isKnown = Object.values(trees).some(({ root }) => root.some(({ id }) => id === ids[0]))
+    return isKnown ? ids : [trees.orvantaDrives?.root[0]?.id]
   }
 }
