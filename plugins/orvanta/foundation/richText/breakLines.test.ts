@@ -111,7 +111,7 @@ test.each([
 test.each([
   ['line ends', `<pre>${'a\n\n'.repeat(450)}</pre>`, 'pre.ov-long-part', 4],
   ['breaks', '<br>'.repeat(900), 'p.ov-long-part', 4],
-  ['items of a list', `<ol start="3">${'<li>a</li>'.repeat(900)}</ol>`, 'ol.ov-long-part', 4],
+  ['items of a list', `<ol start="3">${'<li>a</li>'.repeat(900)}</ol>`, '.ov-long-part > ol', 4],
   ['rows', `<table><tbody>${'<tr><td>a</td></tr>'.repeat(900)}</tbody></table>`, '.ov-long-part > table', 4],
 ])('%s are lines, too', (_, html, parts, count) => {
   const shown = parseHtml(HtmlSanitizer.sanitize(html))
@@ -123,7 +123,10 @@ test.each([
 
 test('a long list goes on counting in each part, and the columns of a long table stay', () => {
   const list = parseHtml(HtmlSanitizer.sanitize(`<ol>${'<li>a</li>'.repeat(300)}</ol>`))
-  expect([...list.children].map((part) => part.getAttribute('start'))).toEqual([null, '271'])
+  expect(Array.from(list.querySelectorAll('.ov-long-part > ol'), (part) => part.getAttribute('start'))).toEqual([
+    null,
+    '271',
+  ])
   const rows = '<tr><td rowspan="2" style="width: 20%">a</td><td>b</td></tr><tr><td>c</td></tr>'.repeat(150)
   const table = parseHtml(HtmlSanitizer.sanitize(`<table><tbody>${rows}</tbody></table>`))
   const pieces = [...table.querySelectorAll('table')]

@@ -71,8 +71,10 @@ function breakWithin(parent: Element, measure: Measure): void {
 function breakList(list: Element, measure: Measure): void {
   let number = Number(list.getAttribute('start') ?? 1)
   const createList = () => {
-    const part = list.cloneNode() as HTMLElement
-    if (number > 1) part.setAttribute('start', String(number))
+    // What isn't laid out counts for itself, so the number that a list begins with must stand within it.
+    const part = list.ownerDocument.createElement('div')
+    const piece = part.appendChild(list.cloneNode() as HTMLElement)
+    if (number > 1) piece.setAttribute('start', String(number))
     return part
   }
   const parts = new Parts(measure.most, createList, list)
@@ -145,7 +147,7 @@ class Parts {
   add(run: ChildNode[], lines: number, { height = lines, isBound = false } = {}): void {
     if (!this.part || (!isBound && this.lines + lines > this.most)) {
       this.part = this.create()
-      this.holder = this.part.querySelector('table') ?? this.part
+      this.holder = this.part.querySelector('table, ul, ol') ?? this.part
       this.lines = 0
       this.height = 0
       const place = this.place ?? run[0]!
