@@ -150,6 +150,19 @@ test('who opens the class on a laptop gets the learners of a colleague who has s
   expect((await joinClass()).map(({ sessionCode }) => sessionCode)).toEqual([code, code])
 })
 
+test('who looks at the class in the staff room while a colleague teaches it gets nobody as she signs out', async () => {
+  const server = await startTestServer()
+  const { board, code, laptop, openPage, rejoin, hearNext } = await startWithColleague(server)
+  await openPage(laptop)
+  server.wait(TEN_MINUTES)
+  await dataOf(laptop, 'POST /session/start', { sessionCode: code })
+  await board('POST /login/logout')
+  expect([await hearNext(), await rejoin()]).toEqual([
+    [[], []],
+    [200, 200],
+  ])
+})
+
 test('a teacher who signs out and in again finds the class and its poll, whoever opens a page elsewhere meanwhile', async () => {
   const server = await startTestServer()
   const { board, session, laptop, openPage, rejoin, close, askPoll, hearNext } = await startWithColleague(server)

@@ -52,9 +52,17 @@ export function noteTaught(call: SessionCall, token: string, browser: Browser): 
   leadClassOn(call, token)
 }
 
-/** A teacher has connected the class, or looks who is there. That teaches it here, unless a page of theirs does so elsewhere. */
+/**
+ * A teacher has connected the class, or looks who is there. That teaches it here, unless a page of theirs does so elsewhere.
+ * Who only looks while a colleague has learners there can be joined, and doesn't take those over once the colleague leaves.
+ */
 export function noteConnected(call: SessionCall, session: SessionRow, browser: Browser): void {
-  if (isTaughtAt(session, browser) || !isTaught(call, session)) noteTaught(call, session.token, browser)
+  if (!isTaughtAt(session, browser) && isTaught(call, session)) return
+  const hasBeenTaught = session.taughtAt > 0
+  const colleagues = findSessionsOfClass(call, session.token).filter(({ token }) => token !== session.token)
+  if (hasBeenTaught && colleagues.some((one) => one.browser !== browser && hasLearnersThere(call, one)))
+    call.db.run('UPDATE class_session SET browser = ?, left_at = 0 WHERE token = ?', browser ?? null, session.token)
+  else noteTaught(call, session.token, browser)
 }
 
 /** A teacher's page has opened. Where a colleague has taught the class last, that is enough to take it up. */
@@ -123,6 +131,11 @@ function noteSignedOff(call: SessionCall, session: SessionRow): void {
 /** Whether a colleague is there who has taught the class since its teacher left this one. */
 function hasSuccessor(call: SessionCall, { token, leftAt }: SessionRow): boolean {
   return findSessionsOfClass(call, token).some((one) => one.taughtAt > leftAt && isTaught(call, one))
+}
+
+function hasLearnersThere(call: SessionCall, session: SessionRow): boolean {
+  if (isAbandoned(call, session) || !isTaught(call, session)) return false
+  return findMembers(call, session.token).some((one) => isLearner(one) && call.bus.isHeard(addressOf(one)))
 }
 
 function leadClassOn(call: SessionCall, token: string): void {
