@@ -15,7 +15,7 @@ test.each([
 })
 
 test.each([
-  ['of a few letters', 1000, '<p>a</p>'],
+  ['of a few letters', 1200, '<p>a</p>'],
   ['of breaks', 5, '<br>'.repeat(4500)],
   ['of formulas', 5, formula.repeat(400)],
   ['in wide tables', 5, `<table>${'<tr><td data-colspan="1" colspan="100">a</td></tr>'.repeat(40)}</table>`],

@@ -7,6 +7,10 @@ export const MOST_ON_CARD = MOST_PIECES
 
 /** Each text is a box of its own. */
 const PIECES_OF_TEXT = 20
+/** A note of some hundred letters asks for no more. */
+const MOST_OF_NOTE = 60
+/** Kept for such notes beside all other texts: one learner's long ones don't keep the notes of a class away. */
+const ROOM_FOR_NOTES = 4000
 /**
  * Letters that take a page as long as a piece, times the boxes of a line: however they are styled, each letter has a line of its
  * own at most, and in each line a browser draws all bold, coloured and other elements around it.
@@ -23,16 +27,22 @@ interface Component {
 
 /**
  * How much work the texts of a card are for a page, which lays all of them out at once. The letters of the longest don't count:
- * it may be a whole chapter, which a page lays out by its paragraphs.
+ * it may be a whole chapter, which a page lays out by its paragraphs. Nor do short notes, as long as they have room of their own.
  */
 export function workOfTexts(components: readonly Component[] = []): number {
   const sizes = components.flatMap(({ blob }) => (typeof blob?.content === 'string' ? measure(blob.content) : []))
-  const sum = sizes.reduce((total, { pieces, letters }) => total + pieces + letters, 0)
-  return sum - Math.max(0, ...sizes.map(({ letters }) => letters))
+  const longest = Math.max(0, ...sizes.map(({ letters }) => letters))
+  const works = sizes.map(({ pieces, letters }) => pieces + letters)
+  const notes = sum(works.filter((work) => work <= MOST_OF_NOTE))
+  return sum(works) - longest - Math.min(notes, ROOM_FOR_NOTES)
 }
+
+const sum = (numbers: readonly number[]) => numbers.reduce((total, one) => total + one, 0)
 
 /** The work for a text's elements, and that for its letters. */
 function measure(html: string): { pieces: number; letters: number } {
+  // A box that is about to be written in always finds its place, so that its writer hears of what is too much, and keeps it.
+  if (html === '') return { pieces: 0, letters: 0 }
   const work = new LayoutWork()
   let [letters, end, depth, marks, formula] = [0, 0, 0, 0, 0]
   const addText = (text: string) => {

@@ -2,6 +2,7 @@
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import type { CollabEnvelope } from '#foundation/collab/CollabEnvelope.ts'
 import { CollabMessage } from '#foundation/collab/CollabMessage.ts'
+import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
 import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
@@ -13,6 +14,7 @@ import { findCardById, findComponentById } from '../model/findCardById.ts'
 import type { Card } from '../model/Lesson.ts'
 import { LessonPersistence } from '../model/LessonPersistence.ts'
 import { applyLessonMessage } from '../model/messages/applyLessonMessage.ts'
+import { LESSON_REFUSAL } from '../model/messages/findRefusal.ts'
 import type { LessonMessage } from '../model/messages/LessonMessage.ts'
 import { openComponent } from '../model/storedForm.ts'
 import { box, comparable, frozen, outline, sampleLesson } from '../model/testing/sampleLesson.ts'
@@ -729,6 +731,46 @@ test("without a connection a card's copy is there at once, to be written on and 
   expect(shown()).toBe(copy.components.length)
   await raise(CARD_EVENT.HISTORY_CHANGE)
   expect(shown()).toBeUndefined()
+})
+
+test('what was written in a new box for which there was no room is given back, once and whole', async () => {
+  vi.spyOn(LessonPersistence, 'joinLesson').mockResolvedValue(undefined as never)
+  vi.spyOn(ConnectionManager, 'openConnection').mockResolvedValue(undefined as never)
+  document.body.replaceChildren()
+  const waiting: CollabEnvelope[] = []
+  let hear = (_: object) => {}
+  const { raise } = open({
+    isLocalApp: false,
+    disableCollaborativeEditing: true,
+    DataHandler: class {
+      constructor({ onDataDidReceive, onChannelDidConnect }: ReceiverConfig) {
+        hear = (body) => onDataDidReceive(undefined, body as never)
+        queueMicrotask(onChannelDidConnect)
+      }
+    },
+    DataTransmitter: class {
+      transmit(message: CollabMessage) {
+        if (message.type === 'lessonJoin')
+          hear({ ...message.getBody(), collabState: CollabStateHelper.create(), revision: -1 })
+        else waiting.push(message.getBody())
+      }
+    },
+  })
+  await vi.advanceTimersByTimeAsync(1)
+  const component = await raise(COMPONENT_EVENT.CREATE, {
+    cardId: 'a1',
+    component: { type: 'text', blob: { content: '' } },
+  })
+  for (const value of ['<p>Once</p>', '<p>Once there</p>'])
+    await raise(COMPONENT_EVENT.UPDATE, { component, changes: { blob: [{ property: 'content', value }] } } as EditData)
+  for (const body of waiting) {
+    const errorMsg = body.type === 'componentCreate' ? LESSON_REFUSAL.TOO_LARGE : LESSON_REFUSAL.GONE
+    hear({ ...body, isError: true, errorMsg })
+  }
+  await vi.advanceTimersByTimeAsync(2000)
+  const shown = Array.from(document.querySelectorAll('.ov-left-text'), ({ textContent }) => textContent)
+  expect([waiting.length, shown]).toEqual([3, ['Once there']])
+  expect(document.body.textContent).toContain(root.lesson.error.tooLarge)
 })
 
 test('the board keeps a lesson that its teacher may no longer edit, and goes on with it by itself', async () => {

@@ -35,7 +35,7 @@ import { ServerLink } from './link/ServerLink.ts'
 import { OfflineCollabStub } from './OfflineCollabStub.ts'
 import { Presence } from './Presence.ts'
 import { ToolPanels } from './ToolPanels.ts'
-import { findTyped, typedTexts } from './typedTexts.ts'
+import { typedTexts } from './typedTexts.ts'
 
 const MESSAGES_KEPT = 100
 const NOTICE_DELAY = 1200
@@ -78,6 +78,8 @@ export class LessonSession {
   private unsaved: LessonMessage[] | undefined
   /** Why this page may edit no longer, once its user has been told, and what a presenting teacher has done since. */
   private ended: { text: string; since: LessonMessage[]; stopGuarding: () => void } | undefined
+  /** Of which the user will be told in a moment. */
+  private refused: { message: LessonMessage; key: string }[] = []
   private hideRefusal: (() => void) | undefined
   private hideRefusedTexts: (() => void) | undefined
   private stopFollowing: (() => void) | undefined
@@ -157,9 +159,8 @@ export class LessonSession {
       onRefuse: (key) => {
         if (record) this.history.forget(record)
         if (outcome.onRefuse) outcome.onRefuse(key)
-        // Words that are lost are told of, even where one can see that their card has gone.
-        else if (key === LESSON_REFUSAL.GONE && findTyped(own)) this.showRefusal(key)
         else if (this.ended && typedTexts([own])) showLeftText(typedTexts([own]), textOf(key))
+        else if (own.type === 'componentCreate' || key === LESSON_REFUSAL.GONE) this.tellSoon(own, key)
         else this.tellRefusal(key)
       },
     })
@@ -215,6 +216,19 @@ export class LessonSession {
 
   tellRefusal(key: string): void {
     if (key !== LESSON_REFUSAL.GONE && key !== LESSON_REFUSAL.ACCESS_DENIED) this.showRefusal(key)
+  }
+
+  /** What was written meanwhile in a new box that found no place is refused just after it, and given back. */
+  private tellSoon(message: LessonMessage, key: string): void {
+    this.refused.push({ message, key })
+    if (this.refused.length > 1) return
+    setTimeout(() => {
+      const typed = typedTexts(this.refused.map(({ message }) => message))
+      const reason = this.refused.find(({ key }) => key !== LESSON_REFUSAL.GONE)?.key ?? LESSON_REFUSAL.GONE
+      this.refused = []
+      if (typed) showLeftText(typed, textOf(reason))
+      else this.tellRefusal(reason)
+    }, NOTICE_DELAY)
   }
 
   private showRefusal(key: string): void {

@@ -216,8 +216,36 @@ test('a student fills no card with more texts than a page lays out at once, howe
   const tooLarge = { isError: true, errorMsg: 'lesson.error.tooLarge' }
   expect(await add(text('breaks', `<p>${'a<br>'.repeat(5000)}</p>`))).toMatchObject(tooLarge)
   expect(await add(text('note', '<p>My note</p>'))).not.toHaveProperty('isError')
-  const full = { ...card, components: Array.from({ length: 1000 }, () => ({ ...text('', '<p>a</p>'), id: undefined })) }
+  const full = { ...card, components: Array.from({ length: 1200 }, () => ({ ...text('', '<p>a</p>'), id: undefined })) }
   expect(await student('POST /lesson/saveLesson', { cards: [full] })).toMatchObject({ status: 409 })
+})
+
+test('a card that one student has filled takes the notes of a class, and each new box, until there are too many', async () => {
+  const server = await startTestServer()
+  const student = await server.signIn('student1')
+  const text = (id: string, content: string) => ({ id, type: 'text', blob: { content } })
+  const junk = Array.from({ length: 21 }, (_, index) => text(`junk${index}`, `<p>${'a<br>'.repeat(800)}</p>`))
+  const { data } = await student('POST /lesson/saveLesson', {
+    id: 'own',
+    cards: [{ type: 'TEACHER', components: junk }],
+  })
+  const page = await openEditor(server, student, 'own')
+  const { id: cardId } = (data as Lesson).cards[1]!
+  const write = async (id: string, content: string) => {
+    expect(await page.send('componentCreate', { cardId, component: text(id, '') })).not.toHaveProperty('isError')
+    return page.send('componentUpdate', { id, blob: [{ property: 'content', value: content }] })
+  }
+  const note = `<p><span style="font-size:36px">${'My note. '.repeat(12)}</span></p>`
+  const tooLarge = { isError: true, errorMsg: 'lesson.error.tooLarge' }
+  expect(await write('long', `<p>${'a<br>'.repeat(200)}</p>`)).toMatchObject(tooLarge)
+  const addNotes = (from: number, to: number) => {
+    const components = Array.from({ length: to - from }, (_, index) => text(`note${from + index}`, note))
+    return page.send('componentBatchCreate', { cardId, components })
+  }
+  expect(await addNotes(0, 90)).not.toHaveProperty('isError')
+  expect(await write('mine', note)).not.toHaveProperty('isError')
+  expect(await addNotes(90, 110)).toMatchObject(tooLarge)
+  expect(await write('last', note.repeat(20))).toMatchObject(tooLarge)
 })
 
 test('a lesson sends no page to a file server, by whatever part of a card', async () => {
