@@ -19,6 +19,7 @@ import type { LessonMessage } from '../model/messages/LessonMessage.ts'
 import { openComponent } from '../model/storedForm.ts'
 import { box, comparable, frozen, outline, sampleLesson } from '../model/testing/sampleLesson.ts'
 import { registerPendingChanges } from '../stage/card/pendingChanges.ts'
+import { OpenPages } from '../stage/ink/openPages.ts'
 import { CollabStateHelper } from './CollabStateHelper.ts'
 import type { EditData } from './EditEvent.ts'
 import { LessonEditingController, type LessonEditingParams } from './LessonEditingController.ts'
@@ -182,6 +183,30 @@ test('undo turns to the page whose ink it takes back, and leaves an open one', a
     pages.push(findComponentById(manager.lesson, 'sheet')?.blob.openPage)
   }
   expect(pages).toEqual([3, 1, 1])
+})
+
+test('undo turns back who has turned a page for themselves, and leaves where a class will begin', async () => {
+  const { manager, raise } = open()
+  const sheet = () => findComponentById(manager.lesson, 'sheet')!
+  const onPage = { document: 'sheet', page: 3 }
+  const pages = OpenPages.of('a1')
+  await raise(COMPONENT_EVENT.CREATE, {
+    cardId: 'a1',
+    component: { ...box('sheet'), type: 'document', blob: { openPage: 3 } },
+  })
+  const stroke = { ...box('stroke'), type: 'scribble', blob: { onPage } }
+  await raise(COMPONENT_EVENT.BATCH_CREATE, { cardId: 'a1', components: [stroke] })
+  pages.turn(sheet(), 2)
+  await raise(CARD_EVENT.HISTORY_CHANGE)
+  expect([findComponentById(manager.lesson, 'stroke'), pages.find(sheet())]).toEqual([undefined, 3])
+  pages.turn(sheet(), 3)
+  await raise(
+    COMPONENT_EVENT.UPDATE,
+    { component: { id: 'sheet' }, changes: { blob: [{ property: 'openPage', value: 1 }] } },
+    { isPlayed: true, skipHistory: true },
+  )
+  await raise(CARD_EVENT.HISTORY_CHANGE, { isRedo: true })
+  expect([sheet().blob.openPage, pages.find(sheet())]).toEqual([1, 3])
 })
 
 test('a text box that has grown with its text is as high as before once the text is taken back', async () => {

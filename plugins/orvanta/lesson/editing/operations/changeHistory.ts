@@ -10,6 +10,7 @@ import { seeTexts } from '../../model/messages/joinTexts.ts'
 import type { LessonMessage } from '../../model/messages/LessonMessage.ts'
 import { takeBack } from '../../model/messages/takeBack.ts'
 import { flushPendingChanges } from '../../stage/card/pendingChanges.ts'
+import { OpenPages } from '../../stage/ink/openPages.ts'
 import type { HistoryRecord } from '../EditHistory.ts'
 import type { LessonSession } from '../LessonSession.ts'
 import { requireFreeCard } from './cardOperations.ts'
@@ -103,14 +104,21 @@ function showChangedPage(session: LessonSession, before: Lesson): void {
     (lesson) => findCardById(lesson, session.lessonEditingState.currentCard?.id)?.components ?? [],
   ) as [Component[], Component[]]
   const changed = [...present.filter((one) => !former.includes(one)), ...former.filter((one) => !present.includes(one))]
+  const open = OpenPages.of(session.lessonEditingState.currentCard?.id ?? '')
   const isOpen = ({ document, page }: DocumentPage) =>
-    present.every(({ id, blob }) => id !== document || (blob.openPage ?? 1) === page)
+    present.every((one) => one.id !== document || open.find(one) === page)
   const pages = changed.map(({ blob }) => (blob.onPage ? [blob.onPage] : (blob.erasedPages ?? [])))
   if (pages.some((some) => some.every(isOpen))) return
-  const closed = pages.flat().filter((page) => !isOpen(page))
-  const turn = () => {
-    for (const { document: id, page } of closed.slice(0, 1))
-      session.commit({ type: 'componentUpdate', data: { id, blob: [{ property: 'openPage', value: page }] } })
-  }
-  session.operate(turn, { step: null, played: true, isShowing: true })
+  const closed = pages.flat().find((page) => !isOpen(page))
+  const document = present.find(({ id }) => id === closed?.document)
+  if (!closed || !document) return
+  open.turn(document, closed.page)
+  // As when it is turned by hand: only a class follows.
+  if (!session.params.isPresenter) return
+  const data = { id: document.id, blob: [{ property: 'openPage', value: closed.page }] }
+  session.operate(() => session.commit({ type: 'componentUpdate', data }), {
+    step: null,
+    played: true,
+    isShowing: true,
+  })
 }

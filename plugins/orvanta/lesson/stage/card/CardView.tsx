@@ -97,7 +97,7 @@ export class CardView<Props extends CardViewProps = CardViewProps, State = objec
   }
 
   protected readonly moving = new MovingComponents()
-  private readonly pages = new OpenPages()
+  private readonly pages = this.props.isOnStage ? OpenPages.of(this.card.id) : new OpenPages()
   private readonly container = createRef<CardLayerContainer>()
   private readonly sheet = createRef<HTMLDivElement>()
 
@@ -137,7 +137,9 @@ export class CardView<Props extends CardViewProps = CardViewProps, State = objec
   }
 
   override componentDidMount(): void {
-    if (this.props.isOnStage) this.triggerOnPresentActions()
+    if (!this.props.isOnStage) return
+    OpenPages.ofCards.set(this.card.id, this.pages)
+    this.triggerOnPresentActions()
   }
 
   override componentDidUpdate(before: Props): void {
@@ -302,6 +304,8 @@ export class CardView<Props extends CardViewProps = CardViewProps, State = objec
       context: props.context,
       urlPrefix: props.urlPrefix,
       onComponentEvent: this.handleComponentEvent,
+      pages: this.pages,
+      pageTurns: this.pages.turns,
       onPageDidTurn: this.handlePageTurn,
     }
   }

@@ -2,6 +2,7 @@ import type { EditHandler } from '../../commands/sendEdit.ts'
 import type { Component } from '../../model/Component.ts'
 import type { Card } from '../../model/Lesson.ts'
 import type { Point } from '../geometry/Point.ts'
+import type { OpenPages } from '../ink/openPages.ts'
 import type { CardMode } from './modes.ts'
 
 /** What all views of a card are told alike. It stays the same from edit to edit, so that they needn't draw again. */
@@ -26,6 +27,9 @@ export interface ViewSettings {
   /** Where the card's resources come from, if not from this school. */
   urlPrefix?: string
   onComponentEvent: EditHandler
+  /** Which page each document shows, and how often one was turned. */
+  pages?: OpenPages
+  pageTurns?: number
   /** A document shows another page. */
   onPageDidTurn?(document: Component, page: number): void
 }

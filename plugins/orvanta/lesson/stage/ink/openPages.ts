@@ -8,19 +8,30 @@ const isDocument = ({ type }: Component) => type === COMPONENT_TYPE.DOCUMENT
 
 /** Which page each document of a card shows. Who doesn't present the card turns them for themselves. */
 export class OpenPages {
-  /** By the card's id, for the tools beside a card whose pages were turned. */
+  /** By the card's id, for the tools beside it and for Undo. */
   static readonly ofCards = new Map<string, OpenPages>()
 
   private readonly turned = new Map<string, { openPage?: number; page: number }>()
+  /** The documents are drawn again when it changes. */
+  turns = 0
+
+  /** Those that a card shows on the stage, or will begin with. */
+  static of(cardId: string): OpenPages {
+    const pages = OpenPages.ofCards.get(cardId) ?? new OpenPages()
+    OpenPages.ofCards.set(cardId, pages)
+    return pages
+  }
 
   turn({ id, blob: { openPage } }: Component, page: number): void {
     this.turned.set(id, { openPage, page })
+    this.turns++
   }
 
   /** The lesson has the last word, once it has another page than when this one was turned to. */
   find({ id, blob: { openPage } }: Component): number {
     const turned = this.turned.get(id)
-    return turned && turned.openPage === openPage ? turned.page : (openPage ?? 1)
+    if (turned && turned.openPage !== openPage) this.turned.delete(id)
+    return this.turned.get(id)?.page ?? openPage ?? 1
   }
 }
 

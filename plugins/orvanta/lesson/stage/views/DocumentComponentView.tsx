@@ -43,7 +43,7 @@ export function DocumentComponentView(view: ViewProps) {
             <Viewer
               {...pages}
               interactiveEnable={interactiveEnable}
-              openPage={model.blob.openPage}
+              openPage={view.pages?.find(model) ?? model.blob.openPage}
               onPageDidChange={(page) => onPageDidTurn?.(model, page)}
             />
           </Suspense>

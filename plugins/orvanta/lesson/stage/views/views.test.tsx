@@ -13,6 +13,7 @@ import { guests } from '../card/guests.ts'
 import { CARD_VIEW_MODE as MODE } from '../card/modes.ts'
 import { addDroppedPicture } from '../card/renderers/addDroppedPicture.ts'
 import { cardOf, cardPage, componentOf } from '../card/testCard.tsx'
+import { OpenPages } from '../ink/openPages.ts'
 import { growPlayer } from './AudioComponentView.tsx'
 import { type DocumentViewerProps, findPages } from './DocumentComponentView.tsx'
 import { placePicture } from './ImageComponentView.tsx'
@@ -194,6 +195,9 @@ test('a class goes on at the page to which its teacher has turned the document',
   await show(sheet, { mode: MODE.LEARNER, interactiveEnable: true })
   expect(viewer).toMatchObject({ openPage: 57 })
   await act(async () => viewer!.onPageDidChange?.(56))
+  OpenPages.of('a').turn(sheet, 55)
+  await show(sheet, { mode: MODE.LEARNER, interactiveEnable: true })
+  expect(viewer).toMatchObject({ openPage: 55 })
   await show(sheet, { mode: MODE.PRESENTER, interactiveEnable: true })
   await act(async () => viewer!.onPageDidChange?.(58))
   const changes = { blob: [{ property: 'openPage', value: 58 }] }
