@@ -16,7 +16,9 @@ export function showFailure(source: string, reason: unknown, text: string = lang
       ? lang.security.errorCodes[SETUP_REFUSALS.gone]
       : has(MESSAGE_KEYS.changedSince)
         ? lang.lesson.error.changedSince
-        : has(MESSAGE_KEYS.notLoggedIn, MESSAGE_KEYS.sessionInvalid) && lang.core.errors.invalidSession
+        : has(MESSAGE_KEYS.noRoom)
+          ? lang.security.errorCodes[MESSAGE_KEYS.noRoom]
+          : has(MESSAGE_KEYS.notLoggedIn, MESSAGE_KEYS.sessionInvalid) && lang.core.errors.invalidSession
   clearErrors()
   showError(why || text)
 }

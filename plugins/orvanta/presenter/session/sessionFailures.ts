@@ -21,6 +21,7 @@ export function describeSessionFailure(reason: unknown): string {
     [SESSION_REFUSALS.tooMany]: error.tooManySessions,
     [SESSION_REFUSALS.notActive]: error.noSession,
     [MESSAGE_KEYS.accessDenied]: error.accessDenied,
+    [MESSAGE_KEYS.noRoom]: lang.security.errorCodes[MESSAGE_KEYS.noRoom],
     [MESSAGE_KEYS.notLoggedIn]: invalidSession,
     [MESSAGE_KEYS.sessionInvalid]: invalidSession,
   }

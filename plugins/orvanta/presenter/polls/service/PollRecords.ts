@@ -13,6 +13,12 @@ interface GonePoll {
   isGone: true
 }
 
+/**
+ * When an ended poll is read again. Nothing tells of the answers that come after the class has ended, or was left, and
+ * the school takes them for a minute.
+ */
+const LAST_READINGS = [5000, 15_000, 65_000]
+
 /** What has come. A poll that is missing in the answer may be had later. */
 type LoadPolls = (pollIds: string[]) => Promise<(PollRecord | GonePoll)[]>
 
@@ -24,14 +30,16 @@ export class PollRecords {
   readonly goneIds = new Set<string>()
   private readonly askedIds = new Set<string>()
   private runningId: string | undefined
+  private readonly lastReadings = new Set<number>()
   private readonly loadPolls: LoadPolls
 
   constructor(loadPolls: LoadPolls = loadFromSchool) {
     this.loadPolls = loadPolls
-    makeAutoObservable<this, 'askedIds' | 'runningId' | 'loadPolls'>(this, {
+    makeAutoObservable<this, 'askedIds' | 'runningId' | 'lastReadings' | 'loadPolls'>(this, {
       pollDataById: observableShallow,
       askedIds: false,
       runningId: false,
+      lastReadings: false,
       loadPolls: false,
     })
   }
@@ -55,7 +63,10 @@ export class PollRecords {
     if (!ended) return
     this.pollDataById.set(ended.id, { ...ended, status: 'STOPPED' })
     // This page may have been away for its last answers.
-    if (this.askedIds.has(ended.id)) void this.fetch([ended.id])
+    if (!this.askedIds.has(ended.id)) return
+    const read = () => void this.fetch([ended.id])
+    read()
+    for (const wait of LAST_READINGS) this.lastReadings.add(window.setTimeout(read, wait))
   }
 
   /** Takes answers that come only after their poll has stopped, until what this gives is called. */
@@ -65,7 +76,10 @@ export class PollRecords {
       if (poll) this.take({ ...poll, responses: [response] })
     }
     lateAnswers.subscribe(hear)
-    return () => lateAnswers.unsubscribe(hear)
+    return () => {
+      lateAnswers.unsubscribe(hear)
+      for (const timer of this.lastReadings) window.clearTimeout(timer)
+    }
   }
 
   private async fetch(pollIds: string[]): Promise<void> {

@@ -1,0 +1,25 @@
+// @vitest-environment happy-dom
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
+import type { PollRecord } from './PollRecord.ts'
+import { PollRecords } from './PollRecords.ts'
+
+test('answers that come after the class has ended with its poll are read, as long as the view is open', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const stored: PollRecord = { id: 'poll', activityType: { id: QUESTION_TYPES.MULTIPLE_CHOICE.id }, responses: [] }
+  const load = vi.fn(async () => [stored])
+  const records = new PollRecords(load)
+  const leave = records.hearLateAnswers()
+  records.follow(stored)
+  await records.require(['poll'])
+  records.follow(null)
+  await vi.advanceTimersByTimeAsync(1000)
+  stored.responses = [{ id: 'heron', answer: 'A heron' }]
+  await vi.advanceTimersByTimeAsync(4000)
+  expect(records.pollDataById.get('poll')).toMatchObject({ status: 'STOPPED', responses: [{ answer: 'A heron' }] })
+  leave()
+  load.mockClear()
+  await vi.advanceTimersByTimeAsync(100_000)
+  expect(load).not.toHaveBeenCalled()
+})
