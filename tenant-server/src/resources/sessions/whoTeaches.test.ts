@@ -150,11 +150,10 @@ test('who opens the class on a laptop gets the learners of a colleague who has s
   expect((await joinClass()).map(({ sessionCode }) => sessionCode)).toEqual([code, code])
 })
 
-test('who looks at the class in the staff room while a colleague teaches it gets nobody as she signs out', async () => {
+test('who connects the class in the staff room while a colleague teaches it gets nobody as she signs out, however often he looks', async () => {
   const server = await startTestServer()
   const { board, code, laptop, openPage, rejoin, hearNext } = await startWithColleague(server)
   await openPage(laptop)
-  server.wait(TEN_MINUTES)
   await dataOf(laptop, 'POST /session/start', { sessionCode: code })
   await board('POST /login/logout')
   expect([await hearNext(), await rejoin()]).toEqual([

@@ -54,13 +54,12 @@ export function noteTaught(call: SessionCall, token: string, browser: Browser): 
 
 /**
  * A teacher has connected the class, or looks who is there. That teaches it here, unless a page of theirs does so elsewhere.
- * Who only looks while a colleague has learners there can be joined, and doesn't take those over once the colleague leaves.
+ * Who does so while a colleague has learners there can be joined, and doesn't take those over once the colleague leaves.
  */
 export function noteConnected(call: SessionCall, session: SessionRow, browser: Browser): void {
   if (!isTaughtAt(session, browser) && isTaught(call, session)) return
-  const hasBeenTaught = session.taughtAt > 0
   const colleagues = findSessionsOfClass(call, session.token).filter(({ token }) => token !== session.token)
-  if (hasBeenTaught && colleagues.some((one) => one.browser !== browser && hasLearnersThere(call, one)))
+  if (colleagues.some((one) => one.browser !== browser && hasLearnersThere(call, one)))
     call.db.run('UPDATE class_session SET browser = ?, left_at = 0 WHERE token = ?', browser ?? null, session.token)
   else noteTaught(call, session.token, browser)
 }
