@@ -1,4 +1,4 @@
-import type { ManagedWindow, Rect, Shape } from './types.ts'
+import type { Home, ManagedWindow, Rect, Shape } from './types.ts'
 import type { WindowAction, WindowState } from './wire.ts'
 
 /** A window that is read from its state and changed by actions; main and pages keep the one and do the other in their own way. */
@@ -20,6 +20,10 @@ export abstract class StatefulWindow implements ManagedWindow {
 
   getBounds(): Rect {
     return { ...this.state.bounds }
+  }
+
+  getHome(): Home {
+    return this.state.home
   }
 
   setBounds(bounds: Partial<Rect>, animate?: boolean): void {

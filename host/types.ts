@@ -56,6 +56,8 @@ export interface ManagedWindow {
   isVisible(): boolean
   isAlwaysOnTop(): boolean
   getBounds(): Rect
+  /** Where it belongs, also while it stands elsewhere because the window manager has pushed it. */
+  getHome(): Home
   setBounds(bounds: Partial<Rect>, animate?: boolean): void
   setShape(shape: Shape | null): void
   setSkipTaskbar(skip: boolean): void
@@ -104,6 +106,12 @@ export interface Display {
   /** What task bars leave free. */
   workArea: Rect
   scaleFactor: number
+}
+
+/** The place that was chosen for a window, with the display that showed it there, as that was then. */
+export interface Home {
+  place: Rect
+  display?: Display
 }
 
 export interface Screen {

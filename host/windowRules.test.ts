@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { createScreen } from './createScreen.ts'
 import type { Display } from './types.ts'
-import { broughtAlong, centredOver, movedOnto } from './windowRules.ts'
+import { centredOver, homeAmong, homeAt, movedOnto } from './windowRules.ts'
 
 /** A display with a bar at its top, told in the order of its place. */
 const display = (id: string, x: number, width: number, height = 800): Display => ({
@@ -24,6 +24,12 @@ test.each([
 const laptop = display('laptop', 0, 1280)
 const projector = display('projector', 1280, 1920)
 
+const arranged = (own: Display, x: number, y = 0): Display => ({
+  ...own,
+  bounds: { ...own.bounds, x, y },
+  workArea: { ...own.workArea, x, y: y + 30 },
+})
+
 test.each<[string, number, Display[], Display[], number]>([
   ['keeps its distance to the right edge in a lower resolution', 1100, [laptop], [display('laptop', 0, 1024)], 844],
   ['finds its place again when the resolution is back', 844, [display('laptop', 0, 1024)], [laptop], 1100],
@@ -31,31 +37,72 @@ test.each<[string, number, Display[], Display[], number]>([
   ['comes to the first display when its own is unplugged', 1700, [laptop, projector], [laptop], 1190],
   ['stays on its own when another one is unplugged', 1700, [laptop, projector], [projector], 1700],
   ['stays when a display joins', 1100, [laptop], [laptop, projector], 1100],
+  ['half beyond the edge stays so when a display joins', 1250, [laptop], [laptop, projector], 1250],
   ['stays parked beside them all', 13_000, [laptop, projector], [laptop], 13_000],
   [
     'goes with the laptop when the projector is arranged to its left',
     1100,
     [laptop, projector],
-    [display('laptop', 1920, 1280), display('projector', 0, 1920)],
+    [arranged(laptop, 1920), arranged(projector, 0)],
     3020,
   ],
   ['stays when the projector becomes the first display', 1100, [laptop, projector], [projector, laptop], 1100],
 ])('a hub %s', (_, x, before, now, expected) => {
   const hub = { x, y: 600, width: 90, height: 90 }
-  expect(broughtAlong(hub, now, before)).toEqual({ ...hub, x: expected })
+  expect(homeAmong(homeAt(hub, before), now).place).toEqual({ ...hub, x: expected })
 })
 
-test.each<[string, number, Display[], number]>([
-  ['fills it again when that has moved and changed its size', 1280, [laptop, display('projector', 1400, 800)], 1400],
-  ['fills the first when its own has gone', 1280, [laptop], 0],
-  ['does so also when the window manager has fetched it from there', 1180, [laptop], 0],
-  ['fills it again when the window manager has pushed it aside on its way', 1380, [projector, laptop], 1280],
-  ['stays where its user has carried it', 40, [laptop, display('projector', 1280, 800)], 40],
-])('a window that was put to fill a display %s', (_, x, now, expected) => {
-  const window = { ...projector.workArea, x }
-  const goal = broughtAlong(projector.workArea, now, [laptop, projector], window)
-  const filled = now.find(({ bounds }) => bounds.x === expected)
-  expect(goal).toEqual(filled ? filled.workArea : window)
+const television = display('television', 3200, 1000)
+
+/** On which display it stands after each change, and where the window manager had pushed it meanwhile. */
+test.each<[string, Array<{ now: Display[]; pushedTo?: number; fills: string }>]>([
+  [
+    'goes with it to the left, and comes to the laptop when it is unplugged there',
+    [
+      { now: [arranged(laptop, 1920), arranged(projector, 0)], pushedTo: 1264, fills: 'projector' },
+      { now: [laptop], pushedTo: 1264, fills: 'laptop' },
+    ],
+  ],
+  [
+    'goes with it from one side to the next, pushed onto the laptop each time',
+    [
+      { now: [arranged(laptop, 0, 800), arranged(projector, 0)], pushedTo: 40, fills: 'projector' },
+      { now: [arranged(laptop, 1920), arranged(projector, 0)], pushedTo: 2000, fills: 'projector' },
+      { now: [laptop, projector], pushedTo: 0, fills: 'projector' },
+    ],
+  ],
+  [
+    'goes with it also when both lie over each other on the way',
+    [
+      { now: [arranged(laptop, 1280), projector], fills: 'projector' },
+      { now: [arranged(laptop, 1920), arranged(projector, 0)], fills: 'projector' },
+    ],
+  ],
+  [
+    'fills it in each resolution',
+    [
+      { now: [laptop, display('projector', 1280, 800, 600)], fills: 'projector' },
+      { now: [projector, laptop], pushedTo: 1180, fills: 'projector' },
+    ],
+  ],
+  [
+    'stays on the laptop when the projector is plugged in again',
+    [
+      { now: [laptop], pushedTo: 0, fills: 'laptop' },
+      { now: [laptop, projector], fills: 'laptop' },
+    ],
+  ],
+  [
+    'comes to the display onto which the window manager has fetched it from one that has gone',
+    [{ now: [laptop, television], pushedTo: 3100, fills: 'television' }],
+  ],
+])('a window that fills the projector %s', (_, changes) => {
+  let home = homeAt(projector.workArea, [laptop, projector])
+  for (const { now, pushedTo, fills } of changes) {
+    home = homeAmong(home, now, { ...home.place, x: pushedTo ?? home.place.x })
+    const display = now.find(({ id }) => id === fills)
+    expect(home).toEqual({ place: display?.workArea, display })
+  }
 })
 
 test.each([

@@ -1,13 +1,13 @@
-import type { Display, Rect, Screen, Size } from './types.ts'
+import type { Display, Home, Rect, Screen, Size } from './types.ts'
 import type { WindowAction, WindowState } from './wire.ts'
 
 /** What a window's state becomes by an action. Pages and main reckon alike, so that a page needn't wait for main. */
 export function afterAction(state: WindowState, action: WindowAction, screen: Screen): WindowState {
   switch (action.do) {
     case 'setBounds':
-      return { ...state, bounds: changedBounds(state.bounds, action.bounds) }
+      return placedAt(state, changedBounds(state.bounds, action.bounds), screen)
     case 'center':
-      return { ...state, bounds: centred(state.bounds, screen.displayOf(state.bounds).workArea) }
+      return placedAt(state, centred(state.bounds, screen.displayOf(state.bounds).workArea), screen)
     case 'show':
       return { ...state, visible: true }
     case 'hide':
@@ -15,6 +15,11 @@ export function afterAction(state: WindowState, action: WindowAction, screen: Sc
     default:
       return state
   }
+}
+
+/** The window stands there by somebody's choice, and so belongs there from now on. */
+export function placedAt(state: WindowState, bounds: Rect, screen: Screen): WindowState {
+  return { ...state, bounds, home: homeAt(bounds, screen.displays()) }
 }
 
 export function centred(size: Size, area: Rect): Rect {
@@ -56,29 +61,30 @@ export function displayOf(place: Rect, displays: readonly Display[]): Display | 
   return most > 0 ? displays[seen.indexOf(most)] : undefined
 }
 
+/** What is put there belongs to the display that shows the most of it; what none shows is parked. */
+export function homeAt(place: Rect, displays: readonly Display[]): Home {
+  return { place, display: displayOf(place, displays) }
+}
+
+/** Whether the window was put to fill its display. */
+export function isFilling({ place, display }: Home): boolean {
+  return display !== undefined && isSameRect(place, display.workArea)
+}
+
 /**
- * Where a window belongs that was `placed` when the displays were as `before`. It goes with its own display, wherever
- * that is arranged now; from one that has gone it comes to the first. If it filled the display, it does so again; else it
- * keeps its distance to the nearer edges, and so finds its place again when a resolution comes back. One that was on none
- * is parked there. Only the window manager, or its user, has it stand elsewhere than it was placed.
+ * Where a window belongs once the displays have changed: on its own, wherever that is arranged now; else on the one that
+ * shows the most of it, `seen` where the window manager has pushed it; else on the first. If it filled its display, it
+ * fills this one; else it keeps its distance to the nearer edges, and so finds its place again when a resolution comes back.
  */
-export function broughtAlong(
-  placed: Rect,
-  displays: readonly Display[],
-  before: readonly Display[],
-  window = placed,
-): Rect {
-  const last = displayOf(placed, before)
-  if (!last) return window
+export function homeAmong(home: Home, displays: readonly Display[], seen = home.place): Home {
+  const { place, display: last } = home
+  if (!last) return home
   const own = displays.find(({ id }) => id === last.id)
-  const current = displayOf(window, displays)
-  const isCarried = own && current && current !== own && !isSameRect(window, placed)
-  const isUnchanged = own && isSameRect(own.bounds, last.bounds) && isSameRect(own.workArea, last.workArea)
-  if (isCarried) return window
-  const display = own ?? current ?? displays[0]!
-  if (isSameRect(placed, last.workArea)) return display.workArea
-  if (isUnchanged) return window
-  return within(own ? alongEdges(placed, last.bounds, own.bounds) : placed, display.bounds)
+  const display = own ?? displayOf(seen, displays) ?? displays[0]!
+  if (isFilling(home)) return { place: display.workArea, display }
+  if (!own) return { place: within(place, display.bounds), display }
+  const isUnchanged = isSameRect(own.bounds, last.bounds) && isSameRect(own.workArea, last.workArea)
+  return isUnchanged ? home : { place: within(alongEdges(place, last.bounds, own.bounds), own.bounds), display }
 }
 
 function alongEdges(window: Rect, before: Rect, screen: Rect): Rect {

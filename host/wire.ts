@@ -1,10 +1,11 @@
-import type { AppInfo, Display, Flags, PageKind, Rect, Shape } from './types.ts'
+import type { AppInfo, Display, Flags, Home, PageKind, Rect, Shape } from './types.ts'
 
 /** What main and all pages know of a window. */
 export interface WindowState {
   visible: boolean
   alwaysOnTop: boolean
   bounds: Rect
+  home: Home
 }
 
 export type WindowAction =

@@ -1,7 +1,15 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { MemoryShell } from '#main-process/testing/memoryShell.ts'
 import { setApplication } from './application.ts'
-import { findTopWindow, hideWindow, isWindowOnTop, isWindowVisible, showWindow, toggleWindow } from './windowUtils.ts'
+import {
+  bringToWheel,
+  findTopWindow,
+  hideWindow,
+  isWindowOnTop,
+  isWindowVisible,
+  showWindow,
+  toggleWindow,
+} from './windowUtils.ts'
 
 function desk(platform: 'linux' | 'darwin' = 'linux'): MemoryShell {
   const memory = new MemoryShell({ platform })
@@ -64,6 +72,16 @@ describe('parking', () => {
     wheel.setBounds({ x: 100, y: 100 })
     showWindow('presenter-session')
     expect(session.getBounds()).toEqual(memory.workArea)
+  })
+
+  test('knows a window that fills a display also where the window manager has pushed it', () => {
+    const memory = desk()
+    memory.projectors = [projector]
+    const webApp = memory.addWindow('orvanta', area)
+    webApp.getBounds = () => ({ ...area, x: 1178 })
+    memory.projectors = []
+    bringToWheel(webApp)
+    expect(webApp.getHome().place).toEqual(memory.workArea)
   })
 
   test('brings a window back to its display, wherever that has been arranged meanwhile', () => {

@@ -1,5 +1,5 @@
-import type { Display, ManagedWindow, Point, Rect } from '#host/types.ts'
-import { broughtAlong, displayOf, isSameRect } from '#host/windowRules.ts'
+import type { Display, Home, ManagedWindow, Point, Rect } from '#host/types.ts'
+import { displayOf, homeAmong, isFilling } from '#host/windowRules.ts'
 import { application, type ShellWindowManager } from './application.ts'
 
 /** Whether the user sees the window, on whichever display. */
@@ -11,12 +11,6 @@ export function isWindowVisible(id: string, manager: ShellWindowManager = applic
 
 /** So far beyond the first display that a second one beside it, or a larger one in its place, doesn't show what is parked. */
 const FAR_AWAY = 10_000
-
-/** Where a window was parked from. By the time that it comes back, there may be other displays. */
-interface Parked {
-  place: Rect
-  displays: readonly Display[]
-}
 
 /** The display on which the wheel stands: what the teacher opens or captures there, comes there or is taken there. */
 export function wheelDisplay(manager: ShellWindowManager = application().windows): Display {
@@ -32,9 +26,8 @@ export function isBesideWheel(id: string, manager: ShellWindowManager = applicat
 
 /** One that fills a display has no frame by which the teacher could bring it to another. */
 export function bringToWheel(window: ManagedWindow, manager: ShellWindowManager = application().windows): void {
-  const place = placeOf(window, manager)
-  const isFilling = manager.screen.displays().some(({ workArea }) => isSameRect(workArea, place))
-  if (isFilling) window.setBounds(wheelDisplay(manager).workArea)
+  const home = parkedFrom(window, manager) ?? window.getHome()
+  if (isFilling(home)) window.setBounds(wheelDisplay(manager).workArea)
 }
 
 /** Parks the window out of sight, where its page keeps running. */
@@ -47,8 +40,7 @@ export function parkWindow(id: string, manager: ShellWindowManager = application
   const window = manager.get(id)
   if (!window || isParked(window)) return
   const { bounds } = manager.screen.primary()
-  const parked: Parked = { place: window.getBounds(), displays: manager.screen.displays() }
-  manager.shared.set(parkedKey(id), parked)
+  manager.shared.set(parkedKey(id), window.getHome())
   if (isMac()) {
     window.hide()
     return
@@ -114,8 +106,13 @@ export function stampWindow(id: string, manager: ShellWindowManager = applicatio
 
 /** Of a parked window, the place to which it comes back. */
 export function placeOf(window: ManagedWindow, manager: ShellWindowManager = application().windows): Rect {
-  const parked = isParked(window) && (manager.shared.get(parkedKey(window.id)) as Parked | null | undefined)
-  return parked ? broughtAlong(parked.place, manager.screen.displays(), parked.displays) : window.getBounds()
+  const home = parkedFrom(window, manager)
+  return home ? homeAmong(home, manager.screen.displays()).place : window.getBounds()
+}
+
+/** Where a parked window belongs. By the time that it comes back, there may be other displays. */
+function parkedFrom(window: ManagedWindow, manager: ShellWindowManager): Home | undefined {
+  return isParked(window) ? ((manager.shared.get(parkedKey(window.id)) as Home | null) ?? undefined) : undefined
 }
 
 const parkedKey = (id: string) => `${id}-parked`

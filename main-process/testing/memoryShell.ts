@@ -2,7 +2,8 @@ import type { Messages, WindowEvents } from '#common/shell/messages.ts'
 import { createScreen } from '#host/createScreen.ts'
 import { Listeners } from '#host/Listeners.ts'
 import type { HostPage, HostWindow, MessageHub, ServiceCaller } from '#host/main/types.ts'
-import type { Display, PageKind, Rect, SignInChallenge, WindowOptions } from '#host/types.ts'
+import type { Display, Home, PageKind, Rect, SignInChallenge, WindowOptions } from '#host/types.ts'
+import { homeAt } from '#host/windowRules.ts'
 import type { Shell } from '../shell.ts'
 
 type Listener = (...args: never[]) => void
@@ -110,6 +111,12 @@ export class MemoryShell {
     const { hidden = false, alwaysOnTop = false, x = 240, y = 130, width = 800, height = 500 } = options
     let isVisible = !hidden
     let bounds: Rect = { x, y, width, height }
+    const { displays } = this.shell.windows.screen
+    let home: Home = homeAt(bounds, displays())
+    const place = (chosen: Rect) => {
+      bounds = chosen
+      home = homeAt(chosen, displays())
+    }
     const closed: Array<() => void> = []
     const screen = this.shell.windows.screen.primary().workArea
     const on = (event: string) => (listener: Listener) => add(this.pageListeners, `${id} ${event}`, listener)
@@ -119,16 +126,13 @@ export class MemoryShell {
       isVisible: () => isVisible,
       isAlwaysOnTop: () => alwaysOnTop,
       getBounds: () => bounds,
-      setBounds: (change) => {
-        bounds = { ...bounds, ...change }
-      },
+      getHome: () => home,
+      setBounds: (change) => place({ ...bounds, ...change }),
       setShape: () => {},
       setSkipTaskbar: () => {},
       freeze: () => {},
       thaw: () => {},
-      center: () => {
-        bounds = { ...bounds, x: (screen.width - bounds.width) / 2, y: (screen.height - bounds.height) / 2 }
-      },
+      center: () => place({ ...bounds, x: (screen.width - bounds.width) / 2, y: (screen.height - bounds.height) / 2 }),
       show: () => {
         isVisible = true
       },

@@ -1,7 +1,7 @@
 import { Listeners } from '../../Listeners.ts'
 import { StatefulWindow } from '../../StatefulWindow.ts'
-import type { Rect, Screen, Table } from '../../types.ts'
-import { afterAction } from '../../windowRules.ts'
+import type { Screen, Table } from '../../types.ts'
+import { afterAction, homeAmong, placedAt } from '../../windowRules.ts'
 import type { WindowAction, WindowState } from '../../wire.ts'
 import type { DressedWindow } from '../dressing/WindowDressing.ts'
 import type { SharedState } from '../SharedState.ts'
@@ -14,26 +14,35 @@ export class Window extends StatefulWindow implements HostWindow<Table> {
   readonly page: Page
   /** Main has closed it, and its page may still go against that. */
   isClosing = false
-  /** Where the application has put it; the window manager may have moved it since. */
-  placed: Rect
   protected override state: WindowState
   private readonly dressed: DressedWindow
   private readonly sharedState: SharedState
   private readonly screen: Screen
+  /** With one, its user can size and fetch it. Without, only the application has a say in where it stands. */
+  private readonly hasFrame: boolean
   private readonly listeners = new Listeners()
   private decideClose: (() => boolean) | undefined
 
-  constructor(page: Page, dressed: DressedWindow, state: WindowState, sharedState: SharedState, screen: Screen) {
+  constructor(
+    page: Page,
+    dressed: DressedWindow,
+    state: WindowState,
+    sharedState: SharedState,
+    screen: Screen,
+    hasFrame: boolean,
+  ) {
     super()
     this.id = page.windowId
     this.page = page
     this.dressed = dressed
     this.state = state
-    this.placed = state.bounds
     this.sharedState = sharedState
     this.screen = screen
+    this.hasFrame = hasFrame
     this.setState(state)
-    dressed.onMoved((bounds) => this.setState({ ...this.state, bounds }))
+    dressed.onMoved((bounds) =>
+      this.setState(hasFrame ? placedAt(this.state, bounds, screen) : { ...this.state, bounds }),
+    )
     page.session.on('Page.javascriptDialogOpening', ({ type }) => {
       if (type !== 'beforeunload') return
       // A browser that ends asks, but waits for no answer.
@@ -47,7 +56,6 @@ export class Window extends StatefulWindow implements HostWindow<Table> {
     switch (action.do) {
       case 'setBounds':
       case 'center':
-        this.placed = this.state.bounds
         dressed.place(this.state.bounds)
         break
       case 'setShape':
@@ -71,6 +79,14 @@ export class Window extends StatefulWindow implements HostWindow<Table> {
         this.isClosing = true
         this.page.close()
     }
+  }
+
+  /** After a change of the displays. The window manager may push it aside on the way, and needn't have told yet. */
+  goHome(): void {
+    if (this.hasFrame) return
+    const home = homeAmong(this.state.home, this.screen.displays(), this.state.bounds)
+    this.setState({ ...this.state, bounds: home.place, home })
+    this.dressed.place(home.place)
   }
 
   onClose(decide: () => boolean): void {

@@ -15,7 +15,7 @@ import type {
   Table,
   WindowOptions,
 } from '../../types.ts'
-import { broughtAlong, centred, centredOver, isSameRect } from '../../windowRules.ts'
+import { centred, centredOver, homeAt } from '../../windowRules.ts'
 import { type FromPage, jsonArguments, type WindowState } from '../../wire.ts'
 import type { Browser, BrowserPage } from '../browser/Browser.ts'
 import { ConnectionEnded, type DevToolsSession } from '../browser/DevTools.ts'
@@ -95,7 +95,8 @@ export class Windows implements MainWindowManager<Table, Table> {
       const permission = { permission: { name }, setting: 'granted' as const, origin: 'file:///' }
       browser.devTools.browser.tell('Browser.setPermission', permission)
     }
-    dressing.onScreenChanged(() => this.followScreen())
+    // The window manager tells once it has moved what it found in the way: also when the browser knew the displays before.
+    dressing.onScreenChanged(() => this.followScreen().then(() => this.bringHome()))
     await untilEnd(browser, page)
     await this.readScreen()
   }
@@ -144,7 +145,7 @@ export class Windows implements MainWindowManager<Table, Table> {
     const [browserPage, dressed] = await this.takeWindow(options.kind)
     const state = this.firstState(options)
     const page = this.createPage(id, browserPage, options, bridge)
-    const window = new Window(page, dressed, state, this.options.state, this.screen)
+    const window = new Window(page, dressed, state, this.options.state, this.screen, options.frame ?? false)
     this.windows.set(id, window)
     dressed.dress(
       {
@@ -202,7 +203,8 @@ export class Windows implements MainWindowManager<Table, Table> {
     const { width = usualSize.width, height = usualSize.height, x, y } = options
     const middle = centred({ width, height }, workArea)
     const bounds = options.center ? middle : { ...middle, x: x ?? middle.x, y: y ?? middle.y }
-    return { bounds, visible: !options.hidden, alwaysOnTop: options.alwaysOnTop ?? false }
+    const home = homeAt(bounds, this.screen.displays())
+    return { bounds, home, visible: !options.hidden, alwaysOnTop: options.alwaysOnTop ?? false }
   }
 
   private createPage(id: string, browserPage: BrowserPage, options: WindowOptions, bridge: string | undefined): Page {
@@ -333,8 +335,8 @@ export class Windows implements MainWindowManager<Table, Table> {
   }
 
   /** The display may tell before the browser has heard of it, so that pages tell too. */
-  private followScreen(): void {
-    this.readScreen().catch((error) => console.error('Windows -> readScreen', error))
+  private followScreen(): Promise<void> {
+    return this.readScreen().catch((error) => console.error('Windows -> readScreen', error))
   }
 
   private async readScreen(): Promise<void> {
@@ -351,17 +353,13 @@ export class Windows implements MainWindowManager<Table, Table> {
 
   private takeDisplays(displays: Display[]): void {
     const { state } = this.options
-    const before = state.displays
-    if (JSON.stringify(displays) === JSON.stringify(before)) return
+    if (JSON.stringify(displays) === JSON.stringify(state.displays)) return
     state.set('displays', displays)
-    for (const window of this.all()) {
-      // Others have a frame, and with it a user who can size and fetch them.
-      const isFilling = before.some(({ workArea }) => isSameRect(workArea, window.placed))
-      if (!isFilling && !window.isAlwaysOnTop()) continue
-      const bounds = window.getBounds()
-      const goal = broughtAlong(window.placed, displays, before, bounds)
-      if (!isSameRect(goal, bounds)) window.setBounds(goal)
-    }
+    this.bringHome()
+  }
+
+  private bringHome(): void {
+    for (const window of this.all()) window.goHome()
   }
 
   private async sparePage(): Promise<BrowserPage[]> {
