@@ -72,9 +72,9 @@ test.each<[string, Array<{ now: Display[]; pushedTo?: number; fills: string }>]>
     ],
   ],
   [
-    'goes with it also when both lie over each other on the way',
+    'goes with it also when both showed the same on the way',
     [
-      { now: [arranged(laptop, 1280), projector], fills: 'projector' },
+      { now: [display('laptop', 0, 1920), arranged(projector, 0)], fills: 'projector' },
       { now: [arranged(laptop, 1920), arranged(projector, 0)], fills: 'projector' },
     ],
   ],
