@@ -23,6 +23,9 @@ export class CaptureStore {
   private readonly desk: Pick<Desk, 'getOwner' | 'isOwn'>
   /** Recordings that are still being written. */
   private readonly unfinished = new Set<string>()
+  private latest = 0
+  /** Until then it isn't written down whose a recording that has begun is. */
+  private noted = Promise.resolve()
 
   constructor({ paths, locale }: Pick<AppInfo, 'paths' | 'locale'>, desk: Pick<Desk, 'getOwner' | 'isOwn'>) {
     this.folder = join(paths.documents, 'OrvantaDesktop')
@@ -32,6 +35,7 @@ export class CaptureStore {
   }
 
   async list(limit = Number.POSITIVE_INFINITY, type?: Type): Promise<FilmstripEntry[]> {
+    await this.noted
     const [all, owners] = await Promise.all([this.files(), this.readOwners()])
     const files = all
       .filter((file) => (!type || file.type === type) && this.desk.isOwn({ owner: owners[file.filename] }))
@@ -56,7 +60,7 @@ export class CaptureStore {
   }
 
   async savePicture(png: Buffer): Promise<void> {
-    const filename = `ovp-${Date.now()}.png`
+    const filename = this.nameNext('png')
     await FileSystemUtils.writeFile(join(await this.ensureFolder(), filename), png)
     await this.setOwner(filename, this.desk.getOwner())
   }
@@ -79,14 +83,20 @@ export class CaptureStore {
 
   /** The name of a recording that begins now. It is listed when `finish` says so. */
   begin(): string {
-    const filename = `ovp-${Date.now()}.webm`
+    const filename = this.nameNext('webm')
     this.unfinished.add(filename)
-    void this.setOwner(filename, this.desk.getOwner())
+    this.noted = this.setOwner(filename, this.desk.getOwner())
     return filename
   }
 
   finish(filename: string): void {
     this.unfinished.delete(filename)
+  }
+
+  /** Two captures within a millisecond are two. */
+  private nameNext(type: Type): string {
+    this.latest = Math.max(Date.now(), this.latest + 1)
+    return `ovp-${this.latest}.${type}`
   }
 
   private async readOwners(): Promise<Record<string, string>> {
@@ -117,7 +127,10 @@ export class CaptureStore {
         return { ...file, size, changed: mtime }
       }),
     )
-    return described.sort((one, other) => other.changed.getTime() - one.changed.getTime())
+    // The clock of files is coarser than that of their names.
+    return described.sort(
+      (one, other) => other.changed.getTime() - one.changed.getTime() || (other.filename > one.filename ? 1 : -1),
+    )
   }
 }
 
