@@ -5,12 +5,14 @@ const UNSEEN = new Set(['script', 'style', 'template'])
 
 /** The words that a reader of markup sees, with a space between those of neighbouring blocks. */
 export function readWords(text: Element, isLeftOut?: (element: Element) => boolean): string {
-  let words = ''
+  const words: string[] = []
   let isNextBlock = false
   const read = (parent: Element) => {
     for (const node of parent.childNodes) {
       if (node instanceof Text && node.data) {
-        words += isNextBlock && /\S$/.test(words) ? ` ${node.data}` : node.data
+        // Only the end of the last piece: a search through all words so far would stop the page at a long text.
+        if (isNextBlock && /\S$/.test(words.at(-1) ?? '')) words.push(' ')
+        words.push(node.data)
         isNextBlock = false
       }
       if (!(node instanceof Element) || UNSEEN.has(node.localName) || isLeftOut?.(node)) continue
@@ -20,5 +22,5 @@ export function readWords(text: Element, isLeftOut?: (element: Element) => boole
     }
   }
   read(text)
-  return words
+  return words.join('')
 }
