@@ -49,6 +49,8 @@ test('learners together leave a thread to what a teacher opens', async () => {
   const done: string[] = []
   const as = (name: string, isStaff: boolean, length: number) =>
     workingFor.run({ name, isStaff }, () => search(length)).then(() => done.push(name))
-  await Promise.all([as('student1', false, 3_000_000), as('student2', false, 3_000_000), as('teacher', true, 1)])
+  // Longer than a new worker takes to start, also on a busy machine.
+  const long = 12_000_000
+  await Promise.all([as('student1', false, long), as('student2', false, long), as('teacher', true, 1)])
   expect(done[0]).toBe('teacher')
 }, 90_000)
