@@ -10,7 +10,7 @@ import {
 } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { clearErrors, showNotice } from '#foundation/notices/showNotice.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
 import { fetchAhead } from '#foundation/routing/Bundle.tsx'
@@ -40,12 +40,15 @@ export default function JoinPage({ params: [givenCode = ''] }: RouteProps) {
   const { join } = lang.learner
   useGuests()
 
-  const attempt = useCallback(async (work: () => Promise<void>, describe = describeFailure) => {
-    setError('')
-    setIsBusy(true)
-    await work().catch((reason) => setError(describe(reason)))
-    setIsBusy(false)
-  }, [])
+  const attempt = useCallback(
+    async (work: () => Promise<void>, describe: (reason: unknown) => string = describeFailure) => {
+      setError('')
+      setIsBusy(true)
+      await work().catch((reason) => setError(describe(reason)))
+      setIsBusy(false)
+    },
+    [],
+  )
 
   const lookUp = useCallback(
     (code: string) =>
@@ -83,16 +86,19 @@ export default function JoinPage({ params: [givenCode = ''] }: RouteProps) {
   // already has gone first.
   useEffect(() => fetchAhead(() => import('../page/LearnerClassPage.tsx')), [])
 
-  const joinAs = (name: string, classmateId?: string) =>
-    attempt(
+  const joinAs = (name: string, classmateId?: string) => {
+    clearErrors()
+    return attempt(
       async () => {
         const place = await LearnerSessionManager.joinAs(roster!.sessionCode, name, classmateId, askWho)
         if (place) AppRouter.replace(learnerClassRoute(roster!.sessionCode))
       },
-      roster!.className === null ? describeFailure : describeChoice,
+      (reason) => describeFailure(reason, roster!.className !== null),
     )
+  }
 
   const askForCode = () => {
+    clearErrors()
     setRoster(undefined)
     setError('')
     setTyped(undefined)
@@ -160,14 +166,9 @@ async function comeAhead(code: string, reason: unknown): Promise<void> {
   AppRouter.replace(`/${ROUTES.CLASS_PAGE}`)
 }
 
-function describeFailure(reason: unknown): string {
+function describeFailure(reason: unknown, isListed = false): string {
   if (isConnectionFailure(reason)) return lang.core.lostConnection.noInternetMsg
-  return describeJoinRefusal(reason) ?? lang.learner.error.general
-}
-
-/** Nobody on a class's list can take another name. */
-function describeChoice(reason: unknown): string {
-  return reason === SESSION_REFUSALS.nameInUse ? lang.learner.join.nameTaken : describeFailure(reason)
+  return describeJoinRefusal(reason, isListed) ?? lang.learner.error.general
 }
 
 interface StepProps {

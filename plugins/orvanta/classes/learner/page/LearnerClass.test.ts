@@ -2,7 +2,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
-import type { JoinResult, UserSessionStatus } from '#tenant-server/contract/sessions.ts'
+import { type JoinResult, SESSION_REFUSALS, type UserSessionStatus } from '#tenant-server/contract/sessions.ts'
 import { join, openBus, readCollaborationToken, startClass } from '#tenant-server/src/bus/testBus.ts'
 import { unpackRecord } from '#tenant-server/src/codec/unpackText.ts'
 import type { RoutePath } from '#tenant-server/src/http/resource.ts'
@@ -26,8 +26,9 @@ async function attendAsDana() {
   const running = await startClass(page.server)
   const { students } = await learner.fetchRoster('math5')
   await learner.joinAs('MATH5', 'Dana Haddad', students.find(({ name }) => name.startsWith('Dana'))!.id)
+  const onRefused = vi.fn()
   const open = async () => {
-    const stay = new LearnerClass()
+    const stay = new LearnerClass(onRefused)
     onTestFinished(() => stay.close())
     await stay.join('MATH5')
     return stay
@@ -37,7 +38,7 @@ async function attendAsDana() {
     await running.page.bus.confirm()
     await (await import('#foundation/collab/ConnectionManager.ts')).ConnectionManager.confirm()
   }
-  return { ...page, ...running, learner, learnerViews, CardService, open, say }
+  return { ...page, ...running, learner, learnerViews, CardService, open, onRefused, say }
 }
 
 /** Has the school report an activity. */
@@ -141,9 +142,11 @@ test('an answer that is handed in as the teacher ends the class gets to the scho
   expect(responses).toMatchObject([{ answer: 'A heron', userName: 'Dana Haddad' }])
 })
 
-test('a page that stays open goes along with the colleague who comes after the teacher', async () => {
-  const { open, server, page, session } = await attendAsDana()
-  const stay = await open()
+/** A colleague takes the class up a minute after its teacher has left. Before that, he has its session open for `prepare`. */
+async function relieveTeacher(
+  { server, page, session }: Awaited<ReturnType<typeof attendAsDana>>,
+  prepare?: (sessionCode: string) => Promise<unknown>,
+) {
   const { id: classId } = server.db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!
   addTeacher(server.db, classId, server.db.one<{ id: string }>("SELECT id FROM account WHERE login = 'teacher2'")!.id)
   page.bus.close()
@@ -152,12 +155,31 @@ test('a page that stays open goes along with the colleague who comes after the t
   const colleague = await server.signIn('teacher2')
   const { sessionCode } = await dataOf<JoinResult>(colleague, 'POST /session/getcode', { sectionId: classId })
   await dataOf(colleague, 'POST /session/start', { sessionCode })
+  await prepare?.(sessionCode)
   const { sessionToken, userToken } = await join(colleague, { userName: '', mode: 'presenter', sessionCode })
   const board = await openBus(server, { collaborationToken: await readCollaborationToken(colleague) }, { userToken })
   board.listen(`${sessionToken}.presenter`)
+  return { board, sessionToken }
+}
+
+test('a page that stays open goes along with the colleague who comes after the teacher', async () => {
+  const room = await attendAsDana()
+  const stay = await room.open()
+  const { board, sessionToken } = await relieveTeacher(room)
   await vi.waitFor(() => expect(stay.place).toMatchObject({ sessionToken, userName: 'Dana Haddad' }), 10_000)
   board.bus.publish(`${sessionToken}.learner`, { type: 'showCard', data: { id: 'card' }, uncompressed: true })
   await vi.waitFor(() => expect(stay.screen.display).toMatchObject({ kind: 'CARD', card: { id: 'card' } }), 10_000)
+})
+
+test('a guest whose name is with another device at the colleague’s is told so', async () => {
+  const room = await attendAsDana()
+  await room.open()
+  await relieveTeacher(room, async (sessionCode) => {
+    const { userToken } = await join(room.server.visitor(), { userName: 'Dana', sessionCode })
+    // All that a test asks goes out of one browser.
+    room.server.db.run("UPDATE class_session_device SET device = 'tablet' WHERE user_token = ?", userToken)
+  })
+  await vi.waitFor(() => expect(room.onRefused.mock.calls).toEqual([[SESSION_REFUSALS.nameInUse]]), 10_000)
 })
 
 test('a guest stays who they are when a sibling signs in, or another guest joins, in another tab of the device', async () => {
@@ -251,7 +273,7 @@ test('a signed-in student is back in the lesson, at the same place, at once afte
   await client.post('login/submit', { userId: 'student1', password: PASSWORD })
   await (await import('#foundation/users/UserStore.ts')).UserStore.initialize()
   const { LearnerClass } = await import('./LearnerClass.ts')
-  const stay = new LearnerClass()
+  const stay = new LearnerClass(vi.fn())
   onTestFinished(() => stay.close())
   await stay.join('MATH5')
   const { userToken } = stay.place!

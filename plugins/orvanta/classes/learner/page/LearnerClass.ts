@@ -26,6 +26,7 @@ const LONGEST_LOADING = 15_000
 const RETRY_PAUSE = 2000
 const TRIES = 4
 const IDLE: Display = { kind: 'IDLE' }
+const REFUSALS: unknown[] = Object.values(SESSION_REFUSALS)
 
 /** One learner's stay in a class session: it follows the teacher, and catches up after every break. */
 export class LearnerClass {
@@ -43,6 +44,12 @@ export class LearnerClass {
   private showLater: (() => void) | undefined
   private loadingEnd: ReturnType<typeof setTimeout> | undefined
   private isClosed = false
+  private readonly onRefused: (reason: unknown) => void
+
+  /** `onRefused` hears why the learner isn't let in where the class goes on. */
+  constructor(onRefused: (reason: unknown) => void) {
+    this.onRefused = onRefused
+  }
 
   get communicator(): LearnerChannelService | undefined {
     return this.channels.get()
@@ -156,7 +163,11 @@ export class LearnerClass {
       this.shown += 1
       await this.restore()
     } catch (reason) {
-      ErrorLog.warn('LearnerClass -> followClass', reason)
+      if (this.isClosed) return
+      if (reason === SESSION_REFUSALS.removed) this.end(reason)
+      else if (REFUSALS.includes(reason)) this.onRefused(reason)
+      // The school says again each minute that the teacher has gone.
+      else ErrorLog.warn('LearnerClass -> followClass', reason)
     }
   }
 

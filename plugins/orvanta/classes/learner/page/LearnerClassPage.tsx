@@ -4,7 +4,7 @@ import { type RefObject, Suspense, useEffect, useLayoutEffect, useRef, useState 
 import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
 import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { clearNotices, showNotice } from '#foundation/notices/showNotice.ts'
+import { clearNotices, showError, showNotice } from '#foundation/notices/showNotice.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
 import { leavePage } from '#foundation/routing/leavePage.ts'
@@ -13,6 +13,7 @@ import { useCover } from '#foundation/routing/useCover.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { Reconnecting } from '#presenter/session/Reconnecting.tsx'
+import { SESSION_REFUSALS } from '#tenant-server/contract/sessions.ts'
 import { type Focusable, focused, openField } from '#ui-kit/focus/FocusPlace.ts'
 import { ModuleContainer } from '#ui-kit/layout/ModuleContainer.tsx'
 import { OffCanvasPage } from '#ui-kit/layout/OffCanvasPage.tsx'
@@ -28,6 +29,8 @@ import { dropQuestion, isSureToLeave } from './isSureToLeave.ts'
 import { LearnerClass } from './LearnerClass.ts'
 import type { Display } from './LearnerScreen.ts'
 import { PrimaryDisplay, SidePanel } from './learnerDisplays.tsx'
+
+const NO_CLASS = 'no class'
 
 export interface LearnerClassPageProps extends RouteProps {
   /** Counts where the path names no code. */
@@ -48,11 +51,12 @@ export default function LearnerClassPage({ params, classCode = '', config }: Lea
     const isKnown = LearnerSessionManager.isKnownAt(code)
     setIsStranger(!isKnown)
     if (!isKnown) return
-    const opened = new LearnerClass()
-    const sleepTracker = new PageVisibilityTracker()
     const page = new AbortController()
+    const turnAway = (reason: unknown) => refuse(reason, code, page.signal)
+    const opened = new LearnerClass(turnAway)
+    const sleepTracker = new PageVisibilityTracker()
     setStay(opened)
-    enter(opened, code, studentTrackerId, trackerId).then((refusal) => refusal && refuse(refusal, code, page.signal))
+    enter(opened, code, studentTrackerId, trackerId).catch(turnAway)
     return () => {
       page.abort()
       opened.close()
@@ -64,25 +68,29 @@ export default function LearnerClassPage({ params, classCode = '', config }: Lea
   return stay && <LearnerClassView stay={stay} didComeFromAssignment={Boolean(studentAssignmentId)} />
 }
 
-/** Resolves with the words of a refusal. */
 async function enter(stay: LearnerClass, code: string, studentTrackerId?: string, trackerId?: string) {
-  try {
-    if (code) await stay.join(code)
-    else if (studentTrackerId && trackerId) await stay.joinSelfPaced(studentTrackerId, trackerId)
-    else return lang.login.errors.classDoesNotExist
-    return undefined
-  } catch (reason) {
-    const refusal = describeJoinRefusal(reason)
-    if (!refusal) ErrorLog.warn('LearnerClassPage -> enter', reason)
-    return refusal ?? lang.learner.error.general
-  }
+  if (code) await stay.join(code)
+  else if (studentTrackerId && trackerId) await stay.joinSelfPaced(studentTrackerId, trackerId)
+  else throw NO_CLASS
 }
 
-function refuse(text: string, code: string, page: AbortSignal): void {
+function describe(reason: unknown): string {
+  if (reason === NO_CLASS) return lang.login.errors.classDoesNotExist
+  const refusal = describeJoinRefusal(reason, LearnerSessionManager.isListed)
+  if (!refusal) ErrorLog.warn('LearnerClassPage -> enter', reason)
+  return refusal ?? lang.learner.error.general
+}
+
+function refuse(reason: unknown, code: string, page: AbortSignal): void {
   if (page.aborted) return
+  const text = describe(reason)
   if (code) LearnerSessionManager.forget()
   clearNotices()
-  showNotice({ type: 'error', text, timeout: 5000, onHidden: () => page.aborted || leave(code && joinRoute()) })
+  if (reason === SESSION_REFUSALS.nameInUse) {
+    // It says what to do with the names that stand there.
+    showError(text, 0)
+    AppRouter.replace(joinRoute(code))
+  } else showNotice({ type: 'error', text, timeout: 5000, onHidden: () => page.aborted || leave(code && joinRoute()) })
 }
 
 function leave(otherwise?: string): void {

@@ -40,6 +40,11 @@ class Learner {
     return this.userId ? UserStore.userFullname() : (tabLearner.read()[USER_NAME] ?? '')
   }
 
+  /** A guest under a name of the class's list. */
+  get isListed(): boolean {
+    return !this.userId && Boolean(tabLearner.read()[USER_ID])
+  }
+
   get userToken(): string | undefined {
     return SessionUserToken.userToken
   }

@@ -4,12 +4,15 @@ import { UserStore } from '#foundation/users/UserStore.ts'
 import { ENGINE_REFUSALS } from '#tenant-server/contract/assessmentEngine.ts'
 import { SESSION_REFUSALS } from '#tenant-server/contract/sessions.ts'
 
-/** Why a learner isn't let in, in words for them. Nothing for a failure that the school hasn't explained. */
-export function describeJoinRefusal(reason: unknown): string | undefined {
-  const { error, username, session } = lang.learner
+/**
+ * Why a learner isn't let in, in words for them. Nothing for a failure that the school hasn't explained. Who `isListed`
+ * has chosen a name from the class's list, and can take no other.
+ */
+export function describeJoinRefusal(reason: unknown, isListed: boolean): string | undefined {
+  const { error, username, session, join } = lang.learner
   return new Map<unknown, string>([
     [SESSION_REFUSALS.notActive, error.sessionCode.notActive],
-    [SESSION_REFUSALS.nameInUse, username.already.inuse],
+    [SESSION_REFUSALS.nameInUse, isListed ? join.nameTaken : username.already.inuse],
     [SESSION_REFUSALS.badName, error.name],
     [SESSION_REFUSALS.needsSignIn, lang.login.errors.classRequiresAuth],
     [SESSION_REFUSALS.removed, session.removedTitle],
