@@ -1,8 +1,10 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
+import { POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
 import type { ConnectedUser, JoinResult, SessionRoster } from '../../../contract/sessions.ts'
 import { attend, join, startClass } from '../../bus/testBus.ts'
 import { type Ask, startTestServer, type TestServer } from '../../testServer.ts'
+import { dataOf } from '../assessments/testAssessments.ts'
 import { addTeacher } from '../classes/teachers.ts'
 
 const JOIN = 'POST /classroom/session/join'
@@ -48,6 +50,28 @@ test('the code that students know leads them to the colleague who teaches the cl
   expect((await student(JOIN, joining)).data).toMatchObject({ sessionCode: code })
   const asPresenter = { ...joining, mode: 'presenter' }
   expect(await (await server.signIn('teacher'))(JOIN, asPresenter)).toMatchObject({ status: 403 })
+})
+
+test('of two colleagues who teach the class, the code of an absent teacher leads to the one who taught it last', async () => {
+  const server = await startTestServer()
+  const { id: classId } = server.db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!
+  const student = await server.signIn('student1')
+  const start = async (login: 'teacher2' | 'admin') => {
+    addTeacher(server.db, classId, idOf(server, login))
+    const ask = await server.signIn(login)
+    const { sessionCode } = await dataOf<JoinResult>(ask, 'POST /session/getcode', { sectionId: classId })
+    const { sessionToken } = await dataOf<JoinResult>(ask, 'POST /session/start', { sessionCode })
+    server.wait(60_000)
+    return { ask, sessionCode, sessionToken }
+  }
+  const first = await start('teacher2')
+  const second = await start('admin')
+  const findCode = async () =>
+    (await dataOf<JoinResult>(student, JOIN, { sessionCode: 'MATH5', userName: '' })).sessionCode
+  expect(await findCode()).toBe(second.sessionCode)
+  const pollQuestion = { sessionToken: first.sessionToken, activityType: { id: POLL_KINDS.text.typeId } }
+  await dataOf(first.ask, 'POST /poll/startPollQuestion', { pollQuestion })
+  expect(await findCode()).toBe(first.sessionCode)
 })
 
 test('a class lets in its students under their own names, and nobody else', async () => {

@@ -128,16 +128,14 @@ export function findByCode(call: Call, code: string, isForLearner = true): Sessi
 
 /**
  * Each teacher of a class has a code of their own. The one that learners know also leads them to the colleague who teaches
- * now, even if the session under that code was left open. Where colleagues teach side by side, it doesn't tell who is meant.
+ * now, even if the session under that code was left open. Of several side by side, that is who has taught the class last.
  */
 function findTaught(call: Call, code: string, session: SessionRow | undefined): SessionRow | undefined {
   const { db, now } = call
   if (session && (!session.classId || !isAbandoned(call, session))) return session
   const classId = session?.classId ?? findClassByCode(db, code)?.id
-  const running = classId ? findRunningOfClass(db, classId, now) : []
-  const taught = running.filter((one) => isTaught(call, one)).sort((a, b) => b.taughtAt - a.taughtAt)
-  if (session ? taught.length > 0 : taught.length === 1) return taught[0]
-  return session ?? (running.length === 1 ? running[0] : undefined)
+  const running = classId ? findRunningOfClass(db, classId, now).sort((a, b) => b.taughtAt - a.taughtAt) : []
+  return running.find((one) => isTaught(call, one)) ?? session ?? running[0]
 }
 
 function readPresenter(db: Store, session: SessionRow, user: User | null, { userName }: Joining): Identity {
