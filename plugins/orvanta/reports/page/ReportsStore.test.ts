@@ -1,9 +1,11 @@
 // @vitest-environment jsdom
 import { beforeAll, expect, test } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
+import { UserSchema } from '#foundation/records/UserSchema.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
 import { root } from '#strings/root.ts'
 import type { SavedReport } from '#tenant-server/contract/reports.ts'
-import type { ReportKind } from '../model/REPORT_CONSTANTS.ts'
+import { REPORT_CONSTANTS, type ReportKind } from '../model/REPORT_CONSTANTS.ts'
 import { allOption, settleSelection } from '../model/ReportFilters.ts'
 import { toSavedReport } from '../model/savedReport.ts'
 import { ReportsStore } from './ReportsStore.ts'
@@ -97,6 +99,34 @@ test('the range of saved scores is compared with the days before it, and an unkn
   store.view(saved({ reportType: 'PERFORMANCE', performanceReportCriteria: DATES }))
   store.chooseKind('platformUsage')
   expect(store.form.comparison).toEqual({ start: +new Date(2027, 2, 15), end: DATES.startDate - 1 })
+})
+
+test('whoever loads the page again or goes back finds the report that they have left, and nobody else does', () => {
+  const signIn = (id: string) => {
+    const permissions = Object.values(REPORT_CONSTANTS.REPORTS).map(({ PERMISSIONS }) => PERMISSIONS)
+    UserStore.user = UserSchema({ id, userType: 'STAFF', permissions })
+  }
+  const loadAgain = () => {
+    const store = new ReportsStore()
+    store.goTo('performance')
+    return store
+  }
+  signIn('maya')
+  const { store, form, done } = open('performance')
+  form.chooseRange('LAST_WEEK')
+  form.setSection(MATHS)
+  done()
+  const left = {
+    runnable: { section: MATHS, dateRange: { name: 'LAST_WEEK' } },
+    form: { section: MATHS, rangeName: 'LAST_WEEK' },
+    showSave: true,
+  }
+  expect(loadAgain()).toMatchObject(left)
+  store.chooseKind('platformUsage')
+  store.goTo('performance')
+  expect(store).toMatchObject(left)
+  signIn('ravi')
+  expect(loadAgain().runnable).toBeUndefined()
 })
 
 test('a class replaces "all", and "all" the classes', () => {

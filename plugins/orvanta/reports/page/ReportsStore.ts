@@ -1,7 +1,9 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx'
 import { lang } from '#foundation/locale/lang.ts'
 import { showError, showNotice } from '#foundation/notices/showNotice.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { TabDrafts } from '#foundation/utils/TabDrafts.ts'
 import type { SavedReport } from '#tenant-server/contract/reports.ts'
 import { changesSubject, FiltersStore } from '../filters/FiltersStore.ts'
 import { offeredKinds } from '../model/permissions.ts'
@@ -11,6 +13,10 @@ import { readSavedReport, toSavedReport } from '../model/savedReport.ts'
 import { ReportFilterService } from '../services/ReportFilterService.ts'
 
 const SAVED = 'saved'
+
+/** What each kind has last shown in this tab, by its user. */
+const shownReports = new TabDrafts<{ filters: ReportFilters; reportName?: string }>('report')
+const keyOf = (kind: ReportKind) => `${UserStore.personId()}/${kind}`
 
 /** Which report is shown with which filters, and which panes are open. */
 export class ReportsStore {
@@ -57,7 +63,9 @@ export class ReportsStore {
     const kind = offeredKinds().find((one) => one === place)
     this.showMyReports = place === SAVED
     this.showMenu = !kind && !this.showMyReports
-    if (kind) this.chooseKind(kind)
+    if (!kind) return
+    if (kind !== this.reportType) this.takeUp(kind)
+    this.chooseKind(kind)
   }
 
   toggleMenu(): void {
@@ -80,6 +88,7 @@ export class ReportsStore {
     this.form.followKind(this.reportType, kind)
     this.reportType = kind
     this.showMenu = false
+    this.keepShown()
   }
 
   openFilters(): void {
@@ -99,10 +108,10 @@ export class ReportsStore {
   view(saved: SavedReport): void {
     const read = readSavedReport(saved)
     if (!read) return
-    this.show(read.filters)
-    this.form.takeOver(read.filters)
     this.reportType = read.reportType
     this.reportName = saved.name
+    this.show(read.filters)
+    this.form.takeOver(read.filters)
     this.showMyReports = false
     this.showCollapsible = true
   }
@@ -122,6 +131,7 @@ export class ReportsStore {
     showNotice({ type: 'success', text: texts.successToaster })
     runInAction(() => {
       this.reportName = name
+      this.keepShown()
     })
     return true
   }
@@ -130,5 +140,23 @@ export class ReportsStore {
     this.filters = filters
     this.isApplied = true
     this.run += 1
+    this.keepShown()
+  }
+
+  private keepShown(): void {
+    const { reportType, runnable, reportName } = this
+    if (!reportType) return
+    if (runnable) shownReports.set(keyOf(reportType), { filters: runnable, reportName })
+    else shownReports.delete(keyOf(reportType))
+  }
+
+  /** Whoever loads the page again, or comes back to it, finds the report that they have left. */
+  private takeUp(kind: ReportKind): void {
+    const left = shownReports.get(keyOf(kind))
+    if (!left) return
+    this.reportType = kind
+    this.reportName = left.reportName
+    this.form.takeOver(left.filters)
+    this.apply(this.form.toFilters())
   }
 }
