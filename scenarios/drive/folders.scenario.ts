@@ -121,7 +121,10 @@ scenario(
     await expect.poll(drive.names).toEqual(['Planets'])
 
     // Its folder is near, and is what remains without it.
-    await page.getByRole('navigation', { name: 'Path' }).getByRole('button', { name: 'Games' }).waitFor()
+    await page.getByRole('navigation', { name: 'Path' }).getByRole('button', { name: 'Games' }).click()
+    await drive.row('Capitals').waitFor()
+    await page.goBack()
+    await expect.poll(drive.names).toEqual(['Planets'])
     await page.getByRole('region', { name: 'Details' }).getByRole('button', { name: 'More options' }).click()
     await page.getByRole('menuitem', { name: 'Delete' }).click()
     await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click()

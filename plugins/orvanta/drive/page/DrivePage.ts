@@ -20,6 +20,8 @@ import { FOLDER, folderIn, nameOf } from './folderAddress.ts'
 import { ResourceBrowserView } from './ResourceBrowserView.ts'
 
 const QUERY = 'search'
+/** The key of an item that is shown by itself. */
+const ITEM = 'itemId'
 /** The folders that have been open, by their names in the address. The trees don't know packs and courses, which lie below theirs. */
 const openedFolders = new Map<string, Folder[]>()
 const LOST_CONNECTION = ['error.invalid.oauthAccessToken', DRIVE_CONSTANTS.ERROR_TYPES.INVALID_CREDENTIAL]
@@ -40,7 +42,7 @@ export default class DrivePage extends BodyWrapperLayout {
   override afterRender(): void {
     super.afterRender()
     this.folderName = folderIn()
-    const [filter, folderId, itemId] = ['filter', 'folderId', 'itemId'].map((key) => HashState.get(key, true))
+    const [filter, folderId, itemId] = ['filter', 'folderId', ITEM].map((key) => HashState.get(key, true))
     const advanceFilter = isPlainObject(filter) ? filter : undefined
     const initialQuery = advanceFilter || folderId || itemId ? '' : readQuery()
     const trees = new DriveTreePanel({
@@ -74,7 +76,7 @@ export default class DrivePage extends BodyWrapperLayout {
     let addressed = folderIn()
     const handleHashChange = () => {
       if (!/^drive\b/.test(AppRouter.route)) return
-      const itemId = HashState.get('itemId', true)
+      const itemId = HashState.get(ITEM, true)
       if (itemId) {
         // No folder is open until one is opened again.
         addressed = this.folderName = ''
@@ -93,7 +95,7 @@ export default class DrivePage extends BodyWrapperLayout {
   }
 
   _onTreeSelectionChanged({ item, path, sync }: { item: FolderRecord; path: FolderRecord[]; sync?: boolean }): void {
-    for (const key of ['filter', 'itemId']) void HashState.set(key, '', 'drive')
+    void HashState.set('filter', '', 'drive')
     this.showConnectView(item.connected === false ? item : undefined)
     if (item.connected === false) this.noteFolder(path)
     else void this.resourceBrowser.loadDirectory({ ...item, path }, sync)
@@ -119,15 +121,20 @@ export default class DrivePage extends BodyWrapperLayout {
     super.destroy()
   }
 
-  /** Each folder gets its own place in the browser's history. */
+  /** Each folder gets its own place in the browser's history, and so does an item that a link has led to. */
   private noteFolder(path: Folder[]): void {
     const name = nameOf(path)
     const before = openedFolders.get(this.folderName)
     openedFolders.set(name, path)
     this.folderName = name
     if (name === folderIn()) return
-    const address = HashState.formatState(QUERY, '', HashState.formatState(FOLDER, name))
-    if (before && !this.resourceTreePanel.isGone(before)) AppRouter.navigate(address)
+    const itemId = HashState.get(ITEM, true)
+    const isItemListed = itemId && this.resourceBrowser.resourceList.findItemById(String(itemId))
+    const address = [QUERY, ITEM].reduce(
+      (hash, key) => HashState.formatState(key, '', hash),
+      HashState.formatState(FOLDER, name),
+    )
+    if (isItemListed || (before && !this.resourceTreePanel.isGone(before))) AppRouter.navigate(address)
     // A deleted folder's place would lead to this one once more.
     else if (before && folderIn(AppRouter.getHistoryEntry(-1)) === name) AppRouter.leave()
     else AppRouter.replace(address)
