@@ -190,6 +190,18 @@ test('style names are read as records', () => {
   ])
 })
 
+test('a block after an inner list belongs to the outer one', () => {
+  const list = '<ol><li><p>[a</p><ul><li>b</li></ul><p>c</p></li></ol><blockquote><p>d</p></blockquote><p>e]</p>'
+  const { ORDERED_LIST_ITEM, UNORDERED_LIST_ITEM, BLOCKQUOTE, UNSTYLED } = Text.BLOCK_TYPE
+  expect(Text.selectedBlockTypes(stateWith(list))).toEqual([
+    ORDERED_LIST_ITEM,
+    UNORDERED_LIST_ITEM,
+    ORDERED_LIST_ITEM,
+    BLOCKQUOTE,
+    UNSTYLED,
+  ])
+})
+
 test('a modifier gets each block with its part of the selection', () => {
   const parts: string[] = []
   const state = Text.callModifierForSelectedBlocks(stateWith('<p>a[b</p><p>cd</p><p>e]f</p><p>g</p>'), (next, part) => {

@@ -1,10 +1,10 @@
 import { autoJoin, lift, wrapIn } from 'prosemirror-commands'
-import type { NodeType, ResolvedPos } from 'prosemirror-model'
+import type { NodeType } from 'prosemirror-model'
 import { liftListItem, wrapInList } from 'prosemirror-schema-list'
 import { AllSelection, type EditorState } from 'prosemirror-state'
 import { applyCommand } from './applyCommand.ts'
 import { schema } from './schema.ts'
-import { blocksOfSelection, select } from './selectedBlocks.ts'
+import { type Block, blocksOfSelection, select } from './selectedBlocks.ts'
 import { BLOCK_TYPE, type BlockType } from './styleNames.ts'
 
 export const HEADINGS: BlockType[] = Object.values(BLOCK_TYPE).filter((type) => type.startsWith('header'))
@@ -21,7 +21,7 @@ const TEXTBLOCKS: Partial<Record<BlockType, NodeType>> = {
 
 /** The type of each selected block, in order. */
 export function selectedBlockTypes({ doc, selection }: EditorState): BlockType[] {
-  return blocksOfSelection(doc, selection).map(({ start }) => blockTypeAt(doc.resolve(start)))
+  return blocksOfSelection(doc, selection).map(typeOf)
 }
 
 export const getBlockType = (state: EditorState): BlockType => selectedBlockTypes(state)[0] ?? BLOCK_TYPE.UNSTYLED
@@ -59,27 +59,24 @@ function changeType(state: EditorState, type: BlockType): EditorState {
 /** Takes every selected block out of its lists and quotes, however deep. */
 function liftAll(state: EditorState): EditorState {
   const { doc, selection } = state
-  const $held = blocksOfSelection(doc, selection)
-    .map(({ start }) => doc.resolve(start))
-    .find(($start) => LISTS[blockTypeAt($start)] || blockTypeAt($start) === BLOCK_TYPE.BLOCKQUOTE)
-  if (!$held) return state
+  const held = blocksOfSelection(doc, selection).find(
+    (block) => LISTS[typeOf(block)] || typeOf(block) === BLOCK_TYPE.BLOCKQUOTE,
+  )
+  if (!held) return state
   const { tr } = state
-  const command = LISTS[blockTypeAt($held)] ? liftListItem(schema.nodes.listItem!) : lift
+  const command = LISTS[typeOf(held)] ? liftListItem(schema.nodes.listItem!) : lift
   // The commands act on a selection: they get one of this block, and their steps go to the real one.
-  command(select(state, $held.pos), ({ steps }) => {
+  command(select(state, held.start), ({ steps }) => {
     for (const step of steps) tr.step(step)
   })
   return tr.docChanged ? liftAll(state.apply(tr)) : state
 }
 
-function blockTypeAt($start: ResolvedPos): BlockType {
-  const { type, attrs } = $start.parent
+function typeOf({ node: { type, attrs }, around: [holder, outer] }: Block): BlockType {
   if (type === schema.nodes.heading) return HEADINGS[attrs.level - 1]!
   if (type === schema.nodes.codeBlock) return BLOCK_TYPE.CODE
   if (type === schema.nodes.figure) return BLOCK_TYPE.ATOMIC
-  const holder = $start.node(-1).type
-  if (holder === schema.nodes.blockquote) return BLOCK_TYPE.BLOCKQUOTE
-  if (holder !== schema.nodes.listItem) return BLOCK_TYPE.UNSTYLED
-  const isOrdered = $start.node(-2).type === schema.nodes.orderedList
-  return isOrdered ? BLOCK_TYPE.ORDERED_LIST_ITEM : BLOCK_TYPE.UNORDERED_LIST_ITEM
+  if (holder?.type === schema.nodes.blockquote) return BLOCK_TYPE.BLOCKQUOTE
+  if (holder?.type !== schema.nodes.listItem) return BLOCK_TYPE.UNSTYLED
+  return outer?.type === schema.nodes.orderedList ? BLOCK_TYPE.ORDERED_LIST_ITEM : BLOCK_TYPE.UNORDERED_LIST_ITEM
 }

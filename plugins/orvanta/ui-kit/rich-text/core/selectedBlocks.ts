@@ -5,14 +5,19 @@ import { type EditorState, type Selection, TextSelection } from 'prosemirror-sta
 export interface Block {
   node: Node
   start: number
+  /** What it stands in, such as a list's item, and what that stands in. */
+  around: [holder?: Node | null, outer?: Node | null]
 }
 
 /** The blocks of text from one position to another, both included. */
 export function getSelectedBlocks(content: Node, from: number, to: number): Block[] {
   const blocks: Block[] = []
   if (from > to || to > content.content.size) return blocks
-  content.nodesBetween(from, to, (node, position) => {
-    if (node.isTextblock) blocks.push({ node, start: position + 1 })
+  // To resolve a position takes the longer, the more blocks stand before it.
+  const holders = new Map<Node | null, Node | null>()
+  content.nodesBetween(from, to, (node, position, holder) => {
+    if (node.isTextblock) blocks.push({ node, start: position + 1, around: [holder, holders.get(holder)] })
+    else holders.set(node, holder)
     return !node.isTextblock
   })
   return blocks
