@@ -12,6 +12,8 @@ import type { EditEvent } from '#lesson/editing/EditEvent.ts'
 import type { Component } from '#lesson/model/Component.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
 import { PenState } from '#lesson/stage/ink/PenState.ts'
+import { root } from '#strings/root.ts'
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { typeText } from '#ui-kit/testing/typeText.ts'
 import { card, component } from '../testing/records.ts'
 import { findButton, press, render } from '../testing/render.ts'
@@ -162,7 +164,7 @@ test("the student's menu has the commands as they stand", async () => {
   expect(raised(CARD_EVENT.HISTORY_CHANGE)).toEqual([{ isRedo: false }])
 })
 
-test('a late photo lands on the card where it was taken, and a failed one says so', async () => {
+test('a late photo lands on the card where it was taken, and one for which the school has no room says so', async () => {
   const upload = vi.spyOn(PollUploadService, 'pollResourceUpload').mockResolvedValueOnce('/photo')
   const taken = tools.ToolCamera.captureReceived('AAAA', raise, true)
   turnTo(card('second'))
@@ -171,10 +173,11 @@ test('a late photo lands on the card where it was taken, and a failed one says s
   expect(events).toMatchObject([{ data: { cardId: 'first', component: { blob: { url: '/photo' } } } }])
 
   vi.spyOn(ErrorLog, 'error').mockReturnValue()
-  upload.mockRejectedValueOnce('GATEWAY_TIMEOUT')
+  upload.mockRejectedValueOnce(MESSAGE_KEYS.noRoom)
   await tools.ToolCamera.captureReceived('AAAA', raise, true)
   expect(events).toHaveLength(1)
-  expect(showNotice).toHaveBeenCalledWith(expect.objectContaining({ type: 'error' }))
+  const text = root.security.errorCodes[MESSAGE_KEYS.noRoom]
+  expect(showNotice).toHaveBeenCalledWith(expect.objectContaining({ type: 'error', text }))
 })
 
 test('a camera that is allowed after its panel has closed is stopped, and a refused one says so', async () => {

@@ -12,8 +12,13 @@ export function reasonOf(key: string, textsByKey: Record<string, string> = {}): 
 
 /** Why a request failed, each reason on a line of its own, or else the fallback. */
 export function explain(failure: unknown, fallback: string, textsByKey?: Record<string, string>): string {
-  const reasons = errorKeysOf(failure).flatMap((key) => reasonOf(key, textsByKey) ?? [])
+  const reasons = keysOf(failure).flatMap((key) => reasonOf(key, textsByKey) ?? [])
   return reasons.join('\n') || fallback
+}
+
+/** The newer client rejects with the first key alone. */
+function keysOf(failure: unknown): string[] {
+  return typeof failure === 'string' && /^[\w.]+$/.test(failure) ? [failure] : errorKeysOf(failure)
 }
 
 export function showRefusal(failure: unknown, fallback: string, textsByKey?: Record<string, string>): void {

@@ -1,6 +1,7 @@
 import { PollUploadService } from '#drive/uploads/PollUploadService.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
+import { explain } from '#foundation/notices/showRefusal.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { LessonActiveCardStore, LessonEditStore } from '#lesson/commands/lessonToolStores.ts'
@@ -20,7 +21,7 @@ export async function captureReceived(picture: string, onComponentEvent: EditHan
     if (component) ToolEvents.createComponent(onComponentEvent, component, card?.id)
   } catch (failure) {
     ErrorLog.error('ToolCamera -> captureReceived', failure)
-    showNotice({ type: 'error', text: lang.core.captureImage.notUploaded, timeout: 0 })
+    showNotice({ type: 'error', text: explain(failure, lang.core.captureImage.notUploaded), timeout: 0 })
   }
 }
 

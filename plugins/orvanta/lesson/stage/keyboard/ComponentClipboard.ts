@@ -1,7 +1,7 @@
 import { ImageUriUploadService } from '#drive/uploads/ImageUriUploadService.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { showError } from '#foundation/notices/showNotice.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { MediaResource } from '../../commands/addMedia.ts'
@@ -75,7 +75,7 @@ async function store(picture: File | string): Promise<MediaResource | undefined>
     return await ImageUriUploadService._createResourceFromBase64(url)
   } catch (error) {
     ErrorLog.error('ComponentClipboard -> store', error)
-    showError(lang.core.cardComponent.pasteFailed)
+    showRefusal(error, lang.core.cardComponent.pasteFailed)
     return undefined
   }
 }

@@ -4,7 +4,7 @@ import { shellService } from '#assessment/services/sendRequest.ts'
 import { downloadPath } from '#drive/services/resourceAddresses.ts'
 import { uploadPicture } from '#drive/uploads/ImageUriUploadService.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { showError } from '#foundation/notices/showNotice.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 
 interface PictureDropProps {
@@ -42,7 +42,7 @@ export function PictureDrop({ disabled, isLocalApp, onAttach, children }: Pictur
       attach.current?.(url)
     } catch (error) {
       ErrorLog.warn('PictureDrop -> handleDrop', error)
-      showError(lang.assessmentQuestionLabelImage.dropFailed)
+      showRefusal(error, lang.assessmentQuestionLabelImage.dropFailed)
     }
     setBusy(false)
   }

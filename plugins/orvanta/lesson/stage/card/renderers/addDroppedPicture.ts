@@ -4,6 +4,7 @@ import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
+import { explain } from '#foundation/notices/showRefusal.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
@@ -27,7 +28,7 @@ export async function addDroppedPicture(file: File, cardId: string, raise: EditH
     await raise({ type: COMPONENT_EVENT.UPDATE, data: { cardId, component, changes }, skipHistory: true })
   } catch (error) {
     ErrorLog.error('BuilderCardRenderer -> handleDrop', error)
-    showNotice({ type: 'error', text: lang.card.stage.pictureNotAdded, timeout: 0 })
+    showNotice({ type: 'error', text: explain(error, lang.card.stage.pictureNotAdded), timeout: 0 })
     // An empty frame would be left.
     await raise({ type: COMPONENT_EVENT.REMOVE, data: { component }, skipHistory: true })
   } finally {
