@@ -7,6 +7,7 @@ import { WINDOW_ID } from '#common/shell/windowId.ts'
 import type { HostWindow } from '#host/main/types.ts'
 import { Turns } from '#host/Turns.ts'
 import type { ShellUser } from '#renderer-process/services/userService.ts'
+import type { Recorder } from '../services/recorder/Recorder.ts'
 import type { Shell } from '../shell.ts'
 import { writeWork } from './openWork.ts'
 
@@ -52,6 +53,8 @@ interface Kept {
 export class Desk implements DeskService {
   /** Whoever opens the web application says how it is left. */
   closeWebApp = async (): Promise<boolean> => true
+  /** What films the screen, whoever sits before it. */
+  recorder: Pick<Recorder, 'work' | 'release'> | undefined
   private readonly shell: Pick<Shell, 'app' | 'dialogs' | 'net' | 'windows'>
   private readonly turns = new Turns()
   /** Who has signed in last. */
@@ -61,8 +64,11 @@ export class Desk implements DeskService {
   private hasKeptSignIn = false
   /** The builder in which a sign-out asks about unsaved work, as long as it asks: the answer is still hers. */
   private asking: HostWindow<Messages> | undefined
-  /** Whose work lies in a window since her sign-in has ended. What was begun after that is whoever's signs in next. */
-  private readonly left = new WeakMap<HostWindow<Messages>, string>()
+  /**
+   * Whose work lies in a window, or is being recorded, since her sign-in has ended. What was begun after that is
+   * whoever's signs in next.
+   */
+  private readonly left = new WeakMap<object, string>()
 
   private kept: Kept
 
@@ -107,6 +113,9 @@ export class Desk implements DeskService {
   handOver(next: string, isOnPage = false): Promise<boolean> {
     return this.turns.take(async () => {
       if (next !== this.teacher) {
+        this.leaveWork()
+        // Nothing of the next one's screen may come into it, also when the first one stays after all.
+        if (this.holdsOthers(this.recorder?.work, next)) await this.recorder?.release()
         this.pause()
         const webApp = this.shell.windows.get(WINDOW_ID.ORVANTA)
         if (webApp && isOnPage) this.left.delete(webApp)
@@ -126,6 +135,7 @@ export class Desk implements DeskService {
   leave(): Promise<boolean> {
     return this.turns.take(async () => {
       if (!(await this.closeWebApp())) return false
+      await this.recorder?.release()
       this.pause()
       this.clear()
       this.asking = this.shell.windows.get(WINDOW_ID.BUILDER)
@@ -163,10 +173,9 @@ export class Desk implements DeskService {
   private leaveWork(): void {
     const { present } = this
     if (!present) return
-    for (const id of [WINDOW_ID.ORVANTA, WINDOW_ID.WHITEBOARD, WINDOW_ID.BUILDER]) {
-      const window = this.shell.windows.get(id)
-      if (window) this.left.set(window, present)
-    }
+    const ids = [WINDOW_ID.ORVANTA, WINDOW_ID.WHITEBOARD, WINDOW_ID.BUILDER]
+    for (const work of [...ids.map((id) => this.shell.windows.get(id)), this.recorder?.work])
+      if (work) this.left.set(work, present)
   }
 
   /** A colleague can't answer for her changes: they stay in her working copy, which she is offered as after a crash. */
@@ -186,8 +195,8 @@ export class Desk implements DeskService {
     return (body as { data?: Partial<ShellUser> } | null)?.data?.id === userId
   }
 
-  private holdsOthers(window: HostWindow<Messages> | undefined, next: string): window is HostWindow<Messages> {
-    const holder = window && this.left.get(window)
+  private holdsOthers<Work extends object>(work: Work | undefined, next: string): work is Work {
+    const holder = work && this.left.get(work)
     return holder !== undefined && holder !== next
   }
 

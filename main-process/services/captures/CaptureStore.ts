@@ -89,8 +89,13 @@ export class CaptureStore {
     return filename
   }
 
+  /** Whoever has signed in during a recording that was nobody's is on it, so it is theirs. */
   finish(filename: string): void {
     this.unfinished.delete(filename)
+    const owner = this.desk.getOwner()
+    this.noted = this.noted.then(async () => {
+      if (!(await this.readOwners())[filename]) await this.setOwner(filename, owner)
+    })
   }
 
   /** Two captures within a millisecond are two. */

@@ -40,7 +40,7 @@ export interface FilmstripService {
 export function registerCaptures(shell: Shell, desk: Desk): void {
   const store = new CaptureStore(shell.app.info, desk)
   serveFilmstrip(shell, store)
-  serveRecorder(shell, store)
+  desk.recorder = serveRecorder(shell, store)
   serveCardPictures(shell, store.folder)
   const { capture, services, windows } = shell
   const screen = (area?: Rect) => {

@@ -2,7 +2,7 @@ import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { open, readdir } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { setApplication } from '#common/shell/application.ts'
 import type { RecorderPage } from '#host/main/types.ts'
 import type { RecorderReport } from '#renderer-process/windows/recorder/VideoRecorder.ts'
@@ -52,13 +52,17 @@ async function openRecorder() {
     },
   } as unknown as Shell
   setApplication({ info: shell.app.info, windows: shell.windows })
-  const store = new CaptureStore({ ...shell.app.info, paths: { ...shell.app.info.paths, documents } }, new Desk(shell))
+  Object.assign(shell.app.info.paths, { documents, userData: documents })
+  const desk = new Desk(shell)
+  const store = new CaptureStore(shell.app.info, desk)
   const recorder = new Recorder(shell, store)
+  desk.recorder = recorder
   await recorder.record(undefined, true)
   const slice = (recording: string, text: string) =>
     tell({ type: 'slice', recording, data: Buffer.from(text).toString('base64') })
   const startedNames = () => calls.filter(([name]) => name === 'start').map(([, name]) => String(name))
   return {
+    desk,
     recorder,
     store,
     memory,
@@ -144,4 +148,54 @@ test('a drive that is taken away ends the recording with a notice', async () => 
   tell({ type: 'stopped', recording: name! })
   await vi.waitFor(() => expect(notices).toHaveLength(1))
   for (const spy of spies) spy.mockRestore()
+})
+
+test('a recording is saved for its teacher before somebody else has the desk, and outlasts a sign-in that only ends', async () => {
+  const { desk, recorder, store, memory, startedNames, slice, tell } = await openRecorder()
+  const films = async () => (await store.list()).map(({ filename }) => startedNames().indexOf(filename))
+  const endsBefore = async (change: Promise<boolean>) => {
+    await vi.waitFor(() => expect(recorder.isRecording).toBe(false))
+    const name = startedNames().at(-1)!
+    slice(name, 'film')
+    tell({ type: 'stopped', recording: name })
+    expect(await change).toBe(true)
+    expect(recorder.isOpen).toBe(false)
+    expect(memory.sent.splice(0)).toContainEqual(['wheel', 'recorder-mode-ended'])
+  }
+  await desk.handOver('ravi')
+  // The source is still being opened.
+  void recorder.record(undefined, true)
+  await desk.leave()
+  expect(recorder.isOpen).toBe(false)
+
+  await recorder.record(undefined, true)
+  recorder.start()
+  await desk.handOver('maya')
+  desk.pause()
+  await desk.handOver('maya')
+  expect(recorder.isRecording).toBe(true)
+  await endsBefore(desk.handOver('ravi', true))
+  expect(await films()).toEqual([])
+
+  await recorder.record(undefined, true)
+  recorder.start()
+  recorder.pause()
+  await endsBefore(desk.leave())
+  await desk.handOver('ravi')
+  expect(await films()).toEqual([1])
+  await desk.handOver('maya')
+  expect(await films()).toEqual([0])
+})
+
+test('a recorder that hangs holds up a sign-out for some seconds only, and its teacher hears of it', async () => {
+  const { desk, recorder, notices, startedNames, slice } = await openRecorder()
+  await desk.handOver('maya')
+  recorder.start()
+  slice(startedNames()[0]!, 'the beginning')
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const left = desk.leave()
+  await vi.advanceTimersByTimeAsync(15_000)
+  expect(await left).toBe(true)
+  await vi.waitFor(() => expect(notices).toEqual([expect.stringMatching(/^The recording has stopped: /)]))
 })

@@ -20,6 +20,8 @@ export interface RecorderState {
 
 /** Records what the teacher shows or says. The page that records sends slices; their files belong to main. */
 export class Recorder {
+  /** Stands for all that is recorded of one source, so that the desk can tell whose it is. */
+  work: object = {}
   private readonly shell: Shell
   private readonly store: CaptureStore
   private readonly notifications: NotificationService
@@ -73,6 +75,7 @@ export class Recorder {
 
   /** Gets ready to record a screen, a window or, without a source, the microphone. */
   record(captureSource: CaptureSource | undefined, withAudio: boolean): Promise<void> {
+    this.work = {}
     return this.turns.take(async () => {
       await this.close()
       await this.open(captureSource, withAudio)
@@ -143,6 +146,13 @@ export class Recorder {
         this.ending = undefined
       })
     return this.ending
+  }
+
+  /** Somebody else comes, who finds the wheel without the recorder's buttons. Nobody waits long for one that hangs. */
+  async release(): Promise<void> {
+    if (!this.isOpen) return
+    await inTime(this.end()).catch((error) => logService.error(`${source} -> release`, error))
+    this.tellWheel('recorder-mode-ended')
   }
 
   private async close(): Promise<void> {

@@ -21,7 +21,7 @@ export interface RecorderService {
 
 const screen: CaptureSource = { id: 'screen', name: 'Screen', kind: 'screen', thumbnail: '' }
 
-export function serveRecorder(shell: Shell, store: CaptureStore): void {
+export function serveRecorder(shell: Shell, store: CaptureStore): Recorder {
   const { app, capture, messages, services, windows } = shell
   const recorder = new Recorder(shell, store)
   services.provide<RecorderService>('recorder', ['shell'], () => ({
@@ -72,4 +72,5 @@ export function serveRecorder(shell: Shell, store: CaptureStore): void {
     quit.hold()
     void recorder.end().finally(() => app.quit())
   })
+  return recorder
 }
