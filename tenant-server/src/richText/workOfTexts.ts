@@ -37,6 +37,13 @@ export function workOfTexts(components: readonly Component[] = []): number {
   return sum(works) - longest - Math.min(notes, ROOM_FOR_NOTES)
 }
 
+/** The same for one text, whatever else is on its card. */
+export function workOfText(content: unknown): number {
+  if (typeof content !== 'string') return 0
+  const { pieces, letters } = measure(content)
+  return pieces + letters
+}
+
 const sum = (numbers: readonly number[]) => numbers.reduce((total, one) => total + one, 0)
 
 /** The work for a text's elements, and that for its letters. */

@@ -12,6 +12,7 @@ import { openCard, storeCard } from '#lesson/model/storedForm.ts'
 import type { Bus } from '../../bus/Bus.ts'
 import { spendOnWork } from '../../http/DailyAllowance.ts'
 import { refusal } from '../../http/refusal.ts'
+import { countGroup } from '../assignments/records.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
 import { useFiles as nameFiles } from '../drive/core/files.ts'
 import { rightsOf } from '../drive/core/rightsOf.ts'
@@ -30,6 +31,7 @@ import { findAsSeen, findRemoved, keepRemoved, type Sender } from './removed.ts'
 import { INVALID_LESSON } from './rights.ts'
 import { MOST_COMPONENTS } from './shapes.ts'
 import { findUsableTheme } from './storeLesson.ts'
+import { LONGEST_OF_GROUP, takeRoom } from './takeRoom.ts'
 import { ENTRY_PROPERTIES } from './toWire.ts'
 import { noteWritten, spareWritten } from './written.ts'
 
@@ -94,7 +96,10 @@ export function changeLesson(
     })
     if (lesson === stored) return bodies
     checkSize(editor, stored, lesson)
-    if (editor.user.type === 'STUDENT') checkLength(editor, target, messages)
+    if (editor.user.type === 'STUDENT') {
+      checkLength(editor, target, messages)
+      takeRoom(editor, target, stored, lesson)
+    }
     // Once for all messages: each may concern every card.
     const { fileIds, activityIds } = writeLesson(db, stored, lesson)
     if (isNewContent) entry = updateEntry(editor, entry)
@@ -125,8 +130,8 @@ export function checkSize({ user }: Editor, before: Lesson, after: Lesson): void
 export function checkLength(editor: Editor, entry: Entry, added: LessonMessage[]): void {
   if (added.every(({ type }) => type.endsWith('Remove'))) return
   const { length } = JSON.stringify(added)
-  if (length + countBytes(editor.db, JSON.stringify([entry.id])) > LONGEST_OF_STUDENT)
-    throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
+  const longest = countGroup(editor.db, entry.rootId) > 1 ? LONGEST_OF_GROUP : LONGEST_OF_STUDENT
+  if (length + countBytes(editor.db, JSON.stringify([entry.id])) > longest) throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
   spendOnWork(editor, length)
 }
 

@@ -224,7 +224,7 @@ function contentOf({ id: _, type: __, ...content }: Component): object {
 }
 
 /** A card's segment follows from its place. */
-function ownFields(card: Card): Record<string, unknown> {
+export function ownFields(card: Card): Record<string, unknown> {
   const { id: _, ordinal: __, segment: ___, ...fields } = card
   return { ...fields, components: undefined, tracks: card.tracks && NO_TRACKS }
 }

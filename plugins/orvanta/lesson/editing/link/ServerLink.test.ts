@@ -75,7 +75,7 @@ test('a text that is too long stays on the page until it is shorter, or another 
   expect(textOf(school.lesson, 'two')).toBe('1234567')
 })
 
-test.each([LESSON_REFUSAL.TOO_LARGE, MESSAGE_KEYS.noRoom])(
+test.each([LESSON_REFUSAL.TOO_LARGE, LESSON_REFUSAL.NO_ROOM, MESSAGE_KEYS.noRoom])(
   'whoever leaves a text with no room gets it back: %s',
   async (reason) => {
     const { link, listener, type } = await open(5, reason)

@@ -37,7 +37,7 @@ const RETRY_TIME = 3000
 const LARGEST_MESSAGE = 4_000_000
 const { LOST, RECONNECTED } = ConnectionManager.EVENTS
 /** The lesson, or the whole school, has no room for what was written. */
-const NO_ROOM: readonly string[] = [LESSON_REFUSAL.TOO_LARGE, MESSAGE_KEYS.noRoom]
+const NO_ROOM: readonly string[] = [LESSON_REFUSAL.TOO_LARGE, LESSON_REFUSAL.NO_ROOM, MESSAGE_KEYS.noRoom]
 
 interface OwnLetter extends Letter {
   sent: CollabMessage

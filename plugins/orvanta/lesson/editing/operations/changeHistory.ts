@@ -16,6 +16,8 @@ import type { LessonSession } from '../LessonSession.ts'
 import { requireFreeCard } from './cardOperations.ts'
 
 const NOTICE_TIME = 5000
+/** Why a step can't be taken now, and perhaps can later. */
+const MAY_PASS: readonly string[] = [LESSON_REFUSAL.CARD_IN_USE, LESSON_REFUSAL.TOO_LARGE, LESSON_REFUSAL.NO_ROOM]
 
 /** Takes one step back, or forward again. It fails, and the lists stay, where a co-editor is in the way. */
 export async function changeHistory(session: LessonSession, isRedo = false): Promise<void> {
@@ -40,8 +42,7 @@ export async function changeHistory(session: LessonSession, isRedo = false): Pro
   }
   const opposite: HistoryRecord = { ...record, timestamp: Date.now(), changes: [] }
   const onRefuse = (key: string) => {
-    // Later there may be room for it.
-    if (key !== LESSON_REFUSAL.CARD_IN_USE && key !== LESSON_REFUSAL.TOO_LARGE) history.forget(opposite)
+    if (!MAY_PASS.includes(key)) history.forget(opposite)
     else if (history.has(opposite)) history.replace(opposite, record, from)
     session.tellRefusal(key)
   }

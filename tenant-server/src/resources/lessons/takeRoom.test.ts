@@ -1,0 +1,80 @@
+import { expect, test } from 'vitest'
+import { LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
+import type { Ask } from '../../testServer.ts'
+import { startWithAssignment } from '../assignments/testAssignments.ts'
+import { loadLesson, openEditor } from './testLessons.ts'
+
+/** Three students with the lesson of their group, or one alone with the same. */
+async function startGroup(...numbers: number[]) {
+  const { server, amara, ben, chloe, students, tables, deliver, open } = await startWithAssignment()
+  const studentGroups = [{ groupId: tables[0]!.groupId, studentList: students(...numbers) }]
+  const trackerId = await deliver({ groupAssignment: true, studentGroups })
+  const { id, cards } = await loadLesson(amara, (await open(amara, trackerId)).groupAssignmentDTO!.lesson!.id)
+  const cardId = cards.at(-1)!.id
+  const openPage = async (ask: Ask) => {
+    const page = await openEditor(server, ask, id)
+    const send = async (type: string, data: object) => {
+      const echo = await page.send(type, data)
+      return echo?.isError ? echo.errorMsg : 'stored'
+    }
+    return {
+      add: (...components: object[]) => send('componentBatchCreate', { cardId, components }),
+      remove: (...components: string[]) => send('componentBatchRemove', { components }),
+      write: (id: string, value: string, old = '') =>
+        send('componentUpdate', { id, blob: [{ property: 'content', old, value }] }),
+    }
+  }
+  return { openPage, amara, ben, chloe }
+}
+
+const text = (content: string) => ({ type: 'text', blob: { content } })
+const ink = (length: number) => ({ type: 'scribble', blob: { __groups: [{ points: 'a'.repeat(length) }] } })
+const { NO_ROOM } = LESSON_REFUSAL
+
+/** Each takes a little less than a twentieth of what there is room for. */
+test.each([
+  ['texts', 1, text(`<p>${'a<br>'.repeat(800)}</p>`)],
+  ['dots', 240, ink(1)],
+  ['long strokes', 1, ink(290_000)],
+])('whoever fills the card of a group leaves room for the others: %s', async (_, count, component) => {
+  const { openPage, amara, ben, chloe } = await startGroup(1, 2, 3)
+  const [first, second, third] = [await openPage(amara), await openPage(ben), await openPage(chloe)]
+  const idsOf = (name: string) => Array.from({ length: count }, (_, index) => `${name}x${index}`)
+  const add = (page: typeof first, name: string) => page.add(...idsOf(name).map((id) => ({ id, ...component })))
+  const addUntilRefused = async (page: typeof first, name: string) => {
+    for (let added = 0; ; added++) {
+      const answer = await add(page, `${name}${added}`)
+      if (answer !== 'stored') return [added, answer]
+    }
+  }
+  expect(await addUntilRefused(first, 'a')).toEqual([10, NO_ROOM])
+  expect(await addUntilRefused(second, 'b')).toEqual([5, NO_ROOM])
+  expect(await third.add({ id: 'note', ...text('') })).toBe('stored')
+  expect(await third.write('note', '<p>My note</p>')).toBe('stored')
+  expect(await addUntilRefused(third, 'c')).toEqual([1, NO_ROOM])
+
+  // What one member deletes and brings back is still its writer's.
+  const junk = [...idsOf('a0'), ...idsOf('a1')]
+  expect(await third.remove(...junk)).toBe('stored')
+  expect(await third.add(...junk.map((id) => ({ id, ...component })))).toBe('stored')
+  expect(await add(first, 'd')).toBe(NO_ROOM)
+  expect(await third.remove(...junk)).toBe('stored')
+  expect(await add(third, 'c1')).toBe('stored')
+})
+
+test('what one member writes into the text of another is their own', async () => {
+  const { openPage, amara, ben } = await startGroup(1, 2)
+  const [first, second] = [await openPage(amara), await openPage(ben)]
+  const junk = 'a<br>'.repeat(2900)
+  expect(await first.add({ id: 'ours', ...text('<p>Ideas</p>') }, { id: 'long', ...text(junk) })).toBe('stored')
+  expect(await second.write('ours', `<p>Ideas</p>${junk}`, '<p>Ideas</p>')).toBe('stored')
+  expect(await second.add({ id: 'more', ...text(junk) })).toBe('stored')
+  expect(await second.add({ id: 'most', ...text(junk) })).toBe(NO_ROOM)
+  expect(await first.add({ id: 'most', ...text(junk) })).toBe('stored')
+})
+
+test('who works alone has all the room', async () => {
+  const { openPage, amara } = await startGroup(1)
+  const page = await openPage(amara)
+  for (const id of ['a', 'b', 'c', 'd']) expect(await page.add({ id, ...text('a<br>'.repeat(4000)) })).toBe('stored')
+})

@@ -1,0 +1,109 @@
+import type { Component } from '#lesson/model/Component.ts'
+import { findCardById, getAllCards } from '#lesson/model/findCardById.ts'
+import type { Card, Lesson } from '#lesson/model/Lesson.ts'
+import { LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
+import { refusal } from '../../http/refusal.ts'
+import { MOST_ON_CARD, workOfText } from '../../richText/workOfTexts.ts'
+import type { Store } from '../../store/Store.ts'
+import { countGroup } from '../assignments/records.ts'
+import type { Actor, Entry } from '../drive/core/Entry.ts'
+import { countBytes, ownFields } from './records.ts'
+import { MOST_COMPONENTS } from './shapes.ts'
+
+/** Bytes of a lesson that several students write. One of them may draw for a whole lesson, and has some 600 strokes. */
+export const LONGEST_OF_GROUP = 6_000_000
+
+/** Of the whole room, what one member may fill. */
+const MOST_OF_ONE = 1 / 2
+/** What is kept for the members, in equal parts: however full a card is, each has room for some paragraphs. */
+const KEPT = 1 / 4
+
+/** What a card has room for. */
+const ROOMS: { most: number; measure: (component: Component) => number }[] = [
+  { most: MOST_COMPONENTS, measure: () => 1 },
+  { most: MOST_ON_CARD, measure: ({ blob }) => workOfText(blob?.content) },
+]
+
+/** Notes what a member of a group brings to their lesson, and refuses what would leave the others no room. */
+export function takeRoom({ db, user }: Actor, entry: Entry, before: Lesson, after: Lesson): void {
+  const members = countGroup(db, entry.rootId)
+  if (members < 2) return
+  const check = (most: number, used: number, countBefore: () => number, countOwn: () => number) => {
+    if (used <= most * MOST_OF_ONE || used <= countBefore()) return
+    const own = countOwn()
+    const isFair = own <= most * MOST_OF_ONE && used <= most * (1 - KEPT)
+    if (!isFair && own > (most * KEPT) / members) throw refusal(409, LESSON_REFUSAL.NO_ROOM)
+  }
+
+  const growth = noteWriter(db, user.id, before, after)
+  const bytes = countBytes(db, JSON.stringify([entry.id]))
+  const countOwnBytes = () => {
+    const ids = getAllCards(after).flatMap(({ id, components }) => [id, ...components.map((one) => one.id)])
+    return sum([...readOwn(db, after.id, user.id, ids).values()], (own) => own.bytes)
+  }
+  check(LONGEST_OF_GROUP, bytes + growth, () => bytes, countOwnBytes)
+
+  for (const { id, components } of getAllCards(after)) {
+    const old = findCardById(before, id)?.components ?? []
+    if (components === old) continue
+    for (const { most, measure } of ROOMS) {
+      const countOwn = () => {
+        const ids = components.map((one) => one.id)
+        const own = readOwn(db, after.id, user.id, ids)
+        return sum(components, (one) => measure(one) * (own.get(one.id)?.part ?? 0))
+      }
+      check(most, sum(components, measure), () => sum(old, measure), countOwn)
+    }
+  }
+}
+
+/** Keeps in mind by whom the lesson has grown. Answers with the bytes. */
+function noteWriter(db: Store, userId: string, before: Lesson, after: Lesson): number {
+  const lessonId = after.id
+  const add = (pieceId: string, writer: string, bytes: number) =>
+    db.run(
+      `INSERT INTO lesson_writer VALUES (?, ?, ?, ?) ON CONFLICT DO UPDATE SET bytes = bytes + excluded.bytes`,
+      ...[lessonId, pieceId, writer, bytes],
+    )
+  const [old, present] = [listPieces(before, after), listPieces(after, before)]
+  let growth = 0
+  for (const id of new Set([...old.keys(), ...present.keys()])) {
+    const [had, has] = [old.get(id), present.get(id)]
+    const [was, is] = had === has ? [0, 0] : [countLength(had), countLength(has)]
+    if (was === is) continue
+    growth += is - was
+    const sql = 'SELECT total(bytes) AS bytes FROM lesson_writer WHERE lesson_id = ? AND piece_id = ?'
+    const { bytes: noted } = db.one<{ bytes: number }>(sql, lessonId, id)!
+    if (was - noted >= 1) add(id, '', was - noted)
+    // What comes back is still its first writers'.
+    const known = Math.max(was, noted)
+    if (is > known) add(id, userId, is - known)
+    else if (has) {
+      const shrink = 'UPDATE lesson_writer SET bytes = bytes * ? WHERE lesson_id = ? AND piece_id = ?'
+      db.run(shrink, is / known, lessonId, id)
+    }
+  }
+  return growth
+}
+
+/** The components, and what the cards have beside them, of those cards that the other lesson hasn't as they are. */
+function listPieces(lesson: Lesson, other: Lesson): Map<string, object> {
+  const same = new Set<Card>(getAllCards(other))
+  const cards = getAllCards(lesson).filter((card) => !same.has(card))
+  return new Map<string, object>(
+    cards.flatMap((card) => [[card.id, ownFields(card)], ...card.components.map((one) => [one.id, one] as const)]),
+  )
+}
+
+/** What a member has brought to each of these: its bytes, and which part of the whole they are. */
+function readOwn(db: Store, lessonId: string, userId: string, ids: readonly string[]) {
+  const sql = `SELECT piece_id AS id, total(bytes) FILTER (WHERE writer = ?) AS bytes, total(bytes) AS whole
+    FROM lesson_writer WHERE lesson_id = ? AND piece_id IN (SELECT value FROM json_each(?)) GROUP BY piece_id`
+  const rows = db.all<{ id: string; bytes: number; whole: number }>(sql, userId, lessonId, JSON.stringify(ids))
+  return new Map(rows.map(({ id, bytes, whole }) => [id, { bytes, part: whole > 0 ? bytes / whole : 0 }]))
+}
+
+const countLength = (piece: object | undefined): number => (piece ? Buffer.byteLength(JSON.stringify(piece)) : 0)
+
+const sum = <Item>(items: readonly Item[], measure: (item: Item) => number): number =>
+  items.reduce((total, one) => total + measure(one), 0)
