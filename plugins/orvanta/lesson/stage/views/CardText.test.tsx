@@ -102,6 +102,18 @@ describe('the look that the tools show', () => {
     expect(reported().at(-1)).toEqual(['a', contentOf(sized('Hi'))])
   })
 
+  test.each([
+    ['a centred line', '<p style="text-align: center">', '</p>', '<p style="text-align: center">', '</p>'],
+    ['a list', '<ul><li>', '</li></ul>', '<p>', '</p>'],
+  ])('is that of a letter typed over all of %s', async (_, start, end, left, right) => {
+    const line = sized('Old').slice(3, -4)
+    await open(componentOf('new', 'text', { content: `${start}${line}${end}` }), { reportsAtOnce: true })
+    await change((state) => state.apply(state.tr.setSelection(new AllSelection(state.doc))))
+    const press = new KeyboardEvent('keypress', { charCode: 78, bubbles: true })
+    await act(() => void find('.ProseMirror')!.dispatchEvent(press))
+    expect(reported().at(-1)).toEqual(['a', contentOf(`${left}${line.replace('Old', 'N')}${right}`)])
+  })
+
   test('is that of pasted text too, unless one of our editors gave it its size', () => {
     const copied = '<p>One <b>two</b></p><p><span style="font-size: 9px">three</span></p>'
     const own = copied.replace('<p', '<p data-pm-slice="1 1 []"')

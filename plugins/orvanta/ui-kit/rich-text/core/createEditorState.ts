@@ -2,9 +2,10 @@ import { history } from 'prosemirror-history'
 import { inputRules, wrappingInputRule } from 'prosemirror-inputrules'
 import { keymap } from 'prosemirror-keymap'
 import type { Node } from 'prosemirror-model'
-import { EditorState, Plugin } from 'prosemirror-state'
+import { AllSelection, EditorState, Plugin, TextSelection } from 'prosemirror-state'
 import { tableEditing } from 'prosemirror-tables'
 import { convertFromHTML } from './convertFromHTML.ts'
+import { currentMarks } from './inlineStyles.ts'
 import { EDITING_KEYS } from './keys.ts'
 import { schema } from './schema.ts'
 
@@ -42,6 +43,18 @@ const keepTypingStyle = new Plugin({
     const marks = before.storedMarks ?? ($before.nodeBefore ?? $before.nodeAfter)?.marks ?? []
     const kept = marks.filter((mark) => mark.type !== schema.marks.link)
     return kept.length > 0 ? after.tr.setStoredMarks(kept) : null
+  },
+  props: {
+    /** The letter that takes the place of a whole text looks like it. Paragraphs leave their place, too. */
+    handleTextInput({ state, dispatch }, from, to, text) {
+      const { selection, doc, tr } = state
+      if (!(selection instanceof AllSelection) || from !== selection.from || to !== selection.to) return false
+      const isPlain = doc.children.every((block) => block.isTextblock)
+      if (isPlain) tr.setSelection(TextSelection.between(selection.$from, selection.$to))
+      else tr.setStoredMarks(schema.marks.link!.removeFromSet(currentMarks(state)))
+      dispatch(tr.insertText(text).scrollIntoView())
+      return true
+    },
   },
 })
 
