@@ -12,6 +12,7 @@ import { EVEN_OVER, type Member, ON_ITS_WAY, type SessionCall } from '../session
 import { tell } from '../sessions/syncSession.ts'
 import type { SentAnswer } from './readSentAnswer.ts'
 import {
+  type Bytes,
   findLatestResponse,
   findPoll,
   findResponse,
@@ -23,14 +24,20 @@ import {
 } from './records.ts'
 import { toResponse } from './toWire.ts'
 
-/** Bytes that one poll takes. Nobody draws as much, but a guest could fill the school's disk. */
+/** Bytes of one member. Nobody draws as much, but a guest could fill the school's disk. */
 const MOST_OF_MEMBER = 60_000_000
-const MOST_OF_POLL = 600_000_000
-/** Answers of one member, each change of mind being one. The teacher's page reads all of them at once, and all drawings. */
+/**
+ * Bytes that a poll takes: what all share, and beyond it only small parts of each member's own, so that a guest who has
+ * joined under a hundred names leaves the others theirs. The teacher's page reads all answers at once, but not all photos.
+ */
+const ROOM = {
+  size: { shared: 400_000_000, own: 6_000_000, whole: 1_000_000_000 },
+  answered: { shared: 100_000_000, own: 1_000_000, whole: 200_000_000 },
+}
+/** Answers of one member, each change of mind being one. */
 const MOST_ANSWERS = 200
 /** A guest who joins again and again is somebody new each time. In a poll of so many answers everybody has only a few. */
 const FLOODED = { from: 600, answers: 20 }
-const MOST_DRAWN = 100_000_000
 /** Every presenting page of the board's computer passes a handset's answer on, and none has an id for it. */
 const ECHO_TIME = 1000
 
@@ -57,7 +64,8 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
   if (!sent.id && last?.answer === answer && responseTime - last.responseTime < ECHO_TIME) return last.id
   const isOthers = last && last.id !== sent.basedOn && kindOf(poll) !== 'word-seed'
   if (isOthers && responseTime - (sent.waited ?? 0) < last.responseTime) throw refusal(409, POLL_REFUSALS.overtaken)
-  refuseFlood(db, poll.id, member)
+  const size = Buffer.byteLength(answer)
+  refuseFlood(db, poll.id, member, { size, answered: size })
   const row = { id: sent.id ?? generateHouseId(), pollId: poll.id, member, studentId, name, responseTime, answer }
   insertResponse(db, row)
   const told =
@@ -73,11 +81,15 @@ function wasInTime({ stopTime }: PollRow, now: number, waited = 0): boolean {
   return stopTime !== null && now - waited < stopTime && now < stopTime + ON_ITS_WAY
 }
 
-export function refuseFlood(db: Store, pollId: string, member: string): void {
-  const { sent, answers, own, all, drawn } = weighAnswers(db, pollId, member)
-  const most = sent < FLOODED.from ? MOST_ANSWERS : FLOODED.answers
-  const isFlood = answers >= most || own > MOST_OF_MEMBER || all > MOST_OF_POLL || drawn > MOST_DRAWN
-  if (isFlood) throw refusal(409, POLL_REFUSALS.tooMany)
+/** Asked before an answer or a photo of so many bytes is stored. */
+export function refuseFlood(db: Store, pollId: string, member: string, added: Bytes): void {
+  const { own, others } = weighAnswers(db, pollId, member)
+  const most = own.count + others.count < FLOODED.from ? MOST_ANSWERS : FLOODED.answers
+  const hasRoom = (['size', 'answered'] as const).every((kind) => {
+    const bytes = own[kind] + added[kind]
+    return bytes + others[kind] <= (bytes > ROOM[kind].own ? ROOM[kind].shared : ROOM[kind].whole)
+  })
+  if (own.count >= most || own.size > MOST_OF_MEMBER || !hasRoom) throw refusal(409, POLL_REFUSALS.tooMany)
 }
 
 /** As it is stored. */

@@ -319,20 +319,28 @@ test('a guest’s drawing with a photo is taken, cleaned and told by its id; its
   expect(await opens(onCard)).toEqual([true, false, false, false])
 })
 
-test('a guest can’t fill the school with drawings, and others still answer', async () => {
-  const { maya, noor, ask } = await openClass()
-  const activityId = await ask('creative')
-  const draw = async ({ ask: visitor }: typeof maya) => {
-    const jsonAnswer = { components: [{ type: 'scribble', blob: { ink: 'a'.repeat(3_900_000) } }] }
-    return (
-      await visitor('POST /poll/sendPollResponse', {
-        pollQuestionResponse: { id: generateHouseId(), activityId, jsonAnswer },
-      })
-    ).status
+test('a guest can’t fill the school with drawings, neither alone nor under more names, and others still answer', async () => {
+  const { server, maya, noor, ask } = await openClass()
+  const draw = async (learner: typeof maya, activityId: string, size = 3_900_000) => {
+    const jsonAnswer = { components: [{ type: 'scribble', blob: { ink: 'a'.repeat(size) } }] }
+    const pollQuestionResponse = { id: generateHouseId(), activityId, jsonAnswer }
+    return (await learner.ask('POST /poll/sendPollResponse', { pollQuestionResponse })).status
   }
+  const first = await ask('creative')
   const drawn: number[] = []
-  for (let count = 0; count < 17; count++) drawn.push(await draw(maya))
-  expect([drawn[0], drawn.at(-1), await draw(noor)]).toEqual([200, 409, 200])
+  for (let count = 0; count < 17; count++) drawn.push(await draw(maya, first))
+  expect([drawn[0], drawn.at(-1), await draw(noor, first)]).toEqual([200, 409, 200])
+
+  const second = await ask('creative')
+  server.db.run(
+    `INSERT INTO poll_response (id, poll_id, member, name, response_time, answer)
+     VALUES ('all of them', ?, 'who has many names', 'Kim', 1, hex(zeroblob(50000000)))`,
+    second,
+  )
+  const sketch = (learner: typeof maya) => draw(learner, second, 600_000)
+  expect([await draw(noor, second), await sketch(noor), await sketch(noor), await sketch(maya)]).toEqual([
+    409, 200, 409, 200,
+  ])
 })
 
 test('a guest can’t bury a poll under words, and others still answer', async () => {

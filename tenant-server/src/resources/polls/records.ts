@@ -135,26 +135,30 @@ export function addPollActivity(db: Store, pollId: string, activityId: string): 
   db.run('INSERT OR IGNORE INTO poll_activity SELECT id, ? FROM learning_activity WHERE id = ?', pollId, activityId)
 }
 
-interface Weight {
-  /** How many there are, and how many of them are this member's. */
-  sent: number
-  answers: number
-  own: number
-  all: number
-  drawn: number
+export interface Bytes {
+  /** Of answers and photos. */
+  size: number
+  /** Of answers alone. */
+  answered: number
 }
 
-/** The bytes of the answers and photos that a poll has been sent, by this member and by everybody; and of answers alone. */
-export function weighAnswers(db: Store, pollId: string, member: string): Weight {
-  return db.one(
-    `SELECT total(size) AS "all", total(size * (member = ?)) AS own, total(drawn) AS drawn,
-       count(*) AS sent, total(member = ?) AS answers FROM (
-       SELECT member, octet_length(answer) AS size, octet_length(answer) AS drawn FROM poll_response WHERE poll_id = ?
-       UNION ALL
-       SELECT member, resource_file.size, 0 FROM poll_file JOIN resource_file ON id = file_id
-       WHERE poll_id = ? AND member IS NOT NULL)`,
-    ...[member, member, pollId, pollId],
-  )!
+interface Weight extends Bytes {
+  count: number
+}
+
+/** The answers and photos that a poll has been sent by this member, and by all others. */
+export function weighAnswers(db: Store, pollId: string, member: string): Record<'own' | 'others', Weight> {
+  const weigh = (whose: '=' | '!=') =>
+    db.one<Weight>(
+      `SELECT count(*) AS count, total(size) AS size, total(answered) AS answered FROM (
+         SELECT octet_length(answer) AS size, octet_length(answer) AS answered FROM poll_response
+         WHERE poll_id = ? AND member ${whose} ?
+         UNION ALL
+         SELECT resource_file.size, 0 FROM poll_file JOIN resource_file ON id = file_id
+         WHERE poll_id = ? AND member ${whose} ?)`,
+      ...[pollId, member, pollId, member],
+    )!
+  return { own: weigh('='), others: weigh('!=') }
 }
 
 /** Those on the cards of the polls that the condition names. */
