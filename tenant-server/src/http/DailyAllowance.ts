@@ -3,36 +3,43 @@ import type { Store } from '../store/Store.ts'
 import { refusal } from './refusal.ts'
 
 /** In bytes: ten films at their largest, and too little to fill a school's disk before somebody notices. */
-const MOST_IN_A_DAY = 1024 ** 3
+const MOST_BYTES = 1024 ** 3
+/** Posts and comments: one a minute from morning to evening. With more, nobody would find what the others write. */
+const MOST_MESSAGES = 500
 
 export const TOO_MUCH_SENT = 'error.too.much.sent'
 const tooMuch = () => refusal(403, TOO_MUCH_SENT)
 
 /** What each student has sent today, so that none fills the disk, on which everybody's work is saved. */
 export class DailyAllowance {
-  private readonly days = new Map<string, { date: string; bytes: number }>()
+  private readonly days = new Map<string, { date: string; sent: number }>()
+  private readonly most: number
 
-  spend(userId: string, bytes: number, now: number): void {
-    if (!this.has(userId, bytes, now)) throw tooMuch()
-    this.count(userId, bytes, now)
+  constructor(most = MOST_BYTES) {
+    this.most = most
+  }
+
+  spend(userId: string, amount: number, now: number): void {
+    if (!this.has(userId, amount, now)) throw tooMuch()
+    this.count(userId, amount, now)
   }
 
   /** Whether so much is left of the day's. */
-  has(userId: string, bytes: number, now: number): boolean {
-    return this.dayOf(userId, now).bytes + bytes <= MOST_IN_A_DAY
+  has(userId: string, amount: number, now: number): boolean {
+    return this.dayOf(userId, now).sent + amount <= this.most
   }
 
   /** For what is written already. The next request is refused when it was too much. */
-  count(userId: string, bytes: number, now: number): void {
+  count(userId: string, amount: number, now: number): void {
     const day = this.dayOf(userId, now)
-    this.days.set(userId, { ...day, bytes: day.bytes + bytes })
+    this.days.set(userId, { ...day, sent: day.sent + amount })
   }
 
   private dayOf(userId: string, now: number) {
     // Whoever is told to send the rest tomorrow may do so from the morning on.
     const date = new Date(now).toDateString()
     const known = this.days.get(userId)
-    return known?.date === date ? known : { date, bytes: 0 }
+    return known?.date === date ? known : { date, sent: 0 }
   }
 }
 
@@ -41,6 +48,8 @@ interface Allowances {
   work: DailyAllowance
   /** Of its own: who has sent many films can still write. */
   files: DailyAllowance
+  /** Posts and comments in the feeds that others read. */
+  messages: DailyAllowance
 }
 
 interface Spender {
@@ -52,7 +61,11 @@ interface Spender {
 const allowances = new WeakMap<Store, Allowances>()
 
 export function allowancesOf(db: Store): Allowances {
-  const known = allowances.get(db) ?? { work: new DailyAllowance(), files: new DailyAllowance() }
+  const known = allowances.get(db) ?? {
+    work: new DailyAllowance(),
+    files: new DailyAllowance(),
+    messages: new DailyAllowance(MOST_MESSAGES),
+  }
   allowances.set(db, known)
   return known
 }
@@ -69,6 +82,11 @@ export function countWork({ db, user, now }: Spender, bytes: number): void {
 
 export function spendOnFiles({ db, user, now }: Spender, bytes: number): void {
   if (user?.type === 'STUDENT') allowancesOf(db).files.spend(user.id, bytes, now)
+}
+
+/** Asked last, as what is refused for another reason doesn't count. */
+export function spendMessage({ db, user, now }: Spender): void {
+  if (user?.type === 'STUDENT') allowancesOf(db).messages.spend(user.id, 1, now)
 }
 
 /** The school's data for a request of so many bytes. A student who has used up the day can still read. */

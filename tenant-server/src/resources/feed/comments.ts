@@ -1,5 +1,6 @@
 import { hasContent } from '#question-types/rules/plainText.ts'
 import { FEED_REFUSALS } from '../../../contract/feed.ts'
+import { spendMessage } from '../../http/DailyAllowance.ts'
 import { refusal } from '../../http/refusal.ts'
 import { denied } from '../classes/rights.ts'
 import { cleanPostText } from './cleanPostText.ts'
@@ -57,6 +58,7 @@ export function addComment(viewer: Viewer, post: Post, id: string, html: string)
   if (!mayComment(viewer, post)) throw denied()
   const text = cleanPostText(html)
   if (!hasContent(text)) throw refusal(400, FEED_REFUSALS.empty).at('text')
+  spendMessage(viewer)
   const sql = `INSERT INTO post_comment (id, post_seq, author_id, text, created_at) VALUES (?, ?, ?, ?, ?) RETURNING ${COLUMNS}`
   return commentToWire(viewer, post, db.one<Comment>(sql, id, post.seq, user.id, text, now)!)
 }

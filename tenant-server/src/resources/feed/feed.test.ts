@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { describe, expect, test } from 'vitest'
+import { allowancesOf } from '../../http/DailyAllowance.ts'
 import { type Mail, RefusedAddress } from '../../mail/outbox.ts'
 import type { Ask } from '../../testServer.ts'
 import { DENIED, dataOf, idOf } from '../classes/testClasses.ts'
@@ -219,6 +220,20 @@ describe('paging', () => {
     const letters = (page: typeof older) => page.comments.map(({ text }) => text).join('')
     expect([commentCount, letters(comments), letters(older)]).toEqual([5, 'cde', 'ba'])
   })
+})
+
+test('a student can’t bury what others write, and all others go on', async () => {
+  const { server, db, maths, teacher, amara, ben } = await openFeed()
+  const post = await write(teacher, [maths])
+  const say = async (author: Ask, text = 'Hi') =>
+    (await author('POST /feed/addComment', { activityId: post.id, text })).status
+  allowancesOf(db).messages.count(idOf(db, 'student1'), 498, server.now())
+  expect([await say(amara), await say(amara, ' '), await say(amara), await say(amara)]).toEqual([200, 400, 200, 403])
+  expect(await amara('POST /feed/createPost', postBody([idOf(db, 'teacher')]))).toMatchObject({
+    status: 403,
+    errorMsgKeys: ['error.too.much.sent'],
+  })
+  expect([await say(ben), await say(teacher)]).toEqual([200, 200])
 })
 
 describe('changing and deleting', () => {

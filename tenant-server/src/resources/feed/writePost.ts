@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { hasContent } from '#question-types/rules/plainText.ts'
 import { FEED_REFUSALS, LONGEST_POST } from '../../../contract/feed.ts'
+import { spendMessage } from '../../http/DailyAllowance.ts'
 import { id, line } from '../../http/fields.ts'
 import type { Read } from '../../http/readFields.ts'
 import { recordIdFor } from '../../http/recordIdFor.ts'
@@ -49,6 +50,7 @@ export async function createPost(
   const { correlationId } = sent
   const attachments = readAttachments(author, sent.attachments, correlationId)
   const text = readText(sent.content, attachments)
+  spendMessage(call)
   const unreached = await mailParents(call, recipients, { html: text, attachments })
   const start = { id: postId, authorId: call.user.id, postedAt: call.now, text, correlationId, recipients }
   return { post: insertPost(call.db, { ...start, verb: 'post' }, attachments), unreached }
