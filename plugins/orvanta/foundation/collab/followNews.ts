@@ -3,20 +3,37 @@ import { ErrorLog } from '../utils/ErrorLog.ts'
 import { ChannelFactory } from './ChannelFactory.ts'
 import { onReconnect } from './onReconnect.ts'
 
+/** Milliseconds. What changes more often than that is fetched only so often, as every open page of a class does so. */
+const PAUSE = 1000
+
 /**
  * Tells a page of everything of one kind that has changed at the school, by its id; after a break of the connection
  * without one, as anything may have. Gives back the function that ends it.
  */
 export function followNews(type: News['type'], onNews: (id?: string) => void): () => void {
-  const joined = ChannelFactory.joinNewsChannel((news: News) => news.type === type && onNews(news.id)).catch(
-    (error) => {
-      // The page then shows what is new when it is opened again.
-      ErrorLog.warn('followNews', error)
-    },
-  )
+  const paused = new Map<string | undefined, { timer: ReturnType<typeof setTimeout>; isNew: boolean }>()
+  const tell = (id?: string) => {
+    const pause = paused.get(id)
+    if (pause) {
+      pause.isNew = true
+      return
+    }
+    const timer = setTimeout(() => {
+      const { isNew } = paused.get(id)!
+      paused.delete(id)
+      if (isNew) tell(id)
+    }, PAUSE)
+    paused.set(id, { timer, isNew: false })
+    onNews(id)
+  }
+  const joined = ChannelFactory.joinNewsChannel((news: News) => news.type === type && tell(news.id)).catch((error) => {
+    // The page then shows what is new when it is opened again.
+    ErrorLog.warn('followNews', error)
+  })
   const stopListening = onReconnect(() => onNews())
   return () => {
     stopListening()
+    for (const { timer } of paused.values()) clearTimeout(timer)
     void joined.then((channel) => channel?.unsubscribe())
   }
 }
