@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { createScreen } from './createScreen.ts'
-import type { Display } from './types.ts'
-import { centredOver, homeAmong, homeAt, movedOnto } from './windowRules.ts'
+import type { Display, Rect } from './types.ts'
+import { broughtHome, centredOver, homeAmong, homeAt, movedOnto } from './windowRules.ts'
+import type { WindowState } from './wire.ts'
 
 /** A display with a bar at its top, told in the order of its place. */
 const display = (id: string, x: number, width: number, height = 800): Display => ({
@@ -54,6 +55,16 @@ test.each<[string, number, Display[], Display[], number]>([
 
 const television = display('television', 3200, 1000)
 
+/** What the browser tells while no display is lit. */
+const dark = (width: number) => display('0', 0, width)
+
+const shownAt = (bounds: Rect, displays: Display[]): WindowState => ({
+  bounds,
+  home: homeAt(bounds, displays),
+  visible: true,
+  alwaysOnTop: true,
+})
+
 /** On which display it stands after each change, and where the window manager had pushed it meanwhile. */
 test.each<[string, Array<{ now: Display[]; pushedTo?: number; fills: string }>]>([
   [
@@ -93,16 +104,30 @@ test.each<[string, Array<{ now: Display[]; pushedTo?: number; fills: string }>]>
     ],
   ],
   [
+    'is on it again after a while in which no display is lit',
+    [
+      { now: [dark(3200)], fills: '0' },
+      { now: [dark(2080)], fills: '0' },
+      { now: [laptop, display('projector', 1280, 800)], fills: 'projector' },
+    ],
+  ],
+  [
     'comes to the display onto which the window manager has fetched it from one that has gone',
     [{ now: [laptop, television], pushedTo: 3100, fills: 'television' }],
   ],
 ])('a window that fills the projector %s', (_, changes) => {
-  let home = homeAt(projector.workArea, [laptop, projector])
+  let window = shownAt(projector.workArea, [laptop, projector])
   for (const { now, pushedTo, fills } of changes) {
-    home = homeAmong(home, now, { ...home.place, x: pushedTo ?? home.place.x })
-    const display = now.find(({ id }) => id === fills)
-    expect(home).toEqual({ place: display?.workArea, display })
+    const { bounds } = window
+    window = broughtHome({ ...window, bounds: { ...bounds, x: pushedTo ?? bounds.x } }, now)
+    expect(window.bounds).toEqual(now.find(({ id }) => id === fills)?.workArea)
   }
+})
+
+test.each([1280, 1024])('a hub keeps its distance to the edge when the screen is dark at a width of %i', (width) => {
+  const hub = { x: 1100, y: 600, width: 90, height: 90 }
+  const changes = [[dark(width)], [display('laptop', 0, 1024)]]
+  expect(changes.reduce(broughtHome, shownAt(hub, [laptop])).bounds).toEqual({ ...hub, x: 844 })
 })
 
 test.each([

@@ -1,6 +1,9 @@
 import type { Display, Home, Rect, Screen, Size } from './types.ts'
 import type { WindowAction, WindowState } from './wire.ts'
 
+/** While no display is lit, as between two resolutions, the browser makes one up, with this id. */
+const MADE_UP = '0'
+
 /** What a window's state becomes by an action. Pages and main reckon alike, so that a page needn't wait for main. */
 export function afterAction(state: WindowState, action: WindowAction, screen: Screen): WindowState {
   switch (action.do) {
@@ -85,6 +88,13 @@ export function homeAmong(home: Home, displays: readonly Display[], seen = home.
   if (!own) return { place: within(place, display.bounds), display }
   const isUnchanged = isSameRect(own.bounds, last.bounds) && isSameRect(own.workArea, last.workArea)
   return isUnchanged ? home : { place: within(alongEdges(place, last.bounds, own.bounds), own.bounds), display }
+}
+
+/** The window goes home after a change of the displays. On one that is made up it stands, but doesn't belong. */
+export function broughtHome(state: WindowState, displays: readonly Display[]): WindowState {
+  const home = homeAmong(state.home, displays, state.bounds)
+  const isLit = displays.some(({ id }) => id !== MADE_UP)
+  return { ...state, bounds: home.place, home: isLit ? home : state.home }
 }
 
 function alongEdges(window: Rect, before: Rect, screen: Rect): Rect {

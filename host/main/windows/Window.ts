@@ -1,7 +1,7 @@
 import { Listeners } from '../../Listeners.ts'
 import { StatefulWindow } from '../../StatefulWindow.ts'
 import type { Screen, Table } from '../../types.ts'
-import { afterAction, homeAmong, placedAt } from '../../windowRules.ts'
+import { afterAction, broughtHome, placedAt } from '../../windowRules.ts'
 import type { WindowAction, WindowState } from '../../wire.ts'
 import type { DressedWindow } from '../dressing/WindowDressing.ts'
 import type { SharedState } from '../SharedState.ts'
@@ -84,9 +84,8 @@ export class Window extends StatefulWindow implements HostWindow<Table> {
   /** After a change of the displays. The window manager may push it aside on the way, and needn't have told yet. */
   goHome(): void {
     if (this.hasFrame) return
-    const home = homeAmong(this.state.home, this.screen.displays(), this.state.bounds)
-    this.setState({ ...this.state, bounds: home.place, home })
-    this.dressed.place(home.place)
+    this.setState(broughtHome(this.state, this.screen.displays()))
+    this.dressed.place(this.state.bounds)
   }
 
   onClose(decide: () => boolean): void {
