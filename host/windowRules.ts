@@ -82,12 +82,10 @@ export function isFilling({ place, display }: Home): boolean {
 export function homeAmong(home: Home, displays: readonly Display[], seen = home.place): Home {
   const { place, display: last } = home
   if (!last) return home
-  const own = displays.find(({ id }) => id === last.id)
-  const display = own ?? displayOf(seen, displays) ?? displays[0]!
+  const display = displays.find(({ id }) => id === last.id) ?? displayOf(seen, displays) ?? displays[0]!
   if (isFilling(home)) return { place: display.workArea, display }
-  if (!own) return { place: within(place, display.bounds), display }
-  const isUnchanged = isSameRect(own.bounds, last.bounds) && isSameRect(own.workArea, last.workArea)
-  return isUnchanged ? home : { place: within(alongEdges(place, last.bounds, own.bounds), own.bounds), display }
+  const isAlike = isSameRect(display.bounds, last.bounds) && isSameRect(display.workArea, last.workArea)
+  return { place: isAlike ? place : within(alongEdges(place, last.bounds, display.bounds), display.bounds), display }
 }
 
 /** The window goes home after a change of the displays. On one that is made up it stands, but doesn't belong. */
