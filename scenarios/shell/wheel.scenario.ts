@@ -55,7 +55,9 @@ shellScenario(
 
 shellScenario(
   'a display that changes its resolution keeps the wheel within reach and the whiteboard whole',
-  async ({ display, startShell, findPage }) => {
+  async ({ display, startShell, findPage, onTestFailed }) => {
+    // The stories after it share the display.
+    onTestFailed(() => display.setResolution(1280, 800))
     void startShell()
     const wheel = await findPage('wheel')
     await pressOnWheel(wheel, 'Whiteboard')
