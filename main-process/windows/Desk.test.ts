@@ -12,11 +12,12 @@ function open() {
 }
 
 test('a sign-out leaves nothing of the teacher’s on the desk', async () => {
-  const { desk, cleared } = open()
+  const { memory, desk, cleared } = open()
   await desk.handOver('maya')
   cleared()
   expect(await desk.leave()).toBe(true)
-  expect(cleared()).toEqual([['whiteboard', 'builder', 'presenter-session']])
+  expect(cleared()).toEqual([['whiteboard', 'presenter-session']])
+  expect(memory.shell.windows.get('builder')).toBeUndefined()
 })
 
 test('what lies there when a sign-in ends waits for its teacher, and what was begun since is the next one’s', async () => {

@@ -20,8 +20,6 @@ export interface DeskService {
   handOver(userId: string, isOnPage?: boolean): Promise<boolean>
   /** Before a sign-out. False when the teacher stays with what she has typed. */
   leave(): Promise<boolean>
-  /** The question about the builder that a sign-out has asked is answered, or closed. */
-  endQuestion(): void
   /** The school has ended the sign-in by itself. */
   pause(): void
   /** Who has signed in last, unless she has signed out. While the desk changes hands it waits for the outcome. */
@@ -62,8 +60,6 @@ export class Desk implements DeskService {
   private isSignedIn = false
   /** The wheel can still sign in who was the last, once the school answers. */
   private hasKeptSignIn = false
-  /** The builder in which a sign-out asks about unsaved work, as long as it asks: the answer is still hers. */
-  private asking: HostWindow<Messages> | undefined
   /**
    * Whose work lies in a window, or is being recorded, since her sign-in has ended. What was begun after that is
    * whoever's signs in next.
@@ -103,13 +99,6 @@ export class Desk implements DeskService {
   readonly isOthers = ({ owner, isRefused }: Owned): boolean =>
     (this.getOwner() !== undefined || isRefused === true) && !this.isOwn({ owner })
 
-  /** Only its teacher throws unsaved work away: signed in, or with the answer that her sign-out has asked for. */
-  readonly mayDiscard = ({ owner }: Owned, windowId: string): boolean =>
-    this.isOwn({ owner }) ||
-    (this.asking !== undefined &&
-      this.asking === this.shell.windows.get(windowId) &&
-      owner === this.getHolder(windowId))
-
   handOver(next: string, isOnPage = false): Promise<boolean> {
     return this.turns.take(async () => {
       if (next !== this.teacher) {
@@ -125,7 +114,6 @@ export class Desk implements DeskService {
         this.clear(next)
       }
       this.teacher = next
-      this.asking = undefined
       this.isSignedIn = true
       this.keep({ teachers: [...new Set([...this.kept.teachers, next])], last: next })
       return true
@@ -137,16 +125,13 @@ export class Desk implements DeskService {
       if (!(await this.closeWebApp())) return false
       await this.recorder?.release()
       this.pause()
+      // The wheel has asked about what was open in it before.
+      await this.closeBuilderOfOthers()
       this.clear()
-      this.asking = this.shell.windows.get(WINDOW_ID.BUILDER)
       this.teacher = undefined
       this.keep({ teachers: this.kept.teachers })
       return true
     })
-  }
-
-  endQuestion(): void {
-    this.asking = undefined
   }
 
   pause(): void {
@@ -179,7 +164,7 @@ export class Desk implements DeskService {
   }
 
   /** A colleague can't answer for her changes: they stay in her working copy, which she is offered as after a crash. */
-  private async closeBuilderOfOthers(next: string): Promise<void> {
+  private async closeBuilderOfOthers(next?: string): Promise<void> {
     const builder = this.shell.windows.get(WINDOW_ID.BUILDER)
     if (!this.holdsOthers(builder, next)) return
     // She may have left it with a question.
@@ -195,7 +180,7 @@ export class Desk implements DeskService {
     return (body as { data?: Partial<ShellUser> } | null)?.data?.id === userId
   }
 
-  private holdsOthers<Work extends object>(work: Work | undefined, next: string): work is Work {
+  private holdsOthers<Work extends object>(work: Work | undefined, next?: string): work is Work {
     const holder = work && this.left.get(work)
     return holder !== undefined && holder !== next
   }
@@ -203,10 +188,9 @@ export class Desk implements DeskService {
   /** Has the wheel put away what isn't the next one's; without one, everything. */
   private clear(next?: string): void {
     const { windows } = this.shell
-    const ids = [WINDOW_ID.WHITEBOARD, WINDOW_ID.BUILDER].filter((id) => {
-      const window = windows.get(id)
-      return next === undefined ? window : id === WINDOW_ID.WHITEBOARD && this.holdsOthers(window, next)
-    })
+    const whiteboard = windows.get(WINDOW_ID.WHITEBOARD)
+    const isCleared = next === undefined ? whiteboard : this.holdsOthers(whiteboard, next)
+    const ids = isCleared ? [WINDOW_ID.WHITEBOARD] : []
     windows.get('wheel')?.page.send('desk-clearing', this.teacher === undefined ? ids : [...ids, WINDOW_ID.SESSION])
     if (this.teacher !== undefined) this.shell.dialogs.forgetFolder()
   }

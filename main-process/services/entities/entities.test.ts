@@ -347,27 +347,11 @@ test('only their teacher throws unsaved changes away, whoever has gone on with t
   expect(await hasWork()).toBe(false)
 })
 
-test('a sign-out throws away what it has asked about, and nothing that is opened after it', async () => {
-  await desk.handOver('maya')
-  const { discard } = await beginLesson()
-  await desk.leave()
-  await discard()
-  expect(await hasWork()).toBe(false)
-
-  await desk.handOver('maya')
-  const older = await beginLesson()
-  await desk.leave()
-  desk.release('builder')
-  await older.discard()
-  expect(await hasWork()).toBe(true)
-})
-
-test('whoever throws a teacher’s changes away after her sign-out has closed its question isn’t offered them again, but she is', async () => {
+test('whoever throws a teacher’s changes away after her sign-out isn’t offered them again, but she is', async () => {
   await desk.handOver('ravi')
   await desk.handOver('maya')
   const { discard } = await beginLesson()
   await desk.leave()
-  desk.endQuestion()
   const isOffered = async () => (await entities.getExtractedEntities('lesson')).length > 0
   expect(await isOffered()).toBe(true)
   await discard()

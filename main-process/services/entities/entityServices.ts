@@ -51,9 +51,9 @@ export function registerEntities(shell: Shell, desk: Desk, settings?: Pick<Setti
 }
 
 /** Removes a working copy. What a teacher has changed and not saved stays for her when somebody else throws it away. */
-async function discard(desk: Desk, windowId: string, kind: EntityKind, containerFolder: string): Promise<void> {
+async function discard(desk: Desk, kind: EntityKind, containerFolder: string): Promise<void> {
   const entry = (await getExtractedEntities(kind)).find((entry) => entry.containerFolder === containerFolder)
-  if (!entry?.dirty || desk.mayDiscard(entry, windowId)) await clearExtractedEntity(kind, containerFolder)
+  if (!entry?.dirty || desk.isOwn(entry)) await clearExtractedEntity(kind, containerFolder)
   else await updateExtractedEntity(kind, { containerFolder, isRefused: true })
 }
 
@@ -69,8 +69,7 @@ function entityService(
       checkEntityArchive(filePath, getExtractedEntityContainer(kind)),
     unzipEntity,
     createNewEntityExtracted,
-    clearExtractedEntity: (kind: EntityKind, containerFolder: string) =>
-      discard(desk, caller.windowId, kind, containerFolder),
+    clearExtractedEntity: (kind: EntityKind, containerFolder: string) => discard(desk, kind, containerFolder),
     getExtractedEntities: async (kind: EntityKind) =>
       (await listWorkingCopies(kind)).filter((entry) => !desk.isOthers(entry)),
     async readTitle(kind: EntityKind, containerFolder: string): Promise<string> {
@@ -103,8 +102,7 @@ function openEntityService(shell: Shell, desk: Desk, saver: EntitySaver, caller:
     readDocument,
     recoverDraft,
     readActivityOfLesson,
-    clearExtractedEntity: (kind: EntityKind, containerFolder: string) =>
-      discard(desk, caller.windowId, kind, containerFolder),
+    clearExtractedEntity: (kind: EntityKind, containerFolder: string) => discard(desk, kind, containerFolder),
     async generateExtractedLesson(lesson: EntityDocument) {
       const answer = await createNewEntityExtracted('lesson', lesson)
       if (caller.kind === 'whiteboard')

@@ -5,9 +5,8 @@ import { Logo } from '../../components/Logo.tsx'
 import { Panel } from '../../components/panel/Panel.tsx'
 import { Transition } from '../../components/Transition.tsx'
 import { host } from '../../host.ts'
-import { desk } from '../../services/desk.ts'
 import { type ShellUser, userService } from '../../services/userService.ts'
-import { quit } from '../../utils/quit.ts'
+import { leaveDesk, quit } from '../../utils/quit.ts'
 import type { MenuListPanelProps } from '../panelProps.ts'
 import { AboutPanel } from './AboutPanel.tsx'
 import { firstRunDate } from './firstRunDate.ts'
@@ -39,8 +38,7 @@ export function MenuListPanel({ onLoginClick, onLogoutComplete, onPreferencesCha
       text: texts.logOut,
       isHidden: !isLoggedIn,
       action: async () => {
-        // What was typed could not be saved any more.
-        if (!(await desk.leave())) return
+        if (!(await leaveDesk())) return
         await signOut()
         onLogoutComplete?.()
       },

@@ -17,6 +17,7 @@ import { authService } from '../../services/authService.ts'
 import { loginService } from '../../services/loginService.ts'
 import { userService } from '../../services/userService.ts'
 import { memory, told } from '../../testing/host.ts'
+import { leaveDesk } from '../../utils/quit.ts'
 import { controllers } from '../controllers.ts'
 import { WheelStore } from './WheelStore.ts'
 import { wheelItems } from './wheelItems.tsx'
@@ -242,17 +243,17 @@ describe('the next teacher', () => {
     expect(clear).toHaveBeenCalledTimes(2)
   })
 
-  test('can’t answer for the first one, who has closed the question of her sign-out', async () => {
+  test('finds the first one still there when she has stayed with her lesson at the question of her sign-out', async () => {
     await signInAs('1')
     memory.addWindow('builder')
-    const mayDiscard = () => desk.mayDiscard({ owner: '1' }, 'builder')
-    await signOut()
+    memory.addWindow('orvanta')
+    const leaving = leaveDesk()
     await vi.waitFor(() => expect(sent('builder-command')).toHaveLength(1))
-    expect(mayDiscard()).toBe(true)
     const { failure } = BUILDER_COMMANDS.EXIT
     memory.deliver('wheel', 'builder-answer', [{ eventType: failure, eventData: { error: USER_CANCELLED } }])
-    await vi.waitFor(() => expect(mayDiscard()).toBe(false))
-    expect(memory.shell.windows.get('builder')).toBeDefined()
+    expect(await leaving).toBe(false)
+    expect(desk.getOwner()).toBe('1')
+    expect(['builder', 'orvanta'].filter((id) => !memory.shell.windows.get(id))).toEqual([])
   })
 
   test.each([

@@ -336,14 +336,11 @@ export class WheelStore {
   private readonly handleBuilderClosing = async (): Promise<void> =>
     void (await (await import('../../utils/quit.ts')).closeBuilder())
 
-  /** What lies in these windows was another teacher's: it becomes a file, or is asked for. */
-  private readonly handleDeskClearing = async (windowIds: string[]): Promise<void> => {
+  /** What lies in these windows was another teacher's. */
+  private readonly handleDeskClearing = (windowIds: string[]): void => {
     if (windowIds.includes(WINDOW_ID.SESSION)) this.leaveClassSession()
     if (windowIds.includes(WINDOW_ID.WHITEBOARD))
       controllers.WhiteboardWindow?.clear().catch((error) => logService.warn(`${source} -> handleDeskClearing`, error))
-    if (!windowIds.includes(WINDOW_ID.BUILDER)) return
-    await this.handleBuilderClosing()
-    await desk.endQuestion()
   }
 
   private readonly handleBuilderClosed = (): void => this.forgetCardOf(WINDOW_ID.BUILDER)

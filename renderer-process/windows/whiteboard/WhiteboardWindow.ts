@@ -78,6 +78,16 @@ export const WhiteboardWindow = {
     host.send('whiteboard-exit')
   },
 
+  /** As `clear`, but leaves alone what was only written there. False when the teacher stays with the lesson. */
+  async leaveLesson(): Promise<boolean> {
+    const hash = await WhiteboardWindow.getHash()
+    if (!hash || hash === WHITEBOARD_HASH) return true
+    return WhiteboardWindow.clear().then(
+      () => true,
+      (reason) => reason !== 'refused',
+    )
+  },
+
   async showAsLesson(containerFolder: string): Promise<void> {
     if (!findWindow()) throw new Error('The whiteboard has no window')
     await WhiteboardWindow.loadHash(whiteboardLessonHash(containerFolder))

@@ -5,7 +5,6 @@ import { BaseComponent, type BaseProps } from '#foundation/components/BaseCompon
 import type { PermissionCode } from '#foundation/constants/PERMISSION_CODES.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { lazyPart } from '#foundation/routing/lazyPart.ts'
@@ -15,6 +14,7 @@ import { UserStore } from '#foundation/users/UserStore.ts'
 import { nameOrLogin } from '#foundation/users/userNames.ts'
 import { InitialsAvatar } from '#ui-kit/elements/avatars/InitialsAvatar.tsx'
 import { watchOutsidePresses } from '#ui-kit/elements/buttons/watchPresses.ts'
+import { signOut } from '../sign-in/signOut.ts'
 import { UserDisplayRefresher } from './UserDisplayRefresher.ts'
 
 export interface UserCenterDropdownProps extends BaseProps {
@@ -108,15 +108,10 @@ export class UserCenterDropdown extends BaseComponent<UserCenterDropdownProps, U
 
   handleEditProfile = (): void => this.goTo('/edit-profile')
 
-  handleLogout = async (): Promise<void> => {
-    try {
-      await UserContext.logout()
-    } catch {
-      // On a shared computer somebody must know that they are still signed in.
-      showNotice({ type: 'error', text: lang.core.userDropdown.logOutFailed, timeout: 0 })
-      return
-    }
-    Environment.navigateToHomePage()
+  handleLogout = (): void => {
+    // A question closes the menu, and gives the focus back here.
+    this.trigger.current?.focus()
+    void signOut(() => Environment.navigateToHomePage())
   }
 
   /** The keyboard has gone on to the page. */

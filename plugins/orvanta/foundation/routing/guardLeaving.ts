@@ -61,11 +61,18 @@ function takeBack(): void {
   isGivenUp = false
 }
 
+/** Leaves the page after `mayCloseWindow` without a browser's question, which would come too late after a sign-out. */
+export function leaveUnasked(go: () => void): void {
+  const ignoreGuards = (event: Event) => Object.assign(event, { preventDefault: () => {} })
+  window.addEventListener('beforeunload', ignoreGuards, { capture: true, once: true })
+  go()
+}
+
 /**
- * The desktop shell closes its window without the question that a browser asks for what is still being sent or saved, so
- * that gets its time here, and then a question of ours.
+ * The desktop shell closes its window, and a sign-out ends the page, without the question that a browser asks for what is
+ * still being sent or saved, so that gets its time here, and then a question of ours.
  */
-function mayCloseWindow(): Promise<boolean> {
+export function mayCloseWindow(): Promise<boolean> {
   closing ??= settleAll().finally(() => {
     closing = undefined
   })
