@@ -44,9 +44,9 @@ scenario(
     await press(amara, 'Submit')
     await amara.getByText('Correct, well done!').waitFor()
 
-    for (const [phone, last] of [
-      [amara, 'mat'],
-      [dana, '<b>hat</b>'],
+    for (const [phone, last, exits] of [
+      [amara, 'mat', '.ov-question-toolbar'],
+      [dana, '<b>hat</b>', '.learner-header'],
     ] as const) {
       await press(phone, 'Next question')
       for (const [index, word] of ['cat', 'sat', last].entries())
@@ -59,7 +59,8 @@ scenario(
       await press(phone, 'Submit')
       await phone.getByRole('heading', { name: 'Assessment Completed' }).waitFor()
       await takePicture(phone, 'delivery/summary')
-      await phone.locator('.ov-question-toolbar').getByRole('button', { name: 'Exit' }).click()
+      await phone.locator(exits).getByRole('button', { name: 'Exit' }).click()
+      await phone.locator('.ov-learner__waiting').waitFor()
     }
     await teacher.getByRole('button', { name: 'Responses Remaining: 0' }).waitFor()
     expect(await cellOf(teacher, 'Dana Haddad, Question 2').innerText()).toContain('3 = <b>hat</b>')

@@ -41,6 +41,8 @@ export interface RunningAssessment {
 
 /** What the page asks of the assessment that it shows. */
 export interface AssessmentViewHandle {
+  /** As by its Exit: out of the class, or back to it once the student has finished. */
+  exit(): unknown
   returnToQuestion?(question: unknown): unknown
 }
 

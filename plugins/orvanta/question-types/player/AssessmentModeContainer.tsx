@@ -21,8 +21,12 @@ const AssessmentModeContainer = observer(function AssessmentModeContainer(props:
     onAssessmentFinish: (ending) =>
       ending === 'COMPLETED' ? props.onAssessmentFinish() : props.onAssessmentEnd(ending === 'STOPPED'),
   })
+  const exit = async () => {
+    if (store?.ending) props.onAssessmentFinish()
+    else if (await isSureToLeave('assessment')) props.onExit()
+  }
   const introduce = useEffectEvent((shown: AssessmentPlayerStore) => {
-    props.onDidMount({ returnToQuestion: (question) => shown.gotoQuestionById(question as string | number) })
+    props.onDidMount({ exit, returnToQuestion: (question) => shown.gotoQuestionById(question as string | number) })
     return props.onWillUnmount
   })
   useEffect(() => store && introduce(store), [store])
@@ -49,7 +53,7 @@ const AssessmentModeContainer = observer(function AssessmentModeContainer(props:
       {...{ store, paused }}
       learnerName={LearnerSessionManager.userName}
       finishText={lang.assessmentlearner.buttons.finish}
-      onExit={async () => (store.ending || (await isSureToLeave('assessment'))) && props.onExit()}
+      onExit={exit}
     >
       <LearnerQuestionToolbar
         {...buttons}

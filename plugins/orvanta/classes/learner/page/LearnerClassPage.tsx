@@ -126,7 +126,8 @@ const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromA
   }
   // A swipe from a phone's edge is a step back, too, and would lead out of the class.
   useCover(!farewell, async () => {
-    if (await isSureToLeave(display.kind === 'ASSESSMENT' ? 'assessment' : 'class')) handleExit()
+    if (assessmentView.current) assessmentView.current.exit()
+    else if (await isSureToLeave(display.kind === 'ASSESSMENT' ? 'assessment' : 'class')) handleExit()
   })
   const arrival = arrivalOf(display)
   // biome-ignore lint/correctness/useExhaustiveDependencies: a question that came of a stray swipe would hide what the teacher does next, but not what was only on its way
