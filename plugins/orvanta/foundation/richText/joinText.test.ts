@@ -5,15 +5,7 @@ test.each([
   ['their words stay, though they begin like ours', 'We go by bus', 'We go', 'We go by tram by bus', 'We go by tram'],
   ['what they have put into ours stays', 'We go by bus', 'We go', 'We go by red bus', 'We go red '],
   ['where both have changed a word, theirs stays', 'a red bus', 'a blue bus', 'a green bus', 'a green bus'],
-  ['a word that they have brought back comes once', 'a red bus', 'a blue bus', 'a blue red bus', 'a blue bus'],
-  [
-    'so does a paragraph, before ours or after it',
-    '<p>a</p><p>red bus</p>',
-    '<p>a</p><p>blue bus</p>',
-    '<p>a</p><p>red bus</p><p>blue bus</p>',
-    '<p>a</p><p>blue bus</p>',
-  ],
-  ['a word of theirs that ours has, too, stays', 'a red bus', 'a bus', 'a bus red', 'a bus red'],
+  ['a word of ours that they have written elsewhere stays', 'Ada Cem', 'Ada Ben', 'Cem Ada Ben', 'Cem Ada Ben'],
 ])('of a change that is taken back, %s', (_, written, wanted, present, joined) => {
   expect(joinText(written, wanted, present, new Patience())).toBe(joined)
 })

@@ -46,43 +46,15 @@ export class Patience {
  */
 export function joinText(written: string, wanted: string, present: string, patience: Patience): string | undefined {
   const pieces = toPieces(written)
-  const before = toPieces(wanted)
-  const now = toPieces(present)
-  const changes = compareBoth(pieces, before, now, patience)
+  const changes = compareBoth(pieces, toPieces(wanted), toPieces(present), patience)
   if (!changes) return undefined
   const [own, theirs] = changes
-  if (isBackAlready(pieces, own, before, now)) return wanted
-  const untouched = takeUntouched(pieces, own, now)
+  const untouched = takeUntouched(pieces, own, toPieces(present))
   if (untouched) return toText(untouched)
   const isClash = ({ start, end, added }: Change) =>
     added.length > 0 &&
     theirs.some((one) => (one.start < end && start < one.end) || (one.start === start && isSame(one.added, added)))
   return toText(applyAll(pieces, [...own.filter((change) => !isClash(change)), ...theirs]))
-}
-
-/**
- * Whether all is as wanted, but for what was written in place of it and now stands beside it. So it is when both have changed
- * the same words, and the others have taken that back already: the old words would come a second time.
- */
-function isBackAlready(written: string[], own: Change[], wanted: string[], present: string[]): boolean {
-  const length = present.length - wanted.length
-  const [before, after] = [commonStart(wanted, present), commonStart(wanted.toReversed(), present.toReversed())]
-  if (own.length === 0 || length <= 0 || before + after < wanted.length) return false
-  // What begins or ends like its neighbours can be taken out at several places.
-  return [before, wanted.length - after].some((place) => {
-    const beside = present
-      .slice(place, place + length)
-      .join('')
-      .trim()
-    const isBeside = ({ start, end, added }: Change) =>
-      start < end && added.length > 0 && beside.includes(written.slice(start, end).join(''))
-    return own.every(isBeside) && written.join('').includes(beside)
-  })
-}
-
-function commonStart(one: string[], other: string[]): number {
-  const end = one.findIndex((piece, at) => piece !== other[at])
-  return end < 0 ? one.length : end
 }
 
 /** Two words with what stands between them. One alone may stand there for another reason. */
