@@ -57,7 +57,7 @@ async function sendOverBus(communicator: LearnerChannelService, response: Learne
   })
   // A message that doesn't get out is never confirmed, and so is sent again.
   if (!ConnectionManager.isLost) communicator.sendPollResponse(response, true).catch(() => undefined)
-  return untilNextTry(confirmed).finally(stopListening)
+  return untilNextTry(confirmed, communicator.ended).finally(stopListening)
 }
 
 async function sendByRequest(communicator: LearnerChannelService, response: LearnerResponse): Promise<boolean> {

@@ -37,6 +37,7 @@ export class LearnerChannelService {
   isClosed = false
   /** The teacher has ended the class. For a moment the school still takes its last answers, by requests. */
   isOver = false
+  private readonly end = withResolvers<false>()
   private readonly userToken: string
   private readonly channels: SessionChannels<string> | undefined
   private readonly listeners = new Set<LearnerMessageHandler>()
@@ -78,6 +79,11 @@ export class LearnerChannelService {
     return this.isClosed && !this.isOver
   }
 
+  /** Resolves at the end of the class, after which no answer is confirmed over the event bus. */
+  get ended(): Promise<false> {
+    return this.end.promise
+  }
+
   /** For views that wait for a message of their own. The answer stops it. */
   listen(listener: LearnerMessageHandler): () => void {
     this.listeners.add(listener)
@@ -112,6 +118,7 @@ export class LearnerChannelService {
 
   closeChannels(): void {
     this.isClosed = true
+    if (this.isOver) this.end.resolve(false)
     clearTimeout(this.retry)
     this.listeners.clear()
     this.channels?.close()
