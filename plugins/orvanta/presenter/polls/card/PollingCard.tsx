@@ -65,16 +65,18 @@ export const PollingCard = observer(function PollingCard(props: PollingCardProps
 
   const isGone = pollIds.length > 0 && content.bubbles.length === 0 && pollIds.every((id) => records.goneIds.has(id))
   const runningPoll = running && records.pollDataById.get(running.pollId)
-  const isAwaited = Boolean(runningPoll && !runningPoll.responses?.length)
+  const latestPoll = latest && records.pollDataById.get(latest.pollId)
+  const isAwaited = Boolean((runningPoll || latestPoll?.isAwaited) && !latestPoll?.responses?.length)
   const ended = running ? [] : pollIds.flatMap((id) => records.pollDataById.get(id) ?? [])
-  const isUnanswered = isComplete && ended.length > 0 && ended.every(({ responses }) => !responses?.length)
+  const isUnanswered =
+    isComplete && ended.length > 0 && ended.every((poll) => !poll.isAwaited && !poll.responses?.length)
   return (
     <div ref={element} className="polling-card" style={{ width, height, ...style }}>
       <PollingCardManager
         {...{ ...content, canvas, isPreviewMode }}
         showNames={pollingShowNames}
         disableSecondaryPolls={Boolean(props.isInPresenterPreviewMode || !onPollStart)}
-        pollPlaceholder={<PollPlaceholder active={isAwaited} pollBubble={running} sessionActivity={runningPoll} />}
+        pollPlaceholder={<PollPlaceholder active={isAwaited} pollBubble={latest} sessionActivity={latestPoll} />}
       />
       {runningPoll && !isPreviewMode && <PollNews key={runningPoll.id} poll={runningPoll} />}
       {(isGone || isUnanswered) && (

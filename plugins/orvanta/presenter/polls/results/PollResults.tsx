@@ -44,7 +44,8 @@ export function PollResults({ poll, look, onLookChange, actions, onAddCard }: Re
   const isRunning = poll.status !== 'STOPPED'
 
   const showAnswers = () => {
-    if (answered === 0) return <EmptyState title={isRunning ? texts.noAnswers : texts.nobodyAnswered} description="" />
+    const isOpen = isRunning || poll.isAwaited
+    if (answered === 0) return <EmptyState title={isOpen ? texts.noAnswers : texts.nobodyAnswered} description="" />
     if (answer === 'card') return <PollResultsGrid {...{ poll, showNames, onAddCard }} />
     const counted = { columns: countAnswers(poll), showNames }
     return view === 'list' ? <PollResultsList {...counted} /> : <PollResultsChart kind={view} {...counted} />

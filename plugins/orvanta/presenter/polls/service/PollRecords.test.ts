@@ -15,9 +15,14 @@ test('answers that come after the class has ended with its poll are read, as lon
   await records.require(['poll'])
   records.follow(null)
   await vi.advanceTimersByTimeAsync(1000)
+  expect(records.pollDataById.get('poll')?.isAwaited).toBe(true)
   stored.responses = [{ id: 'heron', answer: 'A heron' }]
   await vi.advanceTimersByTimeAsync(4000)
-  expect(records.pollDataById.get('poll')).toMatchObject({ status: 'STOPPED', responses: [{ answer: 'A heron' }] })
+  expect(records.pollDataById.get('poll')).toMatchObject({
+    status: 'STOPPED',
+    isAwaited: false,
+    responses: [{ answer: 'A heron' }],
+  })
   leave()
   load.mockClear()
   await vi.advanceTimersByTimeAsync(100_000)

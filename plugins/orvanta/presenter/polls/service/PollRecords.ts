@@ -17,7 +17,7 @@ interface GonePoll {
  * When an ended poll is read again. Nothing tells of the answers that come after the class has ended, or was left, and
  * the school takes them for a minute.
  */
-const LAST_READINGS = [5000, 15_000, 65_000]
+const LAST_READINGS = [2000, 5000, 15_000, 65_000]
 
 /** What has come. A poll that is missing in the answer may be had later. */
 type LoadPolls = (pollIds: string[]) => Promise<(PollRecord | GonePoll)[]>
@@ -61,12 +61,13 @@ export class PollRecords {
     this.runningId = id
     if (id) this.pollDataById.set(id, withActivity(this.pollDataById.get(id), { ...activity, id }))
     if (!ended) return
-    this.pollDataById.set(ended.id, { ...ended, status: 'STOPPED' })
     // This page may have been away for its last answers.
-    if (!this.askedIds.has(ended.id)) return
-    const read = () => void this.fetch([ended.id])
-    read()
-    for (const wait of LAST_READINGS) this.lastReadings.add(window.setTimeout(read, wait))
+    const isAwaited = this.askedIds.has(ended.id)
+    this.pollDataById.set(ended.id, { ...ended, status: 'STOPPED', isAwaited })
+    if (!isAwaited) return
+    void this.fetch([ended.id])
+    const readAgain = () => void this.fetch([ended.id]).then(() => this.endWait(ended.id))
+    for (const wait of LAST_READINGS) this.lastReadings.add(window.setTimeout(readAgain, wait))
   }
 
   /** Takes answers that come only after their poll has stopped, until what this gives is called. */
@@ -80,6 +81,12 @@ export class PollRecords {
       lateAnswers.unsubscribe(hear)
       for (const timer of this.lastReadings) window.clearTimeout(timer)
     }
+  }
+
+  /** A reading that has failed says nothing. */
+  private endWait(pollId: string): void {
+    const poll = this.pollDataById.get(pollId)
+    if (poll?.isAwaited && this.askedIds.has(pollId)) this.pollDataById.set(pollId, { ...poll, isAwaited: false })
   }
 
   private async fetch(pollIds: string[]): Promise<void> {
@@ -102,10 +109,11 @@ export class PollRecords {
 
   /** What the session has told meanwhile is newer. */
   private take(poll: PollRecord): void {
-    const { responses, status: heldStatus, unrespondedUsers } = this.pollDataById.get(poll.id) ?? {}
+    const { responses, status: heldStatus, unrespondedUsers, isAwaited } = this.pollDataById.get(poll.id) ?? {}
     const isTold = poll.id === this.runningId || heldStatus === 'STOPPED'
     const status = (isTold && heldStatus) || poll.status
-    this.pollDataById.set(poll.id, withActivity(poll, { id: poll.id, responses, status, unrespondedUsers }))
+    const known = withActivity(poll, { id: poll.id, responses, status, unrespondedUsers })
+    this.pollDataById.set(poll.id, { ...known, isAwaited })
   }
 }
 
