@@ -25,3 +25,11 @@ test('an English list that holds an Arabic one is set from the left', () => {
   const lists = [...parseHtml(withMarkerStyles(html)).querySelectorAll<HTMLElement>('ul')]
   expect(lists.map(({ style }) => style.direction)).toEqual(['', 'rtl'])
 })
+
+test.each([
+  ['right', 'الكلمة', 'كتاب'],
+  ['', 'Word', 'كتاب'],
+])('all cells of a table begin at one side: %s', (side, heading, word) => {
+  const html = `<table><tbody><tr><th>${heading}</th><th>Page</th></tr><tr><td>${word}</td><td>12</td></tr></tbody></table>`
+  expect(parseHtml(withMarkerStyles(html)).querySelector('table')!.style.textAlign).toBe(side)
+})

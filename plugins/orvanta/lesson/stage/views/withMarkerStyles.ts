@@ -1,4 +1,5 @@
 import { readsFromRight } from '#foundation/locale/readsFromRight.ts'
+import { readWords } from '#foundation/richText/readWords.ts'
 import { wordsOfList } from '#foundation/richText/wordsOfList.ts'
 import { parseHtml } from '#foundation/utils/parseHtml.ts'
 
@@ -6,10 +7,10 @@ const MARKER_PROPERTIES = ['font-size', 'font-family', 'color']
 
 /**
  * Tells each list item the style of its first words, as the editor does: its bullet and its indent follow from that. Lists
- * in Arabic have their numbers at the right.
+ * in Arabic have their numbers at the right, and all cells of an Arabic table begin there.
  */
 export function withMarkerStyles(html: string): string {
-  if (!html.includes('<li')) return html
+  if (!/<(?:li|table)\b/.test(html)) return html
   const holder = parseHtml(html)
   // The innermost items first: one that begins with another item has its first words, too.
   for (const item of [...holder.querySelectorAll('li')].reverse()) {
@@ -25,6 +26,9 @@ export function withMarkerStyles(html: string): string {
   }
   for (const list of holder.querySelectorAll<HTMLElement>('ul, ol')) {
     if (readsFromRight(wordsOfList(list))) list.style.direction = 'rtl'
+  }
+  for (const table of holder.querySelectorAll('table')) {
+    if (readsFromRight(readWords(table))) table.style.textAlign = 'right'
   }
   return holder.innerHTML
 }
