@@ -268,7 +268,9 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     if (!before) return
     const savedText = this.savedText
     const response = withTitle(await StudentAssignmentService.readResponse(before.id))
-    if (this.isDestroyed || this.entity !== before) return
+    if (this.isDestroyed) return
+    // Another read has come first, and may know less.
+    if (this.entity !== before) return this.refresh()
     if (savedText !== undefined && savedText === this.savedText) this.draft?.follow(response.textResponse)
     const couldEdit = this.canEdit
     const { draft } = this

@@ -1,6 +1,7 @@
 import { confirm } from '#drive/details/questions.tsx'
 import { inBold } from '#drive/notices.ts'
 import { followNews } from '#foundation/collab/followNews.ts'
+import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
@@ -52,8 +53,11 @@ export class GroupingPageView extends ClassPageView {
       this.header?.set('title', grouping.name)
       this.trigger(this.EVENTS.GROUPING_UPDATE, { grouping })
     })
+    const reads = new NewestRead()
     const readStudents = async () => {
-      const { studentDTOs = [] } = (await ClassService.getClassDetails(classId)).data
+      const read = await reads.run(() => ClassService.getClassDetails(classId))
+      if (!read) return
+      const { studentDTOs = [] } = read.answer.data
       list.students = studentDTOs
       editor.setStudents(studentDTOs)
     }

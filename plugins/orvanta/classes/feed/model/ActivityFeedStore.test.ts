@@ -1,10 +1,19 @@
 // @vitest-environment happy-dom
+import { autorun } from 'mobx'
 import { afterEach, expect, test, vi } from 'vitest'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { ActivityFeedController } from './ActivityFeedController.ts'
 import { FeedStore } from './ActivityFeedStore.ts'
-import { ActivityFeedSchema, FeedMemberSchema, type FeedPage, FeedPostCommentSchema } from './feedRecords.ts'
+import {
+  ActivityFeedSchema,
+  CommentSchema,
+  FeedMemberSchema,
+  type FeedPage,
+  type FeedPost,
+  FeedPostCommentSchema,
+  FeedPostSchema,
+} from './feedRecords.ts'
 
 afterEach(() => vi.restoreAllMocks())
 
@@ -85,4 +94,26 @@ test('a post that is gone at the school goes, unless its author is writing on it
   store.keep('a')()
   for (const id of 'ab') await store.refresh(id)
   expect(idsOf(store.feedList)).toBe('a')
+})
+
+test.each([
+  ['newer news', (store: FeedStore) => store.refresh('post')],
+  ['a comment of one’s own', (store: FeedStore) => store.addComment('post', 'B')],
+])('an answer that comes after %s doesn’t bring back the older state, and nothing stays old', async (_, overtake) => {
+  const stateOf = (ids: string) => FeedPostSchema({ id: 'post', comments: { comments: withIds(ids) } })
+  const late = withResolvers<FeedPost>()
+  vi.spyOn(ActivityFeedController, 'getFeed').mockResolvedValue(ActivityFeedSchema({ activities: [stateOf('')] }))
+  vi.spyOn(ActivityFeedController, 'addComment').mockResolvedValue(CommentSchema({ id: 'B' }))
+  vi.spyOn(ActivityFeedController, 'findPost').mockReturnValueOnce(late.promise).mockResolvedValue(stateOf('AB'))
+  const store = new FeedStore()
+  await store.getFeed()
+  const shown: string[] = []
+  const refreshing = store.refresh('post')
+  await overtake(store)
+  const stop = autorun(() => shown.push(idsOf(store.getPostFromFeed('post')?.comments.comments)))
+  late.resolve(stateOf('A'))
+  await refreshing
+  await vi.waitFor(() => expect(shown.at(-1)).toBe('AB'))
+  stop()
+  expect(shown).not.toContain('A')
 })

@@ -43,11 +43,15 @@ export class FeedStore {
   private readonly edited = new Set<{ id: string }>()
   /** Counts the feeds and searches that were begun. */
   private round = 0
+  /** Counts what brings posts in step: reads by their beginning, and what the user does. */
+  private step = 0
+  /** The step at which each post is shown. */
+  private readonly steps = new Map<string, number>()
   /** The page to which the user went from the feed, and the post that was in sight. */
   private left: { route: string; postId?: string } | undefined = undefined
 
   constructor() {
-    makeAutoObservable<this, 'reads' | 'edited' | 'round' | 'left'>(
+    makeAutoObservable<this, 'reads' | 'edited' | 'round' | 'step' | 'steps' | 'left'>(
       this,
       {
         feedList: observableRef,
@@ -56,6 +60,8 @@ export class FeedStore {
         reads: false,
         edited: false,
         round: false,
+        step: false,
+        steps: false,
         left: false,
       },
       { autoBind: true },
@@ -99,9 +105,10 @@ export class FeedStore {
   /** Brings a shown post, or one that is new, in step with the school; without an id all, as far as one page reaches. */
   async refresh(id?: string): Promise<void> {
     const { round } = this
+    const step = ++this.step
     try {
       const read = await (id ? this.readPost(id) : this.readNewest())
-      if (round === this.round) runInAction(() => (this.feedList = joinPosts(this.feedList, read)))
+      if (round === this.round) this.bringInStep(read, step, id)
     } catch (error) {
       // What is shown stays until the next news.
       ErrorLog.warn('ActivityFeedStore -> refresh', error)
@@ -117,9 +124,10 @@ export class FeedStore {
   async getFeed({ pageSize = this.pageSize }: PageWish = {}): Promise<void> {
     if (this.loading || !this.hasMore) return
     Object.assign(this, { loading: true, failure: undefined, pageSize })
+    const step = ++this.step
     try {
       const read = await this.reads.run(() => this.fetchPage({ cursor: this.cursor, pageSize }))
-      if (read) this.addPage(read.answer)
+      if (read) this.addPage(read.answer, step)
     } catch (failure) {
       runInAction(() => Object.assign(this, { loading: false, failure }))
     }
@@ -149,6 +157,7 @@ export class FeedStore {
     if (unreached.length > 0)
       showNotice({ type: 'warning', text: stringFormat(notReached, listNames(unreached)), timeout: 0 })
     if (round !== this.round || this.getPostFromFeed(stored.id)) return
+    this.steps.set(stored.id, ++this.step)
     const isLetter = classId !== '' && stored.recipients.every(({ type }) => type !== 'SECTION' && type !== 'GROUP')
     if (this.searchedFor || isLetter) await this.refresh(stored.id)
     else runInAction(() => (this.feedList = [stored, ...this.feedList]))
@@ -163,6 +172,7 @@ export class FeedStore {
 
   async deletePost(id: string): Promise<void> {
     await ActivityFeedController.deletePost(id)
+    this.steps.set(id, ++this.step)
     runInAction(() => (this.feedList = this.feedList.filter((post) => post.id !== id)))
   }
 
@@ -219,6 +229,22 @@ export class FeedStore {
     })
   }
 
+  private bringInStep(read: NewsRead, step: number, id?: string): void {
+    const told = [...read.posts, ...this.feedList.filter(read.speaksFor)].map((post) => post.id)
+    const overtaken = this.settle(id ? [id, ...told] : told, step)
+    const posts = read.posts.filter((post) => !overtaken.has(post.id))
+    const speaksFor = (shown: FeedPost) => !overtaken.has(shown.id) && read.speaksFor(shown)
+    this.feedList = joinPosts(this.feedList, { ...read, posts, speaksFor })
+  }
+
+  /** Of the posts that a read tells of, those that are newer here than its beginning. They are read once more. */
+  private settle(ids: readonly string[], step: number): Set<string> {
+    const overtaken = new Set(ids.filter((id) => (this.steps.get(id) ?? 0) > step))
+    for (const id of ids) if (!overtaken.has(id)) this.steps.set(id, step)
+    for (const id of overtaken) void this.refresh(id)
+    return overtaken
+  }
+
   private async readPost(id: string): Promise<NewsRead> {
     const { classId, searchedFor, hasMore } = this
     const found = await ActivityFeedController.findPost({
@@ -244,13 +270,18 @@ export class FeedStore {
     return classId ? ActivityFeedController.getClassFeed({ ...wish, classId }) : ActivityFeedController.getFeed(wish)
   }
 
-  private addPage({ activities, cursor = '' }: FeedPage): void {
-    const feedList = [...this.feedList, ...activities.filter(({ id }) => !this.getPostFromFeed(id))]
-    Object.assign(this, { feedList, cursor, hasMore: cursor !== '', loading: false })
+  private addPage({ activities, cursor = '' }: FeedPage, step: number): void {
+    const older = activities.filter(({ id }) => !this.getPostFromFeed(id))
+    Object.assign(this, { feedList: [...this.feedList, ...older], cursor, hasMore: cursor !== '', loading: false })
+    this.settle(
+      older.map(({ id }) => id),
+      step,
+    )
   }
 
   private change(id: string, changesOf: (post: FeedPost) => Partial<FeedPost>): void {
     if (!this.getPostFromFeed(id)) return
+    this.steps.set(id, ++this.step)
     this.feedList = this.feedList.map((post) => (post.id === id ? { ...post, ...changesOf(post) } : post))
   }
 
