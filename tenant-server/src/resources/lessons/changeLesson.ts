@@ -29,7 +29,7 @@ import { joinProperties, splitProperties } from './properties.ts'
 import { countBytes, readLesson, writeLesson } from './records.ts'
 import { findAsSeen, findRemoved, keepRemoved, type Sender } from './removed.ts'
 import { INVALID_LESSON } from './rights.ts'
-import { MOST_COMPONENTS } from './shapes.ts'
+import { MOST_CARDS, MOST_COMPONENTS } from './shapes.ts'
 import { findUsableTheme } from './storeLesson.ts'
 import { LONGEST_OF_GROUP, takeRoom } from './takeRoom.ts'
 import { ENTRY_PROPERTIES } from './toWire.ts'
@@ -43,6 +43,7 @@ export interface Editor extends Actor {
 
 /** Bytes of a student's lesson, without its files. */
 const LONGEST_OF_STUDENT = 4_000_000
+const LONGEST_DESCRIPTION = 100_000
 
 /** What the echo of a page's message has beside type and data. */
 export interface Origin {
@@ -123,7 +124,17 @@ export function checkSize({ user }: Editor, before: Lesson, after: Lesson): void
   const isTooLarge = ({ id, components }: Card) =>
     components.length > MOST_COMPONENTS && components.length > (findCardById(before, id)?.components.length ?? 0)
   if (getAllCards(after).some(isTooLarge)) throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
-  if (user.type === 'STUDENT') checkTexts(before, after)
+  if (user.type !== 'STUDENT') return
+  const hasGrown = (most: number, measure: (lesson: Lesson) => number) =>
+    measure(after) > most && measure(after) > measure(before)
+  if (hasGrown(MOST_CARDS, (lesson) => getAllCards(lesson).length) || hasGrown(LONGEST_DESCRIPTION, countDescription))
+    throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
+  checkTexts(before, after)
+}
+
+/** Characters of what a lesson has beside its cards. */
+function countDescription({ cards: _, theme: __, revision: ___, ...own }: Lesson): number {
+  return JSON.stringify(own).length
 }
 
 /** Opening and copying a lesson keeps others waiting, the longer the longer it is. */

@@ -1,4 +1,4 @@
-import { findCardById, getAllCards } from '#lesson/model/findCardById.ts'
+import { getAllCards } from '#lesson/model/findCardById.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
 import { LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
 import { refusal } from '../../http/refusal.ts'
@@ -10,8 +10,9 @@ interface Cards {
 
 /** A learner's card holds no more texts than a page lays out at once. What there was before may stay, or get shorter. */
 export function checkTexts(before: Cards | undefined, after: Cards): void {
+  const twins = new Map(getAllCards(before).map((card) => [card.id, card]))
   for (const card of getAllCards(after)) {
-    const old = findCardById(before, card.id)
+    const old = twins.get(card.id)
     if (card.components === old?.components) continue
     const work = workOfTexts(card.components)
     if (work > MOST_ON_CARD && work > workOfTexts(old?.components)) throw refusal(409, LESSON_REFUSAL.TOO_LARGE)

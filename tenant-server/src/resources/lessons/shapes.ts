@@ -10,6 +10,8 @@ const id = z
 
 /** On a card, and in what a message names. */
 export const MOST_COMPONENTS = 5000
+/** Of a student's lesson: each change looks through all of them. */
+export const MOST_CARDS = 1000
 const ids = z.array(id).max(MOST_COMPONENTS)
 const record = z.record(z.string(), z.unknown())
 const isShort = (fields: object) => Object.keys(fields).length <= 500

@@ -1,5 +1,5 @@
 import type { Component } from '#lesson/model/Component.ts'
-import { findCardById, getAllCards } from '#lesson/model/findCardById.ts'
+import { getAllCards } from '#lesson/model/findCardById.ts'
 import type { Card, Lesson } from '#lesson/model/Lesson.ts'
 import { LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
 import { refusal } from '../../http/refusal.ts'
@@ -8,7 +8,7 @@ import type { Store } from '../../store/Store.ts'
 import { countGroup } from '../assignments/records.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
 import { countBytes, ownFields } from './records.ts'
-import { MOST_COMPONENTS } from './shapes.ts'
+import { MOST_CARDS, MOST_COMPONENTS } from './shapes.ts'
 
 /** Bytes of a lesson that several students write. One of them may draw for a whole lesson, and has some 600 strokes. */
 export const LONGEST_OF_GROUP = 6_000_000
@@ -43,8 +43,15 @@ export function takeRoom({ db, user }: Actor, entry: Entry, before: Lesson, afte
   }
   check(LONGEST_OF_GROUP, bytes + growth, () => bytes, countOwnBytes)
 
-  for (const { id, components } of getAllCards(after)) {
-    const old = findCardById(before, id)?.components ?? []
+  const [twins, cards] = [new Map(getAllCards(before).map((card) => [card.id, card])), getAllCards(after)]
+  const countOwnCards = () => {
+    const ids = cards.map(({ id }) => id)
+    return sum([...readOwn(db, after.id, user.id, ids).values()], ({ part }) => part)
+  }
+  check(MOST_CARDS, cards.length, () => twins.size, countOwnCards)
+
+  for (const { id, components } of cards) {
+    const old = twins.get(id)?.components ?? []
     if (components === old) continue
     for (const { most, measure } of ROOMS) {
       const countOwn = () => {
