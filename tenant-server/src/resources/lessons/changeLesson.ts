@@ -7,7 +7,7 @@ import { findRefusal, LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.
 import { joinTexts, type TextChange } from '#lesson/model/messages/joinTexts.ts'
 import type { LessonMessage } from '#lesson/model/messages/LessonMessage.ts'
 import { toWireData } from '#lesson/model/messages/toWireData.ts'
-import { writtenOn } from '#lesson/model/messages/writtenOn.ts'
+import { isRemoval, writtenOn } from '#lesson/model/messages/writtenOn.ts'
 import { openCard, storeCard } from '#lesson/model/storedForm.ts'
 import type { Bus } from '../../bus/Bus.ts'
 import { spendOnWork } from '../../http/DailyAllowance.ts'
@@ -31,7 +31,7 @@ import { findAsSeen, findRemoved, keepRemoved, type Sender } from './removed.ts'
 import { INVALID_LESSON } from './rights.ts'
 import { MOST_CARDS, MOST_COMPONENTS } from './shapes.ts'
 import { findUsableTheme } from './storeLesson.ts'
-import { LONGEST_OF_GROUP, takeRoom } from './takeRoom.ts'
+import { FOR_ERASING, isErasing, LONGEST_OF_GROUP, takeRoom } from './takeRoom.ts'
 import { ENTRY_PROPERTIES } from './toWire.ts'
 import { noteWritten, spareWritten } from './written.ts'
 
@@ -99,7 +99,7 @@ export function changeLesson(
     checkSize(editor, stored, lesson)
     if (editor.user.type === 'STUDENT') {
       checkLength(editor, target, messages)
-      takeRoom(editor, target, stored, lesson)
+      takeRoom(editor, target, { before: stored, after: lesson, messages })
     }
     // Once for all messages: each may concern every card.
     const { fileIds, activityIds } = writeLesson(db, stored, lesson)
@@ -139,9 +139,12 @@ function countDescription({ cards: _, theme: __, revision: ___, ...own }: Lesson
 
 /** Opening and copying a lesson keeps others waiting, the longer the longer it is. */
 export function checkLength(editor: Editor, entry: Entry, added: LessonMessage[]): void {
-  if (added.every(({ type }) => type.endsWith('Remove'))) return
+  if (added.every(isRemoval)) return
   const { length } = JSON.stringify(added)
-  const longest = countGroup(editor.db, entry.rootId) > 1 ? LONGEST_OF_GROUP : LONGEST_OF_STUDENT
+  const members = countGroup(editor.db, entry.rootId)
+  const most = members > 0 ? LONGEST_OF_GROUP : LONGEST_OF_STUDENT
+  // In a group, `takeRoom` keeps this for the erasers.
+  const longest = members > 1 || added.every(isErasing) ? most * (1 + FOR_ERASING) : most
   if (length + countBytes(editor.db, JSON.stringify([entry.id])) > longest) throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
   spendOnWork(editor, length)
 }

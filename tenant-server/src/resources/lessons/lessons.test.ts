@@ -202,6 +202,21 @@ test('no card grows so large that each of its changes keeps others waiting', asy
   expect(cards.find(({ id }) => id === 'a2')?.components).toHaveLength(3001)
 })
 
+test('a student adds no cards or descriptions without end, as each change of a lesson looks through them', async () => {
+  const server = await startTestServer()
+  const student = await server.signIn('student1')
+  const cards = Array.from({ length: 999 }, (_, index) => ({ id: `card${index}`, type: 'TEACHER' }))
+  await student('POST /lesson/saveLesson', { id: 'own', cards })
+  const page = await openEditor(server, student, 'own')
+  const tooLarge = { isError: true, errorMsg: 'lesson.error.tooLarge' }
+  const describe = (field: string) => page.send('lessonMetaUpdate', { properties: { [field]: 'a'.repeat(60_000) } })
+  expect(await page.send('cardCreate', { card: { id: 'new', type: 'TEACHER' } })).toMatchObject(tooLarge)
+  expect(await page.send('cardRemove', { id: 'card1' })).not.toHaveProperty('isError')
+  expect(await page.send('cardCreate', { card: { id: 'new', type: 'TEACHER' } })).not.toHaveProperty('isError')
+  expect(await describe('one')).not.toHaveProperty('isError')
+  expect(await describe('two')).toMatchObject(tooLarge)
+})
+
 test('a student fills no card with more texts than a page lays out at once, however they are styled', async () => {
   const server = await startTestServer()
   const student = await server.signIn('student1')

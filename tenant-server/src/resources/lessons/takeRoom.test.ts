@@ -18,24 +18,32 @@ async function startGroup(...numbers: number[]) {
       return echo?.isError ? echo.errorMsg : 'stored'
     }
     return {
-      add: (...components: object[]) => send('componentBatchCreate', { cardId, components }),
+      add: (...components: object[]) => send('cardAddAnnotations', { cardId, components }),
       remove: (...components: string[]) => send('componentBatchRemove', { components }),
       write: (id: string, value: string, old = '') =>
         send('componentUpdate', { id, blob: [{ property: 'content', old, value }] }),
     }
   }
-  return { openPage, amara, ben, chloe }
+  /** Answers with what the school refuses it for. */
+  const saveCards = async (ask: Ask, ids: string[]) => {
+    const more = ids.map((id) => ({ id, type: 'TEACHER' }))
+    return (await ask('POST /lesson/saveLesson', { id, cards: [...cards, ...more] })).errorMsgKeys
+  }
+  return { openPage, saveCards, amara, ben, chloe }
 }
 
 const text = (content: string) => ({ type: 'text', blob: { content } })
-const ink = (length: number) => ({ type: 'scribble', blob: { __groups: [{ points: 'a'.repeat(length) }] } })
+const ink = (length: number, fill?: string) => ({
+  type: 'scribble',
+  blob: { __groups: [{ fill, points: 'a'.repeat(length) }] },
+})
 const { NO_ROOM } = LESSON_REFUSAL
 
 /** Each takes a little less than a twentieth of what there is room for. */
 test.each([
   ['texts', 1, text(`<p>${'a<br>'.repeat(800)}</p>`)],
-  ['dots', 240, ink(1)],
-  ['long strokes', 1, ink(290_000)],
+  ['dots', 192, ink(1, 'red')],
+  ['long strokes', 1, ink(290_000, 'red')],
 ])('whoever fills the card of a group leaves room for the others: %s', async (_, count, component) => {
   const { openPage, amara, ben, chloe } = await startGroup(1, 2, 3)
   const [first, second, third] = [await openPage(amara), await openPage(ben), await openPage(chloe)]
@@ -60,6 +68,28 @@ test.each([
   expect(await add(first, 'd')).toBe(NO_ROOM)
   expect(await third.remove(...junk)).toBe('stored')
   expect(await add(third, 'c1')).toBe('stored')
+})
+
+test('whoever has no room left can still erase and clear, but fills nothing by it', async () => {
+  const { openPage, amara, ben } = await startGroup(1, 2, 3)
+  const [page, other] = [await openPage(amara), await openPage(ben)]
+  const addUntilRefused = async (name: string, component: object) => {
+    for (let added = 0; ; added++)
+      if ((await page.add({ id: `${name}${added}`, ...component })) !== 'stored') return added
+  }
+  expect(await addUntilRefused('long', ink(290_000, 'red'))).toBe(10)
+  await addUntilRefused('short', ink(20_000, 'red'))
+  expect(await addUntilRefused('eraser', ink(20_000))).toBe(24)
+  expect(await page.remove('long0')).toBe('stored')
+  expect(await other.add({ id: 'stroke', ...ink(290_000, 'blue') })).toBe('stored')
+})
+
+test('no member adds so many cards that the others can add none', async () => {
+  const { saveCards, amara, ben } = await startGroup(1, 2)
+  const ids = Array.from({ length: 600 }, (_, index) => `card${index}`)
+  expect(await saveCards(amara, ids)).toEqual([NO_ROOM])
+  expect(await saveCards(amara, ids.slice(0, 490))).toEqual([])
+  expect(await saveCards(ben, ids)).toEqual([])
 })
 
 test('what one member writes into the text of another is their own', async () => {

@@ -1,7 +1,10 @@
-import type { Component } from '#lesson/model/Component.ts'
+import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
+import type { Component, NewComponent } from '#lesson/model/Component.ts'
 import { getAllCards } from '#lesson/model/findCardById.ts'
 import type { Card, Lesson } from '#lesson/model/Lesson.ts'
 import { LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
+import type { LessonMessage } from '#lesson/model/messages/LessonMessage.ts'
+import { getStoredType } from '#lesson/model/storedForm.ts'
 import { refusal } from '../../http/refusal.ts'
 import { MOST_ON_CARD, workOfText } from '../../richText/workOfTexts.ts'
 import type { Store } from '../../store/Store.ts'
@@ -17,28 +20,38 @@ export const LONGEST_OF_GROUP = 6_000_000
 const MOST_OF_ONE = 1 / 2
 /** What is kept for the members, in equal parts: however full a card is, each has room for some paragraphs. */
 const KEPT = 1 / 4
+/** As a part of the room, and beside it: an eraser's strokes are ink, too, and whoever has no room left can still erase. */
+export const FOR_ERASING = 1 / 4
 
 /** What a card has room for. */
 const ROOMS: { most: number; measure: (component: Component) => number }[] = [
-  { most: MOST_COMPONENTS, measure: () => 1 },
+  { most: MOST_COMPONENTS / (1 + FOR_ERASING), measure: () => 1 },
   { most: MOST_ON_CARD, measure: ({ blob }) => workOfText(blob?.content) },
 ]
 
 /** Notes what a member of a group brings to their lesson, and refuses what would leave the others no room. */
-export function takeRoom({ db, user }: Actor, entry: Entry, before: Lesson, after: Lesson): void {
+export function takeRoom(
+  { db, user }: Actor,
+  entry: Entry,
+  { before, after, messages }: { before: Lesson; after: Lesson; messages: readonly LessonMessage[] },
+): void {
   const members = countGroup(db, entry.rootId)
   if (members < 2) return
-  const check = (most: number, used: number, countBefore: () => number, countOwn: () => number) => {
+  const check = (most: number, used: number, countBefore: () => number, countOwn: (ofErasers?: boolean) => number) => {
     if (used <= most * MOST_OF_ONE || used <= countBefore()) return
     const own = countOwn()
     const isFair = own <= most * MOST_OF_ONE && used <= most * (1 - KEPT)
-    if (!isFair && own > (most * KEPT) / members) throw refusal(409, LESSON_REFUSAL.NO_ROOM)
+    if (isFair || own <= (most * KEPT) / members) return
+    const isErased = messages.every(isErasing) && countOwn(true) <= (most * FOR_ERASING) / members
+    if (!isErased) throw refusal(409, LESSON_REFUSAL.NO_ROOM)
   }
 
   const growth = noteWriter(db, user.id, before, after)
   const bytes = countBytes(db, JSON.stringify([entry.id]))
-  const countOwnBytes = () => {
-    const ids = getAllCards(after).flatMap(({ id, components }) => [id, ...components.map((one) => one.id)])
+  const countOwnBytes = (ofErasers = false) => {
+    const ids = getAllCards(after).flatMap(({ id, components }) =>
+      ofErasers ? components.filter(isEraser).map((one) => one.id) : [id, ...components.map((one) => one.id)],
+    )
     return sum([...readOwn(db, after.id, user.id, ids).values()], (own) => own.bytes)
   }
   check(LONGEST_OF_GROUP, bytes + growth, () => bytes, countOwnBytes)
@@ -54,14 +67,28 @@ export function takeRoom({ db, user }: Actor, entry: Entry, before: Lesson, afte
     const old = twins.get(id)?.components ?? []
     if (components === old) continue
     for (const { most, measure } of ROOMS) {
-      const countOwn = () => {
-        const ids = components.map((one) => one.id)
+      const countOwn = (ofErasers = false) => {
+        const counted = ofErasers ? components.filter(isEraser) : components
+        const ids = counted.map((one) => one.id)
         const own = readOwn(db, after.id, user.id, ids)
-        return sum(components, (one) => measure(one) * (own.get(one.id)?.part ?? 0))
+        return sum(counted, (one) => measure(one) * (own.get(one.id)?.part ?? 0))
       }
       check(most, sum(components, measure), () => sum(old, measure), countOwn)
     }
   }
+}
+
+/** Whether a message adds nothing but strokes of the eraser. */
+export function isErasing({ type, data }: LessonMessage): boolean {
+  if (type === 'componentCreate') return isEraser(data.component)
+  return type === 'cardAddAnnotations' && data.components.every(isEraser)
+}
+
+/** It has no colour. */
+function isEraser({ type, blob }: NewComponent): boolean {
+  const groups: unknown = blob?.__groups
+  const isInk = getStoredType(type) === getStoredType(COMPONENT_TYPE.SCRIBBLE) && Array.isArray(groups)
+  return isInk && groups.length > 0 && groups.every((group) => !Object(group).fill)
 }
 
 /** Keeps in mind by whom the lesson has grown. Answers with the bytes. */
