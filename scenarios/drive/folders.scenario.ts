@@ -130,6 +130,12 @@ scenario(
     await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click()
     await drive.row('Capitals').waitFor()
     expect(await drive.names()).not.toContain('Planets')
+
+    await page.evaluate((route) => (location.hash = route), `#!/drive/itemId=${entry(school, 'Capitals').id}`)
+    await expect.poll(drive.names).toEqual(['Capitals'])
+    await search.fill('water')
+    await search.press('Enter')
+    await drive.row('The water cycle').waitFor()
   },
 )
 

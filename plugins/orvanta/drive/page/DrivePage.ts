@@ -194,7 +194,11 @@ export default class DrivePage extends BodyWrapperLayout {
       if (mode === DRIVE_CONSTANTS.SEARCH_TYPES.QUERY) trees.clearSelection()
       else keepQuery()
     })
-    browser.bind(EVENTS.SEARCH_STARTED, () => keepQuery(browser.resourceSearch))
+    browser.bind(EVENTS.SEARCH_STARTED, () => {
+      // An item that the address still names would come in place of what is found.
+      void HashState.set(ITEM, '', 'drive')
+      keepQuery(browser.resourceSearch)
+    })
   }
 
   /** Without an account the list comes back. */
