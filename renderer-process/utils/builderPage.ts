@@ -2,6 +2,7 @@ import { BUILDER_COMMANDS, NOT_INITIALIZED, USER_CANCELLED } from '#common/shell
 import { type BuilderAddress, readBuilderAddress } from '#common/shell/BUILDER_ROUTES.ts'
 import { i18n } from '#common/shell/i18n.ts'
 import { WINDOW_ID } from '#common/shell/windowId.ts'
+import { showWindow } from '#common/shell/windowUtils.ts'
 import type { ManagedWindow } from '#host/types.ts'
 import { host } from '../host.ts'
 import { dialogs } from '../services/dialogs.ts'
@@ -20,9 +21,10 @@ export function getOrvantaWindow(id = host.windowId): ManagedWindow | undefined 
   return host.windows.get(id)
 }
 
-/** The index of the pressed button, -1 when the question was closed. */
+/** The index of the pressed button, -1 when the question was closed. It shows what it is about, also under another window. */
 export function showSaveDialog(withoutSaveAs: boolean): Promise<number> {
   const texts = i18n.components.panels.Apps
+  showWindow(host.windowId)
   return dialogs.message({
     parent: getOrvantaWindow()?.id,
     title: texts.saveDialogTitle,

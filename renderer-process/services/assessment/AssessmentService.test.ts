@@ -6,6 +6,7 @@ vi.mock('../../host.ts', async () => {
   return { host: { ...host, windowId: 'builder' } }
 })
 
+import { isWindowOnTop, showWindow } from '#common/shell/windowUtils.ts'
 import { memory, told } from '../../testing/host.ts'
 import { ajax } from '../ajax.ts'
 import { analyticsService } from '../analyticsService.ts'
@@ -54,6 +55,20 @@ test('a change that the disk had no room for is told, and written as soon as the
   await vi.advanceTimersByTimeAsync(2000)
   expect(message).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ isUnasked: true }))
   expect(write).toHaveBeenCalledTimes(2)
+})
+
+test('a page that asks about unsaved changes comes up from under the whiteboard', async () => {
+  for (const id of ['builder', 'whiteboard']) memory.addWindow(id)
+  showWindow('whiteboard')
+  const ask = vi.fn()
+  vi.stubGlobal('postMessage', ask)
+  const { rename } = await openFile('COMPLETED')
+  rename('Circles')
+  const left = assessmentService.exitWithDirtyCheck()
+  await vi.waitFor(() => expect(ask).toHaveBeenCalledOnce())
+  expect(isWindowOnTop('builder')).toBe(true)
+  assessmentService.cancelAssessmentExit()
+  await expect(left).rejects.toBeDefined()
 })
 
 test('a change counts at once and is written a moment later, but never over the status of an upload', async () => {

@@ -5,6 +5,7 @@ import { logService } from '#common/LogService.ts'
 import { USER_CANCELLED } from '#common/shell/BUILDER_COMMANDS.ts'
 import { ASSESSMENT_PLAYER_ROUTE, BUILDER_ROUTES } from '#common/shell/BUILDER_ROUTES.ts'
 import { i18n } from '#common/shell/i18n.ts'
+import { showWindow } from '#common/shell/windowUtils.ts'
 import { EVENT_TYPES } from '../../constants/EVENT_TYPES.ts'
 import { host } from '../../host.ts'
 import { answerBuilderCommands, getCurrentEntityDetails } from '../../utils/builderPage.ts'
@@ -229,6 +230,7 @@ class AssessmentService {
     if (!this.isDirty() && !state.dirty) return this.exitBuilder()
     // What an earlier session left behind stays for the next one, if this page has not even loaded it.
     if (!this.assessmentStore) return
+    showWindow(host.windowId)
     return new Promise((resolve, reject) => {
       this.pendingExit = { resolve, reject }
       postMessage('ovd-exit-builder', '*')
