@@ -51,7 +51,7 @@ story('a name is remembered only when asked, whether or not the password was rig
   }
 })
 
-story('a student has an entrance of their own, and a menu without the teachers’ pages', async ({ visit }) => {
+story('a student has an entrance and a menu of their own, and is asked nothing once signed out', async ({ visit }) => {
   const page = await visit({ route: 'login' })
   await fillIn(page, 'student1', PASSWORD)
   await page.getByRole('alert').getByText('Please use the student sign-in').waitFor()
@@ -64,6 +64,17 @@ story('a student has an entrance of their own, and a menu without the teachers�
     'Edit profile',
     'Log out',
   ])
+
+  await page.getByRole('textbox', { name: 'Add a comment…' }).first().fill('Is it')
+  const questions: string[] = []
+  page.on('dialog', (dialog) => {
+    questions.push(dialog.type())
+    return dialog.accept()
+  })
+  await userMenu(page, 'Amara Novak').click()
+  await page.getByRole('button', { name: 'Log out' }).click()
+  await page.getByRole('link', { name: 'Sign in' }).waitFor()
+  expect(questions).toEqual([])
 })
 
 story('a wrong password says so; more of them take longer, and in the end have to wait', async ({ visit, school }) => {

@@ -12,6 +12,7 @@ const guards = new Set<Guard>()
 let asking: Promise<boolean> | undefined
 let closing: Promise<boolean> | undefined
 let isGivenUp = false
+let isAgreed = false
 
 /** So often a page that is saving is asked again whether it has done, before its user is. */
 const SAVING_CHECKS = 4
@@ -63,10 +64,15 @@ function takeBack(): void {
 
 /** Leaves the page after `mayCloseWindow` without a browser's question, which would come too late after a sign-out. */
 export function leaveUnasked(go: () => void): void {
-  const ignoreGuards = (event: Event) => Object.assign(event, { preventDefault: () => {} })
-  window.addEventListener('beforeunload', ignoreGuards, { capture: true, once: true })
+  isAgreed = true
   go()
 }
+
+// A browser calls the listeners of this event in their order, also those that capture, so this one is there first.
+window.addEventListener('beforeunload', (event) => {
+  if (isAgreed) Object.assign(event, { preventDefault: () => {} })
+  isAgreed = false
+})
 
 /**
  * The desktop shell closes its window, and a sign-out ends the page, without the question that a browser asks for what is
