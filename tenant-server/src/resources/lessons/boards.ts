@@ -3,10 +3,11 @@ import { findCardById, findCardOfComponent } from '#lesson/model/findCardById.ts
 import type { Card } from '#lesson/model/Lesson.ts'
 import { applyLessonMessage } from '#lesson/model/messages/applyLessonMessage.ts'
 import { diffLessons } from '#lesson/model/messages/diffLessons.ts'
-import { findRefusal } from '#lesson/model/messages/findRefusal.ts'
+import { findRefusal, LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
 import type { LessonMessage } from '#lesson/model/messages/LessonMessage.ts'
 import { namedByMessage } from '#lesson/model/messages/namedByMessage.ts'
 import { toWireData } from '#lesson/model/messages/toWireData.ts'
+import { isRemoval } from '#lesson/model/messages/writtenOn.ts'
 import { boardAddress, CLASS_BOARD, type SentFromBoard } from '../../../contract/lessons.ts'
 import type { User } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
@@ -39,6 +40,9 @@ type PlayerCall = SessionCall & { user: User }
 
 const SELECT = `SELECT id, lesson_id AS lessonId, account_id AS accountId, name, tracker_id AS trackerId FROM lesson_board`
 
+/** Bytes on the boards that a student has for one lesson: what is moved there is kept as it was and as it became. */
+const LONGEST_OF_STUDENT = 10_000_000
+
 /** Each stroke would else read all that is on the board. */
 const KEPT = 40
 const kept = new WeakMap<Store, Map<number, Shown>>()
@@ -70,7 +74,11 @@ export function changeFromBoard(
   if (key) throw refusal(409, key)
   const lesson = { ...applyLessonMessage(shown.lesson, cleaned), revision: written.revision + 1 }
   checkSize(editor, shown.lesson, lesson)
-  if (user.type === 'STUDENT') checkLength(editor, entry, [cleaned])
+  if (user.type === 'STUDENT') {
+    checkLength(editor, entry, [cleaned])
+    if (!isRemoval(cleaned) && countOnBoards(editor, lessonId) + JSON.stringify(cleaned).length > LONGEST_OF_STUDENT)
+      throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
+  }
   db.together(() => {
     const { id } = board ?? openBoard(editor, lessonId, name)
     const changes = keepChanges(db, shown, id, noteChanges(shown.lesson, lesson, written))
@@ -262,6 +270,12 @@ function openBoard({ db, now, user }: Pick<Editor, 'db' | 'now' | 'user'>, lesso
   const sql = 'INSERT INTO lesson_board (lesson_id, account_id, name, tracker_id) VALUES (?, ?, ?, ?)'
   db.run(sql, lessonId, user.id, name, name === CLASS_BOARD ? trackerId : null)
   return findBoard(db, lessonId, user.id, name)!
+}
+
+function countOnBoards({ db, user }: Editor, lessonId: string): number {
+  const sql = `SELECT total(octet_length(content)) AS bytes FROM lesson_board_change
+    WHERE board_id IN (SELECT id FROM lesson_board WHERE lesson_id = ? AND account_id = ?)`
+  return db.one<{ bytes: number }>(sql, lessonId, user.id)!.bytes
 }
 
 function readShown(db: Store, board: Board | undefined, written: StoredLesson): Shown {
