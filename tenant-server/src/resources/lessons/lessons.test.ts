@@ -291,6 +291,14 @@ test('a student’s lesson stays short enough to be opened and copied beside oth
   expect(await add('long', 1_100_000)).toMatchObject(tooLarge)
   for (const id of ['first', 'second', 'third', 'fourth']) expect(await add(id)).not.toHaveProperty('isError')
   expect(await add('fifth')).toMatchObject(tooLarge)
+  const draw = (fill?: string) => {
+    const blob = { __groups: [{ fill, points: 'a'.repeat(450_000) }] }
+    return page.send('cardAddAnnotations', { cardId, components: [{ id: 'ink', type: 'scribble', blob }] })
+  }
+  expect(await draw('red')).toMatchObject(tooLarge)
+  // The eraser's strokes are ink, too.
+  expect(await draw()).not.toHaveProperty('isError')
+  await page.send('componentRemove', { id: 'ink' })
   const { id } = server.db.one<{ id: string }>("SELECT id FROM drive_entry WHERE object_id = 'own'")!
   const copy = async (count: number) =>
     (await student('POST /drive/copy', { idList: Array.from({ length: count }, () => id) })).status
