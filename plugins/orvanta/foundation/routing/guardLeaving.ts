@@ -69,7 +69,7 @@ export function leaveUnasked(go: () => void): void {
 }
 
 // A browser calls the listeners of this event in their order, also those that capture, so this one is there first.
-window.addEventListener('beforeunload', (event) => {
+globalThis.addEventListener?.('beforeunload', (event) => {
   if (isAgreed) Object.assign(event, { preventDefault: () => {} })
   isAgreed = false
 })
