@@ -114,6 +114,15 @@ describe('the look that the tools show', () => {
     expect(reported().at(-1)).toEqual(['a', contentOf(`${left}${line.replace('Old', 'N')}${right}`)])
   })
 
+  test('is that of a word composed over a whole table', async () => {
+    const table = `<table><tbody><tr><td>${sized('Old')}</td><td>b</td></tr></tbody></table>`
+    await open(componentOf('new', 'text', { content: table }), { reportsAtOnce: true })
+    await change((state) => state.apply(state.tr.setSelection(new AllSelection(state.doc))))
+    await act(() => void find('.ProseMirror')!.dispatchEvent(new CompositionEvent('compositionstart')))
+    write('新')
+    expect(reported().at(-1)).toEqual(['a', contentOf(sized('新'))])
+  })
+
   test('is that of pasted text too, unless one of our editors gave it its size', () => {
     const copied = '<p>One <b>two</b></p><p><span style="font-size: 9px">three</span></p>'
     const own = copied.replace('<p', '<p data-pm-slice="1 1 []"')

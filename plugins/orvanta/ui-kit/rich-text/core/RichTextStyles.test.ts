@@ -143,6 +143,12 @@ test.each<[string, string, (state: EditorState) => EditorState, string]>([
     `<p style="text-align: right">${sized(20, 'a')}</p><p style="text-align: right">${sized(20, 'x')}</p>`,
   ],
   ['an emptied line keeps its style', sized(20, '[a]'), thenType(key('Backspace')), `<p>${sized(20, 'x')}</p>`],
+  [
+    'what is typed once all was deleted has the style and the side of the first words',
+    `<p style="text-align: center">${sized(20, 'a|')}</p><p>b</p>`,
+    thenType((state) => ['Mod-a', 'Backspace', 'Mod-a'].reduce((next, name) => key(name)(next), state)),
+    `<p style="text-align: center">${sized(20, 'x')}</p>`,
+  ],
   ['Tab nests an item', '<ul><li>a</li><li>b|</li></ul>', key('Tab'), '<ul><li>a<ul><li>b</li></ul></li></ul>'],
   [
     'Tab goes to the next cell of a table in a list',

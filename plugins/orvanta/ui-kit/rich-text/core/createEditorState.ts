@@ -2,11 +2,10 @@ import { history } from 'prosemirror-history'
 import { inputRules, wrappingInputRule } from 'prosemirror-inputrules'
 import { keymap } from 'prosemirror-keymap'
 import type { Node } from 'prosemirror-model'
-import { AllSelection, EditorState, Plugin, TextSelection } from 'prosemirror-state'
+import { EditorState, Plugin } from 'prosemirror-state'
 import { tableEditing } from 'prosemirror-tables'
 import { convertFromHTML } from './convertFromHTML.ts'
-import { currentMarks } from './inlineStyles.ts'
-import { EDITING_KEYS } from './keys.ts'
+import { deleteAll, EDITING_KEYS } from './keys.ts'
 import { schema } from './schema.ts'
 
 export interface EditorStateOptions {
@@ -45,15 +44,17 @@ const keepTypingStyle = new Plugin({
     return kept.length > 0 ? after.tr.setStoredMarks(kept) : null
   },
   props: {
-    /** The letter that takes the place of a whole text looks like it. Paragraphs leave their place, too. */
     handleTextInput({ state, dispatch }, from, to, text) {
-      const { selection, doc, tr } = state
-      if (!(selection instanceof AllSelection) || from !== selection.from || to !== selection.to) return false
-      const isPlain = doc.children.every((block) => block.isTextblock)
-      if (isPlain) tr.setSelection(TextSelection.between(selection.$from, selection.$to))
-      else tr.setStoredMarks(schema.marks.link!.removeFromSet(currentMarks(state)))
-      dispatch(tr.insertText(text).scrollIntoView())
-      return true
+      const { selection } = state
+      const isWhole = from === selection.from && to === selection.to
+      return isWhole && deleteAll(state, (tr) => dispatch(tr.insertText(text)))
+    },
+    // The browser would write a composed word into what it leaves of the text.
+    handleDOMEvents: {
+      compositionstart({ state, dispatch }) {
+        deleteAll(state, dispatch)
+        return false
+      },
     },
   },
 })

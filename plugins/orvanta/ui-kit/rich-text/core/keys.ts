@@ -5,17 +5,19 @@ import {
   exitCode,
   liftEmptyBlock,
   newlineInCode,
+  selectAll,
   splitBlockAs,
 } from 'prosemirror-commands'
 import { redo, undo } from 'prosemirror-history'
 import { undoInputRule } from 'prosemirror-inputrules'
 import { liftListItem, sinkListItem, splitListItem } from 'prosemirror-schema-list'
-import { type Command, Selection } from 'prosemirror-state'
+import { AllSelection, type Command, Selection, TextSelection } from 'prosemirror-state'
 import { goToNextCell } from 'prosemirror-tables'
+import { isEmptyContent } from './convertToHTML.ts'
 import { currentMarks } from './inlineStyles.ts'
 import { schema } from './schema.ts'
 
-const { listItem, paragraph, hardBreak, table } = schema.nodes
+const { listItem, paragraph, figure, hardBreak, table } = schema.nodes
 
 /** What is typed after the command looks like what was typed before it. */
 const keepingStyle =
@@ -29,6 +31,17 @@ const keepingStyle =
 const splitBlock = splitBlockAs((block, isAtEnd) =>
   isAtEnd ? { type: paragraph!, attrs: { data: block.attrs.data } } : null,
 )
+
+/** "Select all" begins before the first line. What is typed next looks like the deleted text, and stands where it stood. */
+export const deleteAll: Command = (state, dispatch) => {
+  const { selection, doc, tr } = state
+  if (!(selection instanceof AllSelection)) return false
+  const isPlain = doc.children.every((block) => block.isTextblock && block.type !== figure)
+  if (isPlain) tr.setSelection(TextSelection.between(selection.$from, selection.$to))
+  const marks = schema.marks.link!.removeFromSet(currentMarks(state))
+  dispatch?.(tr.deleteSelection().setStoredMarks(marks).scrollIntoView())
+  return true
+}
 
 const softBreak: Command = (state, dispatch) => {
   dispatch?.(state.tr.replaceSelectionWith(hardBreak!.create()).scrollIntoView())
@@ -65,6 +78,8 @@ function inInnermost(forList: Command, forTable: Command): Command {
 /** Where Tab has nothing to do it leaves the editor, as everywhere on the page. */
 export const EDITING_KEYS: Record<string, Command> = {
   ...baseKeymap,
+  // The caret in an empty text keeps the style of the first letter.
+  'Mod-a': chainCommands(({ doc }) => isEmptyContent(doc), selectAll),
   'Mod-z': undo,
   'Mod-y': redo,
   'Shift-Mod-z': redo,
@@ -72,7 +87,8 @@ export const EDITING_KEYS: Record<string, Command> = {
     chainCommands(newlineInCode, splitListItem(listItem!), createParagraphNear, liftEmptyBlock, splitBlock),
   ),
   'Shift-Enter': keepingStyle(chainCommands(exitCode, softBreak)),
-  Backspace: chainCommands(undoInputRule, outdentAtItemStart, baseKeymap.Backspace!),
+  Backspace: chainCommands(undoInputRule, deleteAll, outdentAtItemStart, baseKeymap.Backspace!),
+  Delete: chainCommands(deleteAll, baseKeymap.Delete!),
   Tab: inInnermost(sinkListItem(listItem!), goToNextCell(1)),
   'Shift-Tab': inInnermost(liftListItem(listItem!), goToNextCell(-1)),
   ArrowDown: leaveLastTable,
