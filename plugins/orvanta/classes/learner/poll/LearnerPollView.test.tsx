@@ -163,6 +163,8 @@ test('a refusal is told also when the teacher has gone on, and after the page wa
     listen.mock.lastCall?.[0]('userSession', { type: 'pollResponseSaved', data })
   })
   for (const pollOnScreen of [SAMPLES.short.id, undefined]) await sendLeftAnswers(next, pollOnScreen)
-  expect(send.mock.calls).toMatchObject([[{ data: { answer: 'Frog', activityId: SAMPLES.wordSeed.id } }, true]])
+  const frog = [{ data: { answer: 'Frog', activityId: SAMPLES.wordSeed.id } }, true]
+  // As of its submission, and as of its writing.
+  expect(send.mock.calls).toMatchObject([frog, frog])
   expect(notices()).toBe(2)
 })

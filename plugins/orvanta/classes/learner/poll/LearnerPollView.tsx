@@ -27,8 +27,8 @@ import { openPollDrafts, type SentAnswer } from './PollDrafts.ts'
 const FOCUS_WATCH = 1000
 /** As long as it takes to see that an answer has come back, and why. */
 const READING_TIME = 5000
-/** The poll's end is heard a moment after it counts at the school. */
-const END_ON_ITS_WAY = 2000
+/** The poll's end is heard only after it counts at the school, and what is handed in then takes its time to get there. */
+const END_ON_ITS_WAY = 10_000
 
 /** An answer that the learner has submitted, and what the school has said of it. */
 interface Submission {
@@ -81,8 +81,7 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
   // Half a change of mind is worth less than what was submitted before. Whoever leaves the class may come back to it.
   const handIn = useEffectEvent(() => {
     const isFirst = submissions.every(({ state }) => state === 'refused')
-    if (!communicator.isLeft && (isFirst || isWordSeed))
-      submitAs(Math.min(writtenAt.current, schoolNow() - END_ON_ITS_WAY))
+    if (!communicator.isLeft && (isFirst || isWordSeed)) submitAs(timeOfWriting())
   })
   useEffect(
     () => () => {
@@ -115,13 +114,14 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
     isWritten.current = isAllowed
     setCanSubmit(isAllowed)
   }
+  const timeOfWriting = () => Math.min(writtenAt.current, schoolNow() - END_ON_ITS_WAY)
   const submit = () => submitAs(schoolNow())
   const submitAs = (submittedAt: number) => {
     const response = isWritten.current && question.current?.getResponse()
     if (!response) return
     if (isWordSeed) question.current?.clearAnswer()
     allowSubmit(false)
-    send({ ...response.data, id: generateHouseId(), submittedAt })
+    send({ ...response.data, id: generateHouseId(), submittedAt, writtenAt: timeOfWriting() })
   }
   const send = (answer: SentAnswer) => {
     const submission: Submission = { number: ++count.current, answer, state: 'sending' }

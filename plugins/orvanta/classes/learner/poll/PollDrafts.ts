@@ -10,6 +10,7 @@ export type SentAnswer = Answer & {
   id: string
   /** By this device's clock. */
   submittedAt?: number
+  writtenAt?: number
 }
 
 /** What a learner writes and sends in a poll. It outlasts the page, which phones load again when they need room. */

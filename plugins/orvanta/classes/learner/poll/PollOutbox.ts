@@ -12,6 +12,8 @@ const PATIENCE = 3000
 
 const { RECONNECTED } = ConnectionManager.EVENTS
 
+type Times = Required<Pick<LearnerResponse['data'], 'submittedAt' | 'writtenAt'>>
+
 /** Sends a learner's poll answers in their order, each under one id and until the school has taken or refused it. */
 export class PollOutbox {
   /** The page's current one. */
@@ -27,20 +29,31 @@ export class PollOutbox {
 
   /** An answer that a page before this one has sent keeps its id. */
   send({ data }: LearnerResponse, overBus: boolean): Promise<void> {
-    const { submittedAt = schoolNow(), ...answer } = data
+    const { submittedAt = schoolNow(), writtenAt = submittedAt, ...answer } = data
     const response = { data: { ...answer, id: data.id ?? generateHouseId() } }
-    const sent = this.turn.then(() => this.persevere(response, submittedAt, overBus))
+    const sent = this.turn.then(() => this.persevere(response, { submittedAt, writtenAt }, overBus))
     this.turn = sent.catch(() => undefined)
     return sent
   }
 
-  private async persevere({ data }: LearnerResponse, submittedAt: number, overBus: boolean): Promise<void> {
+  private async persevere(
+    { data }: LearnerResponse,
+    { submittedAt, writtenAt }: Times,
+    overBus: boolean,
+  ): Promise<void> {
+    let givenAt = submittedAt
     for (;;) {
       const { communicator } = this
       if (!communicator || communicator.isLeft) throw POLL_REFUSALS.stopped
-      const waited = Math.max(0, schoolNow() - submittedAt)
+      const waited = Math.max(0, schoolNow() - givenAt)
       const response = { data: { ...data, waited, basedOn: this.latest } }
-      if (await (overBus && !communicator.isOver ? sendOverBus : sendByRequest)(communicator, response)) break
+      try {
+        if (await (overBus && !communicator.isOver ? sendOverBus : sendByRequest)(communicator, response)) break
+      } catch (reason) {
+        // Submitted before the poll's end was heard, it counts as what is handed in at the end does.
+        if (reason !== POLL_REFUSALS.stopped || givenAt <= writtenAt) throw reason
+        givenAt = writtenAt
+      }
     }
     this.latest = data.id
   }

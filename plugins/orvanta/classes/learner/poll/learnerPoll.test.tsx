@@ -3,6 +3,7 @@ import { act } from 'react'
 import { createRoot } from 'react-dom/client'
 import { afterEach, describe, expect, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import { root } from '#strings/root.ts'
 import { POLL_REFUSALS } from '#tenant-server/contract/polls.ts'
 import { LearnerChannelService, type LearnerMessageHandler } from '../session/LearnerChannelService.ts'
@@ -41,6 +42,19 @@ describe('an answer', () => {
     confirm(POLL_REFUSALS.paused)
     await expect(second).rejects.toBe(POLL_REFUSALS.paused)
     expect(sent().at(-1)).toMatchObject({ answer: 'C', basedOn: id })
+  })
+
+  test('that is submitted before the end of its poll was heard counts by when it was written', async () => {
+    const { outbox, sent, confirm } = openOutbox()
+    const now = schoolNow()
+    const first = outbox.send({ data: { answer: 'A', submittedAt: now, writtenAt: now - 2000 } }, true)
+    await vi.advanceTimersByTimeAsync(0)
+    confirm(POLL_REFUSALS.stopped)
+    await vi.advanceTimersByTimeAsync(0)
+    const { id } = sent()[0]!
+    expect(sent()).toEqual([0, 2000].map((waited) => ({ answer: 'A', id, waited })))
+    confirm(POLL_REFUSALS.stopped)
+    await expect(first).rejects.toBe(POLL_REFUSALS.stopped)
   })
 
   test('by request outlasts a lost network, but not the end of the session', async () => {

@@ -26,7 +26,7 @@ export interface LearnerChannelParams {
 }
 
 export interface LearnerResponse {
-  data: { id?: string; submittedAt?: number } & Record<string, unknown>
+  data: { id?: string; submittedAt?: number; writtenAt?: number } & Record<string, unknown>
 }
 
 /** The learner's end of a session on the event bus. */
