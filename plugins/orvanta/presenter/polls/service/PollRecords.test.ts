@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import type { PollRecord } from './PollRecord.ts'
 import { PollRecords } from './PollRecords.ts'
 
@@ -27,4 +28,19 @@ test('answers that come after the class has ended with its poll are read, as lon
   load.mockClear()
   await vi.advanceTimersByTimeAsync(100_000)
   expect(load).not.toHaveBeenCalled()
+})
+
+test('a page that is opened just after a poll’s end reads the answers that come later, too', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const stored: PollRecord = { id: 'poll', status: 'STOPPED', stopTime: schoolNow() - 1000, responses: [] }
+  const load = vi.fn(async () => [stored])
+  const records = new PollRecords(load)
+  onTestFinished(records.hearLateAnswers())
+  await records.require(['poll'])
+  stored.responses = [{ id: 'heron', answer: 'A heron' }]
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(records.pollDataById.get('poll')).toMatchObject({ responses: [{ answer: 'A heron' }] })
+  await vi.advanceTimersByTimeAsync(1_000_000)
+  expect(load).toHaveBeenCalledTimes(5)
 })

@@ -1,6 +1,7 @@
 import { makeAutoObservable, observableShallow, runInAction } from 'mobx'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { QuestionResponse, QuestionSession } from '../../session/sessionRecords.ts'
 import { lateAnswers } from './lateAnswers.ts'
@@ -18,6 +19,7 @@ interface GonePoll {
  * the school takes them for a minute.
  */
 const LAST_READINGS = [2000, 5000, 15_000, 65_000]
+const LAST_READING = Math.max(...LAST_READINGS)
 
 /** What has come. A poll that is missing in the answer may be had later. */
 type LoadPolls = (pollIds: string[]) => Promise<(PollRecord | GonePoll)[]>
@@ -31,15 +33,17 @@ export class PollRecords {
   private readonly askedIds = new Set<string>()
   private runningId: string | undefined
   private readonly lastReadings = new Set<number>()
+  private readonly readAgainIds = new Set<string>()
   private readonly loadPolls: LoadPolls
 
   constructor(loadPolls: LoadPolls = loadFromSchool) {
     this.loadPolls = loadPolls
-    makeAutoObservable<this, 'askedIds' | 'runningId' | 'lastReadings' | 'loadPolls'>(this, {
+    makeAutoObservable<this, 'askedIds' | 'runningId' | 'lastReadings' | 'readAgainIds' | 'loadPolls'>(this, {
       pollDataById: observableShallow,
       askedIds: false,
       runningId: false,
       lastReadings: false,
+      readAgainIds: false,
       loadPolls: false,
     })
   }
@@ -66,8 +70,7 @@ export class PollRecords {
     this.pollDataById.set(ended.id, { ...ended, status: 'STOPPED', isAwaited })
     if (!isAwaited) return
     void this.fetch([ended.id])
-    const readAgain = () => void this.fetch([ended.id]).then(() => this.endWait(ended.id))
-    for (const wait of LAST_READINGS) this.lastReadings.add(window.setTimeout(readAgain, wait))
+    this.readAgain(ended.id)
   }
 
   /** Takes answers that come only after their poll has stopped, until what this gives is called. */
@@ -81,6 +84,12 @@ export class PollRecords {
       lateAnswers.unsubscribe(hear)
       for (const timer of this.lastReadings) window.clearTimeout(timer)
     }
+  }
+
+  private readAgain(pollId: string): void {
+    this.readAgainIds.add(pollId)
+    const read = () => void this.fetch([pollId]).then(() => this.endWait(pollId))
+    for (const wait of LAST_READINGS) this.lastReadings.add(window.setTimeout(read, wait))
   }
 
   /** A reading that has failed says nothing. */
@@ -98,7 +107,12 @@ export class PollRecords {
     runInAction(() => {
       for (const poll of polls ?? []) {
         if ('isGone' in poll) this.goneIds.add(poll.id)
-        else this.take(poll)
+        else {
+          this.take(poll)
+          // The page was opened, or loaded again, just after the poll's end.
+          const hasJustEnded = poll.status === 'STOPPED' && schoolNow() - (poll.stopTime ?? 0) < LAST_READING
+          if (hasJustEnded && !this.readAgainIds.has(poll.id)) this.readAgain(poll.id)
+        }
       }
       for (const id of pollIds.filter((one) => !polls?.some((poll) => poll.id === one))) {
         this.askedIds.delete(id)
