@@ -158,13 +158,17 @@ test('a refusal is told also when the teacher has gone on, and after the page wa
   await load(SAMPLES.short)
   const next = new LearnerChannelService({})
   const listen = vi.spyOn(next, 'listen')
-  const send = vi.spyOn(next, 'sendPollResponse').mockImplementation(async ({ data: { id } }) => {
+  const send = vi.spyOn(next, 'sendPollResponse').mockImplementation(async ({ data: { id } }, overBus) => {
+    if (!overBus) throw POLL_REFUSALS.stopped
     const data = { id, refusal: POLL_REFUSALS.stopped }
     listen.mock.lastCall?.[0]('userSession', { type: 'pollResponseSaved', data })
   })
   for (const pollOnScreen of [SAMPLES.short.id, undefined]) await sendLeftAnswers(next, pollOnScreen)
-  const frog = [{ data: { answer: 'Frog', activityId: SAMPLES.wordSeed.id } }, true]
+  const frog = { data: { answer: 'Frog', activityId: SAMPLES.wordSeed.id } }
   // As of its submission, and as of its writing.
-  expect(send.mock.calls).toMatchObject([frog, frog])
+  expect(send.mock.calls).toMatchObject([
+    [frog, true],
+    [frog, false],
+  ])
   expect(notices()).toBe(2)
 })

@@ -42,17 +42,20 @@ export class PollOutbox {
     overBus: boolean,
   ): Promise<void> {
     let givenAt = submittedAt
+    let isOnBus = overBus
     for (;;) {
       const { communicator } = this
       if (!communicator || communicator.isLeft) throw POLL_REFUSALS.stopped
       const waited = Math.max(0, schoolNow() - givenAt)
       const response = { data: { ...data, waited, basedOn: this.latest } }
       try {
-        if (await (overBus && !communicator.isOver ? sendOverBus : sendByRequest)(communicator, response)) break
+        if (await (isOnBus && !communicator.isOver ? sendOverBus : sendByRequest)(communicator, response)) break
       } catch (reason) {
         // Submitted before the poll's end was heard, it counts as what is handed in at the end does.
         if (reason !== POLL_REFUSALS.stopped || givenAt <= writtenAt) throw reason
         givenAt = writtenAt
+        // Over the bus, another word on the first try could be taken for that on this one.
+        isOnBus = false
       }
     }
     this.latest = data.id

@@ -4,6 +4,7 @@ import { createRoot } from 'react-dom/client'
 import { afterEach, describe, expect, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
 import { schoolNow } from '#foundation/utils/schoolTime.ts'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { root } from '#strings/root.ts'
 import { POLL_REFUSALS } from '#tenant-server/contract/polls.ts'
 import { LearnerChannelService, type LearnerMessageHandler } from '../session/LearnerChannelService.ts'
@@ -45,16 +46,20 @@ describe('an answer', () => {
   })
 
   test('that is submitted before the end of its poll was heard counts by when it was written', async () => {
-    const { outbox, sent, confirm } = openOutbox()
+    const { outbox, send, sent, confirm } = openOutbox()
     const now = schoolNow()
     const first = outbox.send({ data: { answer: 'A', submittedAt: now, writtenAt: now - 2000 } }, true)
     await vi.advanceTimersByTimeAsync(0)
+    const { promise: stored, resolve } = withResolvers<void>()
+    send.mockReturnValueOnce(stored)
     confirm(POLL_REFUSALS.stopped)
     await vi.advanceTimersByTimeAsync(0)
     const { id } = sent()[0]!
     expect(sent()).toEqual([0, 2000].map((waited) => ({ answer: 'A', id, waited })))
+    // The first try had gone out twice.
     confirm(POLL_REFUSALS.stopped)
-    await expect(first).rejects.toBe(POLL_REFUSALS.stopped)
+    resolve()
+    await first
   })
 
   test('by request outlasts a lost network, but not the end of the session', async () => {
