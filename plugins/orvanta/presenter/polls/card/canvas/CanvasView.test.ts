@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest'
+import { autorun } from 'mobx'
+import { expect, test, vi } from 'vitest'
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { type Anchor, BUBBLE_TYPES } from '../model/BubbleRecord.ts'
 import { type Bounds, listGridPositions } from '../model/grid.ts'
@@ -46,4 +47,33 @@ test('thirty drawings with names are all in sight on a board', () => {
   const isSeen = ({ left, right, top, bottom }: Bounds) =>
     Math.min(left - focus.x + reachX, focus.x + reachX - right, top - focus.y + reachY, focus.y + reachY - bottom) >= 0
   expect(boxes.filter((box) => !isSeen(box))).toEqual([])
+})
+
+test('answers that take another size together have the card drawn anew once', () => {
+  const watches: { change: () => void }[] = []
+  class Watch {
+    private readonly watched: HTMLElement[] = []
+    change: () => void
+    constructor(hear: (entries: { target: HTMLElement }[]) => void) {
+      this.change = () => hear(this.watched.map((target) => ({ target })))
+      watches.push(this)
+    }
+    observe(target: HTMLElement) {
+      this.watched.push(target)
+    }
+  }
+  vi.stubGlobal('ResizeObserver', Watch)
+  const view = new CanvasView()
+  const elements = ['a', 'b', 'c'].map((bubbleId) => ({ dataset: { bubbleId }, offsetWidth: 100, offsetHeight: 40 }))
+  for (const element of elements) view.watchBubble(element.dataset.bubbleId, element as unknown as HTMLElement)
+  const drawn: number[][] = []
+  const stop = autorun(() => drawn.push(Array.from(view.sizes.values(), ({ height }) => height)))
+  for (const element of elements) element.offsetHeight = 90
+  for (const watch of watches) watch.change()
+  stop()
+  vi.unstubAllGlobals()
+  expect(drawn).toEqual([
+    [40, 40, 40],
+    [90, 90, 90],
+  ])
 })

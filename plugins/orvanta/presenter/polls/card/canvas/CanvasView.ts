@@ -26,10 +26,12 @@ export class CanvasView {
   private isPanned = false
   /** The poll that is looked at, and what its answers take. */
   private frame: { key: string; middle: Point; bounds: Bounds; leastShare: number } | undefined = undefined
+  /** One for all bubbles: when hundreds change together, the card is drawn anew once, and not for each. */
+  private watch: ResizeObserver | undefined = undefined
 
   constructor() {
     const records = { size: observableRef, sizes: observableShallow, wanted: observableRef, frame: observableRef }
-    makeAutoObservable<this, 'wanted' | 'frame'>(this, { ...records, layer: false })
+    makeAutoObservable<this, 'wanted' | 'frame' | 'watch'>(this, { ...records, layer: false, watch: false })
   }
 
   get scale(): number {
@@ -83,16 +85,20 @@ export class CanvasView {
 
   /** Follows the size of a bubble's element. The answer ends it. */
   watchBubble(id: string, element: HTMLElement): () => void {
-    const measure = () => this.noteSize(id, { width: element.offsetWidth, height: element.offsetHeight })
-    const watch = new ResizeObserver(measure)
+    this.watch ??= new ResizeObserver((entries) => this.noteSizes(entries.map(({ target }) => target as HTMLElement)))
+    const { watch } = this
     watch.observe(element)
-    measure()
-    return () => watch.disconnect()
+    this.noteSize(id, element)
+    return () => watch.unobserve(element)
   }
 
-  private noteSize(id: string, size: Size): void {
+  private noteSizes(elements: readonly HTMLElement[]): void {
+    for (const element of elements) this.noteSize(element.dataset.bubbleId!, element)
+  }
+
+  private noteSize(id: string, { offsetWidth: width, offsetHeight: height }: HTMLElement): void {
     const known = this.sizes.get(id)
-    if (known?.width !== size.width || known.height !== size.height) this.sizes.set(id, size)
+    if (known?.width !== width || known.height !== height) this.sizes.set(id, { width, height })
   }
 
   /** Of a place on the screen. The stage around the card may be scaled too. */
