@@ -34,6 +34,8 @@ const ROOM = {
   size: { shared: 400_000_000, own: 6_000_000, whole: 1_000_000_000 },
   answered: { shared: 100_000_000, own: 1_000_000, whole: 200_000_000 },
 }
+/** Bytes that everybody may send, under however many names a guest has used up the rest. A usual drawing has a tenth. */
+const LEAST_OF_MEMBER = 100_000
 /** Answers of one member, each change of mind being one. */
 const MOST_ANSWERS = 200
 /** A guest who joins again and again is somebody new each time. In a poll of so many answers everybody has only a few. */
@@ -87,7 +89,8 @@ export function refuseFlood(db: Store, pollId: string, member: string, added: By
   const most = own.count + others.count < FLOODED.from ? MOST_ANSWERS : FLOODED.answers
   const hasRoom = (['size', 'answered'] as const).every((kind) => {
     const bytes = own[kind] + added[kind]
-    return bytes + others[kind] <= (bytes > ROOM[kind].own ? ROOM[kind].shared : ROOM[kind].whole)
+    const room = bytes > ROOM[kind].own ? ROOM[kind].shared : ROOM[kind].whole
+    return bytes <= LEAST_OF_MEMBER || bytes + others[kind] <= room
   })
   if (own.count >= most || own.size > MOST_OF_MEMBER || !hasRoom) throw refusal(409, POLL_REFUSALS.tooMany)
 }

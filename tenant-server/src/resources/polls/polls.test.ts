@@ -331,15 +331,26 @@ test('a guest can’t fill the school with drawings, neither alone nor under mor
   for (let count = 0; count < 17; count++) drawn.push(await draw(maya, first))
   expect([drawn[0], drawn.at(-1), await draw(noor, first)]).toEqual([200, 409, 200])
 
-  const second = await ask('creative')
-  server.db.run(
-    `INSERT INTO poll_response (id, poll_id, member, name, response_time, answer)
-     VALUES ('all of them', ?, 'who has many names', 'Kim', 1, hex(zeroblob(50000000)))`,
-    second,
-  )
-  const sketch = (learner: typeof maya) => draw(learner, second, 600_000)
-  expect([await draw(noor, second), await sketch(noor), await sketch(noor), await sketch(maya)]).toEqual([
-    409, 200, 409, 200,
+  const askAndFill = async (bytes: number) => {
+    const activityId = await ask('creative')
+    server.db.run(
+      `INSERT INTO poll_response (id, poll_id, member, name, response_time, answer)
+       VALUES (?, ?, 'who has many names', 'Kim', 1, hex(zeroblob(?)))`,
+      ...[generateHouseId(), activityId, bytes / 2],
+    )
+    return (learner: typeof maya, size?: number) => draw(learner, activityId, size)
+  }
+  const inFull = await askAndFill(100_000_000)
+  const sketch = 600_000
+  expect([
+    await inFull(noor),
+    await inFull(noor, sketch),
+    await inFull(noor, sketch),
+    await inFull(maya, sketch),
+  ]).toEqual([409, 200, 409, 200])
+  const inFlooded = await askAndFill(200_000_000)
+  expect([await inFlooded(noor, sketch), await inFlooded(noor, 60_000), await inFlooded(noor, 60_000)]).toEqual([
+    409, 200, 409,
   ])
 })
 
