@@ -27,6 +27,8 @@ import { isShareable, postToWire } from './toWire.ts'
 import { createPost, deletePost, NEW_POST, POST_CONTENT, updatePost } from './writePost.ts'
 
 const OLDER_COMMENTS = 10
+/** With a post that has changed: in a lively talk, more come at once than are first shown, and join on to those. */
+const NEW_COMMENTS = 10
 
 const PAGE = {
   cursor: z
@@ -56,7 +58,7 @@ export const feed = resource({
     answer: (call) => {
       const viewer = viewerOf(call)
       const post = findPost(call.db, call.body.id)
-      return post && feedFilter(viewer, call.body)(post) ? postToWire(viewer, post) : null
+      return post && feedFilter(viewer, call.body)(post) ? postToWire(viewer, post, NEW_COMMENTS) : null
     },
   },
   /** Those of one class, or all whom the user may write to. */

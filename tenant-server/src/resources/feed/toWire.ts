@@ -31,11 +31,11 @@ const ITEMS: Partial<Record<AttachmentKind, FindItem>> = {
 }
 
 /** A post as this viewer may know it. */
-export function postToWire(viewer: Viewer, post: Post) {
+export function postToWire(viewer: Viewer, post: Post, commentSize = COMMENTS_WITH_POST) {
   const { db } = viewer
   const { id, verb, text, retracted, correlationId } = post
   const attachments = findAttachments(db, post)
-  const newest = listComments(viewer, post, COMMENTS_WITH_POST)
+  const newest = listComments(viewer, post, commentSize)
   return {
     ...{ id, verb, text, retracted, createdOn: post.postedAt, modifiedOn: post.modifiedAt },
     author: authorOf(db, post),

@@ -1,5 +1,8 @@
 import type { CommentPage, FeedPost } from './feedRecords.ts'
 
+/** Comments that are shown of a post at first. */
+const FEWEST = 3
+
 /** What the school has answered, and for which of the shown posts it speaks: those that it leaves out are gone. */
 export interface NewsRead {
   posts: readonly FeedPost[]
@@ -21,8 +24,13 @@ export function joinPosts(shown: readonly FeedPost[], { posts, speaksFor, hasMor
 
 /** The newest comments join on to the older ones, unless there is a gap between them, or one of those is gone. */
 function joinComments(shown: CommentPage | undefined, { comments, commentCount }: FeedPost): CommentPage {
+  if (!shown) return comments
+  const start = comments.comments.findIndex(({ id }) => id === shown.comments[0]?.id)
+  // The first may be the user's own, and others have written before it.
+  const end = Math.max(0, comments.comments.length - FEWEST)
+  if (start >= 0) return { comments: comments.comments.slice(Math.min(start, end)), cursor: shown.cursor }
   const [first] = comments.comments
-  const place = shown?.comments.findIndex(({ id }) => id === first?.id) ?? -1
-  if (!shown || place < 1 || place + comments.comments.length > commentCount) return comments
+  const place = shown.comments.findIndex(({ id }) => id === first?.id)
+  if (place < 0 || place + comments.comments.length > commentCount) return comments
   return { comments: [...shown.comments.slice(0, place), ...comments.comments], cursor: shown.cursor }
 }
