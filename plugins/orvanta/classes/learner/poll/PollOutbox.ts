@@ -51,6 +51,8 @@ export class PollOutbox {
       try {
         if (await (isOnBus && !communicator.isOver ? sendOverBus : sendByRequest)(communicator, response)) break
       } catch (reason) {
+        // Its writing may lie before an answer from another device, or from before the page was loaded again.
+        if (reason === POLL_REFUSALS.overtaken && givenAt < submittedAt) throw POLL_REFUSALS.stopped
         // Submitted before the poll's end was heard, it counts as what is handed in at the end does.
         if (reason !== POLL_REFUSALS.stopped || givenAt <= writtenAt) throw reason
         givenAt = writtenAt

@@ -60,6 +60,12 @@ describe('an answer', () => {
     confirm(POLL_REFUSALS.stopped)
     resolve()
     await first
+    // As of its writing, it comes before an answer that another device has sent since.
+    const second = outbox.send({ data: { answer: 'B', submittedAt: now, writtenAt: now - 2000 } }, true)
+    await vi.advanceTimersByTimeAsync(0)
+    send.mockRejectedValueOnce(POLL_REFUSALS.overtaken)
+    confirm(POLL_REFUSALS.stopped)
+    await expect(second).rejects.toBe(POLL_REFUSALS.stopped)
   })
 
   test('by request outlasts a lost network, but not the end of the session', async () => {
