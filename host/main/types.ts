@@ -79,6 +79,8 @@ export interface HostPage<Messages extends Table> {
   reload(): Promise<void>
   /** Runs a script in the page and gives its result. */
   evaluate<Result>(script: string): Promise<Result>
+  /** Ends a script that never would: until then the browser doesn't close the page. */
+  interrupt(): void
   send<Name extends keyof Messages>(name: Name, ...args: Messages[Name]): void
   onLoaded(listener: () => void): void
   /** Every completed navigation, within the page too. */

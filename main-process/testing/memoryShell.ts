@@ -156,6 +156,7 @@ export class MemoryShell {
           this.deliver(id, name, args)
         },
         evaluate: async () => undefined as never,
+        interrupt: () => {},
         onLoaded: on('loaded'),
         onceNavigated: on('navigated'),
         onDownload: on('downloaded'),

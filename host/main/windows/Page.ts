@@ -130,6 +130,10 @@ export class Page implements HostPage<Table> {
     return result.value
   }
 
+  interrupt(): void {
+    this.session.tell('Runtime.terminateExecution')
+  }
+
   send(name: string | number, ...args: unknown[]): void {
     this.link.send({ type: 'message', name: String(name), args: jsonArguments(args) })
   }

@@ -147,8 +147,12 @@ export class WebAppWindows {
   }
 }
 
-/** A page that hangs can ask nothing, and must not keep its window open. */
-const answers = (window: HostWindow<Messages>) => isTrue(window, 'true', PATIENCE)
+/** A page that hangs can ask nothing, and must not keep its window open: what it is busy with is ended. */
+export async function answers(window: HostWindow<Messages>): Promise<boolean> {
+  const isAnswered = await isTrue(window, 'true', PATIENCE)
+  if (!isAnswered) window.page.interrupt()
+  return isAnswered
+}
 
 /** Only the page knows what the user has done by the task bar. */
 const isMinimised = (window: HostWindow<Messages>) => isTrue(window, 'document.hidden', 500)

@@ -8,7 +8,9 @@ import {
 import { readBuilderAddress } from '#common/shell/BUILDER_ROUTES.ts'
 import type { Messages } from '#common/shell/messages.ts'
 import { WINDOW_ID } from '#common/shell/windowId.ts'
+import type { HostWindow } from '#host/main/types.ts'
 import type { Shell } from '../../shell.ts'
+import { answers } from './WebAppWindows.ts'
 
 type Answer = Messages['builder-answer'][0]
 
@@ -25,6 +27,13 @@ export function relayBuilderCommands({ messages, windows }: Pick<Shell, 'message
   }
   const failAll = () => answer({ eventType: GENERAL_FAILURE, eventData: { error: ORVANTA_NOT_LOADED } }, () => true)
 
+  /** A page that hangs can ask nothing, and closes without its question. Its working copy stays. */
+  const leave = async (builder: HostWindow<Messages>, request: Messages['builder-command'][0]) => {
+    if (await answers(builder)) return builder.page.send('builder-command', request)
+    builder.close()
+    if (windows.get(WINDOW_ID.BUILDER) === builder) failAll()
+  }
+
   messages.on('builder-command', (sender, request) => {
     const command = Object.values(BUILDER_COMMANDS).find(({ commandType }) => commandType === request.commandType)
     waiting.push({ windowId: sender.windowId, command })
@@ -35,7 +44,8 @@ export function relayBuilderCommands({ messages, windows }: Pick<Shell, 'message
       builder.onClosed(failAll)
     }
     const ownAnswer = command && answerWithoutBuilder(command, builder.page.url())
-    if (ownAnswer) answer(ownAnswer, (asked) => asked === command)
+    if (ownAnswer) return answer(ownAnswer, (asked) => asked === command)
+    if (command === BUILDER_COMMANDS.EXIT) void leave(builder, request)
     else builder.page.send('builder-command', request)
   })
   messages.on('builder-answer', (sender, received) => {
