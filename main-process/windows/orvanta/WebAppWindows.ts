@@ -76,6 +76,7 @@ export class WebAppWindows {
   async closeOrvanta(): Promise<boolean> {
     const window = this.shell.windows.get(WINDOW_ID.ORVANTA)
     if (!window) return true
+    stampWindow(WINDOW_ID.ORVANTA, this.shell.windows)
     window.show()
     window.restore()
     window.focus()
