@@ -149,8 +149,8 @@ export class WebAppWindows {
 }
 
 /** A page that hangs can ask nothing, and must not keep its window open: what it is busy with is ended. */
-export async function answers(window: HostWindow<Messages>): Promise<boolean> {
-  const isAnswered = await isTrue(window, 'true', PATIENCE)
+export async function answers(window: HostWindow<Messages>, patience = PATIENCE): Promise<boolean> {
+  const isAnswered = await isTrue(window, 'true', patience)
   if (!isAnswered) window.page.interrupt()
   return isAnswered
 }

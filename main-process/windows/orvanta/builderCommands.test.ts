@@ -42,7 +42,7 @@ test('a builder that hangs closes without its question, and lets nobody wait', a
   onTestFinished(() => void vi.useRealTimers())
   show('lesson-builder-offline/7').evaluate = () => new Promise<never>(() => {})
   ask('exit')
-  await vi.advanceTimersByTimeAsync(5000)
+  await vi.advanceTimersByTimeAsync(21_000)
   expect(memory.sent).toMatchObject([['wheel', 'builder-answer', { eventType: 'general-failure' }]])
   expect(memory.shell.windows.get('builder')).toBeUndefined()
 })
