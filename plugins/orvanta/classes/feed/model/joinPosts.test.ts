@@ -24,6 +24,7 @@ test.each([
   ['a post older than those that are shown comes with its page', '4 3', '1', '4 3'],
   ['older comments that were fetched stay before a new one', '4abcd', '4cde+2', '4abcde'],
   ['however many are new, those that are shown stay', '4de', '4bcdefgh+1', '4defgh'],
+  ['all come that others have written just before one’s own', '4e', '4abcde', '4abcde'],
   ['after a gap between the comments only the newest are shown', '4ab', '4def+3', '4def'],
   ['a deleted comment goes', '4abcd', '4acd', '4acd'],
 ])('%s', (_, shown, read, joined) => {

@@ -26,9 +26,9 @@ export function joinPosts(shown: readonly FeedPost[], { posts, speaksFor, hasMor
 function joinComments(shown: CommentPage | undefined, { comments, commentCount }: FeedPost): CommentPage {
   if (!shown) return comments
   const start = comments.comments.findIndex(({ id }) => id === shown.comments[0]?.id)
-  // The first may be the user's own, and others have written before it.
-  const end = Math.max(0, comments.comments.length - FEWEST)
-  if (start >= 0) return { comments: comments.comments.slice(Math.min(start, end)), cursor: shown.cursor }
+  // With fewer, the first may be the user's own, and others have written before it.
+  if (start >= 0 && start <= comments.comments.length - FEWEST)
+    return { comments: comments.comments.slice(start), cursor: shown.cursor }
   const [first] = comments.comments
   const place = shown.comments.findIndex(({ id }) => id === first?.id)
   if (place < 0 || place + comments.comments.length > commentCount) return comments
