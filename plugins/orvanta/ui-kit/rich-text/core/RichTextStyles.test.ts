@@ -149,6 +149,12 @@ test.each<[string, string, (state: EditorState) => EditorState, string]>([
     thenType((state) => ['Mod-a', 'Backspace', 'Mod-a'].reduce((next, name) => key(name)(next), state)),
     `<p style="text-align: center">${sized(20, 'x')}</p>`,
   ],
+  [
+    'no heading is left once all was deleted',
+    `<h2>${sized(20, 'a|')}</h2><p>b</p>`,
+    thenType((state) => ['Mod-a', 'Backspace'].reduce((next, name) => key(name)(next), state)),
+    `<p>${sized(20, 'x')}</p>`,
+  ],
   ['Tab nests an item', '<ul><li>a</li><li>b|</li></ul>', key('Tab'), '<ul><li>a<ul><li>b</li></ul></li></ul>'],
   [
     'Tab goes to the next cell of a table in a list',

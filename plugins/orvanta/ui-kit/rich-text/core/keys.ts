@@ -17,7 +17,7 @@ import { isEmptyContent } from './convertToHTML.ts'
 import { currentMarks } from './inlineStyles.ts'
 import { schema } from './schema.ts'
 
-const { listItem, paragraph, figure, hardBreak, table } = schema.nodes
+const { listItem, paragraph, hardBreak, table } = schema.nodes
 
 /** What is typed after the command looks like what was typed before it. */
 const keepingStyle =
@@ -36,7 +36,7 @@ const splitBlock = splitBlockAs((block, isAtEnd) =>
 export const deleteAll: Command = (state, dispatch) => {
   const { selection, doc, tr } = state
   if (!(selection instanceof AllSelection)) return false
-  const isPlain = doc.children.every((block) => block.isTextblock && block.type !== figure)
+  const isPlain = doc.children.every(({ type }) => type === paragraph)
   if (isPlain) tr.setSelection(TextSelection.between(selection.$from, selection.$to))
   const marks = schema.marks.link!.removeFromSet(currentMarks(state))
   dispatch?.(tr.deleteSelection().setStoredMarks(marks).scrollIntoView())
