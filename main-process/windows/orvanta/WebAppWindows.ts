@@ -32,7 +32,8 @@ const offlineRoutes = [...Object.values(BUILDER_ROUTE_OF), ASSESSMENT_PLAYER_ROU
 
 const entityRoutes: Record<string, string> = { ...BUILDER_ROUTE_OF, 'play-assessment': ASSESSMENT_PLAYER_ROUTE }
 
-const PATIENCE = 4000
+/** Milliseconds. A slow board is busy for a while with a large lesson, whose page still has its question to ask. */
+const PATIENCE = 20_000
 
 /** The windows that show the web application: the school's, or the copy on this computer. */
 export class WebAppWindows {
@@ -149,8 +150,8 @@ export class WebAppWindows {
 }
 
 /** A page that hangs can ask nothing, and must not keep its window open: what it is busy with is ended. */
-export async function answers(window: HostWindow<Messages>, patience = PATIENCE): Promise<boolean> {
-  const isAnswered = await isTrue(window, 'true', patience)
+export async function answers(window: HostWindow<Messages>): Promise<boolean> {
+  const isAnswered = await isTrue(window, 'true', PATIENCE)
   if (!isAnswered) window.page.interrupt()
   return isAnswered
 }

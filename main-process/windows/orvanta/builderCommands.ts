@@ -14,9 +14,6 @@ import { answers } from './WebAppWindows.ts'
 
 type Answer = Messages['builder-answer'][0]
 
-/** Milliseconds. A slow board is busy for a while with a large lesson, whose builder still has its question to ask. */
-const PATIENCE = 20_000
-
 /** Passes commands to the builder's page and its answers back to whoever asked. */
 export function relayBuilderCommands({ messages, windows }: Pick<Shell, 'messages' | 'windows'>): void {
   const waiting: Array<{ windowId: string; command: BuilderCommand | undefined }> = []
@@ -32,7 +29,7 @@ export function relayBuilderCommands({ messages, windows }: Pick<Shell, 'message
 
   /** A page that hangs can ask nothing, and closes without its question. Its working copy stays. */
   const leave = async (builder: HostWindow<Messages>, request: Messages['builder-command'][0]) => {
-    if (await answers(builder, PATIENCE)) return builder.page.send('builder-command', request)
+    if (await answers(builder)) return builder.page.send('builder-command', request)
     builder.close()
     if (windows.get(WINDOW_ID.BUILDER) === builder) failAll()
   }
