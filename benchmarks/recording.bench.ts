@@ -55,7 +55,10 @@ async function recordOurWay(): Promise<number> {
     app: host.app,
     capture: host.capture,
     system: { notify: () => {} },
-    windows: { get: () => undefined, screen: { primary: () => ({ bounds: { x: 0, y: 0, ...size }, scaleFactor: 1 }) } },
+    windows: {
+      get: () => undefined,
+      screen: { displays: () => [{ bounds: { x: 0, y: 0, ...size }, scaleFactor: 1 }] },
+    },
   } as unknown as Shell
   const recorder = new Recorder(shell, new CaptureStore(host.app.info, new Desk(shell)))
   const used = await processorTime(async () => {
