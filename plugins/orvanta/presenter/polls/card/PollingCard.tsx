@@ -46,7 +46,9 @@ export const PollingCard = observer(function PollingCard(props: PollingCardProps
   const content = { ...built, bubbles: keepUnchanged(canvas.content.bubbles, spread) }
   useLayoutEffect(() => {
     edits.setCard({ ...props, onPollStart })
-    const shown = content.bubbles.map((bubble) => [bubble.id, { ...bubble, ...sizes.get(bubble.id)! }] as const)
+    const shown = content.bubbles.map(
+      ({ id, x, y }, index) => [id, { x, y, home: built.bubbles[index]!, ...sizes.get(id)! }] as const,
+    )
     Object.assign(canvas, { content, isPreviewMode, shown: new Map(shown.filter(([id]) => sizes.has(id))) })
   })
   useSizeOf(element, canvas.view)

@@ -9,8 +9,8 @@ const answer = (index: number, more: Partial<BubbleRecord> = {}): BubbleRecord =
 })
 const sizesOf = (bubbles: BubbleRecord[], height: (index: number) => number) =>
   new Map(bubbles.map(({ id }, index) => [id, { width: 220, height: height(index) }]))
-const drawn = (bubbles: BubbleRecord[], sizes: ReturnType<typeof sizesOf>) =>
-  new Map(bubbles.map(({ id, x, y }) => [id, { x, y, ...sizes.get(id)! }]))
+const drawn = (bubbles: BubbleRecord[], sizes: ReturnType<typeof sizesOf>, homes: BubbleRecord[]) =>
+  new Map(bubbles.map(({ id, x, y }, index) => [id, { x, y, home: homes[index]!, ...sizes.get(id)! }]))
 
 test('thirty answers with names cover neither each other nor one that the teacher has put somewhere', () => {
   const bubbles = Array.from({ length: 30 }, (_, index) => answer(index, index === 8 ? { componentId: 'own' } : {}))
@@ -32,8 +32,17 @@ test('while the teacher sorts some answers, the others keep their places', () =>
   const before = spreadBubbles(bubbles, sizes, new Map())
   const [first, ...others] = before
   const moved = { ...first!, x: others[3]!.x + 20, componentId: 'own' }
-  const after = spreadBubbles([moved, ...bubbles.slice(1)], sizes, drawn(before, sizes))
+  const after = spreadBubbles([moved, ...bubbles.slice(1)], sizes, drawn(before, sizes, bubbles))
   expect(after.slice(1).map(({ x, y }) => [x, y])).toEqual(others.map(({ x, y }) => [x, y]))
+})
+
+test('answers that were drawn before their question leave its place', () => {
+  const early = Array.from({ length: 3 }, (_, index) => answer(0, { id: `${index}`, x: index * 300 }))
+  const sizes = sizesOf(early, () => 90)
+  const question = answer(0, { id: 'card', type: 'POLL_CARD' })
+  const bubbles = [question, ...early.map((bubble) => ({ ...bubble, x: bubble.x + 300 }))]
+  const spread = spreadBubbles(bubbles, sizes, drawn(early, sizes, early))
+  expect(spread.map(({ x }) => Math.round(x / 100))).toEqual([0, 3, 6, 9])
 })
 
 test('a flood of answers keeps the board only for a moment, and those of four classes all find room', () => {

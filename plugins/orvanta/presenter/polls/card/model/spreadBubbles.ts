@@ -16,7 +16,10 @@ const MOST_TRIED = 300_000
 const ABOVE_BARS = 160
 
 /** Where a bubble was drawn, and how large it was. */
-export interface Shown extends Point, Size {}
+export interface Shown extends Point, Size {
+  /** The place that its poll had for it. It has another one once the poll's own card is there. */
+  home: Point
+}
 
 /**
  * The bubbles with room for all that they hold: an answer that another one would cover moves to the nearest free place.
@@ -40,7 +43,8 @@ export function spreadBubbles(
     if (!size || !isFree(bubble)) return bubble
     const earlier = shown.get(bubble.id)
     const isSameSize = earlier?.width === size.width && earlier.height === size.height
-    const stays = isSameSize && taken.isFree(boxOf(earlier, size))
+    const hasSameHome = earlier?.home.x === bubble.x && earlier.home.y === bubble.y
+    const stays = isSameSize && hasSameHome && taken.isFree(boxOf(earlier, size))
     const place = stays ? earlier : findRoom(bubble, size, all, patience)
     take(boxOf(place, size))
     return place.x === bubble.x && place.y === bubble.y ? bubble : { ...bubble, x: place.x, y: place.y }
