@@ -8,7 +8,7 @@ import { refusal } from '../../http/refusal.ts'
 import { cutTowers } from '../../richText/cutTowers.ts'
 import { leaveOutMedia } from '../../richText/outsideMedia.ts'
 import type { Store } from '../../store/Store.ts'
-import { EVEN_OVER, type Member, ON_ITS_WAY, type SessionCall } from '../sessions/records.ts'
+import { EVEN_OVER, type Member, type SessionCall } from '../sessions/records.ts'
 import { tell } from '../sessions/syncSession.ts'
 import type { SentAnswer } from './readSentAnswer.ts'
 import {
@@ -23,6 +23,7 @@ import {
   weighAnswers,
 } from './records.ts'
 import { toResponse } from './toWire.ts'
+import { isOvertaken, wasInTime, whenGiven } from './whenGiven.ts'
 
 /** Bytes of one member. Nobody draws as much, but a guest could fill the school's disk. */
 const MOST_OF_MEMBER = 60_000_000
@@ -55,7 +56,7 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
   const stored = sent.id ? findResponse(db, sent.id) : undefined
   if (stored?.member === member && stored.pollId === poll.id) return stored.id
   if (stored) throw refusal(409, POLL_REFUSALS.invalidAnswer)
-  if (poll.status === 'STOPPED' && !wasInTime(poll, now, sent.waited)) throw refusal(409, POLL_REFUSALS.stopped)
+  if (poll.status === 'STOPPED' && !wasInTime(poll, now, sent)) throw refusal(409, POLL_REFUSALS.stopped)
   if (poll.status === 'PAUSED') throw refusal(409, POLL_REFUSALS.paused)
 
   const kind = POLL_KINDS[kindOf(poll)!].answer
@@ -64,11 +65,22 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
   const responseTime = now - poll.startTime
   const last = findLatestResponse(db, poll.id, member)
   if (!sent.id && last?.answer === answer && responseTime - last.responseTime < ECHO_TIME) return last.id
+  const giving = whenGiven(poll, now, sent)
   const isOthers = last && last.id !== sent.basedOn && kindOf(poll) !== 'word-seed'
-  if (isOthers && responseTime - (sent.waited ?? 0) < last.responseTime) throw refusal(409, POLL_REFUSALS.overtaken)
+  if (isOthers && isOvertaken(giving, last))
+    throw refusal(409, giving.isDraft && !sent.isDraft ? POLL_REFUSALS.stopped : POLL_REFUSALS.overtaken)
   const size = Buffer.byteLength(answer)
   refuseFlood(db, poll.id, member, { size, answered: size })
-  const row = { id: sent.id ?? generateHouseId(), pollId: poll.id, member, studentId, name, responseTime, answer }
+  const row = {
+    id: sent.id ?? generateHouseId(),
+    pollId: poll.id,
+    member,
+    studentId,
+    name,
+    responseTime,
+    answer,
+    ...giving,
+  }
   insertResponse(db, row)
   const told =
     kind === 'card'
@@ -76,11 +88,6 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
       : toResponse(poll, findResponse(db, row.id)!)
   tell(call, `${sessionToken}.presenter`, SESSION_MESSAGE_TYPES.QUESTION_RESPONSE, told)
   return row.id
-}
-
-/** When the school comes back after a breakdown, the teacher's stop may arrive before the answers. */
-function wasInTime({ stopTime }: PollRow, now: number, waited = 0): boolean {
-  return stopTime !== null && now - waited < stopTime && now < stopTime + ON_ITS_WAY
 }
 
 /** Asked before an answer or a photo of so many bytes is stored. */

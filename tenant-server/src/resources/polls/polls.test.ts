@@ -167,6 +167,37 @@ test('an answer that was submitted before the poll ended counts for a minute mor
   expect((await read(id)).responses).toMatchObject([{ answer: 'Before' }])
 })
 
+// As they come twenty seconds after the end.
+const SUBMITTED = { id: 'submitted', answer: 'Submitted', waited: 40_000, written: 45_000 }
+const DRAFT = { id: 'draft', answer: 'Draft', waited: 18_000, written: 27_000, isDraft: true }
+const NEWER_DRAFT = { ...DRAFT, id: 'newer', written: 19_000 }
+const PRESSED = { id: 'pressed', answer: 'Submitted before the end was heard', waited: 17_000, written: 45_000 }
+const LATE = { id: 'late', answer: 'Submitted long after the end', waited: 0, written: 27_000 }
+
+test.each<[string, object[], string, string, PollKind?]>([
+  ['what was submitted stays in place of a newer draft', [SUBMITTED, DRAFT], POLL_REFUSALS.overtaken, 'submitted'],
+  ['what was submitted replaces a draft that came first', [DRAFT, SUBMITTED], 'stored', 'submitted'],
+  ['the newer of two drafts replaces the other', [DRAFT, NEWER_DRAFT], 'stored', 'newer'],
+  ['the newer of two drafts stays', [NEWER_DRAFT, DRAFT], POLL_REFUSALS.overtaken, 'newer'],
+  ['the later of two that waited counts', [PRESSED, SUBMITTED], POLL_REFUSALS.overtaken, 'pressed'],
+  ['the end counts from when it was heard', [SUBMITTED, PRESSED], 'stored', 'pressed'],
+  ['a late submission is worth a draft', [SUBMITTED, LATE], POLL_REFUSALS.stopped, 'submitted'],
+  ['a device still changes its own answer', [SUBMITTED, { ...LATE, basedOn: 'submitted' }], 'stored', 'late'],
+  ['what was written too late counts nowhere', [DRAFT, { ...LATE, written: 9000 }], POLL_REFUSALS.stopped, 'draft'],
+  ['every word counts', [SUBMITTED, DRAFT], 'stored', 'draft', 'word-seed'],
+])('after a poll for a student with two devices, %s', async (_, given, outcome, counting, kind = 'text') => {
+  const { server, page, maya, ask, send, answer, read } = await openClass()
+  const id = await ask(kind)
+  server.wait(60_000)
+  await send(page, 'pollStop', { id })
+  await vi.waitFor(async () => expect((await read(id)).status).toBe('STOPPED'))
+  server.wait(20_000)
+  const outcomes: unknown[] = []
+  for (const data of given) outcomes.push(await answer(maya, id, data))
+  expect(outcomes).toEqual(['stored', outcome])
+  expect((await read(id, true)).responses.at(-1)).toMatchObject({ id: counting })
+})
+
 test('when the class ends with a poll, what was written before still counts for a minute, from its writer alone', async () => {
   const { server, teacher, session, maya, noor, ask, read } = await openClass()
   const activityId = await ask('text')

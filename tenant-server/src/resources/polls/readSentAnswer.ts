@@ -22,8 +22,12 @@ const SENT_ANSWER = z.object({
   id: id.optional(),
   activityId: id,
   from: line.optional(),
-  /** Milliseconds since it was submitted. */
+  /** Milliseconds since it was submitted, or handed in by itself. */
   waited: z.number().min(0).optional(),
+  /** Milliseconds since the student last changed it. */
+  written: z.number().min(0).optional(),
+  /** The student hasn't submitted it: the page hands it in, as the poll ends. */
+  isDraft: z.boolean().optional(),
   /** The answer that the same device has sent before. */
   basedOn: id.optional(),
   answer: z.string().optional(),

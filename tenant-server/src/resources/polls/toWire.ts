@@ -3,7 +3,7 @@ import { kindOf, POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
 import { PRESENTER_VERSION } from '../../../contract/polls.ts'
 import { LongJson } from '../../http/LongJson.ts'
 import type { Store } from '../../store/Store.ts'
-import { findResponse, listAnswered, type PollAnswer, type PollRow, type ResponseRow } from './records.ts'
+import { findResponse, isDraft, listAnswered, type PollAnswer, type PollRow, type ResponseRow } from './records.ts'
 
 const { POLL } = CONSTANTS.QUESTION_SET_MODE
 
@@ -60,12 +60,15 @@ export function writeResponse(poll: PollRow, response: ResponseRow): string {
 }
 
 /** What a learner has answered last, without a drawing. */
-export function listOwnResponses(db: Store, poll: PollRow, member: string): (PollAnswer & { id: string })[] {
-  const own = chooseResponses(db, poll, true, member)
-  if (POLL_KINDS[kindOf(poll)!].answer === 'card') return own.map(({ id }) => ({ id }))
-  return own.map(({ id }) => {
-    const { answer, optionAnswers }: PollAnswer = JSON.parse(findResponse(db, id)!.answer)
-    return { id, answer, optionAnswers }
+export function listOwnResponses(
+  db: Store,
+  poll: PollRow,
+  member: string,
+): (PollAnswer & { id: string; isDraft: boolean })[] {
+  const isDrawn = POLL_KINDS[kindOf(poll)!].answer === 'card'
+  return chooseResponses(db, poll, true, member).map(({ id }) => {
+    const { answer, optionAnswers }: PollAnswer = isDrawn ? {} : JSON.parse(findResponse(db, id)!.answer)
+    return { id, isDraft: isDraft(db, id), answer, optionAnswers }
   })
 }
 

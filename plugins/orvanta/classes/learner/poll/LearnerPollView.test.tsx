@@ -63,30 +63,38 @@ test('what is half typed outlasts a page that is loaded again, and can be sent',
   expect(field().value).toBe('')
 })
 
-test('what is written is handed in when the teacher doesn’t come back, but replaces no answer', async () => {
+test('what is written is handed in whenever the teacher doesn’t come back, until something is submitted', async () => {
   const hear = await load(SAMPLES.short)
   await hear('teacherGone')
-  write('A heron')
-  const writtenAt = schoolNow()
-  vi.spyOn(Date, 'now').mockReturnValue(writtenAt + 60_000)
+  for (const text of ['A heron', 'A heron or a stork']) {
+    write(text)
+    await hear('teacherGone')
+  }
+  const drafts = [{ answer: 'A heron' }, { answer: 'A heron or a stork' }]
+  expect(sent()).toMatchObject(drafts)
+  write('A stork')
+  await press()
+  write('A stork or')
   await hear('teacherGone')
-  vi.mocked(Date.now).mockRestore()
-  expect(submit.mock.lastCall?.[0].data.submittedAt).toBeLessThanOrEqual(writtenAt)
-  write('A heron or')
-  await hear('teacherGone')
-  expect(sent()).toMatchObject([{ answer: 'A heron' }])
+  expect(sent()).toMatchObject([...drafts, { answer: 'A stork' }])
+  expect(submit.mock.calls.map(([{ data }]) => data.isDraft)).toEqual([true, true, false])
 })
 
-test('what is written when the poll ends is handed in once, as of before the end was heard', async () => {
+test('what is written when the poll ends is handed in once, as of when it was written', async () => {
   await load(SAMPLES.short)
   write('A heron')
-  const heardAt = schoolNow()
+  const writtenAt = schoolNow()
+  // Loaded again a minute later, it is no newer.
+  vi.spyOn(Date, 'now').mockReturnValue(writtenAt + 60_000)
+  await load(SAMPLES.short)
+  submit.mockClear()
   act(() => {
     for (const [hear] of vi.mocked(communicator.listen).mock.calls) hear('userSession', { type: 'teacherGone' })
     page!.unmount()
   })
   expect(sent()).toMatchObject([{ answer: 'A heron' }])
-  expect(submit.mock.lastCall?.[0].data.submittedAt).toBeLessThan(heardAt - 1000)
+  expect(submit.mock.lastCall?.[0].data.writtenAt).toBeLessThanOrEqual(writtenAt)
+  vi.mocked(Date.now).mockRestore()
 
   submit.mockClear()
   await load(SAMPLES.wordSeed)
@@ -158,17 +166,11 @@ test('a refusal is told also when the teacher has gone on, and after the page wa
   await load(SAMPLES.short)
   const next = new LearnerChannelService({})
   const listen = vi.spyOn(next, 'listen')
-  const send = vi.spyOn(next, 'sendPollResponse').mockImplementation(async ({ data: { id } }, overBus) => {
-    if (!overBus) throw POLL_REFUSALS.stopped
+  const send = vi.spyOn(next, 'sendPollResponse').mockImplementation(async ({ data: { id } }) => {
     const data = { id, refusal: POLL_REFUSALS.stopped }
     listen.mock.lastCall?.[0]('userSession', { type: 'pollResponseSaved', data })
   })
   for (const pollOnScreen of [SAMPLES.short.id, undefined]) await sendLeftAnswers(next, pollOnScreen)
-  const frog = { data: { answer: 'Frog', activityId: SAMPLES.wordSeed.id } }
-  // As of its submission, and as of its writing.
-  expect(send.mock.calls).toMatchObject([
-    [frog, true],
-    [frog, false],
-  ])
+  expect(send.mock.calls).toMatchObject([[{ data: { answer: 'Frog', activityId: SAMPLES.wordSeed.id } }, true]])
   expect(notices()).toBe(2)
 })

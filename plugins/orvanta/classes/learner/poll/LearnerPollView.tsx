@@ -27,13 +27,11 @@ import { openPollDrafts, type SentAnswer } from './PollDrafts.ts'
 const FOCUS_WATCH = 1000
 /** As long as it takes to see that an answer has come back, and why. */
 const READING_TIME = 5000
-/** The poll's end is heard only after it counts at the school, and what is handed in then takes its time to get there. */
-const END_ON_ITS_WAY = 10_000
 
 /** An answer that the learner has submitted, and what the school has said of it. */
 interface Submission {
   number: number
-  answer: Answer
+  answer: Answer & { isDraft?: boolean }
   state: 'sending' | 'stored' | 'refused'
   refusal?: string
 }
@@ -64,7 +62,7 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
   const count = useRef(submissions.length)
   /** A refusal that came a moment ago. The teacher may have gone on, and this view with it. */
   const fresh = useRef<string>(undefined)
-  const writtenAt = useRef(schoolNow())
+  const writtenAt = useRef(drafts.begun?.writtenAt ?? schoolNow())
   const isTyping = useIsTyping()
   const isCreative = poll.activityType?.id === QUESTION_TYPES.CREATIVE_RESPONSE.id
 
@@ -80,8 +78,8 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
   useEffect(() => sendLeft(), [])
   // Half a change of mind is worth less than what was submitted before. Whoever leaves the class may come back to it.
   const handIn = useEffectEvent(() => {
-    const isFirst = submissions.every(({ state }) => state === 'refused')
-    if (!communicator.isLeft && (isFirst || isWordSeed)) submitAs(timeOfWriting())
+    const hasSubmitted = submissions.some(({ answer, state }) => state !== 'refused' && !answer.isDraft)
+    if (!communicator.isLeft && (!hasSubmitted || isWordSeed)) give({ isDraft: true })
   })
   useEffect(
     () => () => {
@@ -114,14 +112,15 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
     isWritten.current = isAllowed
     setCanSubmit(isAllowed)
   }
-  const timeOfWriting = () => Math.min(writtenAt.current, schoolNow() - END_ON_ITS_WAY)
-  const submit = () => submitAs(schoolNow())
-  const submitAs = (submittedAt: number) => {
+  const submit = () => give({ isDraft: false })
+  const give = (how: { isDraft: boolean }) => {
     const response = isWritten.current && question.current?.getResponse()
     if (!response) return
+    const times = { submittedAt: schoolNow(), writtenAt: writtenAt.current }
+    const answer = { ...response.data, id: generateHouseId(), ...times, ...how }
     if (isWordSeed) question.current?.clearAnswer()
     allowSubmit(false)
-    send({ ...response.data, id: generateHouseId(), submittedAt, writtenAt: timeOfWriting() })
+    send(answer)
   }
   const send = (answer: SentAnswer) => {
     const submission: Submission = { number: ++count.current, answer, state: 'sending' }
@@ -144,7 +143,7 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
   }
   const handleAnswerChange = (isValid: boolean, { data }: { data: Answer }) => {
     writtenAt.current = schoolNow()
-    drafts.keepBegun(data)
+    drafts.keepBegun({ ...data, writtenAt: writtenAt.current })
     if (isValid) setTold(undefined)
   }
 
@@ -189,9 +188,9 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
 
 export default LearnerPollView
 
-function toSubmission({ answer, optionAnswers }: QuestionResponse, index: number): Submission {
+function toSubmission({ answer, optionAnswers, isDraft }: QuestionResponse, index: number): Submission {
   const chosen = optionAnswers?.map(({ activityOptionId = '' }) => ({ activityOptionId }))
-  return { number: index + 1, answer: { answer, optionAnswers: chosen }, state: 'stored' }
+  return { number: index + 1, answer: { answer, optionAnswers: chosen, isDraft }, state: 'stored' }
 }
 
 /** The answers stay in sight under it, and a blank one takes no room. */

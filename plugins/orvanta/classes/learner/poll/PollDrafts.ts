@@ -6,17 +6,22 @@ const KEY = 'poll-drafts/'
 /** What is being written, beside the answers that go by their ids. */
 const BEGUN = 'begun'
 
-export type SentAnswer = Answer & {
-  id: string
-  /** By this device's clock. */
-  submittedAt?: number
+export type WrittenAnswer = Answer & {
+  /** When it was last changed. */
   writtenAt?: number
+}
+
+export type SentAnswer = WrittenAnswer & {
+  id: string
+  submittedAt?: number
+  /** The learner hasn't submitted it: it was handed in as it stood. */
+  isDraft?: boolean
 }
 
 /** What a learner writes and sends in a poll. It outlasts the page, which phones load again when they need room. */
 export class PollDrafts {
   /** As this page has found it. */
-  readonly begun: Answer | undefined
+  readonly begun: WrittenAnswer | undefined
   private readonly drafts: Drafts
 
   constructor(poll: { id?: string }, learner = '') {
@@ -24,7 +29,7 @@ export class PollDrafts {
     this.begun = this.drafts.get(BEGUN)?.answer
   }
 
-  keepBegun(answer: Answer): void {
+  keepBegun(answer: WrittenAnswer): void {
     if (isBegun(answer)) this.drafts.keep(BEGUN, { answer, responseTime: 0 })
     else this.drafts.drop(BEGUN)
   }

@@ -12,8 +12,6 @@ const PATIENCE = 3000
 
 const { RECONNECTED } = ConnectionManager.EVENTS
 
-type Times = Required<Pick<LearnerResponse['data'], 'submittedAt' | 'writtenAt'>>
-
 /** Sends a learner's poll answers in their order, each under one id and until the school has taken or refused it. */
 export class PollOutbox {
   /** The page's current one. */
@@ -29,36 +27,22 @@ export class PollOutbox {
 
   /** An answer that a page before this one has sent keeps its id. */
   send({ data }: LearnerResponse, overBus: boolean): Promise<void> {
-    const { submittedAt = schoolNow(), writtenAt = submittedAt, ...answer } = data
-    const response = { data: { ...answer, id: data.id ?? generateHouseId() } }
-    const sent = this.turn.then(() => this.persevere(response, { submittedAt, writtenAt }, overBus))
+    const { id = generateHouseId(), submittedAt = schoolNow() } = data
+    const sent = this.turn.then(() => this.persevere({ ...data, id, submittedAt }, overBus))
     this.turn = sent.catch(() => undefined)
     return sent
   }
 
   private async persevere(
-    { data }: LearnerResponse,
-    { submittedAt, writtenAt }: Times,
+    { submittedAt, writtenAt = submittedAt, ...data }: LearnerResponse['data'] & { submittedAt: number },
     overBus: boolean,
   ): Promise<void> {
-    let givenAt = submittedAt
-    let isOnBus = overBus
     for (;;) {
       const { communicator } = this
       if (!communicator || communicator.isLeft) throw POLL_REFUSALS.stopped
-      const waited = Math.max(0, schoolNow() - givenAt)
-      const response = { data: { ...data, waited, basedOn: this.latest } }
-      try {
-        if (await (isOnBus && !communicator.isOver ? sendOverBus : sendByRequest)(communicator, response)) break
-      } catch (reason) {
-        // Its writing may lie before an answer from another device, or from before the page was loaded again.
-        if (reason === POLL_REFUSALS.overtaken && givenAt < submittedAt) throw POLL_REFUSALS.stopped
-        // Submitted before the poll's end was heard, it counts as what is handed in at the end does.
-        if (reason !== POLL_REFUSALS.stopped || givenAt <= writtenAt) throw reason
-        givenAt = writtenAt
-        // Over the bus, another word on the first try could be taken for that on this one.
-        isOnBus = false
-      }
+      const [waited, written] = [submittedAt, writtenAt].map((time) => Math.max(0, schoolNow() - time))
+      const response = { data: { ...data, waited, written, basedOn: this.latest } }
+      if (await (overBus && !communicator.isOver ? sendOverBus : sendByRequest)(communicator, response)) break
     }
     this.latest = data.id
   }

@@ -3,8 +3,6 @@ import { act } from 'react'
 import { createRoot } from 'react-dom/client'
 import { afterEach, describe, expect, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
-import { schoolNow } from '#foundation/utils/schoolTime.ts'
-import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { root } from '#strings/root.ts'
 import { POLL_REFUSALS } from '#tenant-server/contract/polls.ts'
 import { LearnerChannelService, type LearnerMessageHandler } from '../session/LearnerChannelService.ts'
@@ -36,36 +34,13 @@ describe('an answer', () => {
     const second = outbox.send({ data: { answer: 'C' } }, true)
     await vi.advanceTimersByTimeAsync(7000)
     const { id } = sent()[0]!
-    expect(sent()).toEqual([0, 3000, 6000].map((waited) => ({ answer: 'A', id, waited })))
+    expect(sent()).toEqual([0, 3000, 6000].map((waited) => ({ answer: 'A', id, waited, written: waited })))
     confirm()
     await first
     await vi.advanceTimersByTimeAsync(0)
     confirm(POLL_REFUSALS.paused)
     await expect(second).rejects.toBe(POLL_REFUSALS.paused)
     expect(sent().at(-1)).toMatchObject({ answer: 'C', basedOn: id })
-  })
-
-  test('that is submitted before the end of its poll was heard counts by when it was written', async () => {
-    const { outbox, send, sent, confirm } = openOutbox()
-    const now = schoolNow()
-    const first = outbox.send({ data: { answer: 'A', submittedAt: now, writtenAt: now - 2000 } }, true)
-    await vi.advanceTimersByTimeAsync(0)
-    const { promise: stored, resolve } = withResolvers<void>()
-    send.mockReturnValueOnce(stored)
-    confirm(POLL_REFUSALS.stopped)
-    await vi.advanceTimersByTimeAsync(0)
-    const { id } = sent()[0]!
-    expect(sent()).toEqual([0, 2000].map((waited) => ({ answer: 'A', id, waited })))
-    // The first try had gone out twice.
-    confirm(POLL_REFUSALS.stopped)
-    resolve()
-    await first
-    // As of its writing, it comes before an answer that another device has sent since.
-    const second = outbox.send({ data: { answer: 'B', submittedAt: now, writtenAt: now - 2000 } }, true)
-    await vi.advanceTimersByTimeAsync(0)
-    send.mockRejectedValueOnce(POLL_REFUSALS.overtaken)
-    confirm(POLL_REFUSALS.stopped)
-    await expect(second).rejects.toBe(POLL_REFUSALS.stopped)
   })
 
   test('by request outlasts a lost network, but not the end of the session', async () => {
