@@ -223,6 +223,22 @@ test('what was chosen and not submitted counts at the end of the way, in place o
   expect(onAssessmentFinish).toHaveReturnedWith(3)
 })
 
+test('a text that its question doesn’t take leaves the earlier answer, and its writer can still copy it', async () => {
+  const { assessmentToken, countAttempts } = await openPreview({ allowNavigateQuestionSet: true })
+  const store = await play({ assessmentToken })
+  const first = store.currentQuestion.id!
+  choose(store, 0)
+  await store.submitAnswer()
+  choose(store, 0)
+  await store.gotoQuestionById(first)
+  store.setAnswer(false, { answer: '<p>A much longer ending</p>' })
+  await store.gotoNextQuestion()
+  await store.submitAnswer()
+  await vi.waitFor(() => expect(document.body.textContent).toContain('A much longer ending'))
+  expect(countAttempts()).toBe(2)
+  document.querySelector<HTMLElement>('[data-answer="close"] button')!.click()
+})
+
 test('before it is handed in, what was begun is no skipped question to the student', async () => {
   const settings = { allowNavigateQuestionSet: true, showSummaryOnAssessmentCompletion: true }
   const { assessmentToken, countAttempts } = await openPreview(settings)

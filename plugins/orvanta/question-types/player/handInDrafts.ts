@@ -3,7 +3,8 @@ import type { Sitting } from '#classes/learner/assessment/Sitting.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
-import type { AnswerReply, QuestionSetEntry } from '#tenant-server/contract/assessmentEngine.ts'
+import { hasError } from '#foundation/utils/hasError.ts'
+import { type AnswerReply, ENGINE_REFUSALS, type QuestionSetEntry } from '#tenant-server/contract/assessmentEngine.ts'
 import { showLeftText } from '#ui-kit/modals/showLeftText.tsx'
 import { hasContent } from '../rules/plainText.ts'
 import { GIVEN_UP, type Line } from './Line.ts'
@@ -37,11 +38,13 @@ export async function sendDraft(
 }
 
 /**
- * Once a student is through, what was begun goes too: a first answer as it stands, a changed one if it is whole. Answers
- * the school's reason for each that it refuses. What the student has overtaken on another device is left out.
+ * Once a student is through, what was begun goes too: a first answer as it stands, a changed one if it is whole. A text
+ * that the question doesn't take, as it is too long, is shown once more. Answers the school's reason for each other that
+ * it refuses. What the student has overtaken on another device is left out.
  */
 export async function handInDrafts(desk: Desk, questionSet: readonly QuestionSetEntry[]): Promise<unknown[]> {
   const failures: unknown[] = []
+  const { invalidAnswer } = lang.assessmentPlayer.errors
   for (const [questionId, draft] of desk.drafts.all) {
     const entry = questionSet.find((one) => one.questionId === questionId)
     if (isOvertaken(draft, entry)) {
@@ -49,21 +52,34 @@ export async function handInDrafts(desk: Desk, questionSet: readonly QuestionSet
       continue
     }
     const isWorthIt = entry?.questionStatus ? draft.isWhole : isBegun(draft.answer)
-    if (!draft.attemptId && !(entry?.numberOfRetriesRemaining && isWorthIt)) continue
+    if (!draft.attemptId && !entry?.numberOfRetriesRemaining) continue
+    if (!draft.attemptId && !isWorthIt) {
+      giveUpDraft(desk, questionId, draft, invalidAnswer)
+      continue
+    }
     try {
       const { isOvertaken } = await sendDraft(desk, questionId, draft)
       if (isOvertaken) giveUpDraft(desk, questionId, draft)
     } catch (reason) {
-      failures.push(reason)
+      const isInvalid = hasError(reason, ENGINE_REFUSALS.invalidAnswer)
+      if (!isInvalid || !giveUpDraft(desk, questionId, draft, invalidAnswer)) failures.push(reason)
     }
   }
   return failures
 }
 
-/** The student has answered the question elsewhere since. A text is shown once more, and whether it was is answered. */
-export function giveUpDraft({ drafts }: Pick<Desk, 'drafts'>, questionId: string, { answer }: Draft): boolean {
+/**
+ * The student has answered the question elsewhere since, or `reason` says why the draft can't count. A text is shown once
+ * more, and whether it was is answered.
+ */
+export function giveUpDraft(
+  { drafts }: Pick<Desk, 'drafts'>,
+  questionId: string,
+  { answer }: Draft,
+  reason = lang.assessmentPlayer.answeredElsewhere,
+): boolean {
   drafts.drop(questionId)
   const isText = hasContent(answer.answer)
-  if (isText) showLeftText(answer.answer!, lang.assessmentPlayer.answeredElsewhere)
+  if (isText) showLeftText(answer.answer!, reason)
   return isText
 }
