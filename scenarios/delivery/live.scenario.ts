@@ -125,10 +125,14 @@ scenario('no answer is lost to a reload, a lost school or the end of the time', 
   await choose(phone, 'Whale')
   expect(answers()).toEqual([{ answer: expect.stringContaining('Half a thought') }])
 
+  await phone.evaluate(() => history.back())
+  const question = phone.getByRole('alertdialog', { name: 'Leave the running assessment?' })
+  await question.waitFor()
   const sql = 'SELECT deadline FROM delivery WHERE assessment_id = ?'
   school.setClock(school.db.one<{ deadline: number }>(sql, quiz.assessmentId)!.deadline)
   await expect.poll(answers, PATIENT).toHaveLength(2)
   await phone.getByRole('heading', { name: 'Time is up' }).waitFor()
+  expect(await question.count()).toBe(0)
   await takePicture(phone, 'delivery/time-is-up')
   await phone.locator('.ov-question-toolbar').getByRole('button', { name: 'Exit' }).click()
   await phone.locator('.ov-learner__waiting').waitFor()

@@ -4,7 +4,7 @@ import type { PresenterSessionManager } from '../session/manager/PresenterSessio
 import { isAssessment } from '../session/manager/sessionActivity.ts'
 import { stopQuestion } from '../session/stopQuestion.tsx'
 
-/** Gives a function that tells whether what runs may be stopped. The question goes with the page. */
+/** Gives a function that tells whether what runs may be stopped. The question goes with the page, and with what runs. */
 export function useStopping(manager: PresenterSessionManager | undefined): () => Promise<boolean> {
   const question = useRef<OpenQuestion>(undefined)
   useEffect(() => () => question.current?.close(), [])
@@ -12,7 +12,10 @@ export function useStopping(manager: PresenterSessionManager | undefined): () =>
     const activity = manager?.state.sessionActivity
     if (!activity || !isAssessment(activity) || manager?.countUnresponded() === 0) return true
     question.current?.close()
-    question.current = ask(stopQuestion(manager.state))
+    question.current = ask({
+      ...stopQuestion(manager.state),
+      holds: () => manager.state.sessionActivity?.assessmentToken === activity.assessmentToken,
+    })
     return (await question.current.answer) === 'yes'
   }
 }

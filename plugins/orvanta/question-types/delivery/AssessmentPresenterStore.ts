@@ -102,7 +102,8 @@ export class AssessmentPresenterStore {
     await this.tell(async () => {
       if (session.state.sessionActivity) {
         await SessionInProgressConfirmation.showConfirmation('POLL')
-        await session.stop()
+        // It may have ended by itself while the teacher was asked.
+        if (session.state.sessionActivity) await session.stop()
       }
       await session.start(id ?? '', settings)
     })
@@ -133,10 +134,11 @@ export class AssessmentPresenterStore {
     if (!this.asksBeforeExit || (await this.ask({ title, body, answers }))) this.session.exit()
   }
 
-  /** The question goes with the page. */
+  /** The question goes with the page, and with the assessment that runs. */
   private async ask(question: Question): Promise<boolean> {
+    const { runningToken } = this
     this.question?.close()
-    this.question = ask({ ...question, defaultAnswer: 'no' })
+    this.question = ask({ ...question, defaultAnswer: 'no', holds: () => this.runningToken === runningToken })
     return (await this.question.answer) === 'yes'
   }
 

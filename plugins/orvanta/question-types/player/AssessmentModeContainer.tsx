@@ -22,17 +22,18 @@ const AssessmentModeContainer = observer(function AssessmentModeContainer(props:
       ending === 'COMPLETED' ? props.onAssessmentFinish() : props.onAssessmentEnd(ending === 'STOPPED'),
   })
   const exit = async () => {
-    if (store?.ending) props.onAssessmentFinish()
-    else if (await isSureToLeave('assessment')) props.onExit()
+    // What was begun is handed in, even if the player has gone.
+    const isOpen = () => !store?.ending && !store?.timeIsUp
+    if (!isOpen()) props.onAssessmentFinish()
+    else if (await isSureToLeave('assessment', isOpen)) props.onExit()
   }
   const introduce = useEffectEvent((shown: AssessmentPlayerStore) => {
     props.onDidMount({ exit, returnToQuestion: (question) => shown.gotoQuestionById(question as string | number) })
     return props.onWillUnmount
   })
   useEffect(() => store && introduce(store), [store])
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the school says what the end means
   useEffect(() => {
-    if (!paused) void store?.refresh()
+    if (!paused) void (isOver ? store?.timeOut() : store?.refresh())
   }, [store, paused, isOver])
   if (!store) return null
 

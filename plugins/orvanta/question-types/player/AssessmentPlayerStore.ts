@@ -113,7 +113,7 @@ export class AssessmentPlayerStore {
   /** Questions without an answer, to which the student can still go back. A level that isn't reached stays closed. */
   get openCount(): number {
     const { allowNavigateQuestionSet, leveled } = this.assessmentDetails
-    if (!allowNavigateQuestionSet || this.timeIsUp || this.hasFinished) return 0
+    if (!allowNavigateQuestionSet || this.timeIsUp || this.hasFinished || this.line.isClosed) return 0
     return this.questionSet.filter(({ questionStatus, seen }) => !questionStatus && (seen || !leveled)).length
   }
 

@@ -22,7 +22,7 @@ export class Line {
   private readonly sleepers: (() => void)[] = []
 
   constructor() {
-    makeAutoObservable<Line, 'sleepers' | 'closedAt'>(this, { sleepers: false, closedAt: false })
+    makeAutoObservable<Line, 'sleepers'>(this, { sleepers: false })
   }
 
   get isClosed(): boolean {

@@ -1,4 +1,3 @@
-import { when } from 'mobx'
 import { getSentence } from '#foundation/locale/getSentence.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
@@ -17,12 +16,6 @@ export async function isSureToFinish(countOpen: () => number): Promise<boolean> 
     { id: 'yes', text: lang.assessmentlearner.buttons.finish, buttonType: 1 as const },
   ]
   const body = stringFormat(getSentence(openCount, finishMessage), openCount)
-  const question = ask({ title, body, answers, defaultAnswer: 'no' })
-  const stopWatching = when(
-    () => countOpen() === 0,
-    () => question.close(),
-  )
-  const answer = await question.answer
-  stopWatching()
-  return answer === 'yes'
+  const question = ask({ title, body, answers, defaultAnswer: 'no', holds: () => countOpen() > 0 })
+  return (await question.answer) === 'yes'
 }

@@ -1,4 +1,5 @@
 import clsx from 'clsx'
+import { when } from 'mobx'
 import { type ReactNode, useEffect, useEffectEvent, useId, useRef, useSyncExternalStore } from 'react'
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
@@ -32,6 +33,11 @@ export interface Question {
   closable?: boolean
   /** Neither Escape nor Back closes the window, and the browser asks before its page goes: what it shows is nowhere else. */
   staysUntilAnswered?: boolean
+  /**
+   * Whether there still is what the question is about, read from observable state. Once there isn't, as when a test has
+   * been stopped meanwhile, the window closes without an answer.
+   */
+  holds?: () => boolean
   onAnswer?: (id: string) => void
 }
 
@@ -67,6 +73,14 @@ export function ask(question: Question): OpenQuestion {
     )
   const entry: Entry = { key, question, answer: promise, update, close }
   setStack([...stack, entry])
+  const { holds } = question
+  if (holds) {
+    const stopWatching = when(
+      () => !holds(),
+      () => close(),
+    )
+    void promise.then(stopWatching)
+  }
   return entry
 }
 

@@ -3,8 +3,8 @@ import { ask, type OpenQuestion } from '#ui-kit/modals/ask.tsx'
 
 let asked: OpenQuestion | undefined
 
-/** A guest would have to join again. */
-export async function isSureToLeave(running: 'class' | 'assessment'): Promise<boolean> {
+/** A guest would have to join again. The question goes once what is running has ended, which `holds` tells. */
+export async function isSureToLeave(running: 'class' | 'assessment', holds?: () => boolean): Promise<boolean> {
   const { exitTitle, stay, leave } = lang.assessmentPresenter
   const { leaveTitle, leaving } = lang.learner.session
   const question =
@@ -15,7 +15,7 @@ export async function isSureToLeave(running: 'class' | 'assessment'): Promise<bo
     { id: 'no', text: stay },
     { id: 'yes', text: leave, buttonType: 1 as const },
   ]
-  asked = ask({ ...question, answers, defaultAnswer: 'no' })
+  asked = ask({ ...question, answers, defaultAnswer: 'no', holds })
   return (await asked.answer) === 'yes'
 }
 
