@@ -16,6 +16,9 @@ export interface Comment extends Written {
   retracted: number
 }
 
+type WireComment = ReturnType<typeof commentToWire>
+type ToldComment = Pick<WireComment, 'id' | 'retracted'> & Partial<WireComment>
+
 const COLUMNS = `seq, id, ${AUTHOR}, text, created_at AS createdOn, retracted`
 
 /** By the reader, by a teacher, or by somebody who has the post by way of the same class or group. */
@@ -42,14 +45,29 @@ export function countComments(viewer: Viewer, post: Post): number {
   return viewer.db.one<{ count: number }>(`SELECT count(*) AS count ${from}`, ...values)!.count
 }
 
-/** The newest comments before a cursor, the newest first, with the cursor of those that are older still. */
-export function listComments(viewer: Viewer, post: Post, size: number, before = Number.MAX_SAFE_INTEGER) {
-  const [from, ...values] = visibleTo(viewer, post)
-  const sql = `SELECT ${COLUMNS} ${from} AND seq < ? ORDER BY seq DESC LIMIT ?`
-  const comments = viewer.db.all<Comment>(sql, ...values, before, size)
+export interface CommentWish {
+  /** The most that are told. */
+  size: number
+  /** Cursors: from the one on, and older than the other. */
+  from?: number
+  before?: number
+  /** Those that the reader has, by their ids. Only what may have changed of them is told. */
+  known?: readonly string[]
+}
+
+/** The newest comments of those that are wished for, the newest first. From the cursor on, the reader then has them all. */
+export function listComments(viewer: Viewer, post: Post, wish: CommentWish) {
+  const { size, from = 0, before = Number.MAX_SAFE_INTEGER, known } = wish
+  const [clause, ...values] = visibleTo(viewer, post)
+  const sql = `SELECT ${COLUMNS} ${clause} AND seq >= ? AND seq < ? ORDER BY seq DESC LIMIT ?`
+  const comments = viewer.db.all<Comment>(sql, ...values, from, before, size)
+  const had = new Set(known)
   return {
-    comments: comments.map((comment) => commentToWire(viewer, post, comment)),
-    cursor: String(comments.at(-1)?.seq ?? before),
+    comments: comments.map((comment): ToldComment => {
+      const { id, retracted } = comment
+      return had.has(id) ? { id, retracted: retracted === 1 } : commentToWire(viewer, post, comment)
+    }),
+    cursor: String(comments.length < size ? from : comments.at(-1)!.seq),
   }
 }
 

@@ -220,6 +220,35 @@ describe('paging', () => {
     const letters = (page: typeof older) => page.comments.map(({ text }) => text).join('')
     expect([commentCount, letters(comments), letters(older)]).toEqual([5, 'cde', 'ba'])
   })
+
+  test('a page that shows a post learns of all its comments from the first on that it shows', async () => {
+    const { maths, teacher, amara, ben } = await openFeed()
+    const post = await write(teacher, [maths])
+    const say = async (author: Ask, texts: string) => {
+      const ids: string[] = []
+      for (const text of texts) ids.push((await comment(author, post, text)).id)
+      return ids
+    }
+    /** Those that the page has are told by their places in its own list. */
+    const follow = async (from: string, known: string[]) => {
+      const wish = { id: post.id, shown: { from, known } }
+      const { comments, cursor } = (await dataOf<WirePost>(amara, 'POST /feed/findPost', wish)).comments
+      return [comments.map(({ id, text }) => text ?? known.indexOf(id)).join(''), cursor]
+    }
+    const { cursor } = post.comments
+    const early = await say(ben, 'ab')
+    const own = await say(amara, 'c')
+    const late = await say(ben, 'defghijklmn')
+    expect(await follow(cursor, own)).toEqual(['ab0defghijklmn', cursor])
+
+    const [seen] = await feedOf(amara)
+    expect(await follow(seen!.comments.cursor, late.slice(-3))).toEqual(['012', seen!.comments.cursor])
+
+    const all = [...early, ...own, ...late.slice(0, 5)]
+    await teacher('POST /feed/deleteComment', { commentId: early[0] })
+    await ben('POST /feed/deleteComment', { commentId: late[0] })
+    expect(await follow(cursor, all)).toEqual(['124567ijklmn', cursor])
+  })
 })
 
 test('a student can’t bury what others write, and all others go on', async () => {

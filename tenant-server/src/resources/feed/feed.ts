@@ -27,8 +27,8 @@ import { isShareable, postToWire } from './toWire.ts'
 import { createPost, deletePost, NEW_POST, POST_CONTENT, updatePost } from './writePost.ts'
 
 const OLDER_COMMENTS = 10
-/** With a post that has changed: in a lively talk, more come at once than are first shown, and join on to those. */
-const NEW_COMMENTS = 10
+/** Of one post, on a page that has been open in a lively talk. */
+const MOST_COMMENTS = 300
 
 const PAGE = {
   cursor: z
@@ -51,14 +51,21 @@ export const feed = resource({
     body: { ...PAGE, classId: id.optional(), memberId: id },
     answer: (call) => feedPage(viewerOf(call), call.body),
   },
-  /** A single one, if the user reads it in that feed now. */
+  /** A single one, if the user reads it in that feed now; with all comments from that on with which the page begins. */
   'POST /feed/findPost': {
     access: 'signed-in',
-    body: { id, classId: id.optional(), memberId: id.optional() },
+    body: {
+      id,
+      classId: id.optional(),
+      memberId: id.optional(),
+      shown: z.object({ from: z.number().int(), known: z.array(id).max(10_000) }).optional(),
+    },
     answer: (call) => {
       const viewer = viewerOf(call)
-      const post = findPost(call.db, call.body.id)
-      return post && feedFilter(viewer, call.body)(post) ? postToWire(viewer, post, NEW_COMMENTS) : null
+      const { shown, ...wish } = call.body
+      const post = findPost(call.db, wish.id)
+      if (!post || !feedFilter(viewer, wish)(post)) return null
+      return postToWire(viewer, post, shown && { ...shown, size: MOST_COMMENTS })
     },
   },
   /** Those of one class, or all whom the user may write to. */
@@ -134,7 +141,8 @@ export const feed = resource({
     body: { activityId: id, cursor: z.number().int().optional() },
     answer: (call) => {
       const viewer = viewerOf(call)
-      return listComments(viewer, requirePost(viewer, call.body.activityId), OLDER_COMMENTS, call.body.cursor)
+      const { activityId, cursor: before } = call.body
+      return listComments(viewer, requirePost(viewer, activityId), { size: OLDER_COMMENTS, before })
     },
   },
   'POST /feed/addComment': {

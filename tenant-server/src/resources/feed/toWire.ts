@@ -4,12 +4,12 @@ import type { Store } from '../../store/Store.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import { findFile } from '../files/records.ts'
 import { isLeftToSessions } from '../sessions/deletedLessons.ts'
-import { countComments, listComments } from './comments.ts'
+import { type CommentWish, countComments, listComments } from './comments.ts'
 import { authorOf, toMember } from './members.ts'
 import { type Attachment, findAttachments, type Post } from './records.ts'
 import { mayComment, recipientsFor, type Viewer } from './rights.ts'
 
-const COMMENTS_WITH_POST = 3
+const NEWEST_COMMENTS: CommentWish = { size: 3 }
 
 type FindItem = (db: Store, id: string) => object | undefined
 
@@ -31,11 +31,11 @@ const ITEMS: Partial<Record<AttachmentKind, FindItem>> = {
 }
 
 /** A post as this viewer may know it. */
-export function postToWire(viewer: Viewer, post: Post, commentSize = COMMENTS_WITH_POST) {
+export function postToWire(viewer: Viewer, post: Post, comments = NEWEST_COMMENTS) {
   const { db } = viewer
   const { id, verb, text, retracted, correlationId } = post
   const attachments = findAttachments(db, post)
-  const newest = listComments(viewer, post, commentSize)
+  const newest = listComments(viewer, post, comments)
   return {
     ...{ id, verb, text, retracted, createdOn: post.postedAt, modifiedOn: post.modifiedAt },
     author: authorOf(db, post),

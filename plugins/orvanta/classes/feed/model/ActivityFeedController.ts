@@ -8,6 +8,7 @@ import { download } from '../../class-page/delivered/actions.ts'
 import {
   ActivityFeedSchema,
   type Attachment,
+  type CommentPage,
   CommentSchema,
   type FeedMember,
   FeedMemberListSchema,
@@ -15,11 +16,18 @@ import {
   FeedPostCommentSchema,
   FeedPostSchema,
 } from './feedRecords.ts'
+import { fillComments } from './fillComments.ts'
 import { IframelySchema } from './linkRecords.ts'
 
 export interface PageWish {
   cursor?: string
   pageSize?: number
+}
+
+interface PostWish {
+  id: string
+  classId?: string
+  memberId?: string
 }
 
 export interface NewPost {
@@ -61,10 +69,16 @@ export const ActivityFeedController = {
   getFeed: (wish: PageWish) => askPage('getFeed', wish),
   getClassFeed: (wish: PageWish & { classId: string }) => askPage('getClassFeed', wish),
   searchPosts: (wish: PageWish & { classId?: string; memberId: string }) => askPage('searchPosts', wish),
-  /** Nothing where the user doesn't read it in that feed, or no more. */
-  async findPost(wish: { id: string; classId?: string; memberId?: string }): Promise<FeedPost | undefined> {
-    const found = await ask('findPost', wish)
-    return found ? FeedPostSchema(found) : undefined
+  /**
+   * With all its comments from the first of those on that are shown. Nothing where the user doesn't read it in that feed,
+   * or no more.
+   */
+  async findPost(wish: PostWish, comments?: CommentPage): Promise<FeedPost | undefined> {
+    const shown = comments && { from: comments.cursor, known: comments.comments.map(({ id }) => id) }
+    const answer = await ask('findPost', { ...wish, shown })
+    if (!answer) return undefined
+    const found = FeedPostSchema(answer)
+    return { ...found, comments: fillComments(found.comments, comments) }
   },
   findRecipients: async (classId?: string) => FeedMemberListSchema(await askWhole('findRecipients', { classId })).data,
 

@@ -84,6 +84,23 @@ test('older comments go ahead of those that are shown, reversed and each once', 
   expect(store.feedList).toEqual([merged])
 })
 
+test('after a break of the connection no comment folds away that was shown', async () => {
+  const stateOf = (ids: string, cursor: string) =>
+    FeedPostSchema({ id: 'post', comments: { comments: withIds(ids), cursor } })
+  const page = (...state: Parameters<typeof stateOf>) => ActivityFeedSchema({ activities: [stateOf(...state)] })
+  vi.spyOn(ActivityFeedController, 'getFeed').mockResolvedValueOnce(page('AB', '0')).mockResolvedValue(page('CDE', '3'))
+  const findPost = vi.spyOn(ActivityFeedController, 'findPost').mockResolvedValue(stateOf('ABCDE', '0'))
+  const store = new FeedStore()
+  await store.getFeed()
+  const shown: string[] = []
+  const stop = autorun(() => shown.push(idsOf(store.getPostFromFeed('post')?.comments.comments)))
+  await store.refresh()
+  await vi.waitFor(() => expect(shown.at(-1)).toBe('ABCDE'))
+  stop()
+  expect(new Set(shown)).toEqual(new Set(['AB', 'ABCDE']))
+  expect(findPost.mock.lastCall?.[1]?.cursor).toBe('0')
+})
+
 test('a post that is gone at the school goes, unless its author is writing on it', async () => {
   vi.spyOn(ActivityFeedController, 'getFeed').mockResolvedValue(pageOf('ab'))
   vi.spyOn(ActivityFeedController, 'findPost').mockResolvedValue(undefined)

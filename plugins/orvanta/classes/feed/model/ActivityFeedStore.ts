@@ -247,21 +247,29 @@ export class FeedStore {
 
   private async readPost(id: string): Promise<NewsRead> {
     const { classId, searchedFor, hasMore } = this
-    const found = await ActivityFeedController.findPost({
-      id,
-      classId: classId || undefined,
-      memberId: searchedFor?.id,
-    })
+    const wish = { id, classId: classId || undefined, memberId: searchedFor?.id }
+    const found = await ActivityFeedController.findPost(wish, this.getPostFromFeed(id)?.comments)
     return { posts: found ? [found] : [], speaksFor: (shown) => shown.id === id && !this.isEdited(id), hasMore }
   }
 
   private async readNewest(): Promise<NewsRead> {
     const { feedList, hasMore } = this
-    const { activities: posts, cursor } = await this.fetchPage({
+    const { activities, cursor } = await this.fetchPage({
       pageSize: Math.min(Math.max(feedList.length, 10), LONGEST_PAGE),
     })
-    const end = cursor ? posts.at(-1)!.createdOn : 0
-    return { posts, speaksFor: ({ id, createdOn }) => createdOn > end && !this.isEdited(id), hasMore }
+    const end = cursor ? activities.at(-1)!.createdOn : 0
+    const partial = new Set(activities.filter(this.showsMoreOf).map(({ id }) => id))
+    for (const id of partial) void this.refresh(id)
+    return {
+      posts: activities.filter(({ id }) => !partial.has(id)),
+      speaksFor: ({ id, createdOn }) => createdOn > end && !partial.has(id) && !this.isEdited(id),
+      hasMore,
+    }
+  }
+
+  /** A page of the feed brings only the newest comments of each post. */
+  private showsMoreOf({ id, comments }: FeedPost): boolean {
+    return Number(this.getPostFromFeed(id)?.comments.cursor) < Number(comments.cursor)
   }
 
   private fetchPage(wish: PageWish): Promise<FeedPage> {
