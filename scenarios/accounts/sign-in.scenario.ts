@@ -51,31 +51,35 @@ story('a name is remembered only when asked, whether or not the password was rig
   }
 })
 
-story('a student has an entrance and a menu of their own, and is asked nothing once signed out', async ({ visit }) => {
-  const page = await visit({ route: 'login' })
-  await fillIn(page, 'student1', PASSWORD)
-  await page.getByRole('alert').getByText('Please use the student sign-in').waitFor()
-  await page.getByRole('button', { name: 'Student', exact: true }).click()
-  await page.getByRole('heading', { name: 'Student sign-in' }).waitFor()
-  await page.getByRole('button', { name: 'Sign in', exact: true }).click()
-  await page.locator('[aria-current=page]', { hasText: 'Classes' }).waitFor()
-  await userMenu(page, 'Amara Novak').click()
-  expect(await page.locator('.user-profile li:not(.user-profile-display)').allTextContents()).toEqual([
-    'Edit profile',
-    'Log out',
-  ])
+story(
+  'a student has an entrance and a menu of their own, and is asked about a begun comment before the sign-out',
+  async ({ visit }) => {
+    const page = await visit({ route: 'login' })
+    await fillIn(page, 'student1', PASSWORD)
+    await page.getByRole('alert').getByText('Please use the student sign-in').waitFor()
+    await page.getByRole('button', { name: 'Student', exact: true }).click()
+    await page.getByRole('heading', { name: 'Student sign-in' }).waitFor()
+    await page.getByRole('button', { name: 'Sign in', exact: true }).click()
+    await page.locator('[aria-current=page]', { hasText: 'Classes' }).waitFor()
+    await userMenu(page, 'Amara Novak').click()
+    expect(await page.locator('.user-profile li:not(.user-profile-display)').allTextContents()).toEqual([
+      'Edit profile',
+      'Log out',
+    ])
 
-  await page.getByRole('textbox', { name: 'Add a comment…' }).first().fill('Is it')
-  const questions: string[] = []
-  page.on('dialog', (dialog) => {
-    questions.push(dialog.type())
-    return dialog.accept()
-  })
-  await userMenu(page, 'Amara Novak').click()
-  await page.getByRole('button', { name: 'Log out' }).click()
-  await page.getByRole('link', { name: 'Sign in' }).waitFor()
-  expect(questions).toEqual([])
-})
+    await page.getByRole('textbox', { name: 'Add a comment…' }).first().fill('Is it')
+    const questions: string[] = []
+    page.on('dialog', (dialog) => {
+      questions.push(dialog.type())
+      return dialog.accept()
+    })
+    await userMenu(page, 'Amara Novak').click()
+    await page.getByRole('button', { name: 'Log out' }).click()
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Yes' }).click()
+    await page.getByRole('link', { name: 'Sign in' }).waitFor()
+    expect(questions).toEqual([])
+  },
+)
 
 story('a wrong password says so; more of them take longer, and in the end have to wait', async ({ visit, school }) => {
   const page = await visit({ route: 'login' })

@@ -111,6 +111,24 @@ test('the browser asks when the tab is closed, as long as something is unsaved',
   expect(closes()).toBe(true)
 })
 
+test('what the tab keeps is asked about only before that ends, and once for all forms', async () => {
+  const { mayLeavePage: mayClose } = globalThis as unknown as { mayLeavePage(): Promise<boolean> }
+  const mayEnd = vi.fn(async () => false)
+  for (const _ of ['post', 'comment']) {
+    ends.push(
+      guardLeaving(
+        () => true,
+        async () => true,
+        mayEnd,
+      ),
+    )
+  }
+  expect([await mayLeavePage(), mayEnd.mock.calls.length]).toEqual([true, 0])
+  expect(await mayClose()).toBe(false)
+  mayEnd.mockClear().mockResolvedValue(true)
+  expect([await mayClose(), mayEnd.mock.calls.length]).toEqual([true, 1])
+})
+
 test('the desktop shell’s window waits for a save, and asks only while something is still being sent', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())

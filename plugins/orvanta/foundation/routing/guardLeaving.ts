@@ -2,9 +2,13 @@ import { DesktopBridge } from '../hosts/DesktopBridge.ts'
 import { keepSignedIn } from '../users/keepSignedIn.ts'
 import { AppRouter } from './AppRouter.ts'
 
+type Question = () => Promise<boolean>
+type Ending = 'mayLeave' | 'mayEnd'
+
 interface Guard {
   isDirty: () => boolean
-  mayLeave: () => Promise<boolean>
+  mayLeave: Question
+  mayEnd: Question
 }
 
 /** The newest last. */
@@ -20,10 +24,11 @@ const CHECK_PAUSE = 500
 
 /**
  * Holds back a change of the route, the closing of the tab and the end of the sign-in while there is something to
- * lose. Gives back the function that ends it.
+ * lose. Gives back the function that ends it. What the tab keeps is lost only with that, or with its user: `mayEnd` asks
+ * then.
  */
-export function guardLeaving(isDirty: () => boolean, mayLeave: () => Promise<boolean>): () => void {
-  const guard = { isDirty, mayLeave }
+export function guardLeaving(isDirty: () => boolean, mayLeave: Question, mayEnd = mayLeave): () => void {
+  const guard = { isDirty, mayLeave, mayEnd }
   const watch = new AbortController()
   guards.add(guard)
   AppRouter.holdBack = () => ([...guards].some((one) => one.isDirty()) ? mayLeavePage() : undefined)
@@ -38,8 +43,10 @@ export function guardLeaving(isDirty: () => boolean, mayLeave: () => Promise<boo
 }
 
 /** Whether everything on the page that has something to lose agrees to go: for a step that changes no route. */
-export function mayLeavePage(): Promise<boolean> {
-  asking ??= askAll().finally(() => {
+export const mayLeavePage = (): Promise<boolean> => askOnce('mayLeave')
+
+function askOnce(question: Ending): Promise<boolean> {
+  asking ??= askAll(question).finally(() => {
     asking = undefined
   })
   return asking
@@ -47,7 +54,7 @@ export function mayLeavePage(): Promise<boolean> {
 
 /** As `mayLeavePage`, before the page is loaded afresh: the desktop shell does that without a browser's question, too. */
 export function mayReloadPage(): Promise<boolean> {
-  return DesktopBridge.isEmbeddedInsideDesktop() ? mayCloseWindow() : mayLeavePage()
+  return DesktopBridge.isEmbeddedInsideDesktop() ? settle('mayLeave') : mayLeavePage()
 }
 
 /** Loads the page afresh. Whoever asks for it gives up what is unsaved. */
@@ -78,15 +85,17 @@ globalThis.addEventListener?.('beforeunload', (event) => {
  * The desktop shell closes its window, and a sign-out ends the page, without the question that a browser asks for what is
  * still being sent or saved, so that gets its time here, and then a question of ours.
  */
-export function mayCloseWindow(): Promise<boolean> {
-  closing ??= settleAll().finally(() => {
+export const mayCloseWindow = (): Promise<boolean> => settle('mayEnd')
+
+function settle(question: Ending): Promise<boolean> {
+  closing ??= settleAll(question).finally(() => {
     closing = undefined
   })
   return closing
 }
 
-async function settleAll(): Promise<boolean> {
-  if (!(await mayLeavePage())) return false
+async function settleAll(question: Ending): Promise<boolean> {
+  if (!(await askOnce(question))) return false
   for (let checks = 0; wouldBeAsked(); checks++) {
     if (checks === SAVING_CHECKS) return (await import('#ui-kit/modals/askToDiscard.ts')).askToDiscard()
     await new Promise((resolve) => setTimeout(resolve, CHECK_PAUSE))
@@ -107,10 +116,14 @@ function wouldBeAsked(): boolean {
 // Under this name the shell asks it.
 Object.assign(globalThis, { mayLeavePage: mayCloseWindow })
 
-/** A form that lies over another is asked first. */
-async function askAll(): Promise<boolean> {
-  for (const { isDirty, mayLeave } of [...guards].reverse()) {
-    if (isDirty() && !(await mayLeave())) return false
+/** A form that lies over another is asked first. Two with the same question are one to their user. */
+async function askAll(question: Ending): Promise<boolean> {
+  const agreed = new Set<Question>()
+  for (const guard of [...guards].reverse()) {
+    const ask = guard[question]
+    if (agreed.has(ask) || !guard.isDirty()) continue
+    if (!(await ask())) return false
+    agreed.add(ask)
   }
   return true
 }

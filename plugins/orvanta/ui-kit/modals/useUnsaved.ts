@@ -10,7 +10,7 @@ export function useUnsaved(isDirty: boolean, isKept = false): () => void {
   const end = useRef<() => void>(undefined)
   useEffect(() => {
     if (!isDirty) return
-    end.current = guardLeaving(() => true, isKept ? async () => true : askToDiscard)
+    end.current = guardLeaving(() => true, isKept ? async () => true : askToDiscard, askToDiscard)
     return end.current
   }, [isDirty, isKept])
   return useCallback(() => end.current?.(), [])

@@ -10,6 +10,7 @@ import { LONGEST_ITEM_COMMENT, type SocialComment } from '#tenant-server/contrac
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { PAGING, type Paging } from '#ui-kit/legacy/lists/paging.ts'
+import { askToDiscard } from '#ui-kit/modals/askToDiscard.ts'
 import { ErrorBlock } from '../../class-page/shell/blocks.tsx'
 import { askToDelete } from '../posts/askToDelete.ts'
 import { CommentRow } from './CommentRow.tsx'
@@ -62,7 +63,7 @@ export class LegacyCommentList extends LegacyView {
   override afterRender(): void {
     super.afterRender()
     this.untilDestroyed(() => this.reads.drop())
-    this.untilDestroyed(guardLeaving(this.proxy(this.isDirty), async () => true))
+    this.untilDestroyed(guardLeaving(this.proxy(this.isDirty), async () => true, askToDiscard))
     void this.show(1)
   }
 

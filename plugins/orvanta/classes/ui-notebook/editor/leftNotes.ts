@@ -4,6 +4,7 @@ import { UserStore } from '#foundation/users/UserStore.ts'
 import { datesAs } from '#foundation/utils/datesAs.ts'
 import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import { hasContent } from '#question-types/rules/plainText.ts'
+import { askToDiscard } from '#ui-kit/modals/askToDiscard.ts'
 import { isSameName } from '../model/isSameName.ts'
 import { LearnerStorage } from './LearnerStorage.ts'
 import { hasUnsavedText, isReplaced, type LessonNote } from './LessonNote.ts'
@@ -20,6 +21,7 @@ function guardTab(hasText: boolean): void {
     endGuard ??= guardLeaving(
       () => true,
       async () => true,
+      askToDiscard,
     )
   else {
     endGuard?.()
