@@ -350,6 +350,29 @@ test('a guest’s drawing with a photo is taken, cleaned and told by its id; its
   expect(await opens(onCard)).toEqual([true, false, false, false])
 })
 
+test('short drawings come with their poll, and a teacher’s page reads a long one by itself', async () => {
+  const { teacher, maya, noor, ask } = await openClass()
+  const activityId = await ask('creative')
+  const draw = (learner: typeof maya, id: string, size: number) => {
+    const jsonAnswer = { components: [{ type: 'scribble', blob: { ink: 'a'.repeat(size) } }] }
+    return learner.ask('POST /poll/sendPollResponse', { pollQuestionResponse: { id, activityId, jsonAnswer } })
+  }
+  for (const [learner, id, size] of [
+    [maya, 'first', 10],
+    [maya, 'long', 200_000],
+    [noor, 'short', 10],
+  ] as const)
+    await draw(learner, id, size)
+  const read = async (more: object) => {
+    const { data } = await teacher('POST /lessonSession/findPollById', { pollId: activityId, ...more })
+    const { responses } = data as { responses: { id: string; jsonAnswer?: object }[] }
+    return responses.map(({ id, jsonAnswer }) => (jsonAnswer ? id : `without ${id}`))
+  }
+  expect(await read({})).toEqual(['first', 'long', 'short'])
+  expect(await read({ shortDrawingsOnly: true })).toEqual(['without first', 'without long', 'short'])
+  expect((await teacher('POST /poll/findPollResponse', { id: 'long' })).data).toMatchObject({ jsonAnswer: {} })
+})
+
 test('a guest can’t fill the school with drawings, neither alone nor under more names, and others still answer', async () => {
   const { server, maya, noor, ask } = await openClass()
   const draw = async (learner: typeof maya, activityId: string, size = 3_900_000) => {

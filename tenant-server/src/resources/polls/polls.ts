@@ -84,7 +84,7 @@ export const polls = resource({
 
   'POST /lessonSession/findPollById': {
     access: 'signed-in',
-    body: { pollId: id, latestResponsesOnly: flag },
+    body: { pollId: id, latestResponsesOnly: flag, shortDrawingsOnly: flag },
     answer: (call) => {
       const { db, user, body } = call
       const poll = findPoll(call, body.pollId)
@@ -92,7 +92,9 @@ export const polls = resource({
       const isResultOpen = poll && !isTeacher && maySeeResults(call, poll)
       if (!poll || !(isTeacher || isResultOpen || mayReuseQuestion(call, poll)))
         throw refusal(403, MESSAGE_KEYS.accessDenied)
-      const responses = listResponses(db, poll, { latestOnly: body.latestResponsesOnly, nameless: !isTeacher })
+      const choice = { latestOnly: body.latestResponsesOnly, nameless: !isTeacher }
+      // Only teachers may read a drawing by itself.
+      const responses = listResponses(db, poll, { ...choice, shortOnly: isTeacher && body.shortDrawingsOnly })
       const card = readPollCard(db, poll.id)
       const question = { ...toQuestion(poll), card }
       if (isTeacher) return { ...question, responses, silentUsers: findSilentUsers(call, poll) }
@@ -105,9 +107,11 @@ export const polls = resource({
   },
   'POST /poll/getPollResponses': {
     access: 'staff',
-    body: { pollId: id, latestResponsesOnly: flag },
-    answer: (call) =>
-      listResponses(call.db, requirePoll(call, call.body.pollId), { latestOnly: call.body.latestResponsesOnly }),
+    body: { pollId: id, latestResponsesOnly: flag, shortDrawingsOnly: flag },
+    answer: (call) => {
+      const { pollId, latestResponsesOnly: latestOnly, shortDrawingsOnly: shortOnly } = call.body
+      return listResponses(call.db, requirePoll(call, pollId), { latestOnly, shortOnly })
+    },
   },
   'POST /poll/findPollResponse': {
     access: 'staff',

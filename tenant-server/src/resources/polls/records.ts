@@ -111,10 +111,15 @@ export function findResponse(db: Store, id: string): ResponseRow | undefined {
   return db.one(`${RESPONSES} WHERE id = ?`, id)
 }
 
+/** A response without what was answered, and how many bytes that has. */
+export type Answered = Omit<ResponseRow, 'answer'> & { size: number }
+
 /** Who has answered when, the earliest first, of one member or of all. The answers may be drawings: read them one by one. */
-export function listAnswered(db: Store, pollId: string, member?: string): Pick<ResponseRow, 'id' | 'member'>[] {
-  const sql = `SELECT id, member FROM poll_response WHERE poll_id = ? AND member = coalesce(?, member)
-    ORDER BY response_time`
+export function listAnswered(db: Store, pollId: string, member?: string): Answered[] {
+  const sql = `
+    SELECT id, poll_id AS pollId, member, student_id AS studentId, name, response_time AS responseTime,
+      octet_length(answer) AS size
+    FROM poll_response WHERE poll_id = ? AND member = coalesce(?, member) ORDER BY response_time`
   return db.all(sql, pollId, member ?? null)
 }
 

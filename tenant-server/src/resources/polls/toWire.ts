@@ -3,9 +3,20 @@ import { kindOf, POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
 import { PRESENTER_VERSION } from '../../../contract/polls.ts'
 import { LongJson } from '../../http/LongJson.ts'
 import type { Store } from '../../store/Store.ts'
-import { findResponse, isDraft, listAnswered, type PollAnswer, type PollRow, type ResponseRow } from './records.ts'
+import {
+  type Answered,
+  findResponse,
+  isDraft,
+  listAnswered,
+  type PollAnswer,
+  type PollRow,
+  type ResponseRow,
+} from './records.ts'
 
 const { POLL } = CONSTANTS.QUESTION_SET_MODE
+
+/** Bytes of drawings that come with their poll where the others can be read one by one: most have a tenth of the first. */
+const SHORT = { each: 100_000, together: 5_000_000 }
 
 /** What everybody in the session may know of a poll, beside its card. */
 export function toQuestion(poll: PollRow) {
@@ -38,15 +49,18 @@ interface Choice {
   latestOnly?: boolean
   /** Answers of the same student still belong together, but nothing tells who that is. */
   nameless?: boolean
+  /** Leaves out long drawings, and those that a later one has replaced. */
+  shortOnly?: boolean
 }
 
 /** The responses to a poll. Among them may be drawings, which are long. */
-export function listResponses(db: Store, poll: PollRow, { latestOnly, nameless }: Choice = {}): LongJson {
+export function listResponses(db: Store, poll: PollRow, { latestOnly, nameless, shortOnly }: Choice = {}): LongJson {
   const chosen = chooseResponses(db, poll, latestOnly)
+  const leftOut = shortOnly && POLL_KINDS[kindOf(poll)!].answer === 'card' ? findLong(chosen) : undefined
   const members = new Map([...new Set(chosen.map(({ member }) => member))].map((member, index) => [member, index + 1]))
   return LongJson.list(function* () {
-    for (const { id } of chosen) {
-      const response = findResponse(db, id)
+    for (const answered of chosen) {
+      const response = leftOut?.has(answered) ? { ...answered, answer: '{}' } : findResponse(db, answered.id)
       if (!response) continue
       const member = String(members.get(response.member))
       yield writeResponse(poll, nameless ? { ...response, member, name: '', studentId: null } : response)
@@ -54,9 +68,22 @@ export function listResponses(db: Store, poll: PollRow, { latestOnly, nameless }
   })
 }
 
+function findLong(responses: readonly Answered[]): Set<Answered> {
+  const latest = new Map(responses.map((response) => [response.member, response]))
+  const long = new Set(responses)
+  let room = SHORT.together
+  for (const one of latest.values()) {
+    if (one.size > Math.min(SHORT.each, room)) continue
+    room -= one.size
+    long.delete(one)
+  }
+  return long
+}
+
 /** As JSON. The answer is stored as such. */
 export function writeResponse(poll: PollRow, response: ResponseRow): string {
-  return `${JSON.stringify(describeResponse(poll, response)).slice(0, -1)},${response.answer.slice(1)}`
+  const described = JSON.stringify(describeResponse(poll, response))
+  return response.answer === '{}' ? described : `${described.slice(0, -1)},${response.answer.slice(1)}`
 }
 
 /** What a learner has answered last, without a drawing. */

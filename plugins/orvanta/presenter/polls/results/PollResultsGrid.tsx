@@ -1,7 +1,7 @@
 import { lang } from '#foundation/locale/lang.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
-import { FittedCard } from '../FittedCard.tsx'
+import { Drawing } from '../Drawing.tsx'
 import { nameOf } from '../service/countAnswers.ts'
 import { latestResponses, type PollRecord, studentKeyOf } from '../service/PollRecord.ts'
 
@@ -18,13 +18,16 @@ export function PollResultsGrid({ poll, showNames, onAddCard }: GridProps) {
     <ul className="ov-poll-results-grid">
       {latestResponses(poll.responses).map((response) => (
         <li key={studentKeyOf(response)} className="ov-card">
-          <FittedCard card={response.jsonAnswer ?? {}} width={280} height={210} />
+          <Drawing
+            {...{ width: 280, height: 210, card: response.jsonAnswer, cardStyles: poll.card?.styles }}
+            responseId={response.id}
+          />
           {showNames && <span>{nameOf(response)}</span>}
-          {onAddCard && (
+          {onAddCard && response.jsonAnswer && (
             <Button
               icon="p-icon-plus"
               text={lang.presenter.pollresults.addToLesson}
-              action={() => onAddCard(response.jsonAnswer ?? {})}
+              action={() => onAddCard(response.jsonAnswer!)}
             />
           )}
         </li>

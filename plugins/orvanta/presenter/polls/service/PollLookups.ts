@@ -10,8 +10,9 @@ export class PollLookups extends Observable {
     return ask('lessonSession/findPollById', { pollId, latestResponsesOnly: true })
   }
 
+  /** Long drawings are left out: each is read by itself once it is looked at. */
   findPollByIdAll(pollId: string): Promise<PollRecord> {
-    return ask('lessonSession/findPollById', { pollId, latestResponsesOnly: false })
+    return ask('lessonSession/findPollById', { pollId, latestResponsesOnly: false, shortDrawingsOnly: true })
   }
 
   /** Without a lesson, the polls of the running session. */
@@ -28,7 +29,7 @@ export class PollLookups extends Observable {
   }
 
   getPollResponses(pollId: string, latestResponsesOnly = false): Promise<QuestionResponse[]> {
-    return ask('poll/getPollResponses', { pollId, latestResponsesOnly })
+    return ask('poll/getPollResponses', { pollId, latestResponsesOnly, shortDrawingsOnly: true })
   }
 
   async getPollCountForSession(sessionTrackerId: string): Promise<number> {

@@ -51,10 +51,11 @@ export function latestResponses(responses: readonly QuestionResponse[] = []): Qu
 
 /**
  * A stored poll with what the session knows of it now. Answers are never taken back, so it keeps those that the session
- * lacks: after a reload that has only each student's latest.
+ * lacks: after a reload that has only each student's latest. Either may lack a long drawing that the other has.
  */
 export function withActivity(held: PollRecord | undefined, activity: QuestionSession & { id: string }): PollRecord {
-  const known = held?.responses ?? []
+  const drawn = new Map(activity.responses?.filter(({ jsonAnswer }) => jsonAnswer).map((one) => [one.id, one]))
+  const known = held?.responses?.map((one) => (one.jsonAnswer ? one : (drawn.get(one.id) ?? one))) ?? []
   const ids = new Set(known.map(({ id }) => id))
   const added = activity.responses?.filter(({ id }) => !ids.has(id)) ?? []
   const timeOf = ({ startTime = 0, responseTime = 0 }: QuestionResponse) => startTime + responseTime

@@ -2,6 +2,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { schoolNow } from '#foundation/utils/schoolTime.ts'
+import { lateAnswers } from './lateAnswers.ts'
 import type { PollRecord } from './PollRecord.ts'
 import { PollRecords } from './PollRecords.ts'
 
@@ -43,4 +44,14 @@ test('a page that is opened just after a poll’s end reads the answers that com
   expect(records.pollDataById.get('poll')).toMatchObject({ responses: [{ answer: 'A heron' }] })
   await vi.advanceTimersByTimeAsync(1_000_000)
   expect(load).toHaveBeenCalledTimes(5)
+})
+
+test('a drawing that was read by itself stays when its poll is read again without it', async () => {
+  const stored: PollRecord = { id: 'poll', responses: [{ id: 'pond' }, { id: 'frog' }] }
+  const records = new PollRecords(async () => [stored])
+  onTestFinished(records.hearLateAnswers())
+  await records.require(['poll'])
+  lateAnswers.publish({ id: 'frog', activityId: 'poll', responseTime: 1, jsonAnswer: { name: 'Frog' } })
+  await records.refresh('poll')
+  expect(records.pollDataById.get('poll')?.responses).toMatchObject([{ id: 'pond' }, { jsonAnswer: { name: 'Frog' } }])
 })

@@ -98,6 +98,7 @@ function MenuButtons({ canvas, bubble, menu, isPreviewMode }: MenuProps) {
 
 function ContextMenu({ canvas, bubble, disableSecondaryPolls }: MenuProps) {
   const { colors } = lang.presenter.pollCanvas
+  const isUnread = bubble.type === BUBBLE_TYPES.CREATIVE_RESPONSE && !bubble.card
   return (
     <div className="bubble-context-menu">
       <div className="bubble-colors">
@@ -114,7 +115,7 @@ function ContextMenu({ canvas, bubble, disableSecondaryPolls }: MenuProps) {
           />
         ))}
       </div>
-      {!disableSecondaryPolls && (
+      {!disableSecondaryPolls && !isUnread && (
         <Button
           icon="p-icon-poll"
           text={lang.pollingCard.bubble.pollFromHere}

@@ -1,3 +1,4 @@
+import { Drawing } from '../../Drawing.tsx'
 import { FittedCard } from '../../FittedCard.tsx'
 import type { BubbleProps } from './Bubble.tsx'
 import { BubbleNames, BubbleText } from './parts.tsx'
@@ -13,10 +14,11 @@ export function TextResponseBubble({ bubble, canvas, showNames }: BubbleProps) {
   )
 }
 
-export function CreativeResponseBubble({ bubble: { card = {}, students }, showNames }: BubbleProps) {
+export function CreativeResponseBubble({ bubble, showNames }: BubbleProps) {
+  const { card, cardStyles, responseIds, students } = bubble
   return (
     <>
-      <FittedCard card={card} {...DRAWING_SIZE} />
+      <Drawing {...{ ...DRAWING_SIZE, card, cardStyles }} responseId={responseIds?.at(-1)} />
       {showNames && <BubbleNames names={students} />}
     </>
   )

@@ -11,7 +11,7 @@ import { findClosestFreeGridSpace } from '../model/grid.ts'
 import type { Shown } from '../model/spreadBubbles.ts'
 import { type CanvasView, keepOnCanvas } from './CanvasView.ts'
 
-const { TEACHER, POLL_CARD, CREATIVE_RESPONSE } = BUBBLE_TYPES
+const { TEACHER } = BUBBLE_TYPES
 const DROP_MARGIN = 15
 const LEAST_BUBBLE = { width: 120, height: 80 }
 
@@ -89,7 +89,7 @@ export class CanvasState {
   onBubbleDoubleTap(bubble: BubbleRecord): void {
     const { type, card } = bubble
     const isEditable = type === TEACHER && !this.isPreviewMode
-    if (hasPicture(bubble) || type === CREATIVE_RESPONSE || type === POLL_CARD) this.openPanel('preview', bubble)
+    if (hasPicture(bubble)) this.openPanel('preview', bubble)
     else if (card) this.openPanel(isEditable ? 'scribble' : 'preview', bubble)
     else if (isEditable) this.editNote(bubble)
   }

@@ -58,7 +58,10 @@ export interface BubbleRecord extends Point {
   /** Each student once. */
   students?: string[]
   value?: BubbleValue
+  /** A student's long drawing is read only once it is looked at. */
   card?: NewCard
+  /** Of the question to which a drawing is an answer. */
+  cardStyles?: CardStyles
   pollData?: PollRecord
 }
 

@@ -54,12 +54,12 @@ export function buildAnswerBubbles(
   }
 
   for (const response of poll.responses ?? []) {
-    const { id = '', jsonAnswer = {}, userName: name = '' } = response
+    const { id = '', jsonAnswer, userName: name = '' } = response
     const answer = answerTextOf(poll, response)
     const earlier = typeId === QUESTION_TYPES.WORD_SEED.id ? undefined : byStudent.get(studentKeyOf(response))
     earlier?.bubble.names.splice(earlier.bubble.names.indexOf(earlier.name), 1)
     const bubble = choose(response, answer, earlier?.bubble)
-    if (isCreative) bubble.card = withStyles(jsonAnswer, cardStyles)
+    if (isCreative) Object.assign(bubble, { card: jsonAnswer && withStyles(jsonAnswer, cardStyles), cardStyles })
     else if (bubble.names.length === 0) bubble.value = { text: answer }
     bubble.names.push(name)
     bubble.responseIds.push(id)
