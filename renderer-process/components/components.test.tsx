@@ -2,6 +2,7 @@
 import { act } from 'react'
 import { createRoot } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { MenuRows } from '../panels/menu/MenuRows.tsx'
 import { Avatar } from './Avatar.tsx'
 import { ButtonSplit } from './ButtonSplit.tsx'
 import { EmptyState } from './EmptyState.tsx'
@@ -135,6 +136,19 @@ test('a row tells its data unless it is disabled; a badge may be 0', () => {
   expect(find('.row-icon')).toBeNull()
   press('.shell-row__content')
   expect(onListItemClick.mock.calls).toEqual([[data]])
+})
+
+test('a row of the menu is busy until what was pressed last on it has ended', async () => {
+  const ends: Array<() => void> = []
+  const action = () => new Promise<void>((resolve) => ends.push(resolve))
+  show(<MenuRows items={[{ icon: 'sign-out', text: 'Sign out', action }]} />)
+  const isBusy = () => find('.p-icon-spinner') !== null
+  press('button')
+  press('button')
+  await act(async () => ends[0]!())
+  expect(isBusy()).toBe(true)
+  await act(async () => ends[1]!())
+  expect(isBusy()).toBe(false)
 })
 
 test('a row with a checkbox hears of each press once', () => {

@@ -18,6 +18,8 @@ export interface ListItemProps<Data> {
   data?: Data
   onListItemClick?: (data: Data) => unknown
   disabled?: boolean
+  /** What a press has begun is under way. */
+  isBusy?: boolean
   /** A row that swipes out shows its actions only while it is open. */
   mode?: 'swipeout' | ''
   open?: boolean
@@ -36,6 +38,7 @@ export function ListItem<Data extends object>({
   data = {} as Data,
   onListItemClick,
   disabled = false,
+  isBusy = false,
   mode = '',
   open = false,
   hasCheckbox = false,
@@ -60,7 +63,7 @@ export function ListItem<Data extends object>({
 
   const content = (
     <>
-      {iconConfig && <IconComponent config={iconConfig} />}
+      {iconConfig && <IconComponent config={isBusy ? { ...iconConfig, iconCls: 'p-icon-spinner' } : iconConfig} />}
       <span className="shell-row__texts">
         <span className="shell-row__title">
           {typeof title === 'string' ? (
@@ -92,7 +95,13 @@ export function ListItem<Data extends object>({
             <span className="shell-row__content">{content}</span>
           </label>
         ) : (
-          <button type="button" className="shell-row__content" aria-disabled={disabled} onClick={handleClick}>
+          <button
+            type="button"
+            className="shell-row__content"
+            aria-disabled={disabled}
+            aria-busy={isBusy || undefined}
+            onClick={handleClick}
+          >
             {content}
           </button>
         )}
