@@ -104,7 +104,13 @@ export function AppsPanel({ onEntityOpen = () => {}, onSignIn }: AppsPanelProps)
           </PanelSection>
         )}
         <div className="apps-panel__actions">
-          <ShellButton type={1} style="full" text={texts.createNew} action={() => setShowCreateNewPanel(true)} />
+          <ShellButton
+            type={1}
+            style="full"
+            icon="p-icon-plus"
+            text={texts.createNew}
+            action={() => setShowCreateNewPanel(true)}
+          />
           <ShellButton
             type={2}
             style="full"
