@@ -8,11 +8,13 @@ import { refusal } from '../../http/refusal.ts'
 import { cutTowers } from '../../richText/cutTowers.ts'
 import { leaveOutMedia } from '../../richText/outsideMedia.ts'
 import type { Store } from '../../store/Store.ts'
+import { MOST_GUESTS } from '../sessions/limitGuests.ts'
 import { EVEN_OVER, type Member, type SessionCall } from '../sessions/records.ts'
 import { tell } from '../sessions/syncSession.ts'
 import type { SentAnswer } from './readSentAnswer.ts'
 import {
   type Bytes,
+  countAtDevice,
   findLatestResponse,
   findPoll,
   findResponse,
@@ -71,6 +73,9 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
     throw refusal(409, giving.isDraft && !sent.isDraft ? POLL_REFUSALS.stopped : POLL_REFUSALS.overtaken)
   const size = Buffer.byteLength(answer)
   refuseFlood(db, poll.id, member, { size, answered: size })
+  // One guest's many names would leave the others no place on the board.
+  if (kind === 'card' && !last && countAtDevice(db, poll.id, member) >= MOST_GUESTS)
+    throw refusal(409, POLL_REFUSALS.tooMany)
   const row = {
     id: sent.id ?? generateHouseId(),
     pollId: poll.id,

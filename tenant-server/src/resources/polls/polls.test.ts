@@ -3,7 +3,7 @@ import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { POLL_KINDS, type PollKind } from '#presenter/polls/service/pollKinds.ts'
 import { POLL_REFUSALS } from '../../../contract/polls.ts'
 import type { UserSessionStatus } from '../../../contract/sessions.ts'
-import { attend, startClass } from '../../bus/testBus.ts'
+import { addClassmates, attend, join, startClass } from '../../bus/testBus.ts'
 import { packText } from '../../codec/packText.ts'
 import { unpackRecord } from '../../codec/unpackText.ts'
 import { type Ask, formWith, startTestServer } from '../../testServer.ts'
@@ -406,6 +406,26 @@ test('a guest can’t fill the school with drawings, neither alone nor under mor
   expect([await inFlooded(noor, sketch), await inFlooded(noor, 60_000), await inFlooded(noor, 60_000)]).toEqual([
     409, 200, 409,
   ])
+})
+
+test('one device fills a board with as many names as a class has, and the others still draw', async () => {
+  const { server, maya, noor, ask } = await openClass()
+  const names = Array.from({ length: 51 }, (_, index) => `Kim${100 + index}`)
+  addClassmates(server, ...names)
+  const activityId = await ask('creative')
+  const draw = async (learner: typeof maya, from?: string) => {
+    const pollQuestionResponse = { activityId, from, jsonAnswer: { name: generateHouseId() } }
+    return (await learner.ask('POST /poll/sendPollResponse', { pollQuestionResponse })).status
+  }
+  const drawn: number[] = []
+  let latest: string | undefined
+  for (const userName of names) {
+    const { userToken } = await join(maya.ask, { userName })
+    drawn.push(await draw(maya, userToken))
+    if (drawn.at(-1) === 200) latest = userToken
+  }
+  expect(drawn).toEqual([...Array(50).fill(200), 409])
+  expect([await draw(maya, latest), await draw(noor)]).toEqual([200, 200])
 })
 
 test('a guest can’t bury a poll under words, and others still answer', async () => {

@@ -186,6 +186,15 @@ export function weighAnswers(db: Store, pollId: string, member: string): Record<
   return { own: weigh('='), others: weigh('!=') }
 }
 
+/** How many names have answered a poll at the devices of this member. */
+export function countAtDevice(db: Store, pollId: string, member: string): number {
+  const sql = `
+    SELECT count(DISTINCT other.user_token) AS count
+    FROM class_session_device AS own JOIN class_session_device AS other USING (device)
+    WHERE own.user_token = ? AND other.user_token IN (SELECT member FROM poll_response WHERE poll_id = ?)`
+  return db.one<{ count: number }>(sql, member, pollId)!.count
+}
+
 /** Those on the cards of the polls that the condition names. */
 export function findPolledActivities(db: Store, where: string, value: string): { id: string }[] {
   return db.all(

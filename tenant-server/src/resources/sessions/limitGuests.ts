@@ -3,7 +3,7 @@ import { addressOf, type Member, type SessionCall } from './records.ts'
 import { tell } from './syncSession.ts'
 
 /** At one device: more than a class that hands on a single tablet. */
-const MOST_GUESTS = 50
+export const MOST_GUESTS = 50
 
 /**
  * Closes the places of all but a device's latest guests, so that it can't fill the class's list. Others may then take these
