@@ -26,6 +26,13 @@ schoolScenario(
     await expect.poll(async () => coveredBy(place(), await buttons())).toBe(0)
     await display.takePicture('live class code over the drive')
 
+    const lesson = school.db.one<{ id: string }>("SELECT object_id AS id FROM drive_entry WHERE name = 'Fractions'")!
+    await page.evaluate(`location.hash = '#!/planner/${lesson.id}'`)
+    // They are off until a text is edited.
+    await page.getByRole('button', { name: 'Superscript' }).waitFor()
+    await expect.poll(async () => coveredBy(place(), await buttons())).toBe(0)
+    await display.takePicture('live class code over the builder')
+
     shell.windows.get('orvanta')!.close()
     await expect.poll(place).toMatchObject({ x: 980, y: 0 })
 

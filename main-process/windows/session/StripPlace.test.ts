@@ -6,13 +6,15 @@ const strip = { x: 980, y: 0, width: 300, height: 87 }
 const low = { x: 980, y: 713 }
 const hub = { x: 1093, y: 630, width: 90, height: 90 }
 const panel = { x: 930, y: 100, width: 350, height: 618 }
+const tool = { x: 1000, y: 10, width: 60, height: 40 }
+const logo = { x: 20, y: 10, width: 130, height: 40 }
 const userMenu = { x: 1200, y: 10, width: 60, height: 40 }
 
 /** What happens, one second after the other, and where the strip stands then. */
 test.each([
   [
     'leaves the buttons of a page that comes, and returns to its corner when that has gone',
-    [{ page: [userMenu] }, { stands: { x: 900, y: 0 } }, { page: [] }, {}, { stands: strip }],
+    [{ page: [userMenu] }, { stands: { x: 900, y: 0 } }, { address: 'next', page: [] }, {}, { stands: strip }],
   ],
   [
     'makes room for a panel of the wheel, and returns to where it was dragged',
@@ -25,17 +27,23 @@ test.each([
   ],
   [
     'never hides the wheel',
-    [{ moved: low, stands: { x: 790, y: 713 } }, { wheel: { ...hub, y: 300 } }, { stands: low }],
+    [{ moved: low, stands: { x: 780, y: 713 } }, { wheel: { ...hub, y: 300 } }, { stands: low }],
   ],
   [
-    'stays in the corner to which it was sent until the page changes',
+    'stays where it is while tools of a page come and go',
     [
       { page: [userMenu] },
       { stands: { x: 900, y: 0 } },
-      { moved: { x: 980 }, stands: strip },
-      { stands: strip },
-      { page: [userMenu, userMenu], stands: { x: 900, y: 0 } },
+      { page: [userMenu, tool] },
+      { stands: { x: 700, y: 0 } },
+      { page: [userMenu] },
+      {},
+      { stands: { x: 700, y: 0 } },
     ],
+  ],
+  [
+    'goes to the side to which it was sent, and hides no button there',
+    [{ page: [logo] }, {}, { moved: { x: 0 }, stands: { x: 160, y: 0 } }, {}, { stands: { x: 160, y: 0 } }],
   ],
   [
     'comes back whole when it grows near the lower edge',
@@ -48,12 +56,16 @@ test.each([
 ] as const)('the strip %s', (_, seconds) => {
   const place = new StripPlace(strip)
   let bounds = strip
-  let seen: { wheel: typeof hub; page: readonly (typeof hub)[] } = { wheel: hub, page: [] }
+  let seen: { address: string; wheel: typeof hub; page: readonly (typeof hub)[] } = {
+    address: '',
+    wheel: hub,
+    page: [],
+  }
   for (const second of seconds as readonly Partial<{ moved: object; stands: object; height: number } & typeof seen>[]) {
     const { moved, stands, height = bounds.height, ...news } = second
     seen = { ...seen, ...news }
     bounds = { ...bounds, ...moved, height }
-    bounds = { ...bounds, ...place.next(bounds, { wheel: [seen.wheel], page: [...seen.page] }, area) }
+    bounds = { ...bounds, ...place.next(bounds, { ...seen, wheel: [seen.wheel], buttons: [...seen.page] }, area) }
     if (stands) expect(bounds).toMatchObject({ ...stands, height })
   }
 })

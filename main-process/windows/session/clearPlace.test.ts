@@ -9,6 +9,9 @@ const search = { x: 300, y: 80, width: 900, height: 44 }
 const tiles = [193, 373, 553, 733, 913].map((x) => ({ x, y: 220, width: 160, height: 160 }))
 const offers = [33, 338, 643, 948].map((x) => ({ x, y: 582, width: 285, height: 342 }))
 const bar = (y: number) => Array.from({ length: 26 }, (_, index) => ({ x: index * 49, y, width: 44, height: 44 }))
+const row = (y: number, ...ends: [from: number, to: number][]) =>
+  ends.map(([from, to]) => ({ x: from, y, width: to - from, height: 44 }))
+const builder = [...row(10, [54, 246], [497, 1272]), ...row(74, [8, 702], [1147, 1272]), ...bar(746)]
 const panel = { x: 930, y: 100, width: 350, height: 700 }
 
 test.each([
@@ -16,15 +19,18 @@ test.each([
   ['moves along the edge, off the buttons of a title bar', 87, [userMenu, heading], { x: 900, y: 0 }],
   ['goes to the lower edge where a bar is too low for it', 87, [userMenu, heading, search], { x: 980, y: 713 }],
   ['stays above a panel of the wheel', 87, [panel], corner],
-  ['moves beside that panel when a poll makes it taller', 172, [panel], { x: 630, y: 0 }],
-  [
-    'touches large tiles before it hides a small button',
-    258,
-    [userMenu, heading, ...tiles, ...offers],
-    { x: 900, y: 0 },
-  ],
-  ['stands between two bars that are full', 258, [...bar(10), ...bar(746)], { x: 980, y: 80 }],
-  ['covers as little as it can where all is full', 87, [{ ...laptop, width: 990 }, userMenu], { x: 980, y: 713 }],
-])('the strip %s', (_, height, taken, place) => {
-  expect(clearPlace({ width: 300, height }, corner, taken, laptop)).toEqual(place)
+  ['moves beside that panel when a poll makes it taller', 172, [panel], { x: 620, y: 0 }],
+  ['keeps off large tiles, too', 258, [userMenu, heading, ...tiles, ...offers], { x: 980, y: 380 }],
+  ['stands between two bars that are full', 258, [...bar(10), ...bar(746)], { x: 980, y: 60 }],
+  ['covers as little as it can where all is full', 87, [{ ...laptop, width: 990 }, userMenu], { x: 900, y: 0 }],
+])('the strip %s', (_, height, buttons, place) => {
+  expect(clearPlace({ width: 300, height }, corner, { wheel: [], buttons }, laptop)).toEqual(place)
+})
+
+test.each([
+  ['in a gap of the tool bars rather than on the card', 87, { x: 840, y: 60 }],
+  ['in a corner of the card where no gap is large enough', 172, { x: 980, y: 120 }],
+])('over a builder the strip stands %s', (_, height, place) => {
+  const card = { x: 361, y: 148, width: 755, height: 566 }
+  expect(clearPlace({ width: 300, height }, corner, { wheel: [], buttons: builder, card }, laptop)).toEqual(place)
 })

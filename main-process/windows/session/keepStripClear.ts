@@ -5,19 +5,29 @@ import { findTopWindow, isWindowVisible } from '#common/shell/windowUtils.ts'
 import type { HostWindow } from '#host/main/types.ts'
 import type { Rect } from '#host/types.ts'
 import type { Shell } from '../../shell.ts'
-import { StripPlace } from './StripPlace.ts'
+import { type Scene, StripPlace } from './StripPlace.ts'
+
+type Page = Pick<Scene, 'address' | 'buttons' | 'card'>
 
 const PAUSE = 1000
 
-/** What a teacher reads first and presses, as far as it is seen. */
-const findTaken = `Array.from(document.querySelectorAll(
-  'a[href], button, input, select, textarea, summary, h1, [role=button], [role=menuitem], [role=option], [role=tab], [contenteditable=true]'
-)).flatMap((element) => {
-  if (element.matches(':disabled, [aria-disabled=true]')) return []
-  const { x, y, width, height } = element.getBoundingClientRect()
-  if (y > innerHeight || y + height < 0) return []
-  const seen = width && height && document.elementFromPoint(x + width / 2, y + height / 2)
-  return seen && (element.contains(seen) || seen.contains(element)) ? [{ x, y, width, height }] : []
+/**
+ * What a teacher reads first and presses, as far as it is seen, and the card that is worked on. A button that is off
+ * counts, too: it may be on at the next press.
+ */
+const findTaken = `({
+  address: location.href,
+  card: document.querySelector('.ov-card-stage .ov-card-sheet')?.getBoundingClientRect().toJSON(),
+  buttons: Array.from(document.querySelectorAll(
+    'a[href], button, input, select, textarea, summary, h1, [role=button], [role=menuitem], [role=option], [role=tab], [role=treeitem], [contenteditable=true]'
+  )).flatMap((element) => {
+    const words = document.createRange()
+    words.selectNodeContents(element)
+    const { x, y, width, height } = (element.matches('h1') ? words : element).getBoundingClientRect()
+    if (y > innerHeight || y + height < 0) return []
+    const seen = width && height && document.elementFromPoint(x + width / 2, y + height / 2)
+    return seen && (element.contains(seen) || seen.contains(element)) ? [{ x, y, width, height }] : []
+  }),
 })`
 
 /** Has the strip stand where it covers neither the wheel nor what is pressed, and tells it on which side that is. */
@@ -39,7 +49,7 @@ export function keepStripClear({ windows }: Pick<Shell, 'windows'>, strip: HostW
     if (bounds.height >= windowHeight + STUDENTS_HEIGHT) return
     const { workArea } = windows.screen.displayOf(bounds)
     const wheel = windows.get('wheel')?.getBounds()
-    const goal = place.next(bounds, { front, wheel: wheel ? [wheel] : [], page }, workArea)
+    const goal = place.next(bounds, { ...page, front, wheel: wheel ? [wheel] : [] }, workArea)
     if (goal.x !== bounds.x || goal.y !== bounds.y) strip.setBounds(goal)
     tellSide({ ...bounds, ...goal }, workArea)
   }
@@ -69,10 +79,12 @@ export function keepStripClear({ windows }: Pick<Shell, 'windows'>, strip: HostW
   strip.onClosed(() => clearInterval(timer))
 }
 
-async function takenIn(window: HostWindow<Messages> | undefined): Promise<Rect[]> {
-  if (!window) return []
+async function takenIn(window: HostWindow<Messages> | undefined): Promise<Page> {
+  const nothing: Page = { buttons: [] }
+  if (!window) return nothing
   const { x, y } = window.getBounds()
-  const late = new Promise<Rect[]>((resolve) => setTimeout(resolve, PAUSE, []).unref())
-  const taken = await Promise.race([window.page.evaluate<Rect[]>(findTaken), late])
-  return taken.map((place) => ({ ...place, x: place.x + x, y: place.y + y }))
+  const late = new Promise<Page>((resolve) => setTimeout(resolve, PAUSE, nothing).unref())
+  const { address, buttons, card } = await Promise.race([window.page.evaluate<Page>(findTaken), late])
+  const onScreen = (place: Rect) => ({ ...place, x: place.x + x, y: place.y + y })
+  return { address, buttons: buttons.map(onScreen), card: card && onScreen(card) }
 }
