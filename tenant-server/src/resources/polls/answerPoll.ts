@@ -15,6 +15,7 @@ import type { SentAnswer } from './readSentAnswer.ts'
 import {
   type Bytes,
   countAtDevice,
+  countWords,
   findLatestResponse,
   findPoll,
   findResponse,
@@ -43,6 +44,8 @@ const LEAST_OF_MEMBER = 100_000
 const MOST_ANSWERS = 200
 /** A guest who joins again and again is somebody new each time. In a poll of so many answers everybody has only a few. */
 const FLOODED = { from: 600, answers: 20 }
+/** Different words that a board has room for. Whoever has given as many as are left leaves these to others, who have a few in any case. */
+const WORDS = { room: 600, few: 3 }
 /** Every presenting page of the board's computer passes a handset's answer on, and none has an id for it. */
 const ECHO_TIME = 1000
 
@@ -76,6 +79,7 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
   // One guest's many names would leave the others no place on the board.
   if (kind === 'card' && !last && countAtDevice(db, poll.id, member) >= MOST_GUESTS)
     throw refusal(409, POLL_REFUSALS.tooMany)
+  if (kindOf(poll) === 'word-seed') refuseHoard(db, poll.id, member)
   const row = {
     id: sent.id ?? generateHouseId(),
     pollId: poll.id,
@@ -105,6 +109,11 @@ export function refuseFlood(db: Store, pollId: string, member: string, added: By
     return bytes <= LEAST_OF_MEMBER || bytes + others[kind] <= room
   })
   if (own.count >= most || own.size > MOST_OF_MEMBER || !hasRoom) throw refusal(409, POLL_REFUSALS.tooMany)
+}
+
+function refuseHoard(db: Store, pollId: string, member: string): void {
+  const { own, all } = countWords(db, pollId, member)
+  if (own >= Math.max(WORDS.few, WORDS.room - all)) throw refusal(409, POLL_REFUSALS.tooMany)
 }
 
 /** As it is stored. */

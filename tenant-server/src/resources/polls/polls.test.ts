@@ -450,6 +450,29 @@ test('a guest can’t bury a poll under words, and others still answer', async (
   expect(said).toEqual([...Array(19).fill(200), 409])
 })
 
+test('a guest with many names leaves room on the board for the words of others', async () => {
+  const { server, maya, noor, ask } = await openClass()
+  const activityId = await ask('word-seed')
+  const say = async ({ ask: visitor }: typeof maya, answer: string) =>
+    (await visitor('POST /poll/sendPollResponse', { pollQuestionResponse: { activityId, answer } })).status
+  const sayAll = async (learner: typeof maya, count: number) => {
+    const said: number[] = []
+    for (let index = 1; index <= count; index++) said.push(await say(learner, `${learner.userToken} ${index}`))
+    return said
+  }
+  const flood = (count: number) =>
+    server.db.run(
+      `WITH RECURSIVE counted (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM counted WHERE n < ?)
+       INSERT INTO poll_response (id, poll_id, member, name, response_time, answer)
+       SELECT ? || n, ?, 'name ' || (n % 50), 'Kim', n, json_object('answer', ? || n) FROM counted`,
+      ...[count, `${count} `, activityId, `${count} `],
+    )
+  flood(590)
+  expect(await sayAll(maya, 6)).toEqual([200, 200, 200, 200, 200, 409])
+  flood(100)
+  expect([await say(maya, 'rain'), ...(await sayAll(noor, 4))]).toEqual([409, 200, 200, 200, 409])
+})
+
 test('the game on a polled card opens to guests, and with the shared results to the class, but none that its teacher may not open', async () => {
   const { server, teacher, page, maya, ask, send } = await openClass()
   const addGame = (login: string) =>

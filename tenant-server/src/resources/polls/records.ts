@@ -195,6 +195,15 @@ export function countAtDevice(db: Store, pollId: string, member: string): number
   return db.one<{ count: number }>(sql, member, pollId)!.count
 }
 
+/** How many different words a poll has been sent by this member, and by all together. */
+export function countWords(db: Store, pollId: string, member: string): { own: number; all: number } {
+  return db.one(
+    `SELECT count(DISTINCT word) AS "all", count(DISTINCT iif(member = ?, word, NULL)) AS own
+     FROM (SELECT member, lower(trim(answer ->> 'answer')) AS word FROM poll_response WHERE poll_id = ?)`,
+    ...[member, pollId],
+  )!
+}
+
 /** Those on the cards of the polls that the condition names. */
 export function findPolledActivities(db: Store, where: string, value: string): { id: string }[] {
   return db.all(

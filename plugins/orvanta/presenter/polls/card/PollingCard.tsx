@@ -42,14 +42,18 @@ export const PollingCard = observer(function PollingCard(props: PollingCardProps
 
   const built = buildComponents(components, records.pollDataById)
   const { sizes } = canvas.view
-  const spread = spreadBubbles(built.bubbles, sizes, canvas.shown)
+  const spread = spreadBubbles(built.bubbles, sizes, canvas.shown, built.anchors)
   const content = { ...built, bubbles: keepUnchanged(canvas.content.bubbles, spread) }
+  // A bubble that is drawn for the first time has no size yet, and so no place of its own.
+  const shown = new Map(
+    content.bubbles.flatMap(({ id, x, y }, index) => {
+      const size = sizes.get(id)
+      return size ? [[id, { x, y, home: built.bubbles[index]!, ...size }] as const] : []
+    }),
+  )
   useLayoutEffect(() => {
     edits.setCard({ ...props, onPollStart })
-    const shown = content.bubbles.map(
-      ({ id, x, y }, index) => [id, { x, y, home: built.bubbles[index]!, ...sizes.get(id)! }] as const,
-    )
-    Object.assign(canvas, { content, isPreviewMode, shown: new Map(shown.filter(([id]) => sizes.has(id))) })
+    Object.assign(canvas, { content, isPreviewMode, shown })
   })
   useSizeOf(element, canvas.view)
   // Before the page's lesson controller goes, which it does when the whole page is left.

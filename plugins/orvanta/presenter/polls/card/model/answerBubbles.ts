@@ -67,9 +67,21 @@ export function buildAnswerBubbles(
     byStudent.set(studentKeyOf(response), { bubble, name })
   }
   const shown = [...bubbles.values()].filter(({ deleted, names }) => !deleted && names.length > 0)
+  if (typeId !== QUESTION_TYPES.WORD_SEED.id) return shown.map((bubble) => ({ ...bubble, students: bubble.names }))
   // Only of words does a student give several, and two students may have one name.
-  const isWordSeed = typeId === QUESTION_TYPES.WORD_SEED.id
-  return shown.map((bubble) => ({ ...bubble, students: isWordSeed ? [...new Set(bubble.names)] : bubble.names }))
+  const wordsBehind = countWordsBehind(poll.responses)
+  return shown.map((bubble) => ({
+    ...bubble,
+    students: [...new Set(bubble.names)],
+    wordsBehind: Math.min(...bubble.responseIds.map((id) => wordsBehind.get(id)!)),
+  }))
+}
+
+/** By each response's id, how many its student has given. */
+function countWordsBehind(responses: readonly QuestionResponse[] = []): Map<string, number> {
+  const counts = new Map<string, number>()
+  for (const key of responses.map(studentKeyOf)) counts.set(key, (counts.get(key) ?? 0) + 1)
+  return new Map(responses.map((response) => [response.id ?? '', counts.get(studentKeyOf(response))!]))
 }
 
 const styled = new WeakMap<NewCard, NewCard>()

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
-import type { BubbleRecord } from './BubbleRecord.ts'
+import { POLL_KINDS } from '../../service/pollKinds.ts'
+import { buildAnswerBubbles } from './answerBubbles.ts'
+import type { Anchor, BubbleRecord } from './BubbleRecord.ts'
 import { boxOf, spreadBubbles } from './spreadBubbles.ts'
 
 const answer = (index: number, more: Partial<BubbleRecord> = {}): BubbleRecord => ({
@@ -43,6 +45,34 @@ test('answers that were drawn before their question leave its place', () => {
   const bubbles = [question, ...early.map((bubble) => ({ ...bubble, x: bubble.x + 300 }))]
   const spread = spreadBubbles(bubbles, sizes, drawn(early, sizes, early))
   expect(spread.map(({ x }) => Math.round(x / 100))).toEqual([0, 3, 6, 9])
+})
+
+test.each([
+  ['short words', 60],
+  ['long ones that fill the whole canvas', 170],
+])('among somebody’s flood of %s, everybody else’s come into sight, and little moves for them', (_, height) => {
+  const anchor = { id: 'anchor', type: 'SEED', color: '', x: 0, y: 0, pollId: 'poll', hasPollCard: false } as Anchor
+  const said = Array.from({ length: 600 }, (_, index) => ({ from: `bot ${index % 50}`, answer: `bad ${index}` }))
+  const build = (...more: typeof said) => {
+    const responses = [...said, ...more].map((one, index) => ({ ...one, id: `${index}`, userName: one.from }))
+    const poll = { id: 'poll', activityType: { id: POLL_KINDS['word-seed'].typeId }, responses }
+    return buildAnswerBubbles(poll, anchor, [], {})
+  }
+  const honest = ['Frog', 'Photosynthesis', 'BAD 599'].map((answer, index) => ({ from: `child ${index}`, answer }))
+  const [flood, all] = [build(), build(...honest)]
+  const sizes = sizesOf(all, (index) => (index < 600 ? height : 60))
+  const before = spreadBubbles(flood, sizes, new Map(), [anchor])
+  const after = spreadBubbles(all, sizes, drawn(before, sizes, flood), [anchor])
+
+  const boxes = after.map((one) => ({ ...boxOf(one, sizes.get(one.id)), text: one.value?.text }))
+  for (const own of boxes.filter(({ text }) => ['Frog', 'Photosynthesis', 'bad 599'].includes(text!))) {
+    const { left, right, top, bottom } = own
+    expect([left > -920, right < 920, top > -520, bottom < 520]).not.toContain(false)
+    const covers = (box: typeof own) => box.left < right && left < box.right && box.top < bottom && top < box.bottom
+    expect(boxes.filter(covers)).toEqual([own])
+  }
+  const moved = before.filter(({ x, y }, index) => x !== after[index]!.x || y !== after[index]!.y)
+  expect(moved.filter(({ x, y }) => Math.abs(x) < 920 && Math.abs(y) < 520).length).toBeLessThan(6)
 })
 
 test('a flood of answers keeps the board only for a moment, and those of four classes all find room', () => {

@@ -1,15 +1,14 @@
 import { POLLING_CARD } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
 import type { Point } from '#lesson/model/Component.ts'
-import { BUBBLE_TYPES, type BubbleRecord } from './BubbleRecord.ts'
+import { keepOnCanvas, SEEN_OF_MANY } from '../canvas/CanvasView.ts'
+import { type Anchor, BUBBLE_TYPES, type BubbleRecord } from './BubbleRecord.ts'
 import type { Bounds } from './grid.ts'
+import { Places, touches } from './Places.ts'
 
 const { WIDTH_D2, HEIGHT_D2 } = POLLING_CARD.CANVAS
 const { TEXT_RESPONSE, CREATIVE_RESPONSE, OVERVIEW } = BUBBLE_TYPES
-/** For the count on a bubble's corner, and some air. */
-const GAP = 32
 const STEP = { x: 40, y: 24 }
-const FIELD: Size = { width: 250, height: 125 }
 /** Places that are tried for all bubbles together, which takes a fifth of a second. Those of a full class need far fewer. */
 const MOST_TRIED = 300_000
 /** Bars grow downwards from here above their place. */
@@ -17,37 +16,45 @@ const ABOVE_BARS = 160
 
 /** Where a bubble was drawn, and how large it was. */
 export interface Shown extends Point, Size {
-  /** The place that its poll had for it. It has another one once the poll's own card is there. */
-  home: Point
+  /** The place that its poll had for it, which has another one once the poll's own card is there, and who had said it. */
+  home: Point & Pick<BubbleRecord, 'names'>
+}
+
+/** The box of a bubble. One that the teacher hasn't put anywhere may move. */
+interface Box extends Bounds {
+  loose?: { bubble: BubbleRecord; size: Size; place: Point; hasRoom: boolean }
 }
 
 /**
  * The bubbles with room for all that they hold: an answer that another one would cover moves to the nearest free place.
  * One that has its place keeps it until it grows or shrinks, so that nothing moves while the teacher sorts the others.
+ * Only of more words than a board shows, those of who has said far more make room for what is new.
  */
 export function spreadBubbles(
   bubbles: readonly BubbleRecord[],
   sizes: ReadonlyMap<string, Size>,
   shown: ReadonlyMap<string, Shown>,
+  anchors: readonly Anchor[] = [],
 ): BubbleRecord[] {
-  const taken = new Places()
-  const all = new Places()
-  for (const bubble of bubbles) if (!isFree(bubble)) all.take(boxOf(bubble, sizes.get(bubble.id)))
-  const take = (box: Bounds) => {
-    taken.take(box)
-    all.take(box)
-  }
-  const patience = { left: MOST_TRIED }
-  return bubbles.map((bubble) => {
+  const canvas = new Canvas()
+  for (const bubble of bubbles) if (!isFree(bubble)) canvas.places.take(boxOf(bubble, sizes.get(bubble.id)))
+  for (const bubble of bubbles) {
     const size = sizes.get(bubble.id)
-    if (!size || !isFree(bubble)) return bubble
+    if (!size || !isFree(bubble)) continue
     const earlier = shown.get(bubble.id)
     const isSameSize = earlier?.width === size.width && earlier.height === size.height
     const hasSameHome = earlier?.home.x === bubble.x && earlier.home.y === bubble.y
-    const stays = isSameSize && hasSameHome && taken.isFree(boxOf(earlier, size))
-    const place = stays ? earlier : findRoom(bubble, size, all, patience)
-    take(boxOf(place, size))
-    return place.x === bubble.x && place.y === bubble.y ? bubble : { ...bubble, x: place.x, y: place.y }
+    const isKept = isSameSize && hasSameHome
+    const stays = isKept && !canvas.places.findUnder(boxOf(earlier, size), ({ loose }) => loose !== undefined)
+    if (stays) canvas.put(bubble, size, earlier)
+    else canvas.findRoom(bubble, size, bubble)
+    const isNew = !stays || earlier.home.names?.length !== bubble.names?.length
+    const anchor = isNew && anchors.find(({ pollId }) => pollId === bubble.pollId)
+    if (anchor) canvas.bringIntoSight(bubble, anchor)
+  }
+  return bubbles.map((bubble) => {
+    const { x, y } = canvas.placeOf(bubble)
+    return x === bubble.x && y === bubble.y ? bubble : { ...bubble, x, y }
   })
 }
 
@@ -61,58 +68,78 @@ function isFree({ type, componentId }: BubbleRecord): boolean {
   return !componentId && (type === TEXT_RESPONSE || type === CREATIVE_RESPONSE)
 }
 
-function touches(one: Bounds, other: Bounds): boolean {
-  return (
-    one.left < other.right + GAP &&
-    other.left < one.right + GAP &&
-    one.top < other.bottom + GAP &&
-    other.top < one.bottom + GAP
-  )
-}
+class Canvas {
+  readonly places = new Places<Box>()
+  private readonly loose = new Map<string, Required<Box>>()
+  private patience = MOST_TRIED
+  /** What has found no room. */
+  private tooLarge: Size = { width: Infinity, height: Infinity }
 
-/** Where the canvas is full, a bubble stays. */
-function findRoom({ x, y }: Point, size: Size, taken: Places, patience: { left: number }): Point {
-  const [reachX, reachY] = [WIDTH_D2 - size.width / 2, HEIGHT_D2 - size.height / 2]
-  for (const way of WAYS) {
-    if (patience.left <= 0) break
-    const place = { x: x + way.x, y: y + way.y }
-    if (Math.abs(place.x) > reachX || Math.abs(place.y) > reachY) continue
-    patience.left -= 1
-    if (taken.isFree(boxOf(place, size))) return place
+  placeOf(bubble: BubbleRecord): Point {
+    return this.loose.get(bubble.id)?.loose.place ?? bubble
   }
-  return { x, y }
-}
 
-/** Boxes by the fields of the canvas on which they lie, so that a place is held against its neighbours only. */
-class Places {
-  private readonly boxes = new Map<number, Bounds[]>()
+  put(bubble: BubbleRecord, size: Size, place: Point, hasRoom = true): void {
+    const box = { ...boxOf(place, size), loose: { bubble, size, place, hasRoom } }
+    this.loose.set(bubble.id, box)
+    this.places.take(box)
+  }
 
-  take(box: Bounds): void {
-    for (const field of fieldsUnder(box)) {
-      const there = this.boxes.get(field)
-      if (there) there.push(box)
-      else this.boxes.set(field, [box])
+  /** On a full canvas the rest lies in a corner, where it covers the least. */
+  findRoom(bubble: BubbleRecord, size: Size, near: Point): void {
+    const isHopeless = size.width >= this.tooLarge.width && size.height >= this.tooLarge.height
+    const place = isHopeless ? undefined : (this.search(size, near) ?? this.search(size, { x: 0, y: 0 }))
+    if (!place && !isHopeless) this.tooLarge = size
+    const corner = { x: WIDTH_D2 - size.width / 2, y: HEIGHT_D2 - size.height / 2 }
+    this.put(bubble, size, place ?? corner, place !== undefined)
+  }
+
+  /** Takes the room of words whose students have said more than twice as much. These go where it was. */
+  bringIntoSight(bubble: BubbleRecord, anchor: Anchor): void {
+    const own = this.loose.get(bubble.id)!
+    const { size, place, hasRoom } = own.loose
+    if (hasRoom && isInSight(own, anchor)) return
+    const yields = ({ loose }: Box) =>
+      loose?.bubble.pollId === bubble.pollId && wordsBehind(loose!.bubble) > 2 * wordsBehind(bubble)
+    const givers = [...this.loose.values()]
+      .filter((box) => box.loose.hasRoom && yields(box) && (!hasRoom || isInSight(box, anchor)))
+      .sort((one, other) => wordsBehind(other.loose.bubble) - wordsBehind(one.loose.bubble))
+    const shift = size.width / 2
+    const better = givers
+      .flatMap(({ left, right, loose: { place } }) =>
+        [left + shift, right - shift, place.x].map((x) => keepOnCanvas({ x, y: place.y }, size)),
+      )
+      .find((one) => !this.places.findUnder(boxOf(one, size), (box) => box !== own && !yields(box)))
+    if (!better) return
+
+    this.places.leave(own)
+    const moved = givers.filter((box) => touches(box, boxOf(better, size)))
+    for (const box of moved) this.places.leave(box)
+    this.put(bubble, size, better)
+    for (const { loose } of moved) this.findRoom(loose.bubble, loose.size, place)
+  }
+
+  /** The nearest free place. From the canvas's middle all of it is searched. */
+  private search(size: Size, { x, y }: Point): Point | undefined {
+    const [reachX, reachY] = [WIDTH_D2 - size.width / 2, HEIGHT_D2 - size.height / 2]
+    for (const way of WAYS) {
+      if (this.patience <= 0) break
+      const place = { x: x + way.x, y: y + way.y }
+      if (Math.abs(place.x) > reachX || Math.abs(place.y) > reachY) continue
+      this.patience -= 1
+      if (!this.places.findUnder(boxOf(place, size))) return place
     }
-  }
-
-  isFree(box: Bounds): boolean {
-    const { left, right, top, bottom } = box
-    const around = { left: left - GAP, right: right + GAP, top: top - GAP, bottom: bottom + GAP }
-    for (const field of fieldsUnder(around)) {
-      for (const other of this.boxes.get(field) ?? []) if (touches(box, other)) return false
-    }
-    return true
+    return undefined
   }
 }
 
-/** What lies beyond the canvas counts to its edge. */
-function* fieldsUnder({ left, right, top, bottom }: Bounds): Generator<number> {
-  const columnOf = (x: number) => Math.floor(Math.max(-WIDTH_D2, Math.min(WIDTH_D2, x)) / FIELD.width)
-  const rowOf = (y: number) => Math.floor(Math.max(-HEIGHT_D2, Math.min(HEIGHT_D2, y)) / FIELD.height)
-  const [lastColumn, firstRow, lastRow] = [columnOf(right), rowOf(top), rowOf(bottom)]
-  for (let column = columnOf(left); column <= lastColumn; column++) {
-    for (let row = firstRow; row <= lastRow; row++) yield column * 1000 + row
-  }
+function isInSight(box: Bounds, { x, y }: Point): boolean {
+  const [reachX, reachY] = [SEEN_OF_MANY.width / 2, SEEN_OF_MANY.height / 2]
+  return box.left >= x - reachX && box.right <= x + reachX && box.top >= y - reachY && box.bottom <= y + reachY
+}
+
+function wordsBehind({ wordsBehind: count = 1 }: BubbleRecord): number {
+  return count
 }
 
 /** The nearest first, and rather sideways: a board is wide. */
