@@ -90,6 +90,7 @@ export const QuestionSessionSchema = build({
   questionSetMode: String,
   sessionToken: String,
   startTime: Number,
+  stopTime: Number,
   status: String,
   assessmentTokenStatus: String,
   assessmentToken: String,

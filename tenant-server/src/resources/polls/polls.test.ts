@@ -184,6 +184,12 @@ test.each<[string, object[], string, string, PollKind?]>([
   ['a late submission is worth a draft', [SUBMITTED, LATE], POLL_REFUSALS.stopped, 'submitted'],
   ['a device still changes its own answer', [SUBMITTED, { ...LATE, basedOn: 'submitted' }], 'stored', 'late'],
   ['what was written too late counts nowhere', [DRAFT, { ...LATE, written: 9000 }], POLL_REFUSALS.stopped, 'draft'],
+  [
+    'what was written without a network after the end counts nowhere',
+    [DRAFT, { ...NEWER_DRAFT, isOffline: true }],
+    POLL_REFUSALS.stopped,
+    'draft',
+  ],
   ['every word counts', [SUBMITTED, DRAFT], 'stored', 'draft', 'word-seed'],
 ])('after a poll for a student with two devices, %s', async (_, given, outcome, counting, kind = 'text') => {
   const { server, page, maya, ask, send, answer, read } = await openClass()
@@ -214,6 +220,8 @@ test('when the class ends with a poll, what was written before still counts for 
   ])
   expect((await read(activityId)).responses).toMatchObject([{ answer: 'A heron', userName: 'Maya' }])
   const { userToken } = maya
+  const { data: ended } = await maya.ask('POST /poll/findPollQuestion', { id: activityId, userToken })
+  expect(ended).toMatchObject({ stopTime: server.now() - 30_000 })
   expect((await maya.ask('POST /session/rejoin', { userToken })).status).toBe(403)
   server.wait(30_000)
   endExpired({ ...server, now: server.now() })

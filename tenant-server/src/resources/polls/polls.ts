@@ -49,7 +49,8 @@ export const polls = resource({
     access: 'public',
     body: { id, userToken: line.optional() },
     answer: (call) => {
-      const { poll, learner } = requireAsked(call, call.body.id, call.body.userToken)
+      // A page that was away learns from it when the poll has ended, also if that was with the class.
+      const { poll, learner } = requireAsked({ ...call, now: EVEN_OVER }, call.body.id, call.body.userToken)
       const responses = listOwnResponses(call.db, poll, learner.userToken)
       return { ...toQuestion(poll), card: readPollCard(call.db, poll.id), responses }
     },

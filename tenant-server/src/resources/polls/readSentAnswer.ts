@@ -26,6 +26,8 @@ const SENT_ANSWER = z.object({
   waited: z.number().min(0).optional(),
   /** Milliseconds since the student last changed it. */
   written: z.number().min(0).optional(),
+  /** The page had lost the school when it was written, so no news of the poll's end was on its way. */
+  isOffline: z.boolean().optional(),
   /** The student hasn't submitted it: the page hands it in, as the poll ends. */
   isDraft: z.boolean().optional(),
   /** The answer that the same device has sent before. */

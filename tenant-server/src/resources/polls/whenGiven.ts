@@ -8,16 +8,13 @@ import type { Giving, PollRow } from './records.ts'
  */
 const END_HEARD = 10_000
 
-type Sent = Pick<SentAnswer, 'waited' | 'written' | 'isDraft'>
+type Sent = Pick<SentAnswer, 'waited' | 'written' | 'isDraft' | 'isOffline'>
 
 /** When the school comes back after a breakdown, the teacher's stop may arrive before the answers. */
-export function wasInTime(
-  { stopTime }: Pick<PollRow, 'stopTime'>,
-  now: number,
-  { waited = 0, written }: Sent,
-): boolean {
-  if (stopTime === null || now >= stopTime + ON_ITS_WAY) return false
-  return written === undefined ? now - waited < stopTime : now - written < stopTime + END_HEARD
+export function wasInTime({ stopTime }: Pick<PollRow, 'stopTime'>, now: number, sent: Sent): boolean {
+  const { waited = 0, written = waited } = sent
+  const allowance = sent.written === undefined || sent.isOffline ? 0 : END_HEARD
+  return stopTime !== null && now - written < stopTime + allowance && now < stopTime + ON_ITS_WAY
 }
 
 /** What was written in time, but submitted only once the end was long known, is worth as much as what never was. */

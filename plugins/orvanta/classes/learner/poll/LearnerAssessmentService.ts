@@ -3,6 +3,7 @@ import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { type Sitting, type SittingSetting, sitAtSchool } from '../assessment/Sitting.ts'
 import { sitAtScriboraq } from '../assessment/sitAtScriboraq.ts'
 import type { LearnerChannelService, LearnerResponse } from '../session/LearnerChannelService.ts'
+import type { Version } from './addVersion.ts'
 import { PollOutbox } from './PollOutbox.ts'
 
 export interface QuestionSetting {
@@ -25,8 +26,8 @@ class LearnerQuestions {
   }
 
   /** Resolves when the school has stored the poll's answer, however long that takes. Rejects with a refusal's key. */
-  submitResponse(response: LearnerResponse, overBus = true): Promise<void> {
-    return this.outbox.send(response, overBus)
+  submitResponse(response: LearnerResponse, overBus = true, versions?: readonly Version[]): Promise<void> {
+    return this.outbox.send(response, overBus, versions)
   }
 
   /** Resolves when nothing is on its way any more. */

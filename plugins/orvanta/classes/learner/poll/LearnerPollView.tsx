@@ -2,6 +2,7 @@ import { showError, showNotice } from '#foundation/notices/showNotice.ts'
 import './learner-poll.css'
 import clsx from 'clsx'
 import { memo, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
+import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
@@ -19,6 +20,7 @@ import type { LearnerPollProps } from '../learnerViews.ts'
 import { LearnerUnsupportedState } from '../parts/LearnerUnsupportedState.tsx'
 import { LearnerPollService } from '../session/LearnerPollService.ts'
 import { LearnerSessionManager } from '../session/LearnerSessionManager.ts'
+import { addVersion, type Version } from './addVersion.ts'
 import { describePollRefusal } from './describePollRefusal.ts'
 import { LearnerAssessmentService } from './LearnerAssessmentService.ts'
 import { LearnerQuestionToolbar } from './LearnerQuestionToolbar.tsx'
@@ -62,7 +64,7 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
   const count = useRef(submissions.length)
   /** A refusal that came a moment ago. The teacher may have gone on, and this view with it. */
   const fresh = useRef<string>(undefined)
-  const writtenAt = useRef(drafts.begun?.writtenAt ?? schoolNow())
+  const versions = useRef<Version[]>([{ ...drafts.begun, writtenAt: drafts.begun?.writtenAt ?? schoolNow() }])
   const isTyping = useIsTyping()
   const isCreative = poll.activityType?.id === QUESTION_TYPES.CREATIVE_RESPONSE.id
 
@@ -76,10 +78,12 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
     for (const data of drafts.findUnsent(poll.responses)) send(data)
   })
   useEffect(() => sendLeft(), [])
-  // Half a change of mind is worth less than what was submitted before. Whoever leaves the class may come back to it.
+  // Half a change of mind is worth less than what was submitted before.
+  const countsUnsubmitted =
+    isWordSeed || submissions.every(({ answer, state }) => state === 'refused' || Boolean(answer.isDraft))
+  // Whoever leaves the class may come back to it.
   const handIn = useEffectEvent(() => {
-    const hasSubmitted = submissions.some(({ answer, state }) => state !== 'refused' && !answer.isDraft)
-    if (!communicator.isLeft && (!hasSubmitted || isWordSeed)) give({ isDraft: true })
+    if (!communicator.isLeft && countsUnsubmitted) give({ isDraft: true })
   })
   useEffect(
     () => () => {
@@ -116,20 +120,22 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
   const give = (how: { isDraft: boolean }) => {
     const response = isWritten.current && question.current?.getResponse()
     if (!response) return
-    const times = { submittedAt: schoolNow(), writtenAt: writtenAt.current }
-    const answer = { ...response.data, id: generateHouseId(), ...times, ...how }
+    const written = versions.current
+    const { writtenAt, isOffline } = written.at(-1)!
+    const answer = { ...response.data, id: generateHouseId(), submittedAt: schoolNow(), writtenAt, isOffline, ...how }
     if (isWordSeed) question.current?.clearAnswer()
     allowSubmit(false)
-    send(answer)
+    send(answer, countsUnsubmitted ? written : undefined)
   }
-  const send = (answer: SentAnswer) => {
+  const send = (answer: SentAnswer, written?: readonly Version[]) => {
     const submission: Submission = { number: ++count.current, answer, state: 'sending' }
     const sender = { userIdentifier: LearnerSessionManager.userToken, userName: studentName }
     const data = { ...answer, activityId: poll.id, questionSetMode: questionMode, ...sender }
     drafts.keepSent(answer)
     note(submission)
     setTold(submission.number)
-    LearnerAssessmentService.submitResponse({ data }, !isCreative || LearnerPollService.isLegacyPoll(poll)).then(
+    const overBus = !isCreative || LearnerPollService.isLegacyPoll(poll)
+    LearnerAssessmentService.submitResponse({ data }, overBus, written).then(
       () => {
         drafts.drop(answer)
         note({ ...submission, state: 'stored' })
@@ -142,8 +148,9 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
     )
   }
   const handleAnswerChange = (isValid: boolean, { data }: { data: Answer }) => {
-    writtenAt.current = schoolNow()
-    drafts.keepBegun({ ...data, writtenAt: writtenAt.current })
+    const when = { writtenAt: schoolNow(), isOffline: ConnectionManager.isLost }
+    versions.current = addVersion(versions.current, { ...(isValid && data), ...when })
+    drafts.keepBegun({ ...data, ...when })
     if (isValid) setTold(undefined)
   }
 

@@ -9,6 +9,8 @@ const BEGUN = 'begun'
 export type WrittenAnswer = Answer & {
   /** When it was last changed. */
   writtenAt?: number
+  /** The page had lost the school then, so it can't just have missed the poll's end. */
+  isOffline?: boolean
 }
 
 export type SentAnswer = WrittenAnswer & {

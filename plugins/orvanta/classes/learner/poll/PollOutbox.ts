@@ -5,7 +5,9 @@ import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { isConnectionFailure } from '#presenter/session/sessionFailures.ts'
 import { POLL_REFUSALS, type ResponseReceipt } from '#tenant-server/contract/polls.ts'
 import { SESSION_MESSAGE_TYPES } from '#tenant-server/contract/sessions.ts'
+import { isBegun } from '../assessment/Drafts.ts'
 import type { LearnerChannelService, LearnerResponse } from '../session/LearnerChannelService.ts'
+import type { Version } from './addVersion.ts'
 
 /** How long the school may be silent before an answer goes out again. */
 const PATIENCE = 3000
@@ -25,10 +27,13 @@ export class PollOutbox {
     return this.turn
   }
 
-  /** An answer that a page before this one has sent keeps its id. */
-  send({ data }: LearnerResponse, overBus: boolean): Promise<void> {
+  /**
+   * An answer that a page before this one has sent keeps its id. The versions are what the learner has written on the way
+   * to it: without a network, that may have gone on after the poll's end.
+   */
+  send({ data }: LearnerResponse, overBus: boolean, versions: readonly Version[] = []): Promise<void> {
     const { id = generateHouseId(), submittedAt = schoolNow() } = data
-    const sent = this.turn.then(() => this.persevere({ ...data, id, submittedAt }, overBus))
+    const sent = this.turn.then(() => this.persevere({ ...data, id, submittedAt }, overBus, versions))
     this.turn = sent.catch(() => undefined)
     return sent
   }
@@ -36,16 +41,48 @@ export class PollOutbox {
   private async persevere(
     { submittedAt, writtenAt = submittedAt, ...data }: LearnerResponse['data'] & { submittedAt: number },
     overBus: boolean,
+    versions: readonly Version[],
   ): Promise<void> {
     for (;;) {
       const { communicator } = this
       if (!communicator || communicator.isLeft) throw POLL_REFUSALS.stopped
       const [waited, written] = [submittedAt, writtenAt].map((time) => Math.max(0, schoolNow() - time))
       const response = { data: { ...data, waited, written, basedOn: this.latest } }
-      if (await (overBus && !communicator.isOver ? sendOverBus : sendByRequest)(communicator, response)) break
+      try {
+        if (await (overBus && !communicator.isOver ? sendOverBus : sendByRequest)(communicator, response)) break
+      } catch (reason) {
+        if (reason !== POLL_REFUSALS.stopped) throw reason
+        const atEnd = await findAtEnd(communicator, String(data.activityId), versions)
+        if (!atEnd) throw reason
+        // Over the bus, a late word on the first try could be taken for that on this one.
+        const draft = { ...data, ...atEnd, id: data.id, submittedAt, isDraft: true, isOffline: false }
+        await this.persevere(draft, false, [])
+        // What was submitted is another answer, and that one came too late.
+        if (!data.isDraft) throw reason
+        return
+      }
     }
     this.latest = data.id
   }
+}
+
+/** What stood there when the poll ended. Only the school knows when that was. */
+async function findAtEnd(
+  communicator: LearnerChannelService,
+  pollId: string,
+  versions: readonly Version[],
+): Promise<Version | undefined> {
+  while (versions.length > 0) {
+    try {
+      const end = (await communicator.findPollEnd(pollId)) ?? 0
+      const last = versions.findLast(({ writtenAt }) => writtenAt <= end)
+      return last && isBegun(last) ? last : undefined
+    } catch (reason) {
+      if (!isConnectionFailure(reason)) return undefined
+      await untilNextTry()
+    }
+  }
+  return undefined
 }
 
 /** Each of the two tells whether the answer is stored, and when it can't tell, waits for the next try. */

@@ -3,6 +3,7 @@ import { act } from 'react'
 import { createRoot } from 'react-dom/client'
 import { afterEach, describe, expect, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import { root } from '#strings/root.ts'
 import { POLL_REFUSALS } from '#tenant-server/contract/polls.ts'
 import { LearnerChannelService, type LearnerMessageHandler } from '../session/LearnerChannelService.ts'
@@ -41,6 +42,34 @@ describe('an answer', () => {
     confirm(POLL_REFUSALS.paused)
     await expect(second).rejects.toBe(POLL_REFUSALS.paused)
     expect(sent().at(-1)).toMatchObject({ answer: 'C', basedOn: id })
+  })
+
+  test('that was written on without a network counts as it stood when the poll ended', async () => {
+    const { outbox, communicator, send, sent } = openOutbox()
+    const now = schoolNow()
+    const versions = [40_000, 30_000, 20_000].map((ago) => ({ answer: `${ago} ago`, writtenAt: now - ago }))
+    const find = vi.spyOn(communicator, 'findPollEnd').mockRejectedValueOnce(new TypeError('Failed to fetch'))
+    find.mockResolvedValue(now - 25_000)
+    const give = (isDraft: boolean, written = versions) => {
+      send.mockRejectedValueOnce(POLL_REFUSALS.stopped)
+      const data = { answer: 'Now', writtenAt: now, isOffline: true, isDraft, activityId: 'poll' }
+      return outbox.send({ data }, false, written)
+    }
+    const given = give(true)
+    await vi.advanceTimersByTimeAsync(3000)
+    await given
+    const { id } = sent()[0]!
+    expect(sent()).toMatchObject([
+      { id, isOffline: true },
+      { id, answer: '30000 ago', written: 33_000, isDraft: true },
+    ])
+    expect(sent()[1]!.isOffline).toBe(false)
+    await expect(give(true, versions.slice(2))).rejects.toBe(POLL_REFUSALS.stopped)
+    expect(sent()).toHaveLength(3)
+    // Whoever has submitted something else hears that it came too late.
+    await expect(give(false)).rejects.toBe(POLL_REFUSALS.stopped)
+    expect(sent().at(-1)).toMatchObject({ answer: '30000 ago', isDraft: true })
+    communicator.closeChannels()
   })
 
   test('by request outlasts a lost network, but not the end of the session', async () => {

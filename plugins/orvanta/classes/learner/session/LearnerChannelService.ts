@@ -103,6 +103,11 @@ export class LearnerChannelService {
     return LearnerPollService.submitPollResponse(`${this.sessionToken}.SERVER`, headers, record)
   }
 
+  /** When a poll has ended, by the school's clock; nothing while it runs. The class may have ended with it. */
+  async findPollEnd(pollId: string): Promise<number | undefined> {
+    return (await LearnerPollService.findPollById(pollId, this.userToken)).stopTime
+  }
+
   getScriboraqQuestion(questionNumber: number, sender = this.userToken): void {
     const message = ClassSessionMessageFactory.getScriboraqQuestion(questionNumber, sender)
     this.hand('presenter', message, true).catch(() => undefined)

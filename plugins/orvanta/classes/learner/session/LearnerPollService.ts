@@ -9,8 +9,7 @@ const IN_CLASS = { care: 'repeated' } as const
 export const LearnerPollService = {
   isLegacyPoll,
 
-  async findPollById(id: string): Promise<QuestionSession> {
-    const { userToken } = LearnerSessionManager
+  async findPollById(id: string, userToken = LearnerSessionManager.userToken): Promise<QuestionSession> {
     return (await FetchClient.post<QuestionSession>('/poll/findPollQuestion', { id, userToken }, IN_CLASS)).data!
   },
 
