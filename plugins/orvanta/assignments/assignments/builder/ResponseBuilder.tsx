@@ -10,8 +10,8 @@ import { onPageReturn } from '#foundation/events/onPageReturn.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { listNames } from '#foundation/locale/listNames.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
-import { showRefusal } from '#foundation/notices/showRefusal.ts'
+import { showError, showNotice } from '#foundation/notices/showNotice.ts'
+import { explain, showRefusal } from '#foundation/notices/showRefusal.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
@@ -24,6 +24,7 @@ import {
   type AssignmentResource,
   type StudentAssignment,
 } from '#tenant-server/contract/assignments.ts'
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { showLeftText } from '#ui-kit/modals/showLeftText.tsx'
 import type { BuilderPanel } from '../../frame/BuilderModule.tsx'
@@ -45,6 +46,10 @@ const ANSWER_PATIENCE = 5000
 /** The page goes by the assignment's title, not by the student's name. */
 export const withTitle = (response: StudentAssignment) => ({ ...response, name: response.assignmentTracker.title })
 
+/** Its teacher has deleted it or taken the student out of the class, perhaps while the device was away. */
+export const isGone = (refusal: unknown): boolean =>
+  hasError(refusal, MESSAGE_KEYS.accessDenied) || hasError(refusal, ASSIGNMENT_REFUSALS.hasLeft)
+
 /** A student's response: the teacher's instructions, rubric and resources, and the student's text and attachments. */
 export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
   declare draft?: ResponseDraft
@@ -55,6 +60,8 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
   /** Takes the word away that the text isn't saved yet. */
   declare private hideFailure?: () => void
   declare private saveFailure?: unknown
+  /** What the student has been shown once more, as it has no place any longer. */
+  declare private leftText?: string
   /** One at a time, or what was only begun would go twice. */
   declare private handedIn?: Promise<void>
   declare private attached?: Promise<unknown>
@@ -323,13 +330,25 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
       if (isFirst) this.hideFailure = showNotice({ type: 'error', text, isLasting: true })
       return true
     }
-    showRefusal(failure, text)
+    if (isGone(failure)) this.showLeft(failure)
+    else showRefusal(failure, text)
     this.refresh().catch((error) => ErrorLog.warn('ResponseBuilder -> refresh', error))
     return false
   }
 
   private isTeacherResource(node?: AssignmentNode): boolean {
     return Boolean(node && this.leftPanel.source.parentOf(node)?.id === NODE_TYPES.TEACHER_RESOURCE)
+  }
+
+  /** No list leads back to what is written here: it is shown at once, and as it stands when the page is left. */
+  private showLeft(refusal: unknown): void {
+    const text = this.draft?.text ?? ''
+    const message = explain(refusal, lang.assignment.responder.responseSaveErrorMessage)
+    if (text === this.leftText) return
+    if (this.leftText === undefined || this.isDestroyed) {
+      this.leftText = text
+      showLeftText(text, message)
+    } else showError(message)
   }
 
   private async addLesson(): Promise<void> {

@@ -64,3 +64,19 @@ test('who turns in a text that the school refuses reads why, and nothing else', 
   const notices = Array.from(document.querySelectorAll('[role=alert]'), (notice) => notice.textContent)
   expect(notices).toEqual([lang.security.errorCodes['error.too.much.sent']])
 })
+
+test('what is written while the homework is deleted is shown at once, and what follows as the page is left', async () => {
+  document.body.replaceChildren()
+  localStorage.clear()
+  const page = await open('OPENED', MESSAGE_KEYS.accessDenied)
+  const shown = () => Array.from(document.querySelectorAll('.ov-left-text'), (text) => text.textContent)
+  const write = async (text: string) => {
+    await act(async () => page.module.draft!.write(text))
+    await act(() => page.module.save())
+  }
+  await write('Stems')
+  await write('Stems and buds')
+  expect(shown()).toEqual(['Stems'])
+  await act(async () => page.destroy())
+  await vi.waitFor(() => expect(shown()).toEqual(['Stems', 'Stems and buds']))
+})

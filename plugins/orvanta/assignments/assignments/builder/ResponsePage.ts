@@ -1,14 +1,11 @@
 import { autorun } from 'mobx'
 import { explain } from '#foundation/notices/showRefusal.ts'
-import { hasError } from '#foundation/utils/hasError.ts'
-import { ASSIGNMENT_REFUSALS } from '#tenant-server/contract/assignments.ts'
-import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { showLeftText } from '#ui-kit/modals/showLeftText.tsx'
 import type { BuilderModule } from '../../frame/BuilderModule.tsx'
 import { BuilderPage, type EntityRoute } from '../../frame/BuilderPage.tsx'
 import { StudentAssignmentService } from '../services/StudentAssignmentService.ts'
 import { AssignmentBuilderHeader } from './AssignmentBuilderHeader.tsx'
-import { ResponseBuilder, withTitle } from './ResponseBuilder.tsx'
+import { isGone, ResponseBuilder, withTitle } from './ResponseBuilder.tsx'
 import { findLeftText } from './ResponseDraft.ts'
 
 /** Where a student works on an assignment, and turns it in. */
@@ -51,9 +48,7 @@ export default class ResponsePage extends BuilderPage {
     try {
       return withTitle(await StudentAssignmentService.openResponse(id))
     } catch (refusal) {
-      // Its teacher has deleted it or taken the student out of the class, perhaps while the device was away.
-      const isGone = hasError(refusal, MESSAGE_KEYS.accessDenied) || hasError(refusal, ASSIGNMENT_REFUSALS.hasLeft)
-      const text = isGone && findLeftText(id)
+      const text = isGone(refusal) && findLeftText(id)
       if (text) showLeftText(text, explain(refusal, ''))
       throw refusal
     }
