@@ -116,7 +116,7 @@ scenario(
     await expect.poll(drive.names).toEqual(['Planets'])
     expect([await search.inputValue(), await page.getByText('for "water"').count()]).toEqual(['', 0])
     await page.goBack()
-    await drive.row('Science').waitFor()
+    await drive.row('The water cycle').waitFor()
     await page.goForward()
     await expect.poll(drive.names).toEqual(['Planets'])
 
@@ -157,7 +157,7 @@ for (const screen of ['phone', 'tablet', 'laptop'] as const)
   })
 
 scenario(
-  'Back leads out of a question, the details and each folder, where Forward leads again, and only then to the page before',
+  'Back leads out of a question, the details, a search and each folder, where Forward leads again, and only then to the page before',
   async ({ visit }) => {
     const page = await visit({ as: 'teacher', route: 'class', screen: 'phone', touch: true })
     const drive = driveOf(page)
@@ -178,6 +178,16 @@ scenario(
     await page.goBack()
     await drive.row('Science').waitFor()
     await page.goForward()
+    await drive.row('Worksheets').waitFor()
+    const search = page.getByRole('textbox', { name: 'Search' })
+    await search.fill('fraction')
+    await search.press('Enter')
+    await drive.row('Fractions').waitFor()
+    await page.goBack()
+    await drive.row('Worksheets').waitFor()
+    await page.goForward()
+    await drive.row('Fractions').waitFor()
+    await page.goBack()
     await drive.row('Worksheets').waitFor()
     await page.reload()
     await drive.row('Worksheets').waitFor()

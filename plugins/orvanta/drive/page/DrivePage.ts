@@ -8,7 +8,6 @@ import { BodyWrapperLayout } from '#ui-kit/legacy/layouts/pageViews.tsx'
 import type { ListedItem } from '../list/prepareItem.ts'
 import { ResourceListView } from '../list/ResourceListView.tsx'
 import type { Folder } from '../list/toListRequest.ts'
-import type { ResourceSearchBar } from '../search/ResourceSearchBar.tsx'
 import { isOfKind } from '../services/componentTypes.ts'
 import { acceptFiles } from '../uploads/acceptFiles.ts'
 import { resumeImports, upload } from '../uploads/upload.ts'
@@ -17,13 +16,15 @@ import { takesItems } from './createMenu.ts'
 import type { FolderRecord } from './DriveFolderTree.tsx'
 import { DriveTreePanel } from './DriveTreePanel.tsx'
 import { FOLDER, folderIn, nameOf } from './folderAddress.ts'
-import { ResourceBrowserView } from './ResourceBrowserView.ts'
+import { ResourceBrowserView, type Search } from './ResourceBrowserView.ts'
 
 const QUERY = 'search'
 /** The key of an item that is shown by itself. */
 const ITEM = 'itemId'
 /** The folders that have been open, by their names in the address. The trees don't know packs and courses, which lie below theirs. */
 const openedFolders = new Map<string, Folder[]>()
+/** Searches with a filter or in another source, which the address can't tell, by their names there. */
+const openedSearches = new Map<string, Search>()
 const LOST_CONNECTION = ['error.invalid.oauthAccessToken', DRIVE_CONSTANTS.ERROR_TYPES.INVALID_CREDENTIAL]
 
 /** The trees beside the list. The two never call each other: the page tells each what the other has done. */
@@ -34,6 +35,8 @@ export default class DrivePage extends BodyWrapperLayout {
   declare connectView?: ProviderConnectView | UserRepoLoginView
   /** As the address has named it, or the folder that was opened since. */
   declare folderName: string
+  /** Likewise of the search whose results are on show; else empty. */
+  declare searchName: string
 
   override init(options: object): void {
     super.init({ bodyWrapperCls: 'ov-body-wrapper ov-drive-page', ...options })
@@ -42,9 +45,10 @@ export default class DrivePage extends BodyWrapperLayout {
   override afterRender(): void {
     super.afterRender()
     this.folderName = folderIn()
+    this.searchName = ''
     const [filter, folderId, itemId] = ['filter', 'folderId', ITEM].map((key) => HashState.get(key, true))
     const advanceFilter = isPlainObject(filter) ? filter : undefined
-    const initialQuery = advanceFilter || folderId || itemId ? '' : readQuery()
+    const initialQuery = advanceFilter || folderId || itemId ? '' : findSearch()?.query
     const trees = new DriveTreePanel({
       initialFolder: folderId && String(folderId),
       hasInitialFilter: Boolean(advanceFilter || itemId || initialQuery),
@@ -71,24 +75,35 @@ export default class DrivePage extends BodyWrapperLayout {
     })
   }
 
-  /** The browser's Back and Forward lead through the folders, and a link to an item may be pasted into the open drive's address. */
+  /**
+   * The browser's Back and Forward lead through folders and searches, and a link to an item may be pasted into the open
+   * drive's address.
+   */
   private followHistory(trees: DriveTreePanel, browser: ResourceBrowserView): void {
-    let addressed = folderIn()
+    const readPlace = () => `${folderIn()} ${searchIn()}`
+    let addressed = readPlace()
     const handleHashChange = () => {
       if (!/^drive\b/.test(AppRouter.route)) return
       const itemId = HashState.get(ITEM, true)
       if (itemId) {
         // No folder is open until one is opened again.
-        addressed = this.folderName = ''
+        addressed = this.folderName = this.searchName = ''
         trees.clearSelection()
         browser.showItem(String(itemId))
         return
       }
-      const name = folderIn()
+      const place = readPlace()
       // What was just opened may still wait for its place in the history.
-      const hasMoved = name !== addressed
-      addressed = name
-      if (hasMoved && name && name !== this.folderName) this.openFolder(name)
+      const hasMoved = place !== addressed
+      addressed = place
+      if (!hasMoved) return
+      const name = folderIn()
+      const search = findSearch()
+      const isShown = name === this.folderName && (search ? searchIn() : '') === this.searchName
+      // An address that names nothing stands for the user's drive.
+      if (isShown && (name || search)) return
+      if (search) this.findAgain(name, search)
+      else this.openFolder(name)
     }
     window.addEventListener('hashchange', handleHashChange)
     this.untilDestroyed(() => window.removeEventListener('hashchange', handleHashChange))
@@ -121,29 +136,54 @@ export default class DrivePage extends BodyWrapperLayout {
     super.destroy()
   }
 
-  /** Each folder gets its own place in the browser's history, and so does an item that a link has led to. */
+  /** Each folder gets its own place in the browser's history, and so do a search and an item that a link has led to. */
   private noteFolder(path: Folder[]): void {
     const name = nameOf(path)
     const before = openedFolders.get(this.folderName)
     openedFolders.set(name, path)
     this.folderName = name
-    if (name === folderIn()) return
+    const isSearchLeft = this.searchName !== ''
+    this.searchName = ''
+    if (name === folderIn() && !isSearchLeft) return void HashState.set(QUERY, '', 'drive')
     const itemId = HashState.get(ITEM, true)
     const isItemListed = itemId && this.resourceBrowser.resourceList.findItemById(String(itemId))
     const address = [QUERY, ITEM].reduce(
       (hash, key) => HashState.formatState(key, '', hash),
       HashState.formatState(FOLDER, name),
     )
-    if (isItemListed || (before && !this.resourceTreePanel.isGone(before))) AppRouter.navigate(address)
+    if (isItemListed || isSearchLeft || (before && !this.resourceTreePanel.isGone(before))) AppRouter.navigate(address)
     // A deleted folder's place would lead to this one once more.
     else if (before && folderIn(AppRouter.getHistoryEntry(-1)) === name) AppRouter.leave()
     else AppRouter.replace(address)
+  }
+
+  /** All searches in a row share a place. */
+  private noteSearch(): void {
+    if (!/^drive\b/.test(AppRouter.route)) return
+    const search = this.resourceBrowser.currentSearch
+    const isOwn = search.provider?.sourceType === SOURCE_TYPES.USER_DRIVE && !search.filter
+    const isFromPlace = !searchIn() && (folderIn() || HashState.get(ITEM, true))
+    // With the mark, a number or a phrase in quotes isn't read as a value of its own.
+    this.searchName = isOwn ? `~${encodeURIComponent(search.query)}` : `-${Date.now()}`
+    if (!isOwn) openedSearches.set(this.searchName, search)
+    // An item that the address still names would come in place of what is found.
+    const address = HashState.formatState(ITEM, '', HashState.formatState(QUERY, this.searchName))
+    if (isFromPlace) AppRouter.navigate(address)
+    else AppRouter.replace(address)
+  }
+
+  /** Shows the results again that were left. */
+  private findAgain(name: string, search: Search): void {
+    this.folderName = name
+    this.showConnectView()
+    this.resourceBrowser.findAgain(search, openedFolders.get(name))
   }
 
   private openFolder(name: string): void {
     const { resourceBrowser: browser, resourceTreePanel: trees } = this
     const path = openedFolders.get(name)
     this.folderName = name
+    this.searchName = ''
     const isListed = path && (path.at(-1) as FolderRecord).connected !== false && !trees.isGone(path)
     if (isListed) browser.returnTo(path)
     else void trees.showAddressed()
@@ -192,13 +232,8 @@ export default class DrivePage extends BodyWrapperLayout {
     browser.bind(EVENTS.SERVER_ERROR, this.proxy(this.errorHandler))
     browser.bind(EVENTS.BROWSING_MODE_CHANGED, ({ mode }: { mode: string }) => {
       if (mode === DRIVE_CONSTANTS.SEARCH_TYPES.QUERY) trees.clearSelection()
-      else keepQuery()
     })
-    browser.bind(EVENTS.SEARCH_STARTED, () => {
-      // An item that the address still names would come in place of what is found.
-      void HashState.set(ITEM, '', 'drive')
-      keepQuery(browser.resourceSearch)
-    })
+    browser.bind(EVENTS.SEARCH_STARTED, this.proxy(this.noteSearch))
   }
 
   /** Without an account the list comes back. */
@@ -217,18 +252,15 @@ export default class DrivePage extends BodyWrapperLayout {
   }
 }
 
-/** Whoever comes back from something that was found finds the other results again. A filter has no place in the address. */
-function keepQuery(search?: ResourceSearchBar): void {
-  const isOwn = search?.provider?.sourceType === SOURCE_TYPES.USER_DRIVE && !search.isAdvancedSearch
-  const words = isOwn ? search.result?.query : undefined
-  // With the mark, a number or a phrase in quotes isn't read as a value of its own.
-  void HashState.set(QUERY, words && `~${encodeURIComponent(words)}`, 'drive')
-}
+/** The search that the address names; empty for none. */
+const searchIn = () => String(HashState.get(QUERY, true) ?? '')
 
-function readQuery(): string {
+/** None where that was made before the page was loaded, and can't be told from its name. */
+function findSearch(): Search | undefined {
+  const name = searchIn()
   try {
-    return decodeURIComponent(String(HashState.get(QUERY, true) ?? '').slice(1))
+    return name.startsWith('~') ? { query: decodeURIComponent(name.slice(1)) } : openedSearches.get(name)
   } catch {
-    return ''
+    return undefined
   }
 }

@@ -26,6 +26,13 @@ import { fullPath, type Source } from '../search/sources.ts'
 import type { DriveFilter, PathElement, RawResource } from '../services/DriveResource.ts'
 import { SCHOOL_SOURCES } from '../services/fetchResourceDetail.ts'
 
+export interface Search {
+  query: string
+  /** Else the user's own drive. */
+  provider?: Source
+  filter?: DriveFilter
+}
+
 /** A search bar, the list and the details of its selection. It keeps the three in step, and tells its page of all changes. */
 export class ResourceBrowserView extends ModuleLayout {
   /** A search to begin with. */
@@ -201,6 +208,23 @@ export class ResourceBrowserView extends ModuleLayout {
   returnTo(path: Folder[]): void {
     this.path = []
     this.navigate(path)
+  }
+
+  /** The one whose results are on show. */
+  get currentSearch(): Search {
+    const { provider, result, isAdvancedSearch } = this.resourceSearch
+    const filter = isAdvancedSearch ? this.resourceList.loadOptions.filter : undefined
+    return { query: result?.query ?? '', provider, filter }
+  }
+
+  /** Shows the results of a search again that was made from a folder. */
+  findAgain({ query, provider, filter }: Search, path: Folder[] = []): void {
+    const search = this.resourceSearch
+    const own = search.providers.find(({ sourceType }) => sourceType === SOURCE_TYPES.USER_DRIVE)
+    this.path = path
+    search.provider = provider ?? own ?? search.provider
+    search.searchKeyword = query
+    this.search(query, search.provider, filter)
   }
 
   setBreadCrumb(path: Folder[]): void {
