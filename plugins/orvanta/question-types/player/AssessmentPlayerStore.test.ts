@@ -128,6 +128,18 @@ test('what was written on one device is shown once more when an answer of anothe
   await vi.waitFor(() => expect(document.querySelector('.ov-left-text')?.textContent).toBe('My long essay'))
 })
 
+test('a student submits what the page shows, and sees once more what another window has made of it', async () => {
+  const { server, assessmentToken } = await openPreview({ allowResubmitResponse: false })
+  const [first, second] = [await play({ assessmentToken }), await play({ assessmentToken })]
+  choose(first, 0)
+  const shown = JSON.stringify(first.currentAnswer)
+  second.setAnswer(true, { answer: '<p>Written there</p>' })
+  await first.submitAnswer()
+  expect(server.db.one('SELECT answer FROM attempt ORDER BY seq DESC')).toEqual({ answer: shown })
+  await vi.waitFor(() => expect(document.body.textContent).toContain('Written there'))
+  document.querySelector<HTMLElement>('[data-answer="close"] button')!.click()
+})
+
 test('an answer from before its student was let begin anew doesn’t count, and can be submitted once more', async () => {
   const { server, assessmentToken, countAttempts } = await openPreview()
   const before = await play({ assessmentToken })

@@ -242,12 +242,13 @@ export class AssessmentPlayerStore {
 
   private async sendCurrent(): Promise<void> {
     const { id = '' } = this.currentQuestion
-    // Another window may have handed it in with the rest.
+    // Another window may have handed it in with the rest, or have begun another answer since.
     const kept = this.drafts!.get(id)
-    const draft = kept?.attemptId ? kept : { ...kept, ...this.begin(kept?.answer ?? this.currentAnswer!) }
+    const draft = kept?.attemptId ? kept : { ...this.begin(this.currentAnswer!), isWhole: true }
     let reply: AnswerReply
     try {
       reply = await sendDraft(this.desk, id, draft)
+      if (kept && JSON.stringify(kept.answer) !== JSON.stringify(draft.answer)) giveUpDraft(this.desk, id, kept)
     } catch (reason) {
       // On another device the student has gone on since.
       const hasLeft = hasError(reason, ENGINE_REFUSALS.notAllowed)
