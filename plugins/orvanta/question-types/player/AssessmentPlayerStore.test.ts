@@ -235,7 +235,7 @@ test('what was chosen and not submitted counts at the end of the way, in place o
   expect(onAssessmentFinish).toHaveReturnedWith(3)
 })
 
-test('a text that its question doesn’t take leaves the earlier answer, and its writer can still copy it', async () => {
+test('a text that its question doesn’t take holds its writer back, leaves the earlier answer, and can be copied', async () => {
   const { assessmentToken, countAttempts } = await openPreview({ allowNavigateQuestionSet: true })
   const store = await play({ assessmentToken })
   const first = store.currentQuestion.id!
@@ -246,6 +246,10 @@ test('a text that its question doesn’t take leaves the earlier answer, and its
   store.setAnswer(false, { answer: '<p>A much longer ending</p>' })
   await store.gotoNextQuestion()
   await store.submitAnswer()
+  expect(store).toMatchObject({ showSummary: true, openCount: 1 })
+  const finished = store.finishAssessment()
+  await vi.waitFor(() => document.querySelector<HTMLElement>('[data-answer="yes"] button')!.click())
+  await finished
   await vi.waitFor(() => expect(document.body.textContent).toContain('A much longer ending'))
   expect(countAttempts()).toBe(2)
   document.querySelector<HTMLElement>('[data-answer="close"] button')!.click()

@@ -46,14 +46,19 @@ export class Drafts {
     return this.read().get(questionId)
   }
 
-  /** The list as its student reads it: what was begun is no gap, as it counts in the end. */
+  /**
+   * The list as its student reads it: what was begun is no gap, as it counts in the end. A changed answer that its
+   * question doesn't take, such as a text that is too long, is one until it is mended.
+   */
   fillIn(questionSet: QuestionSetEntry[]): QuestionSetEntry[] {
     const drafts = this.read()
-    const isOnlyBegun = ({ questionId, questionStatus }: QuestionSetEntry) =>
-      !questionStatus && isBegun(drafts.get(questionId)?.answer ?? {})
-    return questionSet.map((entry) =>
-      isOnlyBegun(entry) ? { ...entry, skipped: false, questionStatus: 'ANSWERED' } : entry,
-    )
+    return questionSet.map((entry) => {
+      const draft = drafts.get(entry.questionId)
+      if (!draft || !isBegun(draft.answer)) return entry
+      if (!entry.questionStatus) return { ...entry, skipped: false, questionStatus: 'ANSWERED' }
+      const isChanging = entry.numberOfRetriesRemaining > 0 && !isOvertaken(draft, entry)
+      return isChanging && draft.isWhole === false ? { ...entry, questionStatus: undefined } : entry
+    })
   }
 
   keep(questionId: string, draft: Draft): void {
