@@ -535,6 +535,21 @@ test('a colleague who may present the lesson gets the question, but no answer', 
   })
 })
 
+test('an answer goes by what its student is called now, and not by a name that a classmate has been given', async () => {
+  const { server, maya, noor, ask, answer, read } = await openClass()
+  const poll = await ask('text')
+  const rename = (from: string, to: string) =>
+    server.db.run("UPDATE account SET first_name = ? WHERE first_name = ? AND type = 'STUDENT'", to, from)
+  await answer(maya, poll, { answer: 'From the first' })
+  rename('Maya', 'Mia')
+  rename('Noor', 'Maya')
+  await answer(noor, poll, { answer: 'From the second' })
+  expect((await read(poll)).responses).toMatchObject([
+    { userName: 'Mia', answer: 'From the first' },
+    { userName: 'Maya', answer: 'From the second' },
+  ])
+})
+
 test('a teacher finds the polls of a session without a class again', async () => {
   const server = await startTestServer()
   const [teacher, colleague] = [await server.signIn('teacher'), await server.signIn('teacher2')]

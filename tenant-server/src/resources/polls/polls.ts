@@ -4,7 +4,6 @@ import { sum } from '#foundation/utils/numbers.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { answer } from '../../http/envelope.ts'
 import { id, line } from '../../http/fields.ts'
-import { LongJson } from '../../http/LongJson.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { inWorker } from '../../work/inWorker.ts'
@@ -19,7 +18,7 @@ import { addPollFile, findPoll, findResponse, readPollCard, selectPolls } from '
 import { mayReadPoll, mayReuseQuestion, maySeeResults, requireAsked, requireAskedNow, requirePoll } from './rights.ts'
 import { findSilentUsers } from './runningPoll.ts'
 import { POLL_QUESTION, startPoll } from './startPoll.ts'
-import { listOwnResponses, listResponses, toQuestion, writeResponse } from './toWire.ts'
+import { listOwnResponses, listResponses, toQuestion, writeOne } from './toWire.ts'
 
 const MB = 1024 * 1024
 /** Characters. Reading a longer drawing would keep others waiting. */
@@ -120,7 +119,7 @@ export const polls = resource({
     answer: (call) => {
       const response = findResponse(call.db, call.body.id)
       const poll = requirePoll(call, response?.pollId)
-      return new LongJson(() => [writeResponse(poll, response!)])
+      return writeOne(call.db, poll, response!)
     },
   },
   'POST /poll/findPollsByLesson': {

@@ -1,8 +1,10 @@
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
+import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { kindOf, POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
 import { PRESENTER_VERSION } from '../../../contract/polls.ts'
 import { LongJson } from '../../http/LongJson.ts'
 import type { Store } from '../../store/Store.ts'
+import { findStudents } from '../classes/records.ts'
 import {
   type Answered,
   findResponse,
@@ -32,16 +34,25 @@ export function toQuestion(poll: PollRow) {
   }
 }
 
-export function toResponse(poll: PollRow, response: ResponseRow) {
+export function toResponse(db: Store, poll: PollRow, response: ResponseRow) {
   const answer: PollAnswer = JSON.parse(response.answer)
-  return { ...describeResponse(poll, response), ...answer }
+  return { ...describeResponse(poll, response, findNames(db, poll)), ...answer }
 }
 
-function describeResponse({ startTime }: PollRow, response: Omit<ResponseRow, 'answer'>) {
+type Names = ReadonlyMap<string | null, string>
+
+/** Of the class. A student may be called otherwise than when they answered, and a classmate may have that name by now. */
+function findNames(db: Store, { classId }: PollRow): Names {
+  const students = classId ? findStudents(db, classId) : []
+  return new Map(students.map((student) => [student.id, formatUserFullname(student)]))
+}
+
+function describeResponse({ startTime }: PollRow, response: Omit<ResponseRow, 'answer'>, names: Names) {
   const { id, pollId, member, studentId, name, responseTime } = response
   return {
     ...{ id, activityId: pollId, questionSetMode: POLL, startTime, responseTime },
-    ...{ from: member, userIdentifier: member, userName: name, studentId: studentId ?? undefined },
+    ...{ from: member, userIdentifier: member, userName: names.get(studentId) || name },
+    studentId: studentId ?? undefined,
   }
 }
 
@@ -57,13 +68,14 @@ interface Choice {
 export function listResponses(db: Store, poll: PollRow, { latestOnly, nameless, shortOnly }: Choice = {}): LongJson {
   const chosen = chooseResponses(db, poll, latestOnly)
   const leftOut = shortOnly && POLL_KINDS[kindOf(poll)!].answer === 'card' ? findLong(chosen) : undefined
+  const names = findNames(db, poll)
   const members = new Map([...new Set(chosen.map(({ member }) => member))].map((member, index) => [member, index + 1]))
   return LongJson.list(function* () {
     for (const answered of chosen) {
       const response = leftOut?.has(answered) ? { ...answered, answer: '{}' } : findResponse(db, answered.id)
       if (!response) continue
       const member = String(members.get(response.member))
-      yield writeResponse(poll, nameless ? { ...response, member, name: '', studentId: null } : response)
+      yield writeResponse(poll, nameless ? { ...response, member, name: '', studentId: null } : response, names)
     }
   })
 }
@@ -80,9 +92,13 @@ function findLong(responses: readonly Answered[]): Set<Answered> {
   return long
 }
 
+export function writeOne(db: Store, poll: PollRow, response: ResponseRow): LongJson {
+  return new LongJson(() => [writeResponse(poll, response, findNames(db, poll))])
+}
+
 /** As JSON. The answer is stored as such. */
-export function writeResponse(poll: PollRow, response: ResponseRow): string {
-  const described = JSON.stringify(describeResponse(poll, response))
+function writeResponse(poll: PollRow, response: ResponseRow, names: Names): string {
+  const described = JSON.stringify(describeResponse(poll, response, names))
   return response.answer === '{}' ? described : `${described.slice(0, -1)},${response.answer.slice(1)}`
 }
 
