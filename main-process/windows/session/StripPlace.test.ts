@@ -30,15 +30,14 @@ test.each([
     [{ moved: low, stands: { x: 780, y: 713 } }, { wheel: { ...hub, y: 300 } }, { stands: low }],
   ],
   [
-    'stays where it is while tools of a page come and go',
+    'gives way to a menu of the page, and comes back once that has closed',
     [
       { page: [userMenu] },
       { stands: { x: 900, y: 0 } },
-      { page: [userMenu, tool] },
+      { page: [userMenu, tool], stands: { x: 700, y: 0 } },
       { stands: { x: 700, y: 0 } },
       { page: [userMenu] },
-      {},
-      { stands: { x: 700, y: 0 } },
+      { stands: { x: 900, y: 0 } },
     ],
   ],
   [

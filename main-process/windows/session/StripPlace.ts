@@ -9,18 +9,23 @@ export interface Scene extends Taken {
   address?: string
 }
 
+interface Place extends Point {
+  /** How much the strip can't help covering there. */
+  covered: number
+}
+
 /**
  * Keeps the strip off the wheel and off the buttons of the window in front, as near as can be to where the teacher wants
- * it. While that page is in front it moves only if something comes below it, and doesn't go back. Where it was dragged it
- * stays, whatever lies below.
+ * it. Over one page it keeps its place, and leaves it only for as long as something such as a menu lies below it. Where it
+ * was dragged it stays, whatever lies below.
  */
 export class StripPlace {
   private last: Rect
   private home: Point
   /** What the teacher has chosen since this page came: the very place, or a side of the screen. */
   private chosen?: 'place' | 'side'
-  private isSettled = false
-  /** How much the strip can't help covering. */
+  /** Where it has stood over this page, the best first. */
+  private places: Place[] = []
   private covered = 0
   private lastScene = ''
   private lastPage = ''
@@ -33,7 +38,7 @@ export class StripPlace {
   /** Where the strip, which stands here now, belongs. */
   next(strip: Rect, { front, address, wheel, buttons, card }: Scene, area: Rect): Point {
     this.notice(strip, area)
-    const scene = JSON.stringify([front, address, wheel, strip.height])
+    const scene = JSON.stringify([front, address, wheel, strip.height, area])
     if (scene !== this.lastScene) this.beginAnew()
     this.lastScene = scene
 
@@ -42,16 +47,18 @@ export class StripPlace {
     this.lastPage = page
 
     const taken = this.chosen === 'place' ? { wheel, buttons: [] } : { wheel, buttons, card }
-    const covered = (place: Point) => coveredBy({ ...strip, ...place }, [...wheel, ...taken.buttons])
-    const here = movedOnto(strip, area)
+    const coveredAt = ({ x, y }: Point) => coveredBy({ ...strip, x, y }, [...wheel, ...taken.buttons])
     // While a page changes, the strip only leaves what it covers.
-    const stays = (this.isSettled || !isAtRest) && covered(here) <= this.covered
-    const home = movedOnto({ ...strip, x: this.home.x, y: this.home.y }, area)
-    const { x, y } = stays ? here : clearPlace(strip, home, taken, this.chosen === 'side' ? halfOf(area, home) : area)
-    if (!stays) {
-      this.isSettled = isAtRest
-      this.covered = covered({ x, y })
+    const known = isAtRest ? this.places : [{ ...movedOnto(strip, area), covered: this.covered }]
+    let place = known.find((one) => coveredAt(one) <= one.covered)
+    if (!place) {
+      const home = movedOnto({ ...strip, x: this.home.x, y: this.home.y }, area)
+      const found = clearPlace(strip, home, taken, this.chosen === 'side' ? halfOf(area, home) : area)
+      place = { ...found, covered: coveredAt(found) }
+      if (isAtRest) this.places.push(place)
     }
+    const { x, y, covered } = place
+    this.covered = covered
     this.last = { ...strip, x, y }
     return { x, y }
   }
@@ -73,7 +80,7 @@ export class StripPlace {
 
   private beginAnew(chosen?: 'place' | 'side'): void {
     this.chosen = chosen
-    this.isSettled = false
+    this.places = []
     this.covered = 0
   }
 }
