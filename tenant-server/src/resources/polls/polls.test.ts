@@ -71,7 +71,11 @@ async function openClass() {
       .data as UserSessionStatus
     return { paused: status.paused, poll: status.compressedPollData && unpackRecord(status.compressedPollData) }
   }
-  return { server, teacher, page, session, maya, noor, start, ask, send, answer, read, pause, statusOf }
+  const share = (pollId: string) => {
+    const sql = 'SELECT id FROM post WHERE seq IN (SELECT post_seq FROM post_attachment WHERE id = ?)'
+    return teacher('POST /feed/shareActivity', server.db.one(sql, pollId))
+  }
+  return { server, teacher, page, session, maya, noor, start, ask, send, answer, read, pause, statusOf, share }
 }
 
 const typesHeard = ({ heard }: { heard: { body: { type?: string } }[] }) => heard.map(({ body }) => body.type)
@@ -358,8 +362,8 @@ test('a guest’s drawing with a photo is taken, cleaned and told by its id; its
   expect(await opens(onCard)).toEqual([true, false, false, false])
 })
 
-test('short drawings come with their poll, and a teacher’s page reads a long one by itself', async () => {
-  const { teacher, maya, noor, ask } = await openClass()
+test('short drawings come with their poll, and whoever reads its results reads a long one by itself', async () => {
+  const { server, teacher, page, maya, noor, ask, send, share } = await openClass()
   const activityId = await ask('creative')
   const draw = (learner: typeof maya, id: string, size: number) => {
     const jsonAnswer = { components: [{ type: 'scribble', blob: { ink: 'a'.repeat(size) } }] }
@@ -371,14 +375,29 @@ test('short drawings come with their poll, and a teacher’s page reads a long o
     [noor, 'short', 10],
   ] as const)
     await draw(learner, id, size)
-  const read = async (more: object) => {
-    const { data } = await teacher('POST /lessonSession/findPollById', { pollId: activityId, ...more })
-    const { responses } = data as { responses: { id: string; jsonAnswer?: object }[] }
-    return responses.map(({ id, jsonAnswer }) => (jsonAnswer ? id : `without ${id}`))
+  const read = async (reader: Ask, more: object) => {
+    const { data } = await reader('POST /lessonSession/findPollById', { pollId: activityId, ...more })
+    const { responses } = data as { responses: { id: string; from: string; jsonAnswer?: object }[] }
+    return responses.map(({ id, from, jsonAnswer }) => [jsonAnswer ? id : `without ${id}`, from])
   }
-  expect(await read({})).toEqual(['first', 'long', 'short'])
-  expect(await read({ shortDrawingsOnly: true })).toEqual(['without first', 'without long', 'short'])
-  expect((await teacher('POST /poll/findPollResponse', { id: 'long' })).data).toMatchObject({ jsonAnswer: {} })
+  const readLong = (reader: Ask) => reader('POST /poll/findPollResponse', { id: 'long' })
+  const [ofMaya, ofNoor] = [maya.userToken, noor.userToken]
+  const inShort = (one: string, other: string) => [
+    ['without first', one],
+    ['without long', one],
+    ['short', other],
+  ]
+  expect((await read(teacher, {})).map(([id]) => id)).toEqual(['first', 'long', 'short'])
+  expect(await read(teacher, { shortDrawingsOnly: true })).toEqual(inShort(ofMaya, ofNoor))
+  expect((await readLong(teacher)).data).toMatchObject({ from: ofMaya, userName: 'Maya', jsonAnswer: {} })
+
+  const student = await server.signIn('student1')
+  await send(page, 'pollStop', { id: activityId })
+  expect((await readLong(student)).status).toBe(403)
+  await share(activityId)
+  expect(await read(student, { shortDrawingsOnly: true })).toEqual(inShort('first', 'short'))
+  expect((await readLong(student)).data).toMatchObject({ from: 'first', userName: '', jsonAnswer: {} })
+  expect((await readLong(await server.signIn('publisher'))).status).toBe(403)
 })
 
 test('a guest can’t fill the school with drawings, neither alone nor under more names, and others still answer', async () => {
@@ -482,7 +501,7 @@ test('a guest with many names leaves room on the board for the words of others',
 })
 
 test('the game on a polled card opens to guests, and with the shared results to the class, but none that its teacher may not open', async () => {
-  const { server, teacher, page, maya, ask, send } = await openClass()
+  const { server, page, maya, ask, send, share } = await openClass()
   const addGame = (login: string) =>
     createActivity(actorFor(server.db, login), { ...EMPTY_CONTENT, name: 'Pairs' }).objectId
   const games = [addGame('teacher'), addGame('teacher2')]
@@ -499,8 +518,7 @@ test('the game on a polled card opens to guests, and with the shared results to 
     [false, false],
   ])
   await send(page, 'pollStop', { id })
-  const post = server.db.one('SELECT id FROM post WHERE seq IN (SELECT post_seq FROM post_attachment WHERE id = ?)', id)
-  await teacher('POST /feed/shareActivity', post)
+  await share(id)
   expect([readable(student!), readable(stranger!)]).toEqual([
     [true, false],
     [false, false],

@@ -4,6 +4,7 @@ import { sum } from '#foundation/utils/numbers.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { answer } from '../../http/envelope.ts'
 import { id, line } from '../../http/fields.ts'
+import { LongJson } from '../../http/LongJson.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { inWorker } from '../../work/inWorker.ts'
@@ -18,7 +19,7 @@ import { addPollFile, findPoll, findResponse, readPollCard, selectPolls } from '
 import { mayReadPoll, mayReuseQuestion, maySeeResults, requireAsked, requireAskedNow, requirePoll } from './rights.ts'
 import { findSilentUsers } from './runningPoll.ts'
 import { POLL_QUESTION, startPoll } from './startPoll.ts'
-import { listOwnResponses, listResponses, toQuestion, writeOne } from './toWire.ts'
+import { listOwnResponses, listResponses, responseWriter, toQuestion } from './toWire.ts'
 
 const MB = 1024 * 1024
 /** Characters. Reading a longer drawing would keep others waiting. */
@@ -92,9 +93,8 @@ export const polls = resource({
       const isResultOpen = poll && !isTeacher && maySeeResults(call, poll)
       if (!poll || !(isTeacher || isResultOpen || mayReuseQuestion(call, poll)))
         throw refusal(403, MESSAGE_KEYS.accessDenied)
-      const choice = { latestOnly: body.latestResponsesOnly, nameless: !isTeacher }
-      // Only teachers may read a drawing by itself.
-      const responses = listResponses(db, poll, { ...choice, shortOnly: isTeacher && body.shortDrawingsOnly })
+      const { latestResponsesOnly: latestOnly, shortDrawingsOnly: shortOnly } = body
+      const responses = listResponses(db, poll, { latestOnly, shortOnly, nameless: !isTeacher })
       const card = readPollCard(db, poll.id)
       const question = { ...toQuestion(poll), card }
       if (isTeacher) return { ...question, responses, silentUsers: findSilentUsers(call, poll) }
@@ -114,12 +114,15 @@ export const polls = resource({
     },
   },
   'POST /poll/findPollResponse': {
-    access: 'staff',
+    access: 'signed-in',
     body: { id },
     answer: (call) => {
-      const response = findResponse(call.db, call.body.id)
-      const poll = requirePoll(call, response?.pollId)
-      return writeOne(call.db, poll, response!)
+      const { db, user, body } = call
+      const response = findResponse(db, body.id)
+      const poll = response && findPoll(call, response.pollId)
+      const isTeacher = poll && mayReadPoll(db, user, poll)
+      if (!poll || !(isTeacher || maySeeResults(call, poll))) throw refusal(403, MESSAGE_KEYS.accessDenied)
+      return new LongJson(() => [responseWriter(db, poll, !isTeacher)(response)])
     },
   },
   'POST /poll/findPollsByLesson': {

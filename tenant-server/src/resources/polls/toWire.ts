@@ -58,7 +58,7 @@ function describeResponse({ startTime }: PollRow, response: Omit<ResponseRow, 'a
 
 interface Choice {
   latestOnly?: boolean
-  /** Answers of the same student still belong together, but nothing tells who that is. */
+  /** For those who may not know whose they are. */
   nameless?: boolean
   /** Leaves out long drawings, and those that a later one has replaced. */
   shortOnly?: boolean
@@ -68,14 +68,11 @@ interface Choice {
 export function listResponses(db: Store, poll: PollRow, { latestOnly, nameless, shortOnly }: Choice = {}): LongJson {
   const chosen = chooseResponses(db, poll, latestOnly)
   const leftOut = shortOnly && POLL_KINDS[kindOf(poll)!].answer === 'card' ? findLong(chosen) : undefined
-  const names = findNames(db, poll)
-  const members = new Map([...new Set(chosen.map(({ member }) => member))].map((member, index) => [member, index + 1]))
+  const write = responseWriter(db, poll, nameless)
   return LongJson.list(function* () {
     for (const answered of chosen) {
       const response = leftOut?.has(answered) ? { ...answered, answer: '{}' } : findResponse(db, answered.id)
-      if (!response) continue
-      const member = String(members.get(response.member))
-      yield writeResponse(poll, nameless ? { ...response, member, name: '', studentId: null } : response, names)
+      if (response) yield write(response)
     }
   })
 }
@@ -92,11 +89,23 @@ function findLong(responses: readonly Answered[]): Set<Answered> {
   return long
 }
 
-export function writeOne(db: Store, poll: PollRow, response: ResponseRow): LongJson {
-  return new LongJson(() => [writeResponse(poll, response, findNames(db, poll))])
+/**
+ * Makes JSON of a poll's responses. Without names each student is called by their first response: theirs still belong
+ * together, but nothing tells who that is.
+ */
+export function responseWriter(db: Store, poll: PollRow, nameless = false): (response: ResponseRow) => string {
+  const names = findNames(db, poll)
+  if (!nameless) return (response) => writeResponse(poll, response, names)
+  const first = new Map(
+    listAnswered(db, poll.id)
+      .map(({ member, id }) => [member, id] as const)
+      .reverse(),
+  )
+  return (response) =>
+    writeResponse(poll, { ...response, member: first.get(response.member)!, name: '', studentId: null }, names)
 }
 
-/** As JSON. The answer is stored as such. */
+/** The answer is stored as JSON. */
 function writeResponse(poll: PollRow, response: ResponseRow, names: Names): string {
   const described = JSON.stringify(describeResponse(poll, response, names))
   return response.answer === '{}' ? described : `${described.slice(0, -1)},${response.answer.slice(1)}`
