@@ -313,6 +313,30 @@ test.each([
   expect(joinAssessment).toHaveBeenCalledExactlyOnceWith({ assessmentToken: 'run', studentId: 'temp' })
 })
 
+test.each(['finishAssessment', 'endAssessment'] as const)(
+  'the next assessment comes also to a student who is only through with the last one while it is fetched (%s)',
+  async (leave) => {
+    const { open, say, learner } = await attendAsDana()
+    const run = (assessmentToken: string) => ({
+      userAssessmentStateDTO: {
+        ...{ assessmentToken, assessmentTokenStatus: 'STARTED' },
+        ...{ studentAssessmentToken: `own ${assessmentToken}`, studentAssessmentTokenStatus: 'STARTED' },
+      },
+    })
+    const slow = withResolvers<never>()
+    vi.spyOn(learner, 'getSessionState')
+      .mockResolvedValueOnce(run('last') as never)
+      .mockReturnValueOnce(slow.promise)
+    const stay = await open()
+    await say('assessmentStop', { assessmentToken: 'last' })
+    await say('assessmentStart', { assessmentToken: 'next' })
+    stay[leave]()
+    expect(stay.screen.display.kind).toBe('IDLE')
+    slow.resolve(run('next') as never)
+    await vi.waitFor(() => expect(stay.screen.display).toMatchObject({ assessment: { assessmentToken: 'next' } }))
+  },
+)
+
 test('a page that comes back after an assessment has ended hands in what its learner had begun', async () => {
   const { server, open, teacher, session, learner } = await attendAsDana()
   const { AssessmentPlayerStore } = await import('#question-types/player/AssessmentPlayerStore.ts')

@@ -100,9 +100,13 @@ export class LearnerClass {
     this.show({ kind: 'ASSESSMENT', assessment: { assessmentToken, studentAssessmentToken, sourceSystem: ORVANTA } })
   }
 
-  readonly finishAssessment = (): void => this.rest()
+  /** What the teacher has started meanwhile may still be on its way, and isn't held up by a student who is through. */
+  readonly finishAssessment = (): void => {
+    this.screen.show(IDLE)
+    this.showHeldCard()
+  }
   readonly endAssessment = (isStopped = false): void =>
-    this.show({
+    this.screen.show({
       kind: 'IDLE',
       popup: isStopped ? { headerText: lang.assessmentPlayer.errors.ended } : { timeIsUp: true },
     })
