@@ -45,5 +45,5 @@ function UnreadDrawing({ cardStyles, responseId, ...room }: DrawingProps & { res
   }, [isInView, responseId, tries])
   const { width, height } = getCardSize({ styles: cardStyles })
   const size = getCardDisplaySize(room, width / height)
-  return <div ref={element} className="ov-unread-drawing p-icon-pen-scribble" style={size} />
+  return <div ref={element} className="ov-unread-drawing p-icon-pen-scribble" style={size} data-unfinished />
 }

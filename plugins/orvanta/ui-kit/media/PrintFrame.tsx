@@ -3,6 +3,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { TYPESETTING } from '#foundation/utils/embeddedMath.ts'
+import { PRINT_FRAME } from '../elements/states/useInView.ts'
 
 export interface PrintFrameProps {
   printerUrl?: string
@@ -62,7 +63,7 @@ function openFrame(src: string): HTMLIFrameElement {
   drawnFrom?.remove()
   drawnFrom = undefined
   const frame = document.createElement('iframe')
-  Object.assign(frame, { name: 'print-iframe', title: 'print-iframe', tabIndex: -1, src })
+  Object.assign(frame, { name: PRINT_FRAME, title: PRINT_FRAME, tabIndex: -1, src })
   frame.setAttribute('aria-hidden', 'true')
   Object.assign(frame.style, { position: 'fixed', width: 0, height: 0, border: 0 })
   document.body.append(frame)

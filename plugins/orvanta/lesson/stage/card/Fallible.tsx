@@ -25,6 +25,7 @@ export class Fallible extends Component<FallibleProps, { record?: unknown; hasFa
   }
 
   override render(): ReactNode {
-    return this.state.hasFailed ? this.props.fallback() : <Suspense>{this.props.children}</Suspense>
+    if (this.state.hasFailed) return this.props.fallback()
+    return <Suspense fallback={<span hidden data-unfinished />}>{this.props.children}</Suspense>
   }
 }

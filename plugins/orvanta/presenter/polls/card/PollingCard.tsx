@@ -77,7 +77,12 @@ export const PollingCard = observer(function PollingCard(props: PollingCardProps
   const isUnanswered =
     isComplete && ended.length > 0 && ended.every((poll) => !poll.isAwaited && !poll.responses?.length)
   return (
-    <div ref={element} className="polling-card" style={{ width, height, ...style }}>
+    <div
+      ref={element}
+      className="polling-card"
+      style={{ width, height, ...style }}
+      data-unfinished={!isComplete || undefined}
+    >
       <PollingCardManager
         {...{ ...content, canvas, isPreviewMode }}
         showNames={pollingShowNames}

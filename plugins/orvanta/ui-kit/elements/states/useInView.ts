@@ -2,18 +2,21 @@ import { type RefObject, useEffect, useState } from 'react'
 
 type Report = (isInView: boolean) => void
 
+/** The name of a frame from which a page is only printed. */
+export const PRINT_FRAME = 'print-iframe'
+
 const reports = new WeakMap<Element, Report>()
 let observer: IntersectionObserver | undefined
 
 /**
- * Whether any part of an element is on the screen and not scrolled out of its container.
+ * Whether any part of an element is on the screen and not scrolled out of its container. Paper shows everything.
  * With `stay`, it is asked no more once it has been.
  */
 export function useInView(element: RefObject<Element | null>, stay = false): boolean {
-  const [isInView, setInView] = useState(false)
+  const [isInView, setInView] = useState(() => window.name === PRINT_FRAME)
   useEffect(() => {
     const target = element.current
-    if (!target) return
+    if (!target || window.name === PRINT_FRAME) return
     // Lists have thousands of rows: one observer serves them all.
     observer ??= new IntersectionObserver((entries) => {
       for (const { target, isIntersecting } of entries) reports.get(target)?.(isIntersecting)
