@@ -25,6 +25,7 @@ let submit: MockInstance<typeof LearnerAssessmentService.submitResponse>
 
 beforeEach(() => {
   localStorage.clear()
+  clearNotices()
   submit = vi.spyOn(LearnerAssessmentService, 'submitResponse').mockReturnValue(new Promise(() => {}))
 })
 
@@ -115,6 +116,20 @@ test.each([
   communicator.closeChannels()
   act(() => page!.unmount())
   expect(sent()).toMatchObject(expected)
+})
+
+test('what is written when a phone throws the page out counts also if the poll ends meanwhile, but replaces no answer', async () => {
+  const next = new LearnerChannelService({})
+  next.isOver = true
+  const send = vi.spyOn(next, 'sendPollResponse').mockRejectedValue(POLL_REFUSALS.stopped)
+  for (const responses of [[], [{ id: 'first', answer: 'A stork' }]]) {
+    await load(SAMPLES.short, responses)
+    write('A heron')
+    await load(SAMPLES.wordSeed)
+    await sendLeftAnswers(next, SAMPLES.wordSeed.id)
+  }
+  const data = { answer: 'A heron', isDraft: true, activityId: SAMPLES.short.id }
+  expect(send.mock.calls).toMatchObject([[{ data }, false]])
 })
 
 test('an answer that the school has is seen again on a page that is loaded again, and is not sent once more', async () => {

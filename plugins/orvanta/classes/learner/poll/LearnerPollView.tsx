@@ -150,7 +150,7 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
   const handleAnswerChange = (isValid: boolean, { data }: { data: Answer }) => {
     const when = { writtenAt: schoolNow(), isOffline: ConnectionManager.isLost }
     versions.current = addVersion(versions.current, { ...(isValid && data), ...when })
-    drafts.keepBegun({ ...data, ...when })
+    drafts.keepBegun({ ...data, ...when, isDraft: isValid && countsUnsubmitted })
     if (isValid) setTold(undefined)
   }
 

@@ -1,3 +1,4 @@
+import { generateHouseId } from '#foundation/users/houseIds.ts'
 import type { Answer } from '#question-types/rules/Answer.ts'
 import { Drafts, isBegun } from '../assessment/Drafts.ts'
 import { dropOldWork } from '../session/dropOldWork.ts'
@@ -11,13 +12,13 @@ export type WrittenAnswer = Answer & {
   writtenAt?: number
   /** The page had lost the school then, so it can't just have missed the poll's end. */
   isOffline?: boolean
+  /** The learner hasn't submitted it: it is handed in as it stands when the poll ends. */
+  isDraft?: boolean
 }
 
 export type SentAnswer = WrittenAnswer & {
   id: string
   submittedAt?: number
-  /** The learner hasn't submitted it: it was handed in as it stood. */
-  isDraft?: boolean
 }
 
 /** What a learner writes and sends in a poll. It outlasts the page, which phones load again when they need room. */
@@ -41,6 +42,11 @@ export class PollDrafts {
     this.drafts.keep(answer.id, { answer, responseTime: 0, attemptId: answer.id })
   }
 
+  /** The poll has ended while there was no page to do so. */
+  handInBegun(): void {
+    if (this.begun?.isDraft) this.keepSent({ ...this.begun, id: generateHouseId() })
+  }
+
   /** The school has taken it. */
   drop({ id }: SentAnswer): void {
     this.drafts.drop(id)
@@ -49,7 +55,12 @@ export class PollDrafts {
   /** The school has refused it, so it is being written again, unless something newer is. */
   giveBack(answer: SentAnswer): void {
     this.drop(answer)
-    if (!this.drafts.get(BEGUN)) this.keepBegun(answer)
+    if (!this.drafts.get(BEGUN)) this.keepBegun({ ...answer, isDraft: false })
+  }
+
+  /** An earlier page has left something that the school is to have. */
+  get isLeft(): boolean {
+    return this.drafts.hasSubmitted || Boolean(this.begun?.isDraft)
   }
 
   /** Those of an earlier page that the school doesn't have. */
@@ -59,9 +70,9 @@ export class PollDrafts {
   }
 }
 
-/** The polls in which a learner has sent something that the school hasn't confirmed. */
+/** The polls in which a learner has written something for the school that it hasn't confirmed. */
 export function listLeftPolls(learner = ''): string[] {
-  return listPolls().flatMap(([id, who]) => (who === learner && new Drafts(`${id}/${who}`, KEY).hasSubmitted ? id : []))
+  return listPolls().flatMap(([id, who]) => (who === learner && new PollDrafts({ id }, who).isLeft ? id : []))
 }
 
 /**

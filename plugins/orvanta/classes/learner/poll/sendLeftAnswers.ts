@@ -17,6 +17,7 @@ export async function sendLeftAnswers(communicator: LearnerChannelService, pollO
   for (const id of listLeftPolls(userToken)) {
     if (id === pollOnScreen) continue
     const drafts = new PollDrafts({ id }, userToken)
+    drafts.handInBegun()
     for (const answer of drafts.findUnsent()) {
       const { POLL } = CONSTANTS.QUESTION_SET_MODE
       const data = { ...answer, activityId: id, questionSetMode: POLL, userIdentifier: userToken, userName }
