@@ -1,14 +1,16 @@
 // @vitest-environment jsdom
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
 import { RestClient } from '#foundation/rest/RestClient.ts'
 import { FailedRequest } from '#foundation/rest/request.ts'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { root } from '#strings/root.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
 import { DriveTreePanel } from './DriveTreePanel.tsx'
 
 const FULL = { read: true, edit: true, copy: true, share: true, move: true }
 const DRIVE = { id: 'drive', name: 'My Drive', sourceType: 'user_drive', rights: FULL }
+const SHARED = { id: 'shared', name: 'Shared folders', sourceType: 'micro_community', rights: FULL }
 const ANGLES = { id: 'angles', name: 'Angles', objectType: 'CATEGORY', rights: FULL }
 
 const field = () => document.querySelector<HTMLInputElement>('.ov-folder-name')
@@ -19,10 +21,29 @@ async function type(name: string) {
   field()!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
 }
 
-test('the name of a folder that the school refuses stays to be sent again, until its field is left', async () => {
+beforeEach(() => {
   Object.assign(lang, root)
-  vi.spyOn(ResourceProviderService, 'getDriveMenu').mockResolvedValue({ data: [{ orvantaDrives: [DRIVE] }] } as never)
+  const data = [{ orvantaDrives: [DRIVE, SHARED] }]
+  vi.spyOn(ResourceProviderService, 'getDriveMenu').mockResolvedValue({ data } as never)
   vi.spyOn(RestClient, 'handle').mockImplementation(async () => ({ data: [ANGLES] }) as never)
+})
+
+test('a folder that is opened while the addressed one is still looked up stays open', async () => {
+  const { promise, resolve } = withResolvers<object>()
+  vi.spyOn(ResourceProviderService, 'fetchResourceDetail').mockReturnValue(promise as never)
+  const panel = new DriveTreePanel({ initialFolder: 'angles' })
+  const opening = vi.spyOn(panel, 'initTreesWithRootData')
+  onTestFinished(() => panel.destroy())
+  void panel.render(document.body)
+  await vi.waitFor(() => expect(ResourceProviderService.fetchResourceDetail).toHaveBeenCalled())
+  const tree = panel.trees.orvantaDrives!
+  await tree.selectItem('shared')
+  resolve({ id: 'angles', path: [{ id: 'drive' }], driveEntry: { objectType: 'CATEGORY' } })
+  await opening.mock.results[0]!.value
+  expect(panel.currentDirectory?.id).toBe('shared')
+})
+
+test('the name of a folder that the school refuses stays to be sent again, until its field is left', async () => {
   const refusal = new FailedRequest(403, '{"errorMsgKeys":["error.too.much.sent"]}')
   const create = vi.spyOn(ResourceProviderService, 'createCommunityFolder').mockRejectedValue(refusal)
   const rename = vi.spyOn(ResourceProviderService, 'renameFolder').mockRejectedValue(refusal)

@@ -115,8 +115,12 @@ export class DriveTreePanel extends LegacyView {
       tree.bind(tree.EVENTS.NODE_CONFIG_SELECT, this.proxy(this._nodeConfigurationSelect))
       this.bubble(tree.EVENTS.TREE_SELECTION_RECLICK, tree, this.EVENTS.TREE_SELECTION_RECLICK)
     }
-    await Promise.all(keys.map((key, index) => trees[index]!.render(this.get(`${key}DOM`))))
-    if (!this.hasInitialFilter) await this.showPath(await this.firstPath(), false)
+    // Whoever opens a folder or searches meanwhile stays there.
+    const first = await this.reaching.run(async () => {
+      await Promise.all(keys.map((key, index) => trees[index]!.render(this.get(`${key}DOM`))))
+      return this.hasInitialFilter ? undefined : this.firstPath()
+    })
+    if (first?.answer) await this.showPath(first.answer, false)
   }
 
   /** Opens and selects the last folder of a path that a tree has. With `sync` the list shows it already. */
