@@ -110,11 +110,12 @@ scenario('a colleague joins a shared folder, edits there after the question, and
     .data
   const folderId = folders.find(({ name }) => name === 'Year team')!.id
   const lessonId = await addLesson(page, 'Quarters', {}, folderId)
+  await addLesson(page, 'Fifths')
   await drive.folder('My Drive').click()
-  await drive.row('Halves').dragTo(drive.folder('Year team'))
+  await drive.row('Fifths').dragTo(drive.folder('Year team'))
   await page.getByRole('alertdialog').getByText('Everybody in Year team will be able to open').waitFor()
   await page.getByRole('alertdialog').getByRole('button', { name: 'Cancel' }).click()
-  await drive.row('Halves').waitFor()
+  await drive.row('Fifths').waitFor()
   await drive.folder('Shared folders').click()
   await drive.select('Year team')
   await drive.details.getByText('Colleagues with access: 1').waitFor()
