@@ -44,8 +44,11 @@ const LEAST_OF_MEMBER = 100_000
 const MOST_ANSWERS = 200
 /** A guest who joins again and again is somebody new each time. In a poll of so many answers everybody has only a few. */
 const FLOODED = { from: 600, answers: 20 }
-/** Different words that a board has room for. Whoever has given as many as are left leaves these to others, who have a few in any case. */
-const WORDS = { room: 600, few: 3 }
+/**
+ * Different words that a board has room for, and how many of them may come from one device. Whoever has given as many as are
+ * left leaves these to others, who have a few in any case.
+ */
+const WORDS = { room: 600, atDevice: 150, few: 3 }
 /** Every presenting page of the board's computer passes a handset's answer on, and none has an id for it. */
 const ECHO_TIME = 1000
 
@@ -77,8 +80,7 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
   const size = Buffer.byteLength(answer)
   refuseFlood(db, poll.id, member, { size, answered: size })
   // One guest's many names would leave the others no place on the board.
-  if (kind === 'card' && !last && countAtDevice(db, poll.id, member) >= MOST_GUESTS)
-    throw refusal(409, POLL_REFUSALS.tooMany)
+  if (!last && countAtDevice(db, poll.id, member) >= MOST_GUESTS) throw refusal(409, POLL_REFUSALS.tooMany)
   if (kindOf(poll) === 'word-seed') refuseHoard(db, poll.id, member)
   const row = {
     id: sent.id ?? generateHouseId(),
@@ -112,8 +114,9 @@ export function refuseFlood(db: Store, pollId: string, member: string, added: By
 }
 
 function refuseHoard(db: Store, pollId: string, member: string): void {
-  const { own, all } = countWords(db, pollId, member)
-  if (own >= Math.max(WORDS.few, WORDS.room - all)) throw refusal(409, POLL_REFUSALS.tooMany)
+  const { own, atDevice, all } = countWords(db, pollId, member)
+  const left = Math.min(WORDS.room - all, WORDS.atDevice - atDevice)
+  if (own >= Math.max(WORDS.few, left)) throw refusal(409, POLL_REFUSALS.tooMany)
 }
 
 /** As it is stored. */

@@ -479,7 +479,8 @@ test('a guest can’t bury a poll under words, and others still answer', async (
 
 test('a guest with many names leaves room on the board for the words of others', async () => {
   const { server, maya, noor, ask } = await openClass()
-  const activityId = await ask('word-seed')
+  addClassmates(server, 'Kim', 'Lou')
+  let activityId = await ask('word-seed')
   const say = async ({ ask: visitor }: typeof maya, answer: string) =>
     (await visitor('POST /poll/sendPollResponse', { pollQuestionResponse: { activityId, answer } })).status
   const sayAll = async (learner: typeof maya, count: number) => {
@@ -498,6 +499,17 @@ test('a guest with many names leaves room on the board for the words of others',
   expect(await sayAll(maya, 6)).toEqual([200, 200, 200, 200, 200, 409])
   flood(100)
   expect([await say(maya, 'rain'), ...(await sayAll(noor, 4))]).toEqual([409, 200, 200, 200, 409])
+
+  activityId = await ask('word-seed')
+  const taken: number[] = []
+  for (const userName of ['Kim', 'Lou']) {
+    const { userToken } = await join(maya.ask, { userName })
+    taken.push((await sayAll({ ...maya, userToken }, 76)).indexOf(409))
+  }
+  expect([taken, await sayAll(noor, 4)]).toEqual([
+    [75, 38],
+    [200, 200, 200, 200],
+  ])
 })
 
 test('the game on a polled card opens to guests, and with the shared results to the class, but none that its teacher may not open', async () => {

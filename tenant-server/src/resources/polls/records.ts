@@ -186,21 +186,25 @@ export function weighAnswers(db: Store, pollId: string, member: string): Record<
   return { own: weigh('='), others: weigh('!=') }
 }
 
+/** Everybody for whom the devices of one member speak. */
+const AT_DEVICE = `SELECT other.user_token
+  FROM class_session_device AS own JOIN class_session_device AS other USING (device) WHERE own.user_token = ?`
+
 /** How many names have answered a poll at the devices of this member. */
 export function countAtDevice(db: Store, pollId: string, member: string): number {
-  const sql = `
-    SELECT count(DISTINCT other.user_token) AS count
-    FROM class_session_device AS own JOIN class_session_device AS other USING (device)
-    WHERE own.user_token = ? AND other.user_token IN (SELECT member FROM poll_response WHERE poll_id = ?)`
-  return db.one<{ count: number }>(sql, member, pollId)!.count
+  const sql = `SELECT count(DISTINCT member) AS count FROM poll_response WHERE poll_id = ? AND member IN (${AT_DEVICE})`
+  return db.one<{ count: number }>(sql, pollId, member)!.count
 }
 
-/** How many different words a poll has been sent by this member, and by all together. */
-export function countWords(db: Store, pollId: string, member: string): { own: number; all: number } {
-  return db.one(
-    `SELECT count(DISTINCT word) AS "all", count(DISTINCT iif(member = ?, word, NULL)) AS own
+type WordCounts = Record<'own' | 'atDevice' | 'all', number>
+
+/** How many different words a poll has been sent by this member, from the same devices, and by all together. */
+export function countWords(db: Store, pollId: string, member: string): WordCounts {
+  return db.one<WordCounts>(
+    `SELECT count(DISTINCT word) AS "all", count(DISTINCT iif(member = ?, word, NULL)) AS own,
+       count(DISTINCT iif(member IN (${AT_DEVICE}), word, NULL)) AS atDevice
      FROM (SELECT member, lower(trim(answer ->> 'answer')) AS word FROM poll_response WHERE poll_id = ?)`,
-    ...[member, pollId],
+    ...[member, member, pollId],
   )!
 }
 

@@ -10,6 +10,9 @@ export interface StoredBubble extends BubbleRecord {
   deleted?: boolean
 }
 
+/** About as many as a board shows at once. */
+const WORDS_IN_SIGHT = 150
+
 type Filling = StoredBubble & Required<Pick<BubbleRecord, 'names' | 'responseIds'>>
 
 /**
@@ -77,11 +80,12 @@ export function buildAnswerBubbles(
   }))
 }
 
-/** By each response's id, how many its student has given. */
+/** By each response's id, how many its student has given, or an equal share of the board if that is more. */
 function countWordsBehind(responses: readonly QuestionResponse[] = []): Map<string, number> {
   const counts = new Map<string, number>()
   for (const key of responses.map(studentKeyOf)) counts.set(key, (counts.get(key) ?? 0) + 1)
-  return new Map(responses.map((response) => [response.id ?? '', counts.get(studentKeyOf(response))!]))
+  const share = WORDS_IN_SIGHT / counts.size
+  return new Map(responses.map((response) => [response.id ?? '', Math.max(share, counts.get(studentKeyOf(response))!)]))
 }
 
 const styled = new WeakMap<NewCard, NewCard>()

@@ -47,25 +47,38 @@ test('answers that were drawn before their question leave its place', () => {
   expect(spread.map(({ x }) => Math.round(x / 100))).toEqual([0, 3, 6, 9])
 })
 
+const anchor = { id: 'anchor', type: 'SEED', color: '', x: 0, y: 0, pollId: 'poll', hasPollCard: false } as Anchor
+const saidBy = (who: string, people: number, count: number) =>
+  Array.from({ length: count }, (_, index) => ({ from: `${who} ${index % people}`, answer: `${who} said ${index}` }))
+/** The words of a poll as bubbles. */
+const build = (said: ReturnType<typeof saidBy>) => {
+  const responses = said.map((one, index) => ({ ...one, id: `${index}`, userName: one.from }))
+  const poll = { id: 'poll', activityType: { id: POLL_KINDS['word-seed'].typeId }, responses }
+  return buildAnswerBubbles(poll, anchor, [], {})
+}
+
+test('in a class, the words of eager children stay when there are more than a board shows', () => {
+  const early = [...saidBy('eager child', 10, 80), ...saidBy('child', 20, 60)]
+  const [first, all] = [build(early), build([...early, ...saidBy('late child', 3, 9)])]
+  const sizes = sizesOf(all, () => 90)
+  const before = spreadBubbles(first, sizes, new Map(), [anchor])
+  const after = spreadBubbles(all, sizes, drawn(before, sizes, first), [anchor])
+  expect(after.slice(0, before.length).map(({ x, y }) => [x, y])).toEqual(before.map(({ x, y }) => [x, y]))
+})
+
 test.each([
   ['short words', 60],
   ['long ones that fill the whole canvas', 170],
 ])('among somebody’s flood of %s, everybody else’s come into sight, and little moves for them', (_, height) => {
-  const anchor = { id: 'anchor', type: 'SEED', color: '', x: 0, y: 0, pollId: 'poll', hasPollCard: false } as Anchor
-  const said = Array.from({ length: 600 }, (_, index) => ({ from: `bot ${index % 50}`, answer: `bad ${index}` }))
-  const build = (...more: typeof said) => {
-    const responses = [...said, ...more].map((one, index) => ({ ...one, id: `${index}`, userName: one.from }))
-    const poll = { id: 'poll', activityType: { id: POLL_KINDS['word-seed'].typeId }, responses }
-    return buildAnswerBubbles(poll, anchor, [], {})
-  }
-  const honest = ['Frog', 'Photosynthesis', 'BAD 599'].map((answer, index) => ({ from: `child ${index}`, answer }))
-  const [flood, all] = [build(), build(...honest)]
+  const said = saidBy('bot', 50, 600)
+  const words = ['Frog', 'Photosynthesis', 'BOT SAID 599']
+  const [flood, all] = [build(said), build([...said, ...words.map((answer) => ({ from: `child ${answer}`, answer }))])]
   const sizes = sizesOf(all, (index) => (index < 600 ? height : 60))
   const before = spreadBubbles(flood, sizes, new Map(), [anchor])
   const after = spreadBubbles(all, sizes, drawn(before, sizes, flood), [anchor])
 
   const boxes = after.map((one) => ({ ...boxOf(one, sizes.get(one.id)), text: one.value?.text }))
-  for (const own of boxes.filter(({ text }) => ['Frog', 'Photosynthesis', 'bad 599'].includes(text!))) {
+  for (const own of boxes.filter(({ text }) => ['Frog', 'Photosynthesis', 'bot said 599'].includes(text!))) {
     const { left, right, top, bottom } = own
     expect([left > -920, right < 920, top > -520, bottom < 520]).not.toContain(false)
     const covers = (box: typeof own) => box.left < right && left < box.right && box.top < bottom && top < box.bottom
