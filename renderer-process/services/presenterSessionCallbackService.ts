@@ -10,6 +10,10 @@ import { convertStudentResponses } from './convertStudentResponses.ts'
 
 const source = 'presenterSessionCallbackService'
 
+/** Characters of drawings that cross all windows with every answer. The whiteboard reads the others one by one. */
+const SHORT = { each: 100_000, together: 2_000_000 }
+const lengths = new WeakMap<object, number>()
+
 type Handlers = {
   [Name in keyof SessionRequests]: (manager: PresenterSessionManager, ...values: SessionRequests[Name]) => unknown
 }
@@ -60,8 +64,7 @@ class PresenterSessionCallbacks implements SessionCallbacks {
 
   async handleStateChange(record: object): Promise<void> {
     const turn = ++this.latest
-    // A poll's card may be a screenshot, which would cross all windows with every answer.
-    const state: SessionState = JSON.parse(JSON.stringify(record, (key, value) => (key === 'card' ? undefined : value)))
+    const state: SessionState = JSON.parse(JSON.stringify(record, leaveOutLong()))
     await convertStudentResponses(state.sessionActivity, location.origin)
     if (turn !== this.latest) return
     if (state.sessionToken) publishSessionState(state)
@@ -116,6 +119,20 @@ class PresenterSessionCallbacks implements SessionCallbacks {
       logService.info(`${source} -> ${name} -> reject - 1`, reason)
       return { ok: false, reason: held.explain(reason) }
     }
+  }
+}
+
+/** For `JSON.stringify`: a poll's card may be a screenshot, and its answers long drawings. */
+function leaveOutLong(): (key: string, value: unknown) => unknown {
+  let room = SHORT.together
+  return (key, value) => {
+    if (key === 'card') return undefined
+    if (key !== 'jsonAnswer' || typeof value !== 'object' || !value) return value
+    const length = lengths.get(value) ?? JSON.stringify(value).length
+    lengths.set(value, length)
+    if (length > Math.min(SHORT.each, room)) return undefined
+    room -= length
+    return value
   }
 }
 

@@ -21,7 +21,7 @@ import { EVENTS } from './EVENTS.ts'
 import { type InsertedResource, insertLocalFile, type Use } from './insertLocalFile.ts'
 import { chooseFile, showInsertError, showLoadError, showSaveError } from './lessonDialogs.ts'
 import { type LessonManager, OpenLesson } from './OpenLesson.ts'
-import { requestPollData } from './requestPollData.ts'
+import { requestPollData, requestPollResponse } from './requestPollData.ts'
 
 const WRITE_INTERVAL = 1000
 /** In pixels of a page's longer side, as schools draw it. */
@@ -33,6 +33,7 @@ const isWhiteboardWindow = () => host.windowId === WINDOW_ID.WHITEBOARD
 export class LessonService {
   readonly EVENTS = EVENTS
   readonly requestPollData = requestPollData
+  readonly requestPollResponse = requestPollResponse
   private open: OpenLesson | undefined
   private next = withResolvers<OpenLesson | undefined>()
   private timer: ReturnType<typeof setInterval> | undefined

@@ -5,20 +5,30 @@ import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { ajax, readPicture } from '../ajax.ts'
 import { convertStudentResponses } from '../convertStudentResponses.ts'
 
+type PollResponse = NonNullable<SessionActivity['responses']>[number]
+
 /**
- * The polls with all their answers, in the order of the ids. The pictures of drawn answers come along. One that was
- * deleted, or isn't open to this teacher, says so.
+ * The polls with all their answers but long drawings, in the order of the ids. The pictures of drawn answers come along.
+ * One that was deleted, or isn't open to this teacher, says so.
  */
 export function requestPollData(pollIds: string[]): Promise<object[]> {
   const tenant = windowUrl.tenantUrl()
   const url = restUrl(tenant, 'lessonSession/findPollById')
   return Promise.all(
     pollIds.map(async (pollId) => {
-      const request = ajax.post<SessionActivity>({ url, data: { pollId, latestResponsesOnly: false } })
+      const request = ajax.post<SessionActivity>({ url, data: { pollId, shortDrawingsOnly: true } })
       const poll = await request.catch((reason) => {
         if (reason.responseJSON?.errorMsgKeys?.[0] !== MESSAGE_KEYS.accessDenied) throw reason
       })
       return poll ? convertStudentResponses(poll, tenant, readPicture) : { id: pollId, isGone: true }
     }),
   )
+}
+
+/** One answer, whose drawing was too long to come with its poll. */
+export async function requestPollResponse(id: string): Promise<object> {
+  const tenant = windowUrl.tenantUrl()
+  const response = await ajax.post<PollResponse>({ url: restUrl(tenant, 'poll/findPollResponse'), data: { id } })
+  await convertStudentResponses({ responses: [response] }, tenant, readPicture)
+  return response
 }

@@ -36,6 +36,7 @@ export interface ShellDesktop {
     | 'handleBase64Insert'
     | 'handleAudioFileSelect'
     | 'requestPollData'
+    | 'requestPollResponse'
     | 'drawPage'
   >
   activityService: Service<

@@ -1,3 +1,4 @@
+import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lateAnswers } from './lateAnswers.ts'
 import { PollLookups } from './PollLookups.ts'
 
@@ -10,7 +11,10 @@ let last: Promise<unknown> = Promise.resolve()
  */
 export function readDrawing(responseId: string, isWanted: () => boolean): Promise<void> {
   const reading = last.then(async () => {
-    if (isWanted()) lateAnswers.publish(await school.findPollResponse(responseId))
+    if (!isWanted()) return
+    // A page of the shell's own files can't reach the school.
+    const asked = DesktopBridge.lessonService?.requestPollResponse(responseId)
+    lateAnswers.publish(await (asked ?? school.findPollResponse(responseId)))
   })
   last = reading.catch(() => {})
   return reading
