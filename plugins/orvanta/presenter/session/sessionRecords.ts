@@ -48,6 +48,8 @@ export const QuestionResponseSchema = build({
   answer: String,
   /** The poll ended before its student submitted it. */
   isDraft: Boolean,
+  /** A word from a device that had given many before. */
+  isSurplus: Boolean,
   letter: String,
   jsonAnswer: Card,
   optionAnswers: [OptionAnswerSchema],

@@ -46,9 +46,10 @@ const MOST_ANSWERS = 200
 const FLOODED = { from: 600, answers: 20 }
 /**
  * Different words that a board has room for, and how many of them may come from one device. Whoever has given as many as are
- * left leaves these to others, who have a few in any case.
+ * left leaves these to others, who have a few in any case, or one of many names at a device. More than usual from one device
+ * are marked, and make room on the board for the others.
  */
-const WORDS = { room: 600, atDevice: 150, few: 3 }
+const WORDS = { room: 600, atDevice: 90, usual: 20, few: 3 }
 /** Every presenting page of the board's computer passes a handset's answer on, and none has an id for it. */
 const ECHO_TIME = 1000
 
@@ -81,7 +82,7 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
   refuseFlood(db, poll.id, member, { size, answered: size })
   // One guest's many names would leave the others no place on the board.
   if (!last && countAtDevice(db, poll.id, member) >= MOST_GUESTS) throw refusal(409, POLL_REFUSALS.tooMany)
-  if (kindOf(poll) === 'word-seed') refuseHoard(db, poll.id, member)
+  const isSurplus = kindOf(poll) === 'word-seed' && refuseHoard(db, poll.id, member)
   const row = {
     id: sent.id ?? generateHouseId(),
     pollId: poll.id,
@@ -89,7 +90,7 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
     studentId,
     name,
     responseTime,
-    answer,
+    answer: isSurplus ? JSON.stringify({ ...JSON.parse(answer), isSurplus }) : answer,
     ...giving,
   }
   insertResponse(db, row)
@@ -113,10 +114,12 @@ export function refuseFlood(db: Store, pollId: string, member: string, added: By
   if (own.count >= most || own.size > MOST_OF_MEMBER || !hasRoom) throw refusal(409, POLL_REFUSALS.tooMany)
 }
 
-function refuseHoard(db: Store, pollId: string, member: string): void {
+/** Tells whether a word that is taken is more than usual. */
+function refuseHoard(db: Store, pollId: string, member: string): boolean {
   const { own, atDevice, all } = countWords(db, pollId, member)
-  const left = Math.min(WORDS.room - all, WORDS.atDevice - atDevice)
-  if (own >= Math.max(WORDS.few, left)) throw refusal(409, POLL_REFUSALS.tooMany)
+  const most = Math.min(Math.max(WORDS.few, WORDS.room - all), Math.max(1, WORDS.atDevice - atDevice))
+  if (own >= most) throw refusal(409, POLL_REFUSALS.tooMany)
+  return atDevice >= WORDS.usual
 }
 
 /** As it is stored. */

@@ -504,10 +504,10 @@ test('a guest with many names leaves room on the board for the words of others',
   const taken: number[] = []
   for (const userName of ['Kim', 'Lou']) {
     const { userToken } = await join(maya.ask, { userName })
-    taken.push((await sayAll({ ...maya, userToken }, 76)).indexOf(409))
+    taken.push((await sayAll({ ...maya, userToken }, 46)).indexOf(409))
   }
   expect([taken, await sayAll(noor, 4)]).toEqual([
-    [75, 38],
+    [45, 23],
     [200, 200, 200, 200],
   ])
 })

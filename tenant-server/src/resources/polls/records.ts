@@ -33,6 +33,8 @@ export interface PollRow {
 /** What a student has said: one of the three. */
 export interface PollAnswer {
   answer?: string
+  /** A word from a device that had given many before. */
+  isSurplus?: boolean
   optionAnswers?: { id: string; activityOptionId: string }[]
   jsonAnswer?: NewCard
 }

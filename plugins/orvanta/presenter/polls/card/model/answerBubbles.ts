@@ -12,6 +12,8 @@ export interface StoredBubble extends BubbleRecord {
 
 /** About as many as a board shows at once. */
 const WORDS_IN_SIGHT = 150
+/** As if their student had given so many, surplus words make room for any others. */
+const SURPLUS = 1000
 
 type Filling = StoredBubble & Required<Pick<BubbleRecord, 'names' | 'responseIds'>>
 
@@ -85,7 +87,9 @@ function countWordsBehind(responses: readonly QuestionResponse[] = []): Map<stri
   const counts = new Map<string, number>()
   for (const key of responses.map(studentKeyOf)) counts.set(key, (counts.get(key) ?? 0) + 1)
   const share = WORDS_IN_SIGHT / counts.size
-  return new Map(responses.map((response) => [response.id ?? '', Math.max(share, counts.get(studentKeyOf(response))!)]))
+  const countFor = (response: QuestionResponse) =>
+    response.isSurplus ? SURPLUS : Math.max(share, counts.get(studentKeyOf(response))!)
+  return new Map(responses.map((response) => [response.id ?? '', countFor(response)]))
 }
 
 const styled = new WeakMap<NewCard, NewCard>()

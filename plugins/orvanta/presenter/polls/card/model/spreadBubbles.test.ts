@@ -67,18 +67,20 @@ test('in a class, the words of eager children stay when there are more than a bo
 })
 
 test.each([
-  ['short words', 60],
-  ['long ones that fill the whole canvas', 170],
-])('among somebody’s flood of %s, everybody else’s come into sight, and little moves for them', (_, height) => {
-  const said = saidBy('bot', 50, 600)
-  const words = ['Frog', 'Photosynthesis', 'BOT SAID 599']
+  ['short words', 60, 600, false],
+  ['long ones that fill the whole canvas', 170, 600, false],
+  ['few words under each of many names', 90, 150, true],
+])('among somebody’s flood of %s, everybody else’s come into sight, and little moves for them', (...given) => {
+  const [, height, count, isSurplus] = given
+  const said = saidBy('bot', 50, count).map((one) => ({ ...one, isSurplus }))
+  const words = ['Frog', 'Photosynthesis', `BOT SAID ${count - 1}`]
   const [flood, all] = [build(said), build([...said, ...words.map((answer) => ({ from: `child ${answer}`, answer }))])]
-  const sizes = sizesOf(all, (index) => (index < 600 ? height : 60))
+  const sizes = sizesOf(all, (index) => (index < count ? height : 60))
   const before = spreadBubbles(flood, sizes, new Map(), [anchor])
   const after = spreadBubbles(all, sizes, drawn(before, sizes, flood), [anchor])
 
   const boxes = after.map((one) => ({ ...boxOf(one, sizes.get(one.id)), text: one.value?.text }))
-  for (const own of boxes.filter(({ text }) => ['Frog', 'Photosynthesis', 'bot said 599'].includes(text!))) {
+  for (const own of boxes.filter(({ text }) => ['Frog', 'Photosynthesis', `bot said ${count - 1}`].includes(text!))) {
     const { left, right, top, bottom } = own
     expect([left > -920, right < 920, top > -520, bottom < 520]).not.toContain(false)
     const covers = (box: typeof own) => box.left < right && left < box.right && box.top < bottom && top < box.bottom
