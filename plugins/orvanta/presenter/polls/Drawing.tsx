@@ -1,6 +1,5 @@
 import './drawing.css'
 import { useEffect, useRef, useState } from 'react'
-import { PRINTED_LESSON } from '#builder/print/printedCards.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
 import { getCardSize } from '#lesson/model/cardSizes.ts'
@@ -32,8 +31,7 @@ function UnreadDrawing({ cardStyles, responseId, ...room }: DrawingProps & { res
   const [tries, setTries] = useState(0)
   // biome-ignore lint/correctness/useExhaustiveDependencies: another try reads it again
   useEffect(() => {
-    // A print frame has no screen, and waits for what is unfinished.
-    if (!isInView && !element.current!.closest(`.${PRINTED_LESSON}`)) return
+    if (!isInView) return
     let isWanted = true
     let timer = 0
     readDrawing(responseId, () => isWanted).catch((reason) => {

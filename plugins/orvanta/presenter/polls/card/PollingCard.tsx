@@ -89,7 +89,6 @@ export const PollingCard = observer(function PollingCard(props: PollingCardProps
         disableSecondaryPolls={Boolean(props.isInPresenterPreviewMode || !onPollStart)}
         pollPlaceholder={<PollPlaceholder active={isAwaited} pollBubble={latest} sessionActivity={latestPoll} />}
       />
-      {!isComplete && records.failedIds.size === 0 && <span hidden data-unfinished />}
       {runningPoll && !isPreviewMode && <PollNews key={runningPoll.id} poll={runningPoll} />}
       {(isGone || isUnanswered) && (
         <div className="poll-error-wrapper">
