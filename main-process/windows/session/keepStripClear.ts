@@ -19,7 +19,7 @@ const findTaken = `({
   address: location.href,
   card: document.querySelector('.ov-card-stage .ov-card-sheet')?.getBoundingClientRect().toJSON(),
   buttons: Array.from(document.querySelectorAll(
-    'a[href], button, input, select, textarea, summary, h1, [role=button], [role=menuitem], [role=option], [role=tab], [role=treeitem], [contenteditable=true], .ov-item-details'
+    'a[href], button, input, label, select, textarea, summary, h1, [role=button], [role=menuitem], [role=option], [role=tab], [role=treeitem], [contenteditable=true], .ov-item-details'
   )).flatMap((element) => {
     const words = document.createRange()
     words.selectNodeContents(element)
