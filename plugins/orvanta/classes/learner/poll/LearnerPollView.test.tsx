@@ -132,6 +132,17 @@ test('what is written when a phone throws the page out counts also if the poll e
   expect(send.mock.calls).toMatchObject([[{ data }, false]])
 })
 
+test('a sleeping tab that wakes up hands in the answer that a newer tab has handed in, not a second one', async () => {
+  const next = new LearnerChannelService({})
+  next.isOver = true
+  const send = vi.spyOn(next, 'sendPollResponse').mockRejectedValue(POLL_REFUSALS.stopped)
+  await load(SAMPLES.wordSeed)
+  write('Frog')
+  await sendLeftAnswers(next)
+  act(() => page!.unmount())
+  expect(sent()).toMatchObject([{ id: send.mock.lastCall?.[0].data.id, answer: 'Frog' }])
+})
+
 test('an answer that the school has is seen again on a page that is loaded again, and is not sent once more', async () => {
   const [, { id }] = SAMPLES.trueFalse.activityOptions as [unknown, { id: string }]
   await load(SAMPLES.trueFalse, [{ id: 'first', optionAnswers: [{ id, activityOptionId: id }] }])

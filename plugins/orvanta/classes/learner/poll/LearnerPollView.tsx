@@ -121,8 +121,9 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
     const response = isWritten.current && question.current?.getResponse()
     if (!response) return
     const written = versions.current
-    const { writtenAt, isOffline } = written.at(-1)!
-    const answer = { ...response.data, id: generateHouseId(), submittedAt: schoolNow(), writtenAt, isOffline, ...how }
+    const { id: draftId, writtenAt, isOffline } = written.at(-1)!
+    const id = (how.isDraft && draftId) || generateHouseId()
+    const answer = { ...response.data, id, submittedAt: schoolNow(), writtenAt, isOffline, ...how }
     if (isWordSeed) question.current?.clearAnswer()
     allowSubmit(false)
     send(answer, countsUnsubmitted ? written : undefined)
@@ -148,7 +149,7 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
     )
   }
   const handleAnswerChange = (isValid: boolean, { data }: { data: Answer }) => {
-    const when = { writtenAt: schoolNow(), isOffline: ConnectionManager.isLost }
+    const when = { id: generateHouseId(), writtenAt: schoolNow(), isOffline: ConnectionManager.isLost }
     versions.current = addVersion(versions.current, { ...(isValid && data), ...when })
     drafts.keepBegun({ ...data, ...when, isDraft: isValid && countsUnsubmitted })
     if (isValid) setTold(undefined)

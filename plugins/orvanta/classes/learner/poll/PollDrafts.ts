@@ -8,6 +8,8 @@ const KEY = 'poll-drafts/'
 const BEGUN = 'begun'
 
 export type WrittenAnswer = Answer & {
+  /** An older tab that wakes up hands it in under the same one, so that it counts once. */
+  id?: string
   /** When it was last changed. */
   writtenAt?: number
   /** The page had lost the school then, so it can't just have missed the poll's end. */
@@ -44,7 +46,7 @@ export class PollDrafts {
 
   /** The poll has ended while there was no page to do so. */
   handInBegun(): void {
-    if (this.begun?.isDraft) this.keepSent({ ...this.begun, id: generateHouseId() })
+    if (this.begun?.isDraft) this.keepSent({ id: generateHouseId(), ...this.begun })
   }
 
   /** The school has taken it. */
