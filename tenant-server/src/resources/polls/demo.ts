@@ -57,7 +57,10 @@ export function addDemoPolls({ db, now, teacherId, studentIds }: DemoSchool): vo
   )
 
   const students = studentIds.map((id) => findUser(db, id)!)
-  const users = students.map(({ id, firstName, lastName }) => ({ userToken: id, userName: `${firstName} ${lastName}` }))
+  const users = students.map(({ id, firstName, lastName }) => ({
+    ...{ userToken: id, studentId: id },
+    userName: `${firstName} ${lastName}`,
+  }))
   for (const [index, { id, kind, card, options = [], answers }] of polls.entries()) {
     const startTime = startedAt + (index + 1) * 10 * MINUTE
     const asked = { activityType: { id: POLL_KINDS[kind].typeId }, activityOptions: options, instructions: '' }

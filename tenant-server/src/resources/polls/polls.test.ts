@@ -565,8 +565,8 @@ test('a colleague who may present the lesson gets the question, but no answer', 
   })
 })
 
-test('an answer goes by what its student is called now, and not by a name that a classmate has been given', async () => {
-  const { server, maya, noor, ask, answer, read } = await openClass()
+test('who answered and who didn’t go by what they are called now, not by a name that a classmate has been given', async () => {
+  const { server, page, maya, noor, ask, answer, send, read } = await openClass()
   const poll = await ask('text')
   const rename = (from: string, to: string) =>
     server.db.run("UPDATE account SET first_name = ? WHERE first_name = ? AND type = 'STUDENT'", to, from)
@@ -578,6 +578,12 @@ test('an answer goes by what its student is called now, and not by a name that a
     { userName: 'Mia', answer: 'From the first' },
     { userName: 'Maya', answer: 'From the second' },
   ])
+  await send(page, 'pollStop', { id: poll })
+  const next = await ask('text')
+  await answer(maya, next, { answer: 'From the first' })
+  await send(page, 'pollStop', { id: next })
+  rename('Mia', 'Noor')
+  expect(await read(next)).toMatchObject({ responses: [{ userName: 'Noor' }], silentUsers: [{ userName: 'Maya' }] })
 })
 
 test('a teacher finds the polls of a session without a class again', async () => {

@@ -19,7 +19,7 @@ import { addPollFile, findPoll, findResponse, readPollCard, selectPolls } from '
 import { mayReadPoll, mayReuseQuestion, maySeeResults, requireAsked, requireAskedNow, requirePoll } from './rights.ts'
 import { findSilentUsers } from './runningPoll.ts'
 import { POLL_QUESTION, startPoll } from './startPoll.ts'
-import { listOwnResponses, listResponses, responseWriter, toQuestion } from './toWire.ts'
+import { listOwnResponses, listResponses, responseWriter, toQuestion, toSilentUsers } from './toWire.ts'
 
 const MB = 1024 * 1024
 /** Characters. Reading a longer drawing would keep others waiting. */
@@ -97,7 +97,8 @@ export const polls = resource({
       const responses = listResponses(db, poll, { latestOnly, shortOnly, nameless: !isTeacher })
       const card = readPollCard(db, poll.id)
       const question = { ...toQuestion(poll), card }
-      if (isTeacher) return { ...question, responses, silentUsers: findSilentUsers(call, poll) }
+      if (isTeacher)
+        return { ...question, responses, silentUsers: toSilentUsers(db, poll, findSilentUsers(call, poll)) }
       const opened = { ...question, sessionToken: undefined, responses: [], silentUsers: [] }
       if (isResultOpen) return { ...opened, responses }
       // A question may itself have been made of a student's answer.

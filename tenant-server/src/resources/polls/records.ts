@@ -11,6 +11,11 @@ interface Asking {
 
 export type PollStatus = 'STARTED' | 'PAUSED' | 'RESUMED' | 'STOPPED'
 
+export interface Silent extends SilentUser {
+  /** Of a student of the school, who may be called otherwise by the time that the poll is read. */
+  studentId?: string | null
+}
+
 /** A poll without its card. */
 export interface PollRow {
   id: string
@@ -25,7 +30,7 @@ export interface PollRow {
   status: PollStatus
   startTime: number
   stopTime: number | null
-  unresponded: SilentUser[]
+  unresponded: Silent[]
   /** While its session runs. */
   sessionToken: string | null
 }

@@ -1,4 +1,4 @@
-import { PRESENTER_VERSION, type SilentUser } from '../../../contract/polls.ts'
+import { PRESENTER_VERSION } from '../../../contract/polls.ts'
 import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
 import { packText } from '../../codec/packText.ts'
 import {
@@ -11,7 +11,7 @@ import {
   type SessionRow,
 } from '../sessions/records.ts'
 import { setPaused, tell } from '../sessions/syncSession.ts'
-import { findOpenPoll, findResponders, type PollRow } from './records.ts'
+import { findOpenPoll, findResponders, type PollRow, type Silent } from './records.ts'
 
 /** What a member who comes later has to know in order to fetch the running poll. */
 export function findPollStatus(call: SessionCall, { sessionToken }: Member) {
@@ -47,19 +47,21 @@ export function awaitsPollAnswers({ db, now }: SessionCall, { trackerId }: Sessi
 }
 
 /** Who hasn't answered: of those who are there now, or who were when the poll stopped. */
-export function findSilentUsers(call: SessionCall, poll: PollRow): SilentUser[] {
+export function findSilentUsers(call: SessionCall, poll: PollRow): Silent[] {
   if (poll.status === 'STOPPED' || !poll.sessionToken) return withoutResponders(call, poll, poll.unresponded)
   return withoutResponders(call, poll, findMembers(call, poll.sessionToken).filter(isLearner))
 }
 
 /** Adds to those who didn't answer. */
-export function noteSilence(call: SessionCall, poll: PollRow, users: readonly SilentUser[]): void {
+export function noteSilence(call: SessionCall, poll: PollRow, users: readonly Silent[]): void {
   const silent = withoutResponders(call, poll, [...poll.unresponded, ...users])
   call.db.run('UPDATE poll SET unresponded = ? WHERE id = ?', JSON.stringify(silent), poll.id)
 }
 
-function withoutResponders({ db }: SessionCall, poll: PollRow, users: readonly SilentUser[]): SilentUser[] {
+function withoutResponders({ db }: SessionCall, poll: PollRow, users: readonly Silent[]): Silent[] {
   const responders = findResponders(db, poll.id)
-  const byToken = new Map(users.map(({ userToken, userName }) => [userToken, { userToken, userName }]))
+  const byToken = new Map(
+    users.map(({ userToken, userName, studentId }) => [userToken, { userToken, userName, studentId }]),
+  )
   return [...byToken.values()].filter(({ userToken }) => !responders.has(userToken))
 }

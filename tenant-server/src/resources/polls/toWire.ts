@@ -1,7 +1,7 @@
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { kindOf, POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
-import { PRESENTER_VERSION } from '../../../contract/polls.ts'
+import { PRESENTER_VERSION, type SilentUser } from '../../../contract/polls.ts'
 import { LongJson } from '../../http/LongJson.ts'
 import type { Store } from '../../store/Store.ts'
 import { findStudents } from '../classes/records.ts'
@@ -13,6 +13,7 @@ import {
   type PollAnswer,
   type PollRow,
   type ResponseRow,
+  type Silent,
 } from './records.ts'
 
 const { POLL } = CONSTANTS.QUESTION_SET_MODE
@@ -37,6 +38,14 @@ export function toQuestion(poll: PollRow) {
 export function toResponse(db: Store, poll: PollRow, response: ResponseRow) {
   const answer: PollAnswer = JSON.parse(response.answer)
   return { ...describeResponse(poll, response, findNames(db, poll)), ...answer }
+}
+
+export function toSilentUsers(db: Store, poll: PollRow, users: readonly Silent[]): SilentUser[] {
+  const names = findNames(db, poll)
+  return users.map(({ userToken, userName, studentId = null }) => ({
+    userToken,
+    userName: names.get(studentId) || userName,
+  }))
 }
 
 type Names = ReadonlyMap<string | null, string>
