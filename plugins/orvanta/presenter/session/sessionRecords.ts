@@ -48,7 +48,7 @@ export const QuestionResponseSchema = build({
   answer: String,
   /** The poll ended before its student submitted it. */
   isDraft: Boolean,
-  /** A word from a device that had given many before. */
+  /** One person may have given many such answers, so they make room on the board for the others. */
   isSurplus: Boolean,
   letter: String,
   jsonAnswer: Card,

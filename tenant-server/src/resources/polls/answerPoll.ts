@@ -18,7 +18,9 @@ import {
   countWords,
   findLatestResponse,
   findPoll,
+  findResponders,
   findResponse,
+  hasComeAfter,
   insertResponse,
   type PollAnswer,
   type PollRow,
@@ -44,12 +46,18 @@ const LEAST_OF_MEMBER = 100_000
 const MOST_ANSWERS = 200
 /** A guest who joins again and again is somebody new each time. In a poll of so many answers everybody has only a few. */
 const FLOODED = { from: 600, answers: 20 }
+/** Answers that a board has room for: different words, or one of each student. */
+const BOARD_ROOM = 600
 /**
- * Different words that a board has room for, and how many of them may come from one device. Whoever has given as many as are
- * left leaves these to others, who have a few in any case, or one of many names at a device. More than usual from one device
- * are marked, and make room on the board for the others.
+ * How many different words may come from one device. Whoever has given as many as are left leaves these to others, who have a
+ * few in any case, or one of many names at a device. More than usual from one device make room on the board for the others.
  */
-const WORDS = { room: 600, atDevice: 90, usual: 20, few: 3 }
+const WORDS = { atDevice: 105, usual: 20, few: 3 }
+/**
+ * Devices of more than a class. A script is another one under each name, so guests who come after so many have only what the
+ * others leave, and their answers make room for these. Nobody is late who is in the school's lists.
+ */
+const CROWD = 60
 /** Every presenting page of the board's computer passes a handset's answer on, and none has an id for it. */
 const ECHO_TIME = 1000
 
@@ -82,7 +90,9 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
   refuseFlood(db, poll.id, member, { size, answered: size })
   // One guest's many names would leave the others no place on the board.
   if (!last && countAtDevice(db, poll.id, member) >= MOST_GUESTS) throw refusal(409, POLL_REFUSALS.tooMany)
-  const isSurplus = kindOf(poll) === 'word-seed' && refuseHoard(db, poll.id, member)
+  const isLate = hasComeAfter(db, member, CROWD)
+  if (isLate && !last && findResponders(db, poll.id).size >= BOARD_ROOM) throw refusal(409, POLL_REFUSALS.tooMany)
+  const isSurplus = (kindOf(poll) === 'word-seed' && refuseHoard(db, poll.id, member, isLate)) || isLate
   const row = {
     id: sent.id ?? generateHouseId(),
     pollId: poll.id,
@@ -90,7 +100,8 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
     studentId,
     name,
     responseTime,
-    answer: isSurplus ? JSON.stringify({ ...JSON.parse(answer), isSurplus }) : answer,
+    answer,
+    isSurplus: Number(isSurplus),
     ...giving,
   }
   insertResponse(db, row)
@@ -115,9 +126,9 @@ export function refuseFlood(db: Store, pollId: string, member: string, added: By
 }
 
 /** Tells whether a word that is taken is more than usual. */
-function refuseHoard(db: Store, pollId: string, member: string): boolean {
+function refuseHoard(db: Store, pollId: string, member: string, isLate: boolean): boolean {
   const { own, atDevice, all } = countWords(db, pollId, member)
-  const most = Math.min(Math.max(WORDS.few, WORDS.room - all), Math.max(1, WORDS.atDevice - atDevice))
+  const most = Math.min(Math.max(isLate ? 0 : WORDS.few, BOARD_ROOM - all), Math.max(1, WORDS.atDevice - atDevice))
   if (own >= most) throw refusal(409, POLL_REFUSALS.tooMany)
   return atDevice >= WORDS.usual
 }

@@ -504,12 +504,48 @@ test('a guest with many names leaves room on the board for the words of others',
   const taken: number[] = []
   for (const userName of ['Kim', 'Lou']) {
     const { userToken } = await join(maya.ask, { userName })
-    taken.push((await sayAll({ ...maya, userToken }, 46)).indexOf(409))
+    taken.push((await sayAll({ ...maya, userToken }, 54)).indexOf(409))
   }
   expect([taken, await sayAll(noor, 4)]).toEqual([
-    [45, 23],
+    [53, 26],
     [200, 200, 200, 200],
   ])
+})
+
+test('without a class, a script that is a new guest each time leaves the board to those who were there before', async () => {
+  const server = await startTestServer()
+  const teacher = await server.signIn('teacher')
+  const { sessionCode } = (await teacher('POST /session/create')).data as { sessionCode: string }
+  const { sessionToken } = (await teacher('POST /session/start', { sessionCode })).data as { sessionToken: string }
+  const come = async (ask: Ask, userName = '') => {
+    const { userToken: from } = await join(ask, { sessionCode, userName })
+    return async (activityId: string) => {
+      const pollQuestionResponse = { activityId, from, answer: `${userName} was here` }
+      return (await ask('POST /poll/sendPollResponse', { pollQuestionResponse })).status
+    }
+  }
+  const early = await come(server.visitor(), 'Noor')
+  for (let count = 1; count < 60; count++) await come(server.visitor(), `Kim ${count}`)
+  const late = await come(server.visitor(), 'Lou')
+  const student = await come(await server.signIn('student1'))
+  for (const kind of ['word-seed', 'text'] as const) {
+    const pollQuestion = { sessionToken, activityType: { id: POLL_KINDS[kind].typeId }, activityOptions: [] }
+    const { pollId } = (await teacher('POST /poll/startPollQuestion', { pollQuestion })).data as { pollId: string }
+    expect([await early(pollId), await late(pollId), await student(pollId)]).toEqual([200, 200, 200])
+    const { responses } = (await teacher('POST /lessonSession/findPollById', { pollId })).data as {
+      responses: { isSurplus?: boolean }[]
+    }
+    expect(responses.map(({ isSurplus = false }) => isSurplus)).toEqual([false, true, false])
+
+    server.db.run('DELETE FROM poll_response')
+    server.db.run(
+      `WITH RECURSIVE counted (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM counted WHERE n < 600)
+       INSERT INTO poll_response (id, poll_id, member, name, response_time, answer)
+       SELECT 'flood' || n, ?, 'bot ' || n, 'Kim', n, json_object('answer', 'rain ' || n) FROM counted`,
+      pollId,
+    )
+    expect([await late(pollId), await early(pollId), await student(pollId)]).toEqual([409, 200, 200])
+  }
 })
 
 test('the game on a polled card opens to guests, and with the shared results to the class, but none that its teacher may not open', async () => {

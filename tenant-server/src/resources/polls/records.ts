@@ -38,8 +38,6 @@ export interface PollRow {
 /** What a student has said: one of the three. */
 export interface PollAnswer {
   answer?: string
-  /** A word from a device that had given many before. */
-  isSurplus?: boolean
   optionAnswers?: { id: string; activityOptionId: string }[]
   jsonAnswer?: NewCard
 }
@@ -52,6 +50,8 @@ export interface ResponseRow {
   name: string
   /** Milliseconds from the poll's start; no two answers to a poll have the same. */
   responseTime: number
+  /** One person may have given many such answers, so they make room on the board for the others. */
+  isSurplus?: number
   /** A `PollAnswer` as JSON. */
   answer: string
 }
@@ -67,7 +67,8 @@ export interface Giving {
 type GivenResponse = Pick<ResponseRow, 'id' | 'responseTime' | 'answer'> & Giving
 
 const RESPONSES = `
-  SELECT id, poll_id AS pollId, member, student_id AS studentId, name, response_time AS responseTime, answer
+  SELECT id, poll_id AS pollId, member, student_id AS studentId, name, response_time AS responseTime,
+    is_surplus AS isSurplus, answer
   FROM poll_response`
 
 /** The latest first. One whose session has run out of time counts as stopped. */
@@ -125,7 +126,7 @@ export type Answered = Omit<ResponseRow, 'answer'> & { size: number }
 export function listAnswered(db: Store, pollId: string, member?: string): Answered[] {
   const sql = `
     SELECT id, poll_id AS pollId, member, student_id AS studentId, name, response_time AS responseTime,
-      octet_length(answer) AS size
+      is_surplus AS isSurplus, octet_length(answer) AS size
     FROM poll_response WHERE poll_id = ? AND member = coalesce(?, member) ORDER BY response_time`
   return db.all(sql, pollId, member ?? null)
 }
@@ -151,11 +152,13 @@ export function findResponders(db: Store, pollId: string): Set<string> {
 
 /** An answer comes after all that are stored, also within one millisecond and when the clock was put back. */
 export function insertResponse(db: Store, response: ResponseRow & Partial<Giving>): void {
-  const { id, pollId, member, studentId, name, responseTime, answer, givenTime = null, isDraft = false } = response
+  const { id, pollId, member, studentId, name, responseTime, answer } = response
+  const { givenTime = null, isDraft = false, isSurplus = 0 } = response
   db.run(
-    `INSERT INTO poll_response (id, poll_id, member, student_id, name, answer, given_time, is_draft, response_time)
-     SELECT ?, ?, ?, ?, ?, ?, ?, ?, max(?, coalesce(max(response_time) + 1, 0)) FROM poll_response WHERE poll_id = ?`,
-    ...[id, pollId, member, studentId, name, answer, givenTime, Number(isDraft), responseTime, pollId],
+    `INSERT INTO poll_response
+       (id, poll_id, member, student_id, name, answer, given_time, is_draft, is_surplus, response_time)
+     SELECT ?, ?, ?, ?, ?, ?, ?, ?, ?, max(?, coalesce(max(response_time) + 1, 0)) FROM poll_response WHERE poll_id = ?`,
+    ...[id, pollId, member, studentId, name, answer, givenTime, Number(isDraft), isSurplus, responseTime, pollId],
   )
 }
 
@@ -201,6 +204,12 @@ const AT_DEVICE = `SELECT other.user_token
 export function countAtDevice(db: Store, pollId: string, member: string): number {
   const sql = `SELECT count(DISTINCT member) AS count FROM poll_response WHERE poll_id = ? AND member IN (${AT_DEVICE})`
   return db.one<{ count: number }>(sql, pollId, member)!.count
+}
+
+/** Whether a guest without a listed name has come when at least so many devices were there. */
+export function hasComeAfter(db: Store, member: string, devices: number): boolean {
+  const sql = 'SELECT 1 FROM class_session_member WHERE user_token = ? AND student_id IS NULL AND devices_before >= ?'
+  return db.one(sql, member, devices) !== undefined
 }
 
 type WordCounts = Record<'own' | 'atDevice' | 'all', number>

@@ -57,11 +57,12 @@ function findNames(db: Store, { classId }: PollRow): Names {
 }
 
 function describeResponse({ startTime }: PollRow, response: Omit<ResponseRow, 'answer'>, names: Names) {
-  const { id, pollId, member, studentId, name, responseTime } = response
+  const { id, pollId, member, studentId, name, responseTime, isSurplus } = response
   return {
     ...{ id, activityId: pollId, questionSetMode: POLL, startTime, responseTime },
     ...{ from: member, userIdentifier: member, userName: names.get(studentId) || name },
     studentId: studentId ?? undefined,
+    isSurplus: isSurplus ? true : undefined,
   }
 }
 

@@ -12,7 +12,7 @@ export interface StoredBubble extends BubbleRecord {
 
 /** About as many as a board shows at once. */
 const WORDS_IN_SIGHT = 150
-/** As if their student had given so many, surplus words make room for any others. */
+/** As if their student had given so many, surplus answers make room for any others. */
 const SURPLUS = 1000
 
 type Filling = StoredBubble & Required<Pick<BubbleRecord, 'names' | 'responseIds'>>
@@ -72,20 +72,20 @@ export function buildAnswerBubbles(
     byStudent.set(studentKeyOf(response), { bubble, name })
   }
   const shown = [...bubbles.values()].filter(({ deleted, names }) => !deleted && names.length > 0)
-  if (typeId !== QUESTION_TYPES.WORD_SEED.id) return shown.map((bubble) => ({ ...bubble, students: bubble.names }))
   // Only of words does a student give several, and two students may have one name.
-  const wordsBehind = countWordsBehind(poll.responses)
+  const isWordSeed = typeId === QUESTION_TYPES.WORD_SEED.id
+  const wordsBehind = countWordsBehind(poll.responses, isWordSeed)
   return shown.map((bubble) => ({
     ...bubble,
-    students: [...new Set(bubble.names)],
+    students: isWordSeed ? [...new Set(bubble.names)] : bubble.names,
     wordsBehind: Math.min(...bubble.responseIds.map((id) => wordsBehind.get(id)!)),
   }))
 }
 
 /** By each response's id, how many its student has given, or an equal share of the board if that is more. */
-function countWordsBehind(responses: readonly QuestionResponse[] = []): Map<string, number> {
+function countWordsBehind(responses: readonly QuestionResponse[] = [], isWordSeed: boolean): Map<string, number> {
   const counts = new Map<string, number>()
-  for (const key of responses.map(studentKeyOf)) counts.set(key, (counts.get(key) ?? 0) + 1)
+  for (const key of responses.map(studentKeyOf)) counts.set(key, isWordSeed ? (counts.get(key) ?? 0) + 1 : 1)
   const share = WORDS_IN_SIGHT / counts.size
   const countFor = (response: QuestionResponse) =>
     response.isSurplus ? SURPLUS : Math.max(share, counts.get(studentKeyOf(response))!)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { POLL_KINDS } from '../../service/pollKinds.ts'
+import { POLL_KINDS, type PollKind } from '../../service/pollKinds.ts'
 import { buildAnswerBubbles } from './answerBubbles.ts'
 import type { Anchor, BubbleRecord } from './BubbleRecord.ts'
 import { boxOf, spreadBubbles } from './spreadBubbles.ts'
@@ -51,9 +51,9 @@ const anchor = { id: 'anchor', type: 'SEED', color: '', x: 0, y: 0, pollId: 'pol
 const saidBy = (who: string, people: number, count: number) =>
   Array.from({ length: count }, (_, index) => ({ from: `${who} ${index % people}`, answer: `${who} said ${index}` }))
 /** The words of a poll as bubbles. */
-const build = (said: ReturnType<typeof saidBy>) => {
+const build = (said: ReturnType<typeof saidBy>, kind: PollKind = 'word-seed') => {
   const responses = said.map((one, index) => ({ ...one, id: `${index}`, userName: one.from }))
-  const poll = { id: 'poll', activityType: { id: POLL_KINDS['word-seed'].typeId }, responses }
+  const poll = { id: 'poll', activityType: { id: POLL_KINDS[kind].typeId }, responses }
   return buildAnswerBubbles(poll, anchor, [], {})
 }
 
@@ -67,14 +67,18 @@ test('in a class, the words of eager children stay when there are more than a bo
 })
 
 test.each([
-  ['short words', 60, 600, false],
-  ['long ones that fill the whole canvas', 170, 600, false],
-  ['few words under each of many names', 90, 150, true],
-])('among somebody’s flood of %s, everybody else’s come into sight, and little moves for them', (...given) => {
-  const [, height, count, isSurplus] = given
-  const said = saidBy('bot', 50, count).map((one) => ({ ...one, isSurplus }))
+  ['short words', 60, 600, false, 'word-seed'],
+  ['long ones that fill the whole canvas', 170, 600, false, 'word-seed'],
+  ['few words under each of many names', 90, 150, true, 'word-seed'],
+  ['one text under each of many names', 90, 150, true, 'text'],
+] as const)('among somebody’s flood of %s, everybody else’s come into sight, and little moves for them', (...given) => {
+  const [, height, count, isSurplus, kind] = given
+  const said = saidBy('bot', kind === 'text' ? count : 50, count).map((one) => ({ ...one, isSurplus }))
   const words = ['Frog', 'Photosynthesis', `BOT SAID ${count - 1}`]
-  const [flood, all] = [build(said), build([...said, ...words.map((answer) => ({ from: `child ${answer}`, answer }))])]
+  const [flood, all] = [
+    build(said, kind),
+    build([...said, ...words.map((answer) => ({ from: `child ${answer}`, answer }))], kind),
+  ]
   const sizes = sizesOf(all, (index) => (index < count ? height : 60))
   const before = spreadBubbles(flood, sizes, new Map(), [anchor])
   const after = spreadBubbles(all, sizes, drawn(before, sizes, flood), [anchor])
