@@ -619,7 +619,10 @@ test('who answered and who didn’t go by what they are called now, not by a nam
   await answer(maya, next, { answer: 'From the first' })
   await send(page, 'pollStop', { id: next })
   rename('Mia', 'Noor')
-  expect(await read(next)).toMatchObject({ responses: [{ userName: 'Noor' }], silentUsers: [{ userName: 'Maya' }] })
+  const named = { responses: [{ userName: 'Noor' }], silentUsers: [{ userName: 'Maya' }] }
+  expect(await read(next)).toMatchObject(named)
+  server.db.run('DELETE FROM class_student')
+  expect(await read(next)).toMatchObject(named)
 })
 
 test('a teacher finds the polls of a session without a class again', async () => {

@@ -2,9 +2,9 @@ import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { kindOf, POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
 import { PRESENTER_VERSION, type SilentUser } from '../../../contract/polls.ts'
+import { NAMESAKE_LOGIN } from '../../auth/namesakes.ts'
 import { LongJson } from '../../http/LongJson.ts'
 import type { Store } from '../../store/Store.ts'
-import { findStudents } from '../classes/records.ts'
 import {
   type Answered,
   findResponse,
@@ -50,9 +50,20 @@ export function toSilentUsers(db: Store, poll: PollRow, users: readonly Silent[]
 
 type Names = ReadonlyMap<string | null, string>
 
-/** Of the class. A student may be called otherwise than when they answered, and a classmate may have that name by now. */
-function findNames(db: Store, { classId }: PollRow): Names {
-  const students = classId ? findStudents(db, classId) : []
+/**
+ * Of the class, and of students who took part from elsewhere or have left it. A student may be called otherwise than when
+ * they answered, and another may have that name by now.
+ */
+function findNames(db: Store, { id, classId, sessionToken }: PollRow): Names {
+  const students = db.all<{ id: string; firstName: string; lastName: string; namesakeLogin: string | null }>(
+    `SELECT id, first_name AS firstName, last_name AS lastName, ${NAMESAKE_LOGIN} AS namesakeLogin
+     FROM account WHERE id IN (
+       SELECT account_id FROM class_student WHERE class_id = ?
+       UNION SELECT student_id FROM class_session_member WHERE session_token = ?
+       UNION SELECT student_id FROM poll_response WHERE poll_id = ?
+       UNION SELECT value ->> 'studentId' FROM poll, json_each(unresponded) WHERE poll.id = ?)`,
+    ...[classId, sessionToken, id, id],
+  )
   return new Map(students.map((student) => [student.id, formatUserFullname(student)]))
 }
 
