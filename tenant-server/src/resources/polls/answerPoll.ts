@@ -108,7 +108,7 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
   const told =
     kind === 'card'
       ? { id: row.id, activityId: poll.id, presenterVersion: PRESENTER_VERSION }
-      : toResponse(db, poll, findResponse(db, row.id)!)
+      : toResponse(poll, findResponse(db, row.id)!)
   tell(call, `${sessionToken}.presenter`, SESSION_MESSAGE_TYPES.QUESTION_RESPONSE, told)
   return row.id
 }

@@ -35,9 +35,10 @@ export function toQuestion(poll: PollRow) {
   }
 }
 
-export function toResponse(db: Store, poll: PollRow, response: ResponseRow) {
+/** An answer that has just come, under the name by which its session knows the student. A whole class answers at once. */
+export function toResponse(poll: PollRow, response: ResponseRow) {
   const answer: PollAnswer = JSON.parse(response.answer)
-  return { ...describeResponse(poll, response, findNames(db, poll)), ...answer }
+  return { ...describeResponse(poll, response, new Map()), ...answer }
 }
 
 export function toSilentUsers(db: Store, poll: PollRow, users: readonly Silent[]): SilentUser[] {
