@@ -54,10 +54,10 @@ const BOARD_ROOM = 600
  */
 const WORDS = { atDevice: 105, usual: 20, few: 3 }
 /**
- * Devices of more than a class. A script is another one under each name, so guests who come after so many have only what the
- * others leave, and their answers make room for these. Nobody is late who is in the school's lists.
+ * A script is another device under each name. Once more have come than fill a hall, guests who came after the first class have
+ * only what the others leave, and their answers make room for these. Nobody is late who is in the school's lists.
  */
-const CROWD = 60
+const CROWD = { first: 30, all: 120 }
 /** Every presenting page of the board's computer passes a handset's answer on, and none has an id for it. */
 const ECHO_TIME = 1000
 

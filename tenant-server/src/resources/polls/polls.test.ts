@@ -525,8 +525,9 @@ test('without a class, a script that is a new guest each time leaves the board t
     }
   }
   const early = await come(server.visitor(), 'Noor')
-  for (let count = 1; count < 60; count++) await come(server.visitor(), `Kim ${count}`)
+  for (let count = 1; count < 30; count++) await come(server.visitor(), `Kim ${count}`)
   const late = await come(server.visitor(), 'Lou')
+  for (let count = 31; count <= 120; count++) await come(server.visitor(), `bot ${count}`)
   const student = await come(await server.signIn('student1'))
   for (const kind of ['word-seed', 'text'] as const) {
     const pollQuestion = { sessionToken, activityType: { id: POLL_KINDS[kind].typeId }, activityOptions: [] }
