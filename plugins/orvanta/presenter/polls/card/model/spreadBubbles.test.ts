@@ -83,6 +83,10 @@ test.each([
   const before = spreadBubbles(flood, sizes, new Map(), [anchor])
   const after = spreadBubbles(all, sizes, drawn(before, sizes, flood), [anchor])
 
+  const again = spreadBubbles(all, sizes, drawn(after, sizes, all), [anchor])
+  const placesOf = (bubbles: BubbleRecord[]) => bubbles.slice(-words.length).map(({ x, y }) => [x, y])
+  expect(placesOf(again)).toEqual(placesOf(after))
+
   const boxes = after.map((one) => ({ ...boxOf(one, sizes.get(one.id)), text: one.value?.text }))
   for (const own of boxes.filter(({ text }) => ['Frog', 'Photosynthesis', `bot said ${count - 1}`].includes(text!))) {
     const { left, right, top, bottom } = own

@@ -38,20 +38,25 @@ export function spreadBubbles(
 ): BubbleRecord[] {
   const canvas = new Canvas()
   for (const bubble of bubbles) if (!isFree(bubble)) canvas.places.take(boxOf(bubble, sizes.get(bubble.id)))
-  for (const bubble of bubbles) {
+  const waiting = new Set<BubbleRecord>()
+  const lay = (bubble: BubbleRecord) => {
     const size = sizes.get(bubble.id)
-    if (!size || !isFree(bubble)) continue
+    if (!size || !isFree(bubble)) return
     const earlier = shown.get(bubble.id)
     const isSameSize = earlier?.width === size.width && earlier.height === size.height
     const hasSameHome = earlier?.home.x === bubble.x && earlier.home.y === bubble.y
     const isKept = isSameSize && hasSameHome
     const stays = isKept && !canvas.places.findUnder(boxOf(earlier, size), ({ loose }) => loose !== undefined)
+    if (isKept && !stays && !waiting.has(bubble)) return void waiting.add(bubble)
     if (stays) canvas.put(bubble, size, earlier)
     else canvas.findRoom(bubble, size, bubble)
     const isNew = !stays || earlier.home.names?.length !== bubble.names?.length
     const anchor = isNew && anchors.find(({ pollId }) => pollId === bubble.pollId)
     if (anchor) canvas.bringIntoSight(bubble, anchor)
   }
+  bubbles.forEach(lay)
+  // Whatever has lost its place, or never had one, leaves the others theirs.
+  waiting.forEach(lay)
   return bubbles.map((bubble) => {
     const { x, y } = canvas.placeOf(bubble)
     return x === bubble.x && y === bubble.y ? bubble : { ...bubble, x, y }
@@ -103,7 +108,11 @@ class Canvas {
       loose?.bubble.pollId === bubble.pollId && wordsBehind(loose!.bubble) > 2 * wordsBehind(bubble)
     const givers = [...this.loose.values()]
       .filter((box) => box.loose.hasRoom && yields(box) && (!hasRoom || isInSight(box, anchor)))
-      .sort((one, other) => wordsBehind(other.loose.bubble) - wordsBehind(one.loose.bubble))
+      .sort(
+        (one, other) =>
+          wordsBehind(other.loose.bubble) - wordsBehind(one.loose.bubble) ||
+          distance(one.loose.place, anchor) - distance(other.loose.place, anchor),
+      )
     const shift = size.width / 2
     const better = givers
       .flatMap(({ left, right, loose: { place } }) =>
@@ -113,7 +122,7 @@ class Canvas {
     if (!better) return
 
     this.places.leave(own)
-    const moved = givers.filter((box) => touches(box, boxOf(better, size)))
+    const moved = [...this.loose.values()].filter((box) => box !== own && touches(box, boxOf(better, size)))
     for (const box of moved) this.places.leave(box)
     this.put(bubble, size, better)
     for (const { loose } of moved) this.findRoom(loose.bubble, loose.size, place)
@@ -137,6 +146,8 @@ function isInSight(box: Bounds, { x, y }: Point): boolean {
   const [reachX, reachY] = [SEEN_OF_MANY.width / 2, SEEN_OF_MANY.height / 2]
   return box.left >= x - reachX && box.right <= x + reachX && box.top >= y - reachY && box.bottom <= y + reachY
 }
+
+const distance = (one: Point, other: Point) => Math.hypot(one.x - other.x, one.y - other.y)
 
 function wordsBehind({ wordsBehind: count = 1 }: BubbleRecord): number {
   return count
