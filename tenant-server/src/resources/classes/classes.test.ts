@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
 import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
+import { sampleAnswer } from '#question-types/rules/sampleAnswer.ts'
+import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
 import {
   CLASS_REFUSALS,
   type ClassTree,
@@ -9,6 +11,8 @@ import {
 } from '../../../contract/classes.ts'
 import type { JoinResult } from '../../../contract/sessions.ts'
 import { type Ask, startTestServer } from '../../testServer.ts'
+import { actorFor } from '../drive/testDrive.ts'
+import { addQuiz, runQuiz } from '../reports/pastWork.ts'
 import { classIdOf, createClass, dataOf, idOf, lastNamesOf, TERM } from './testClasses.ts'
 
 const join = (ask: Ask, sessionCode: string) => ask('POST /classroom/session/join', { userName: '', sessionCode })
@@ -166,6 +170,31 @@ test('a copy keeps the students and groupings of a typed list, whose accounts go
       'SELECT 1 FROM grouping UNION ALL SELECT 1 FROM parent_invitation UNION ALL SELECT 1 FROM delivery WHERE class_id IS NOT NULL',
     ),
   ).toEqual([])
+})
+
+test('a child who has moved keeps the marks of the class before when the later one is deleted', async () => {
+  const { signIn, db } = await startTestServer()
+  const teacher = await signIn('teacher')
+  const [before, later] = [
+    await createClass(teacher, 'Before', 'TEACHER'),
+    await createClass(teacher, 'Later', 'TEACHER'),
+  ]
+  const students = [{ firstName: 'Mika', lastName: 'Aho' }]
+  const enrolIn = (sectionId: string, sameAs?: string) =>
+    dataOf<{ id: string }[]>(teacher, 'POST /section/enrollStudents', {
+      sectionId,
+      students: students.map((name) => ({ ...name, sameAs })),
+    })
+  const [{ id } = { id: '' }] = await enrolIn(before.id)
+  const actor = actorFor(db, 'teacher')
+  const assessmentId = addQuiz(actor, 'Quiz', [SAMPLES.choice])
+  runQuiz(actor, { assessmentId, classId: before.id }, (_, question) => sampleAnswer(question))
+  await dataOf(teacher, 'POST /section/removeStudentEnrollment', { sectionId: before.id, studentId: id })
+  await enrolIn(later.id, id)
+  await dataOf(teacher, 'POST /class/deleteClass', { classId: later.id })
+  expect(db.all('SELECT student_id AS id FROM student_delivery JOIN attempt ON student_token = token')).toContainEqual({
+    id,
+  })
 })
 
 test.each([

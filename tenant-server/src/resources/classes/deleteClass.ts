@@ -9,6 +9,12 @@ import { findRunningOfClass, type SessionCall } from '../sessions/records.ts'
 import { stopSession } from '../sessions/startSession.ts'
 import { removeTeacher } from './teachers.ts'
 
+/** Their rows name an account, and go with it. */
+const RESULTS = { student_delivery: 'account_id', assignment_response: 'account_id', badge_award: 'student_id' }
+const HAS_NO_RESULTS = Object.entries(RESULTS)
+  .map(([table, column]) => `NOT EXISTS (SELECT 1 FROM ${table} WHERE ${column} = account.id)`)
+  .join(' AND ')
+
 /** Accounts that nobody can sign in to, and that were made for class lists of which this is the last. */
 const ONLY_LISTED_HERE = `
   SELECT id FROM account JOIN listed_student ON listed_student.account_id = id
@@ -38,7 +44,8 @@ export function deleteClass(
     releaseActivities(call, findPolledActivities(db, 'class_id = ?', id), () =>
       db.run('DELETE FROM class WHERE id = ?', id),
     )
-    for (const student of students) db.run('DELETE FROM account WHERE id = ?', student.id)
+    // A child who has moved here still counts in the reports of the class before.
+    for (const { id } of students) db.run(`DELETE FROM account WHERE id = ? AND ${HAS_NO_RESULTS}`, id)
   })
   bus.review()
 }
