@@ -51,7 +51,7 @@ export default class DrivePage extends BodyWrapperLayout {
     const initialQuery = advanceFilter || folderId || itemId ? '' : findSearch()?.query
     const trees = new DriveTreePanel({
       initialFolder: folderId && String(folderId),
-      hasInitialFilter: Boolean(advanceFilter || itemId || initialQuery),
+      showsOther: Boolean(advanceFilter || itemId || initialQuery),
     })
     const browser = new ResourceBrowserView({
       advanceFilter,

@@ -43,6 +43,24 @@ test('a folder that is opened while the addressed one is still looked up stays o
   expect(panel.currentDirectory?.id).toBe('shared')
 })
 
+test.each([
+  ['stays', undefined, () => undefined],
+  ['makes room for a folder once it is cleared', 'drive', (panel: DriveTreePanel) => panel.showPath([])],
+])('a search that is made before the folders are listed %s', async (_, opened, goOn) => {
+  const { promise, resolve } = withResolvers<object>()
+  vi.spyOn(ResourceProviderService, 'getDriveMenu').mockReturnValue(promise as never)
+  const panel = new DriveTreePanel({})
+  const loading = vi.spyOn(panel, 'loadTrees')
+  onTestFinished(() => panel.destroy())
+  void panel.render(document.body)
+  await vi.waitFor(() => expect(loading).toHaveBeenCalled())
+  panel.clearSelection()
+  await goOn(panel)
+  resolve({ data: [{ orvantaDrives: [DRIVE, SHARED] }] })
+  await loading.mock.results[0]!.value
+  expect(panel.currentDirectory?.id).toBe(opened)
+})
+
 test('the name of a folder that the school refuses stays to be sent again, until its field is left', async () => {
   const refusal = new FailedRequest(403, '{"errorMsgKeys":["error.too.much.sent"]}')
   const create = vi.spyOn(ResourceProviderService, 'createCommunityFolder').mockRejectedValue(refusal)

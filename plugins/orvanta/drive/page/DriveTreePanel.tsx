@@ -35,8 +35,8 @@ type TreeKey = (typeof TREES)[number]
 /** The drive page's trees, of which one holds the selection, with the menus that make and change things in them. */
 export class DriveTreePanel extends LegacyView {
   declare initialFolder?: string
-  /** The page shows something else at first: no folder is selected. */
-  declare hasInitialFilter?: boolean
+  /** The page shows something else, such as what was found: no folder opens by itself. */
+  declare showsOther?: boolean
   declare trees: Partial<Record<TreeKey, DriveFolderTree>>
   declare currentTree?: DriveFolderTree
   declare isCreateDisabled: boolean
@@ -118,14 +118,20 @@ export class DriveTreePanel extends LegacyView {
     // Whoever opens a folder or searches meanwhile stays there.
     const first = await this.reaching.run(async () => {
       await Promise.all(keys.map((key, index) => trees[index]!.render(this.get(`${key}DOM`))))
-      return this.hasInitialFilter ? undefined : this.firstPath()
+      return this.showsOther ? undefined : this.firstPath()
     })
     if (first?.answer) await this.showPath(first.answer, false)
   }
 
   /** Opens and selects the last folder of a path that a tree has. With `sync` the list shows it already. */
   async showPath(ids: readonly (string | undefined)[], sync = true): Promise<void> {
-    const tree = Object.values(this.trees).find(({ root }) => root.some(({ id }) => id === ids[0]))
+    const trees = Object.values(this.trees)
+    // Once there are any, they open where the address leads.
+    if (trees.length === 0) {
+      this.showsOther = false
+      return
+    }
+    const tree = trees.find(({ root }) => root.some(({ id }) => id === ids[0]))
     if (!tree) return this.clearSelection()
     const node = (await this.reaching.run(() => tree.reach(ids)))?.answer
     if (!node || this.isDestroyed) return
@@ -151,6 +157,7 @@ export class DriveTreePanel extends LegacyView {
   }
 
   clearSelection(): void {
+    this.showsOther = true
     this.reaching.drop()
     this.currentTree?.clearSelection()
     this.disableCreate({ disabled: true })
