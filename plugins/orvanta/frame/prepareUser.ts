@@ -9,6 +9,7 @@ import { UserSessionService } from '#foundation/users/UserSessionService.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { afterPaint } from '#foundation/utils/afterPaint.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { leaveDrafts } from '#foundation/utils/leftDrafts.ts'
 import { HeaderNavigation } from './header/HeaderNavigation.tsx'
 import { headerParts } from './header/headerParts.ts'
 import { MastHeadItems } from './header/MastHeadItems.ts'
@@ -26,7 +27,10 @@ export async function prepareUser(user: User): Promise<void> {
   MastHeadItems.init(await HeaderNavigation.getHeaders(user), user)
   // The first look into the browser's storage holds the page up.
   afterPaint()
-    .then(() => storeLeftNotes(user))
+    .then(() => {
+      leaveDrafts(user)
+      return storeLeftNotes(user)
+    })
     .catch((error: unknown) => ErrorLog.warn('prepareUser -> storeLeftNotes', error))
 }
 

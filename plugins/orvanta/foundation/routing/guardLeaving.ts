@@ -24,8 +24,8 @@ const CHECK_PAUSE = 500
 
 /**
  * Holds back a change of the route, the closing of the tab and the end of the sign-in while there is something to
- * lose. Gives back the function that ends it. What the tab keeps is lost only with that, or with its user: `mayEnd` asks
- * then.
+ * lose. Gives back the function that ends it. What the tab keeps can be lost only with that, or with its user: `mayEnd`
+ * asks then.
  */
 export function guardLeaving(isDirty: () => boolean, mayLeave: Question, mayEnd = mayLeave): () => void {
   const guard = { isDirty, mayLeave, mayEnd }

@@ -1,5 +1,6 @@
 import { onGivenUp } from '../rest/laterSaves.ts'
 import { ErrorLog } from './ErrorLog.ts'
+import { BEGUN, findDraft } from './leftDrafts.ts'
 
 /**
  * What is begun in one tab, by a key that names its writer. It outlasts the page: phones throw a page away while another
@@ -12,14 +13,14 @@ export class TabDrafts<Draft> {
   private readonly followers = new Set<(key: string) => void>()
 
   constructor(kind: string) {
-    this.kind = `begun/${kind}/`
+    this.kind = `${BEGUN}${kind}/`
   }
 
   get(key: string): Draft | undefined {
     const known = this.drafts.get(key)
     if (known !== undefined) return known
     try {
-      const stored = sessionStorage.getItem(this.kind + key)
+      const stored = findDraft(this.kind + key)
       if (stored) this.drafts.set(key, JSON.parse(stored))
     } catch (error) {
       ErrorLog.warn('TabDrafts -> get', error)

@@ -1,6 +1,6 @@
-import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
-import { LegacyStorageHelper as storage } from '#foundation/utils/StorageHelper.ts'
-import { schoolNow } from '#foundation/utils/schoolTime.ts'
+import { ErrorLog } from './ErrorLog.ts'
+import { LegacyStorageHelper as storage } from './StorageHelper.ts'
+import { schoolNow } from './schoolTime.ts'
 
 /** By then every class session is over. */
 const LONGEST_CLASS = 12 * 60 * 60_000
@@ -8,10 +8,10 @@ const LONGEST_CLASS = 12 * 60 * 60_000
 const MOST = 20
 
 /**
- * Clears the device of what learners have left there in classes that are over. Until then it is theirs: another child may
- * be in another class in the next tab. `kind` is how the keys begin.
+ * Clears the device of what people have left there for `longest`, which is as long as a class may last. Until then it is
+ * theirs: another child may be in another class in the next tab. `kind` is how the keys begin.
  */
-export function dropOldWork(kind: string): void {
+export function dropOldWork(kind: string, longest = LONGEST_CLASS): void {
   const index = `found/${kind}`
   const now = schoolNow()
   const still: Record<string, number> = {}
@@ -20,7 +20,7 @@ export function dropOldWork(kind: string): void {
     const keys = Object.keys(localStorage).filter((key) => key.startsWith(kind))
     const latestFirst = keys.map((key) => ({ key, since: found[key] ?? now })).sort((a, b) => b.since - a.since)
     for (const [place, { key, since }] of latestFirst.entries()) {
-      if (place >= MOST || Math.abs(now - since) > LONGEST_CLASS) storage.removeValue(key)
+      if (place >= MOST || Math.abs(now - since) > longest) storage.removeValue(key)
       else still[key] = since
     }
     if (Object.keys(still).length > 0) storage.setValue(index, still)

@@ -3,8 +3,8 @@ import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { askToDiscard } from './askToDiscard.ts'
 
 /**
- * While something is unsaved, asks before the page is left or the tab closed; what is kept as a draft can be lost with the
- * tab alone. Gives back what ends that at once, for a form that leads on as soon as it has saved.
+ * While something is unsaved, asks before the page is left or the tab closed; what is kept as a draft is asked about only
+ * before the tab or its user goes. Gives back what ends that at once, for a form that leads on as soon as it has saved.
  */
 export function useUnsaved(isDirty: boolean, isKept = false): () => void {
   const end = useRef<() => void>(undefined)

@@ -1,10 +1,10 @@
+import { dropOldWork } from '#foundation/utils/dropOldWork.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { LegacyStorageHelper as storage } from '#foundation/utils/StorageHelper.ts'
 import type { Card, NewCard } from '#lesson/model/Lesson.ts'
 import { diffCards } from '#lesson/model/messages/diffLessons.ts'
 import type { LessonMessage } from '#lesson/model/messages/LessonMessage.ts'
 import { openCard } from '#lesson/model/storedForm.ts'
-import { dropOldWork } from '../session/dropOldWork.ts'
 
 const KEY = 'card-work/'
 

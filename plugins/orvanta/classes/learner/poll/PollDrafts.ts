@@ -1,7 +1,7 @@
 import { generateHouseId } from '#foundation/users/houseIds.ts'
+import { dropOldWork } from '#foundation/utils/dropOldWork.ts'
 import type { Answer } from '#question-types/rules/Answer.ts'
 import { Drafts, isBegun } from '../assessment/Drafts.ts'
-import { dropOldWork } from '../session/dropOldWork.ts'
 
 const KEY = 'poll-drafts/'
 /** What is being written, beside the answers that go by their ids. */

@@ -1,0 +1,66 @@
+import type { User } from '../records/UserSchema.ts'
+import { PageUser } from '../rest/PageUser.ts'
+import { generateHouseId } from '../users/houseIds.ts'
+import { dropOldWork } from './dropOldWork.ts'
+import { ErrorLog } from './ErrorLog.ts'
+
+/** How the keys of all drafts begin. */
+export const BEGUN = 'begun/'
+/** Their writer may have gone on to another page, which can't ask about what nobody sees there. */
+const LEFT_KINDS = ['post', 'comment', 'item-comment']
+/** Names those that this tab has left on the device. */
+const LEFT = 'left-drafts'
+const LONGEST = 30 * 24 * 60 * 60_000
+
+let writer: string | undefined
+let isBack = false
+
+/**
+ * When the tab is closed, what this user has begun in it stays on the device for their next tab. After a sign-out it
+ * doesn't, as others may use the device.
+ */
+export function leaveDrafts({ userId }: Pick<User, 'userId'>): void {
+  writer = userId
+  takeBack()
+  dropOldWork(BEGUN, LONGEST)
+  addEventListener('pagehide', leave)
+}
+
+/** What was begun under a key in this tab, or else in one that was closed. */
+export function findDraft(key: string): string | null {
+  takeBack()
+  const own = sessionStorage.getItem(key)
+  const left = own === null && Object.keys(localStorage).find((name) => name.startsWith(`${key} `))
+  if (!left) return own
+  const draft = localStorage.getItem(left)!
+  sessionStorage.setItem(key, draft)
+  localStorage.removeItem(left)
+  return draft
+}
+
+function leave({ persisted }: PageTransitionEvent): void {
+  // The page itself is kept for Back.
+  if (persisted || !PageUser.id) return
+  const starts = LEFT_KINDS.map((kind) => `${BEGUN}${kind}/${writer} `)
+  const keys = Object.keys(sessionStorage).filter((key) => starts.some((start) => key.startsWith(start)))
+  // Another closed tab may have left something for the same field.
+  const tab = generateHouseId()
+  try {
+    for (const key of keys) localStorage.setItem(`${key} ${tab}`, sessionStorage.getItem(key)!)
+    sessionStorage.setItem(LEFT, JSON.stringify({ keys, tab }))
+  } catch (error) {
+    ErrorLog.warn('leftDrafts -> leave', error)
+  }
+}
+
+/** The tab was only loaded again. What another one has gone on with meanwhile is no longer its own. */
+function takeBack(): void {
+  if (isBack) return
+  isBack = true
+  const { keys = [], tab }: { keys?: string[]; tab?: string } = JSON.parse(sessionStorage.getItem(LEFT) ?? '{}')
+  sessionStorage.removeItem(LEFT)
+  for (const key of keys) {
+    if (localStorage.getItem(`${key} ${tab}`) === null) sessionStorage.removeItem(key)
+    localStorage.removeItem(`${key} ${tab}`)
+  }
+}
