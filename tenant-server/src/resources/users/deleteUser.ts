@@ -39,9 +39,10 @@ export function deleteUser(call: Administering, leaver: User): void {
   changeRights(call, () => db.run('UPDATE account SET is_active = 0 WHERE id = ?', leaver.id))
   shutOut(call, leaver.id)
   db.together(() => {
-    // A class that changes hands keeps its code.
+    // A class that changes hands keeps its code. The class's own may be that of a colleague who comes back.
     for (const { id } of orphans) {
       db.run('INSERT INTO class_teacher (class_id, account_id, since) VALUES (?, ?, ?)', id, user.id, now)
+      db.run('UPDATE co_teacher_code SET account_id = ? WHERE class_id = ? AND account_id = ?', user.id, id, leaver.id)
     }
     for (const { id } of classes) removeTeacher(call, id, leaver.id)
     handOverClassRecords(call, leaver)

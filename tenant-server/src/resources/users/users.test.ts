@@ -5,7 +5,7 @@ import { SETUP_REFUSALS, type UserRecord } from '../../../contract/setup.ts'
 import { ROLE_IDS } from '../../auth/roles.ts'
 import { findUser } from '../../auth/users.ts'
 import type { Mail } from '../../mail/outbox.ts'
-import { PASSWORD, startTestServer } from '../../testServer.ts'
+import { type Ask, PASSWORD, startTestServer } from '../../testServer.ts'
 import { findClassByCode } from '../classes/records.ts'
 import { findClaimable } from '../sessions/classLists.ts'
 import { addRole, addStaff, asCodes, idOf, trySignIn } from './testUsers.ts'
@@ -213,4 +213,17 @@ test('a class that no other active teacher has goes to the administrator who del
   ])
   expect(results()).toEqual(before)
   expect(await workOf()).toEqual(formerWork)
+})
+
+test('a teacher who comes back to a class finds it under their own code, and its heir has another', async () => {
+  const { server, admin } = await startSchool()
+  const id = idOf(server, 'teacher')
+  const section = server.db.one<{ id: string }>("SELECT id FROM class WHERE title = 'Science 5'")!
+  await admin('POST /staff/save', { id, user: { userStatus: false } })
+  expect((await admin('POST /staff/delete', { id: idOf(server, 'teacher2') })).status).toBe(200)
+  await admin('POST /staff/save', { id, user: { userStatus: true } })
+
+  const askCode = async (ask: Ask) => (await ask('POST /session/getcode', { sectionId: section.id })).data
+  expect(await askCode(await server.signIn('teacher'))).toEqual({ sessionCode: 'SCNC5' })
+  expect(await askCode(admin)).toEqual({ sessionCode: expect.not.stringMatching('SCNC5') })
 })
