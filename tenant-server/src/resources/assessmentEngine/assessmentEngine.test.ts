@@ -506,7 +506,7 @@ test('a preview counts nowhere and goes after a day; the demo delivery stays', a
   const { id: assessmentId } = await loadAssessment(teacher, demoAssessmentId(server.db))
   const { assessmentToken } = await engine<{ assessmentToken: string }>(teacher, 'startPreview', { assessmentId })
   await (await sit(server, teacher, assessmentToken)).answer()
-  const listed = listClassDeliveries(server, [classIdOf(server)])
+  const listed = listClassDeliveries({ ...server, now: server.now() }, [classIdOf(server)])
   expect(listed).toMatchObject([{ assessmentName: 'Nature and numbers' }])
   const counts = countResponses(server, listed[0]!.assessmentToken)
   expect(counts.numCorrectWithRetries * counts.numToBeManuallyScored).toBeGreaterThan(0)

@@ -4,10 +4,11 @@ import { findEntry } from '../drive/core/findEntry.ts'
 import { type Delivery, findDelivery, listQuestions, selectDeliveries } from './records.ts'
 import { listStudentResults } from './results.ts'
 
-/** What was delivered to these classes. A live delivery that never reached a session has nothing to show. */
-export function listClassDeliveries({ db }: { db: Store }, classIds: readonly string[]) {
-  const where = "class_id IN (SELECT value FROM json_each(?)) AND (kind = 'SELF_PACED' OR session_token IS NOT NULL)"
-  return selectDeliveries(db, where, JSON.stringify(classIds)).map(
+/** What these classes have got so far. A live delivery that never reached a session has nothing to show. */
+export function listClassDeliveries({ db, now }: { db: Store; now: number }, classIds: readonly string[]) {
+  const where = `class_id IN (SELECT value FROM json_each(?)) AND delivered_at <= ?
+    AND (kind = 'SELF_PACED' OR session_token IS NOT NULL)`
+  return selectDeliveries(db, where, JSON.stringify(classIds), now).map(
     ({ token, title, classId, deliveredAt, lessonId }) => ({
       assessmentToken: token,
       assessmentName: title,

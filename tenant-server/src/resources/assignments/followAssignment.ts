@@ -41,6 +41,7 @@ export function followAssignment(moment: Moment, tracker: Tracker, language?: st
     copyTexts(teacher, tracker, entry, assignment)
     copyResourceList(teacher, tracker, members)
     for (const member of members) deliverQuestions(teacher, tracker, member, language)
+    dateAssessments(db, tracker)
     return findTracker(db, tracker.id)!
   })
 }
@@ -142,4 +143,13 @@ function deliverQuestions(teacher: Actor, tracker: Tracker, member: Entry, langu
       if (!(error instanceof Refusal)) throw error
     }
   }
+}
+
+/** A class gets them with its homework, also where that was planned in the holidays. Reports go by that day. */
+function dateAssessments(db: Store, { id, startDate }: Tracker): void {
+  db.run(
+    `UPDATE delivery SET delivered_at = ?
+     WHERE token IN (SELECT delivery_token FROM assignment_assessment WHERE tracker_id = ?) AND delivered_at <> ?`,
+    ...[startDate, id, startDate],
+  )
 }

@@ -77,10 +77,10 @@ function listReported(db: Store, classId: string, scoredIds: ReadonlySet<string>
 
 function listColumns(scoring: Scoring, classId: string): Column[] {
   const { db, now, period, only } = scoring
-  const { from, until } = soFar(period, now)
+  const past = soFar(period, now)
   const where = 'class_id = ? AND max_score > 0 AND start_date >= ? AND start_date < ? ORDER BY rowid'
-  const deliveries = only === 'ASSIGNMENT' ? [] : listDeliveries(db, classId, period)
-  const trackers = only === 'ASSESSMENT' ? [] : selectTrackers(db, where, classId, from, until)
+  const deliveries = only === 'ASSIGNMENT' ? [] : listDeliveries(db, classId, past)
+  const trackers = only === 'ASSESSMENT' ? [] : selectTrackers(db, where, classId, past.from, past.until)
   return [
     ...deliveries.filter(({ settings }) => settings.scored).map((delivery) => assessmentColumn(scoring, delivery)),
     ...trackers.map((tracker) => assignmentColumn(db, tracker)),

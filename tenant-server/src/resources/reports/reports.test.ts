@@ -142,6 +142,25 @@ describe('performance', () => {
     expect(gridOf({ ...report, students })).toEqual(gridOf(await scoresOf(teacher, classId)))
   })
 
+  test('the quiz of homework that was planned ahead stands in the report of the week that it is for', async () => {
+    const { server, db, add, deliver } = await startWithAssignment()
+    const week = 7 * 24 * 60 * 60_000
+    const listed = async (range: string) => {
+      const path = `GET /report/performance/class/${classIdOf(db, 'MATH5')}?${range}` as const
+      return (await dataOf<ClassPerformance>(await server.signIn('teacher'), path)).metadata.map(({ name }) => name)
+    }
+    const first = 'startDate=2026-09-0100:00:00&endDate=2026-09-0723:59:59'
+    const before = await listed(first)
+    await add('Nature and numbers')
+    const dates = { startDate: server.now() + 2 * week, dueDate: server.now() + 3 * week }
+    const id = await deliver(dates)
+    await deliver({ ...dates, id, startDate: server.now() + week })
+    server.wait(week)
+    expect(await listed(first)).toEqual(before)
+    const second = 'startDate=2026-09-0800:00:00&endDate=2026-09-1423:59:59'
+    expect(await listed(second)).toEqual(['Nature and numbers', 'Essay'])
+  })
+
   test('a quiz counts once its homework is turned in, ended or not, and namesakes are told apart', async () => {
     const { db, teacher, amara, add, deliver, details, open, turnIn } = await startWithAssignment()
     db.run("UPDATE account SET first_name = 'Ben', last_name = 'Castillo' WHERE login = 'student1'")
