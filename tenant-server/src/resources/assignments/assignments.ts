@@ -18,10 +18,11 @@ import { describeEntry } from '../drive/core/toWire.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
 import { entryName, idList } from '../drive/fields.ts'
 import { findFileIds } from '../files/findFileIds.ts'
-import { responsesOfTeacher } from '../rubrics/records.ts'
+import { listRunningClasses, responsesOfTeacher } from '../rubrics/records.ts'
 import { joinParagraphs } from '../saves/joinChanges.ts'
 import { describeRubric, leaveToTrackers, ownRubric } from './assignmentKind.ts'
-import { findAssignment, type StoredAssignment, writeAssignment } from './records.ts'
+import { isFollowing } from './followAssignment.ts'
+import { findAssignment, type StoredAssignment, selectTrackers, writeAssignment } from './records.ts'
 import { requireOfType, requireOwnFolder } from './rights.ts'
 import { resourceToWire } from './toWire.ts'
 
@@ -89,10 +90,10 @@ export const assignments = resource({
         const { db, body } = call
         const { member, holder } = requireMember(call, body.id)
         if (db.one('SELECT 1 FROM assignment_response WHERE lesson_id = ?', member.id)) throw denied()
-        // The open trackers drop it with the assignment; a closed one keeps it.
-        const closed = `SELECT 1 FROM assignment_tracker_resource JOIN assignment_tracker tracker ON tracker.id = tracker_id
-          WHERE entry_id = ? AND closed_at IS NOT NULL`
-        if (!(db.one(closed, member.id) && leaveToTrackers(db, member))) removeEntry(call, member, { trusted: true })
+        // The trackers that follow the assignment drop it; any other keeps it.
+        const listing = 'id IN (SELECT tracker_id FROM assignment_tracker_resource WHERE entry_id = ?)'
+        const isKept = selectTrackers(db, listing, member.id).some((tracker) => !isFollowing(call, tracker))
+        if (!(isKept && leaveToTrackers(db, member))) removeEntry(call, member, { trusted: true })
         updateEntry(call, holder)
       }),
   },
@@ -120,9 +121,10 @@ export function requireResource(actor: Actor, id: string): Entry {
   return entry
 }
 
-function deleteGradings({ db, user }: Actor, assignmentId: string): void {
+function deleteGradings(actor: Actor, assignmentId: string): void {
+  const { db } = actor
   const responses = responsesOfTeacher('assignment.id')
-  db.run(`DELETE FROM assignment_grading WHERE response_id IN (${responses})`, assignmentId, user.id)
+  db.run(`DELETE FROM assignment_grading WHERE response_id IN (${responses})`, assignmentId, listRunningClasses(actor))
 }
 
 function change(actor: Actor, entry: Entry, changes: Partial<StoredAssignment>): void {

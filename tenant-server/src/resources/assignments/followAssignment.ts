@@ -7,6 +7,7 @@ import { startSelfPaced } from '../assessmentEngine/selfPaced.ts'
 import { renewDelivery } from '../assessmentEngine/startDelivery.ts'
 import { listSections } from '../assessments/records.ts'
 import { openAssessment } from '../assessments/rights.ts'
+import { isOver } from '../classes/isOver.ts'
 import type { Actor, Entry, Reader } from '../drive/core/Entry.ts'
 import { findEntry, realEntry } from '../drive/core/findEntry.ts'
 import { listChildren } from '../drive/core/listChildren.ts'
@@ -26,13 +27,21 @@ import {
 type Moment = Pick<Reader, 'db' | 'now'>
 
 /**
+ * What is closed stays as it is. So does the work of a class that is over, which hardly anybody closes: its assignment is
+ * being made ready for the next class. A new tracker has no title yet.
+ */
+export function isFollowing({ db, now }: Moment, { isClosed, title, classId }: Tracker): boolean {
+  return !isClosed && (title === '' || !isOver(db, classId, now))
+}
+
+/**
  * Brings an open tracker's copy up to date, and answers with it. Resources and their question sets change by many
  * roads, so whoever reads a tracker whole asks this first. Without a change it writes nothing. A teacher's page names its
  * language, in which the keys of new question sets are read.
  */
 export function followAssignment(moment: Moment, tracker: Tracker, language?: string): Tracker {
   const { db } = moment
-  const entry = tracker.isClosed ? undefined : findEntry(db, tracker.assignmentId)
+  const entry = isFollowing(moment, tracker) ? findEntry(db, tracker.assignmentId) : undefined
   const assignment = entry && findAssignment(db, entry.objectId)
   const teacher = assignment && findReadingTeacher(moment, tracker, entry)
   if (!teacher) return tracker

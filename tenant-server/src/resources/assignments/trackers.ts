@@ -16,7 +16,7 @@ import { noteSave } from '../saves/lastSaves.ts'
 import { assignToClass, DELIVERY } from './assignToClass.ts'
 import { deleteTracker } from './deleteTracker.ts'
 import { exportResults } from './exportResults.ts'
-import { followAssignment } from './followAssignment.ts'
+import { followAssignment, isFollowing } from './followAssignment.ts'
 import { listDeliveryTokens, selectTrackers } from './records.ts'
 import { reDeliver } from './responseSteps.ts'
 import { requireOfType, requireResponse, requireTracker, takesAssessments } from './rights.ts'
@@ -88,7 +88,8 @@ export const assignmentTrackers = resource({
     body: { id },
     answer: (call) => {
       const { objectId } = requireOfType(call, call.body.id, 'ASSIGNMENT', 'read')
-      return selectTrackers(call.db, 'assignment_id = ? AND closed_at IS NULL', objectId).length
+      const trackers = selectTrackers(call.db, 'assignment_id = ?', objectId)
+      return trackers.filter((tracker) => isFollowing(call, tracker)).length
     },
   },
   'GET /assignment/tracker/result/export': {

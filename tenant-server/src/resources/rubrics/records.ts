@@ -2,6 +2,7 @@ import type { Rubric, RubricCriterion, RubricRating } from '#assignments/rubrics
 import { maxPoints, rowMaxPoints, rowsOf } from '#assignments/rubrics/model/rubricPoints.ts'
 import { hasContent } from '#question-types/rules/plainText.ts'
 import type { Store } from '../../store/Store.ts'
+import { isOver } from '../classes/isOver.ts'
 import type { Reader } from '../drive/core/Entry.ts'
 import { findStandardItems } from '../standards/findStandardItems.ts'
 
@@ -36,18 +37,27 @@ export function rubricToWire(db: Store, rubric: StoredRubric & { name?: string }
   return { ...rubric, criteriaList, maxPoints: maxPoints(rubric) }
 }
 
+/** The ids of the classes that a teacher has now, as JSON. */
+export function listRunningClasses({ db, now, user }: Reader): string {
+  const taught = db.all<{ id: string }>(
+    'SELECT class_id AS id FROM class_teacher WHERE account_id = ?',
+    user?.id ?? null,
+  )
+  return JSON.stringify(taught.flatMap(({ id }) => (isOver(db, id, now) ? [] : id)))
+}
+
 /**
- * The responses in a teacher's open deliveries of one assignment, or of all that have one rubric. What a colleague has
- * rated in other classes stays with the rubric as it was.
+ * The responses in the open deliveries to some classes of one assignment, or of all that have one rubric. What a colleague
+ * has rated in other classes, or anybody in one that is over, stays with the rubric as it was.
  */
 export const responsesOfTeacher = (column: 'assignment.id' | 'rubric_id') => `SELECT response.id FROM assignment
   JOIN assignment_tracker tracker ON tracker.assignment_id = assignment.id AND closed_at IS NULL
   JOIN assignment_response response ON response.tracker_id = tracker.id
-  WHERE ${column} = ? AND class_id IN (SELECT class_id FROM class_teacher WHERE account_id = ?)`
+  WHERE ${column} = ? AND class_id IN (SELECT value FROM json_each(?))`
 
-export function isUsedForGrading({ db, user }: Reader, rubricId: string): boolean {
+export function isUsedForGrading(reader: Reader, rubricId: string): boolean {
   const sql = `SELECT 1 FROM assignment_grading WHERE grades <> '[]' AND response_id IN (${responsesOfTeacher('rubric_id')})`
-  return db.one(sql, rubricId, user?.id ?? null) !== undefined
+  return reader.db.one(sql, rubricId, listRunningClasses(reader)) !== undefined
 }
 
 /** All that a grading rests on. */

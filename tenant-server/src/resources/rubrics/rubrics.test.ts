@@ -66,6 +66,21 @@ test('a used rubric takes new texts; unlocked, it resets the open trackers and l
   expect(rows.find(({ id }) => id === open)).toMatchObject({ isToScore: true, ...counts })
 })
 
+test('in the next school year a used rubric can be changed, and the marks of the class that is over stay', async () => {
+  const { server, amara, assignment, deliver, turnIn, attachRubric, score } = await startWithAssignment()
+  const rubric = await attachRubric()
+  const id = await deliver()
+  await score(await turnIn(amara, id), { rubricGradeDTO: gradingOf(rubric, [0, 1, 2]) })
+  server.wait(365 * 24 * 60 * 60_000)
+  const teacher = await server.signIn('teacher')
+  expect((await teacher('POST /assignment/tracker/inprogress/find', assignment)).data).toBe(0)
+  expect((await teacher('POST /rubric/save', { ...rubric, ...rubricOf(1), deleteGradedRubrics: true })).status).toBe(
+    200,
+  )
+  const { responses } = await dataOf<TrackerDetails>(teacher, 'POST /assignment/tracker/details/find', { id })
+  expect(responses.map(({ totalScore }) => totalScore)).toEqual([null, 10, null])
+})
+
 test('a rubric that was used without any texts takes them for all its rows, and not for one that would count alone', async () => {
   const { teacher, amara, deliver, turnIn, attachRubric, score } = await startWithAssignment()
   const { criteriaList = [], ...named } = rubricOf(2)

@@ -14,7 +14,15 @@ import { useFiles as nameFiles } from '../drive/core/files.ts'
 import { PROPERTY_FIELDS, readProperties } from '../drive/core/properties.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
 import { findFileIds } from '../files/findFileIds.ts'
-import { findRubric, isUsedForGrading, responsesOfTeacher, type StoredRubric, scaleOf, writeRubric } from './records.ts'
+import {
+  findRubric,
+  isUsedForGrading,
+  listRunningClasses,
+  responsesOfTeacher,
+  type StoredRubric,
+  scaleOf,
+  writeRubric,
+} from './records.ts'
 
 const MOST_POINTS = 1_000_000
 
@@ -79,11 +87,12 @@ function readCriteria({ newId }: Actor, { advanced, criteriaList }: SentRubric, 
   return toStoredRubric(grid).criteriaList.map((row) => ({ ...read(row), ratingList: row.ratingList?.map(read) }))
 }
 
-function deleteGradings({ db, user }: Actor, rubricId: string): void {
-  const responses = responsesOfTeacher('rubric_id')
-  db.run(`DELETE FROM assignment_grading WHERE response_id IN (${responses})`, rubricId, user.id)
+function deleteGradings(actor: Actor, rubricId: string): void {
+  const { db } = actor
+  const [responses, classes] = [responsesOfTeacher('rubric_id'), listRunningClasses(actor)]
+  db.run(`DELETE FROM assignment_grading WHERE response_id IN (${responses})`, rubricId, classes)
   db.run(
     `UPDATE assignment_response SET rubric_score = 0 WHERE rubric_score IS NOT NULL AND id IN (${responses})`,
-    ...[rubricId, user.id],
+    ...[rubricId, classes],
   )
 }
