@@ -175,6 +175,14 @@ describe('naming an id opens nothing', () => {
   })
 })
 
+test('colleagues take care of a shared folder while its maker’s account is off', () => {
+  const folder = team()
+  const mayNameMembers = () => [who.colleague, who.student].map((member) => rightsOf(member, folder).share)
+  expect(mayNameMembers()).toEqual([false, false])
+  db.run('UPDATE account SET is_active = 0 WHERE id = ?', who.author.user.id)
+  expect(mayNameMembers()).toEqual([true, false])
+})
+
 test('a copy is deep, keeps its files when the original goes, and keeps author and protection', () => {
   const pack = add('LEARNING_PACK', undefined, everyone)
   const locked = updateEntry(who.author, linkedFrom(pack), { protected: true })

@@ -36,6 +36,11 @@ function holderRights({ db, user }: Reader, entry: Entry): Rights {
   const isAuthor = entry.authorId === user?.id
   const isTop = entry.id === entry.rootId
   const isDriveRoot = isTop && entry.place === 'user_drive'
+  // Else no new colleague would get into the folder of one who has left the school.
+  const isAbandoned = () =>
+    isTop &&
+    entry.place === 'shared_category' &&
+    !!db.one('SELECT 1 FROM account WHERE id = ? AND NOT is_active', entry.authorId)
   const isKept = () =>
     entry.protected &&
     entry.place === 'shared_category' &&
@@ -46,7 +51,7 @@ function holderRights({ db, user }: Reader, entry: Entry): Rights {
     answers: true,
     edit: !entry.protected || isAuthor,
     copy: !isDriveRoot,
-    share: isAuthor && user?.type === 'STAFF' && !isDriveRoot,
+    share: user?.type === 'STAFF' && !isDriveRoot && (isAuthor || isAbandoned()),
     // A shared folder itself is its maker's to delete, and what a member has protected in it that member's.
     move: !isDriveRoot && (isAuthor || ((!isTop || entry.place === null) && !isKept())),
   }
