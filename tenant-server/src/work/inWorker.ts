@@ -1,5 +1,6 @@
 import type { Piscina } from 'piscina'
 import { Refusal } from '../http/refusal.ts'
+import { inProcess } from './inProcess.ts'
 import { Turns } from './Turns.ts'
 import type { Task, TaskName } from './tasks.ts'
 import type { TaskAnswer, TaskRequest } from './worker.ts'
@@ -10,8 +11,8 @@ const THREADS = 3
 const QUICK: readonly TaskName[] = ['cleanRichTexts', 'packText', 'readAnswerBody', 'unpackRecord']
 /** A task that goes beyond one of these fails, and its thread is replaced. */
 const LIMITS = { time: 120_000, megabytes: 1024 }
-/** A page that a reader waits for. */
-const SHORTER: Partial<Record<TaskName, number>> = { drawPdfPage: 20_000 }
+/** A page that a reader waits for. A few kilobytes may take hours to draw, in a library that no thread can be stopped in. */
+const IN_PROCESS: Partial<Record<TaskName, number>> = { drawPdfPage: 20_000 }
 
 /** Tests run the server from its sources, which a thread can't read by itself. */
 const PROGRAM = import.meta.url.endsWith('.ts') ? '../../../scripts/source-worker.mjs' : '../tenant-server/worker.js'
@@ -27,9 +28,13 @@ export async function inWorker<Name extends TaskName>(
   name: Name,
   ...values: Parameters<Task<Name>>
 ): Promise<Awaited<ReturnType<Task<Name>>>> {
-  pool ??= openPool()
-  const threads = await pool
-  const run = () => threads.run({ name, values }, { signal: AbortSignal.timeout(SHORTER[name] ?? LIMITS.time) })
+  const program = new URL(PROGRAM, import.meta.url)
+  const processTime = IN_PROCESS[name]
+  const run = async () => {
+    if (processTime) return inProcess(program, { name, values }, AbortSignal.timeout(processTime))
+    pool ??= openPool(program)
+    return (await pool).run({ name, values }, { signal: AbortSignal.timeout(LIMITS.time) })
+  }
   const person = workingFor.getStore()
   const isQuick = QUICK.includes(name)
   const inTurn = () => turns[isQuick ? 'quick' : 'slow'].take(run, person?.name)
@@ -39,10 +44,10 @@ export async function inWorker<Name extends TaskName>(
   return answer.result as Awaited<ReturnType<Task<Name>>>
 }
 
-async function openPool() {
+async function openPool(program: URL) {
   const { Piscina } = await import('piscina')
   const threads = new Piscina<TaskRequest, TaskAnswer>({
-    filename: new URL(PROGRAM, import.meta.url).href,
+    filename: program.href,
     minThreads: 0,
     maxThreads: THREADS,
     idleTimeout: 60_000,

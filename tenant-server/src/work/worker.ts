@@ -1,5 +1,6 @@
 import { types } from 'node:util'
 import { Refusal } from '../http/refusal.ts'
+import { AS_PROCESS } from './inProcess.ts'
 import { TASKS, type TaskName } from './tasks.ts'
 
 export interface TaskRequest {
@@ -10,7 +11,7 @@ export interface TaskRequest {
 /** An error loses its class between threads, so a refusal travels as an answer. */
 export type TaskAnswer = { result: unknown } | { refused: Pick<Refusal, 'status' | 'keys'> }
 
-/** A worker thread's program. */
+/** The program of a worker thread, or of a process. */
 export default async function runTask({ name, values }: TaskRequest): Promise<TaskAnswer> {
   try {
     return { result: await Reflect.apply(await TASKS[name](), undefined, values) }
@@ -19,4 +20,9 @@ export default async function runTask({ name, values }: TaskRequest): Promise<Ta
     // The database's own kind of error would arrive without its text.
     throw types.isNativeError(error) ? error : new Error(String(error))
   }
+}
+
+if (process.argv.includes(AS_PROCESS)) {
+  process.on('message', async (request) => process.send!(await runTask(request as TaskRequest)))
+  process.on('disconnect', () => process.exit())
 }
