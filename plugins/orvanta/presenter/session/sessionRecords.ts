@@ -50,6 +50,8 @@ export const QuestionResponseSchema = build({
   isDraft: Boolean,
   /** One person may have given many such answers, so they make room on the board for the others. */
   isSurplus: Boolean,
+  /** How many guests had come to the session before the one who has answered. */
+  guestsBefore: Number,
   letter: String,
   jsonAnswer: Card,
   optionAnswers: [OptionAnswerSchema],

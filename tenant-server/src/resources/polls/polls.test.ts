@@ -534,9 +534,13 @@ test('without a class, a script that is a new guest each time leaves the board t
     const { pollId } = (await teacher('POST /poll/startPollQuestion', { pollQuestion })).data as { pollId: string }
     expect([await early(pollId), await late(pollId), await student(pollId)]).toEqual([200, 200, 200])
     const { responses } = (await teacher('POST /lessonSession/findPollById', { pollId })).data as {
-      responses: { isSurplus?: boolean }[]
+      responses: { isSurplus?: boolean; guestsBefore: number }[]
     }
-    expect(responses.map(({ isSurplus = false }) => isSurplus)).toEqual([false, true, false])
+    expect(responses.map(({ isSurplus = false, guestsBefore }) => [isSurplus, guestsBefore])).toEqual([
+      [false, 0],
+      [true, 30],
+      [false, 121],
+    ])
 
     server.db.run('DELETE FROM poll_response')
     server.db.run(

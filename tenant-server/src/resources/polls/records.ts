@@ -52,6 +52,8 @@ export interface ResponseRow {
   responseTime: number
   /** One person may have given many such answers, so they make room on the board for the others. */
   isSurplus?: number
+  /** How many guests had come to the session before the member. */
+  guestsBefore?: number | null
   /** A `PollAnswer` as JSON. */
   answer: string
 }
@@ -68,7 +70,7 @@ type GivenResponse = Pick<ResponseRow, 'id' | 'responseTime' | 'answer'> & Givin
 
 const RESPONSES = `
   SELECT id, poll_id AS pollId, member, student_id AS studentId, name, response_time AS responseTime,
-    is_surplus AS isSurplus, answer
+    is_surplus AS isSurplus, guests_before AS guestsBefore, answer
   FROM poll_response`
 
 /** The latest first. One whose session has run out of time counts as stopped. */
@@ -126,7 +128,7 @@ export type Answered = Omit<ResponseRow, 'answer'> & { size: number }
 export function listAnswered(db: Store, pollId: string, member?: string): Answered[] {
   const sql = `
     SELECT id, poll_id AS pollId, member, student_id AS studentId, name, response_time AS responseTime,
-      is_surplus AS isSurplus, octet_length(answer) AS size
+      is_surplus AS isSurplus, guests_before AS guestsBefore, octet_length(answer) AS size
     FROM poll_response WHERE poll_id = ? AND member = coalesce(?, member) ORDER BY response_time`
   return db.all(sql, pollId, member ?? null)
 }
@@ -156,9 +158,11 @@ export function insertResponse(db: Store, response: ResponseRow & Partial<Giving
   const { givenTime = null, isDraft = false, isSurplus = 0 } = response
   db.run(
     `INSERT INTO poll_response
-       (id, poll_id, member, student_id, name, answer, given_time, is_draft, is_surplus, response_time)
-     SELECT ?, ?, ?, ?, ?, ?, ?, ?, ?, max(?, coalesce(max(response_time) + 1, 0)) FROM poll_response WHERE poll_id = ?`,
-    ...[id, pollId, member, studentId, name, answer, givenTime, Number(isDraft), isSurplus, responseTime, pollId],
+       (id, poll_id, member, student_id, name, answer, given_time, is_draft, is_surplus, guests_before, response_time)
+     SELECT ?, ?, ?, ?, ?, ?, ?, ?, ?, (SELECT guests_before FROM class_session_member WHERE user_token = ?),
+       max(?, coalesce(max(response_time) + 1, 0)) FROM poll_response WHERE poll_id = ?`,
+    ...[id, pollId, member, studentId, name, answer, givenTime, Number(isDraft), isSurplus],
+    ...[member, responseTime, pollId],
   )
 }
 

@@ -49,6 +49,9 @@ export function toSilentUsers(db: Store, poll: PollRow, users: readonly Silent[]
   }))
 }
 
+/** Of somebody whom nothing may tell. */
+const UNKNOWN = { name: '', studentId: null, guestsBefore: null }
+
 type Names = ReadonlyMap<string | null, string>
 
 /**
@@ -69,12 +72,13 @@ function findNames(db: Store, { id, classId, sessionToken }: PollRow): Names {
 }
 
 function describeResponse({ startTime }: PollRow, response: Omit<ResponseRow, 'answer'>, names: Names) {
-  const { id, pollId, member, studentId, name, responseTime, isSurplus } = response
+  const { id, pollId, member, studentId, name, responseTime, isSurplus, guestsBefore } = response
   return {
     ...{ id, activityId: pollId, questionSetMode: POLL, startTime, responseTime },
     ...{ from: member, userIdentifier: member, userName: names.get(studentId) || name },
     studentId: studentId ?? undefined,
     isSurplus: isSurplus ? true : undefined,
+    guestsBefore: guestsBefore ?? undefined,
   }
 }
 
@@ -123,8 +127,7 @@ export function responseWriter(db: Store, poll: PollRow, nameless = false): (res
       .map(({ member, id }) => [member, id] as const)
       .reverse(),
   )
-  return (response) =>
-    writeResponse(poll, { ...response, member: first.get(response.member)!, name: '', studentId: null }, names)
+  return (response) => writeResponse(poll, { ...response, member: first.get(response.member)!, ...UNKNOWN }, names)
 }
 
 /** The answer is stored as JSON. */

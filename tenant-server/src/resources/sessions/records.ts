@@ -213,10 +213,10 @@ export function saveMember(db: Store, member: Member): Member {
   db.run(
     `INSERT INTO class_session_member
        (user_token, session_token, mode, user_name, folded_name, device_name, device_type, account_id, student_id,
-        devices_before)
-     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, (
-       SELECT count(DISTINCT device) FROM class_session_member JOIN class_session_device USING (user_token)
-       WHERE session_token = ? AND student_id IS NULL))
+        devices_before, guests_before)
+     SELECT ?, ?, ?, ?, ?, ?, ?, ?, ?, count(DISTINCT device), count(DISTINCT user_token)
+     FROM class_session_member JOIN class_session_device USING (user_token)
+     WHERE session_token = ? AND student_id IS NULL
      ON CONFLICT DO UPDATE SET
        user_name = excluded.user_name, folded_name = excluded.folded_name,
        device_name = excluded.device_name, device_type = excluded.device_type, is_removed = 0, wanted_at = NULL`,

@@ -2,18 +2,14 @@ import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import type { CardStyles, NewCard } from '#lesson/model/Lesson.ts'
 import type { QuestionResponse } from '../../../session/sessionRecords.ts'
 import { answerTextOf, foldAnswer, type PollRecord, studentKeyOf } from '../../service/PollRecord.ts'
+import { AnswerPlaces } from './AnswerPlaces.ts'
 import { type Anchor, BUBBLE_TYPES, type BubbleRecord, DISPLAY_COLOR } from './BubbleRecord.ts'
-import { listGridPositions } from './grid.ts'
+import { rankAnswers } from './rankAnswers.ts'
 
 /** An answer bubble that the teacher has moved, coloured, connected or deleted. */
 export interface StoredBubble extends BubbleRecord {
   deleted?: boolean
 }
-
-/** About as many as a board shows at once. */
-const WORDS_IN_SIGHT = 150
-/** As if their student had given so many, surplus answers make room for any others. */
-const SURPLUS = 1000
 
 type Filling = StoredBubble & Required<Pick<BubbleRecord, 'names' | 'responseIds'>>
 
@@ -30,7 +26,10 @@ export function buildAnswerBubbles(
   const typeId = poll.activityType?.id
   const isCreative = typeId === QUESTION_TYPES.CREATIVE_RESPONSE.id
   const type = isCreative ? BUBBLE_TYPES.CREATIVE_RESPONSE : BUBBLE_TYPES.TEXT_RESPONSE
-  const places = listGridPositions(typeId, anchor)
+  const places = new AnswerPlaces(typeId, anchor)
+  // Only of words does a student give several, and two students may have one name.
+  const isWordSeed = typeId === QUESTION_TYPES.WORD_SEED.id
+  const ranks = rankAnswers(poll.responses, isWordSeed)
   const storedByResponse = new Map(stored.flatMap((bubble) => bubble.responseIds?.map((id) => [id, bubble]) ?? []))
   const bubbles = new Map<string, Filling>()
   const byText = new Map<string, Filling>()
@@ -41,7 +40,7 @@ export function buildAnswerBubbles(
     const id = `answer:${kept?.responseIds?.[0] ?? responseId}`
     const { pollId } = anchor
     const bubble = bubbles.get(id) ?? {
-      ...{ ...places.next().value, color: DISPLAY_COLOR.GREY, ...kept },
+      ...{ ...places.take(ranks.get(responseId)!.placesLeft), color: DISPLAY_COLOR.GREY, ...kept },
       ...{ id, type, pollId, names: [], responseIds: [] },
     }
     bubbles.set(id, bubble)
@@ -61,7 +60,7 @@ export function buildAnswerBubbles(
   for (const response of poll.responses ?? []) {
     const { id = '', jsonAnswer, userName: name = '' } = response
     const answer = answerTextOf(poll, response)
-    const earlier = typeId === QUESTION_TYPES.WORD_SEED.id ? undefined : byStudent.get(studentKeyOf(response))
+    const earlier = isWordSeed ? undefined : byStudent.get(studentKeyOf(response))
     earlier?.bubble.names.splice(earlier.bubble.names.indexOf(earlier.name), 1)
     const bubble = choose(response, answer, earlier?.bubble)
     if (isCreative) Object.assign(bubble, { card: jsonAnswer && withStyles(jsonAnswer, cardStyles), cardStyles })
@@ -72,24 +71,11 @@ export function buildAnswerBubbles(
     byStudent.set(studentKeyOf(response), { bubble, name })
   }
   const shown = [...bubbles.values()].filter(({ deleted, names }) => !deleted && names.length > 0)
-  // Only of words does a student give several, and two students may have one name.
-  const isWordSeed = typeId === QUESTION_TYPES.WORD_SEED.id
-  const wordsBehind = countWordsBehind(poll.responses, isWordSeed)
   return shown.map((bubble) => ({
     ...bubble,
     students: isWordSeed ? [...new Set(bubble.names)] : bubble.names,
-    wordsBehind: Math.min(...bubble.responseIds.map((id) => wordsBehind.get(id)!)),
+    wordsBehind: Math.min(...bubble.responseIds.map((id) => ranks.get(id)!.wordsBehind)),
   }))
-}
-
-/** By each response's id, how many its student has given, or an equal share of the board if that is more. */
-function countWordsBehind(responses: readonly QuestionResponse[] = [], isWordSeed: boolean): Map<string, number> {
-  const counts = new Map<string, number>()
-  for (const key of responses.map(studentKeyOf)) counts.set(key, isWordSeed ? (counts.get(key) ?? 0) + 1 : 1)
-  const share = WORDS_IN_SIGHT / counts.size
-  const countFor = (response: QuestionResponse) =>
-    response.isSurplus ? SURPLUS : Math.max(share, counts.get(studentKeyOf(response))!)
-  return new Map(responses.map((response) => [response.id ?? '', countFor(response)]))
 }
 
 const styled = new WeakMap<NewCard, NewCard>()

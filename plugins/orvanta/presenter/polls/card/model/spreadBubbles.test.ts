@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
+import type { QuestionResponse } from '../../../session/sessionRecords.ts'
 import { POLL_KINDS, type PollKind } from '../../service/pollKinds.ts'
 import { buildAnswerBubbles } from './answerBubbles.ts'
 import type { Anchor, BubbleRecord } from './BubbleRecord.ts'
-import { boxOf, spreadBubbles } from './spreadBubbles.ts'
+import { boxOf, isInSight, spreadBubbles } from './spreadBubbles.ts'
 
 const answer = (index: number, more: Partial<BubbleRecord> = {}): BubbleRecord => ({
   ...{ id: `${index}`, type: 'TEXT_RESPONSE', color: '', pollId: 'poll' },
@@ -51,7 +52,7 @@ const anchor = { id: 'anchor', type: 'SEED', color: '', x: 0, y: 0, pollId: 'pol
 const saidBy = (who: string, people: number, count: number) =>
   Array.from({ length: count }, (_, index) => ({ from: `${who} ${index % people}`, answer: `${who} said ${index}` }))
 /** The words of a poll as bubbles. */
-const build = (said: ReturnType<typeof saidBy>, kind: PollKind = 'word-seed') => {
+const build = (said: QuestionResponse[], kind: PollKind = 'word-seed') => {
   const responses = said.map((one, index) => ({ ...one, id: `${index}`, userName: one.from }))
   const poll = { id: 'poll', activityType: { id: POLL_KINDS[kind].typeId }, responses }
   return buildAnswerBubbles(poll, anchor, [], {})
@@ -96,6 +97,25 @@ test.each([
   }
   const moved = before.filter(({ x, y }, index) => x !== after[index]!.x || y !== after[index]!.y)
   expect(moved.filter(({ x, y }) => Math.abs(x) < 920 && Math.abs(y) < 520).length).toBeLessThan(6)
+})
+
+test.each([
+  ['a word', 'word-seed', 60, 60],
+  ['a word with its names', 'word-seed', 90, 600],
+  ['a text', 'text', 60, 60],
+  ['a text with its names', 'text', 130, 300],
+] as const)('whoever came first finds room in sight for %s, whatever number has answered before', (...given) => {
+  const [, kind, height, count] = given
+  const crowd = saidBy('guest', count, count).map((one, index) => ({ ...one, guestsBefore: index + 3 }))
+  const first = ['Frog', 'Newt', 'Toad'].map((answer, guestsBefore) => ({ from: answer, answer, guestsBefore }))
+  const [early, all] = [build(crowd, kind), build([...crowd, ...first], kind)]
+  const sizes = sizesOf(all, () => height)
+  const before = spreadBubbles(early, sizes, new Map(), [anchor])
+  const after = spreadBubbles(all, sizes, drawn(before, sizes, early), [anchor])
+  for (const spread of [after, spreadBubbles(all, sizes, new Map(), [anchor])])
+    expect(spread.slice(count).filter((one) => !isInSight(boxOf(one, sizes.get(one.id)), anchor))).toEqual([])
+  // In a hall nothing makes room for them: the teacher may be sorting it.
+  if (count === 60) expect(after.slice(0, count).map(({ x, y }) => [x, y])).toEqual(before.map(({ x, y }) => [x, y]))
 })
 
 test('a flood of answers keeps the board only for a moment, and those of four classes all find room', () => {

@@ -110,6 +110,7 @@ class Canvas {
       .filter((box) => box.loose.hasRoom && yields(box) && (!hasRoom || isInSight(box, anchor)))
       .sort(
         (one, other) =>
+          Number(isInSight(other, anchor)) - Number(isInSight(one, anchor)) ||
           wordsBehind(other.loose.bubble) - wordsBehind(one.loose.bubble) ||
           distance(one.loose.place, anchor) - distance(other.loose.place, anchor),
       )
@@ -142,7 +143,7 @@ class Canvas {
   }
 }
 
-function isInSight(box: Bounds, { x, y }: Point): boolean {
+export function isInSight(box: Bounds, { x, y }: Point): boolean {
   const [reachX, reachY] = [SEEN_OF_MANY.width / 2, SEEN_OF_MANY.height / 2]
   return box.left >= x - reachX && box.right <= x + reachX && box.top >= y - reachY && box.bottom <= y + reachY
 }
