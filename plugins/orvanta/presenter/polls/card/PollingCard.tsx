@@ -125,7 +125,7 @@ function usePollRecords(pollIds: string[], activity: QuestionSession | null | un
   )
   const wanted = JSON.stringify(pollIds)
   useLayoutEffect(() => records.follow(activity), [records, activity])
-  useEffect(() => records.hearLateAnswers(), [records])
+  useEffect(() => records.keepUp(), [records])
   useEffect(() => {
     const read = () => void records.require(JSON.parse(wanted))
     read()

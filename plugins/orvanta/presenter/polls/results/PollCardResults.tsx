@@ -19,7 +19,7 @@ const PollCardResults = observer(function PollCardResults({ card, activity }: Po
   const [look, setLook] = useState<ResultsLook>({ view: 'bars', showNames: false })
   const pollId = listPollIds(card.components).at(-1)
   useLayoutEffect(() => records.follow(activity), [records, activity])
-  useEffect(() => records.hearLateAnswers(), [records])
+  useEffect(() => records.keepUp(), [records])
   useEffect(() => void (pollId && records.require([pollId])), [records, pollId])
   const poll = records.pollDataById.get(pollId ?? '')
   return (

@@ -48,7 +48,7 @@ export const PollResultsModule = observer(function PollResultsModule(props: Poll
   const unheardId = poll && poll.status !== 'STOPPED' && poll.id !== runningId ? poll.id : undefined
 
   useLayoutEffect(() => records.follow(activeItem), [records, activeItem])
-  useEffect(() => records.hearLateAnswers(), [records])
+  useEffect(() => records.keepUp(), [records])
   useEffect(() => void (runningId && setChosenId(runningId)), [runningId])
   useEffect(() => void records.require(selectedId ? [selectedId] : []), [records, selectedId])
   useEffect(() => {

@@ -12,7 +12,7 @@ test('answers that come after the class has ended with its poll are read, as lon
   const stored: PollRecord = { id: 'poll', activityType: { id: QUESTION_TYPES.MULTIPLE_CHOICE.id }, responses: [] }
   const load = vi.fn(async () => [stored])
   const records = new PollRecords(load)
-  const leave = records.hearLateAnswers()
+  const leave = records.keepUp()
   records.follow(stored)
   await records.require(['poll'])
   records.follow(null)
@@ -37,7 +37,7 @@ test('a page that is opened just after a poll’s end reads the answers that com
   const stored: PollRecord = { id: 'poll', status: 'STOPPED', stopTime: schoolNow() - 1000, responses: [] }
   const load = vi.fn(async () => [stored])
   const records = new PollRecords(load)
-  onTestFinished(records.hearLateAnswers())
+  onTestFinished(records.keepUp())
   await records.require(['poll'])
   stored.responses = [{ id: 'heron', answer: 'A heron' }]
   await vi.advanceTimersByTimeAsync(5000)
@@ -49,9 +49,30 @@ test('a page that is opened just after a poll’s end reads the answers that com
 test('a drawing that was read by itself stays when its poll is read again without it', async () => {
   const stored: PollRecord = { id: 'poll', responses: [{ id: 'pond' }, { id: 'frog' }] }
   const records = new PollRecords(async () => [stored])
-  onTestFinished(records.hearLateAnswers())
+  onTestFinished(records.keepUp())
   await records.require(['poll'])
   lateAnswers.publish({ id: 'frog', activityId: 'poll', responseTime: 1, jsonAnswer: { name: 'Frog' } })
   await records.refresh('poll')
   expect(records.pollDataById.get('poll')?.responses).toMatchObject([{ id: 'pond' }, { jsonAnswer: { name: 'Frog' } }])
+})
+
+test('a poll that couldn’t be fetched counts as failed until the school answers again', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  vi.spyOn(console, 'warn').mockReturnValue()
+  const load = vi.fn(async (): Promise<PollRecord[]> => [{ id: 'poll' }])
+  load.mockRejectedValueOnce('NotConnected').mockRejectedValueOnce('NotConnected')
+  const records = new PollRecords(load)
+  onTestFinished(records.keepUp())
+  await records.require(['poll'])
+  const read = () => [[...records.failedIds], [...records.pollDataById.keys()]]
+  for (const state of [
+    [['poll'], []],
+    [['poll'], []],
+    [[], ['poll']],
+  ]) {
+    expect(read()).toEqual(state)
+    await vi.advanceTimersByTimeAsync(5000)
+  }
+  expect(load).toHaveBeenCalledTimes(3)
 })

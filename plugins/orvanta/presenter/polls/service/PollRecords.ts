@@ -20,6 +20,8 @@ interface GonePoll {
  */
 const LAST_READINGS = [2000, 5000, 15_000, 65_000]
 const LAST_READING = Math.max(...LAST_READINGS)
+/** Milliseconds until polls that couldn't be fetched are asked for again. */
+const PATIENCE = 5000
 
 /** What has come. A poll that is missing in the answer may be had later. */
 type LoadPolls = (pollIds: string[]) => Promise<(PollRecord | GonePoll)[]>
@@ -50,8 +52,8 @@ export class PollRecords {
 
   /** Fetches those that it hasn't asked for yet, or has failed to get. */
   async require(pollIds: readonly string[]): Promise<void> {
-    const missing = pollIds.filter((id) => !this.askedIds.has(id))
-    if (missing.length > 0) await this.fetch(missing)
+    for (const id of pollIds) this.failedIds.delete(id)
+    await this.fetchMissing(pollIds)
   }
 
   /** For a page without a session, which hears of no answer. A failure keeps what is held. */
@@ -73,14 +75,19 @@ export class PollRecords {
     this.readAgain(ended.id)
   }
 
-  /** Takes answers that come only after their poll has stopped, until what this gives is called. */
-  hearLateAnswers(): () => void {
+  /**
+   * Takes answers that come only after their poll has stopped, and fetches what has failed once the school answers again,
+   * until what this gives is called.
+   */
+  keepUp(): () => void {
     const hear = (response: QuestionResponse) => {
       const poll = this.pollDataById.get(response.activityId ?? '')
       if (poll) this.take({ ...poll, responses: [response] })
     }
     lateAnswers.subscribe(hear)
+    const retries = window.setInterval(() => void this.fetchMissing([...this.failedIds]), PATIENCE)
     return () => {
+      window.clearInterval(retries)
       lateAnswers.unsubscribe(hear)
       for (const timer of this.lastReadings) window.clearTimeout(timer)
     }
@@ -98,14 +105,17 @@ export class PollRecords {
     if (poll?.isAwaited && this.askedIds.has(pollId)) this.pollDataById.set(pollId, { ...poll, isAwaited: false })
   }
 
+  private async fetchMissing(pollIds: readonly string[]): Promise<void> {
+    const missing = pollIds.filter((id) => !this.askedIds.has(id))
+    if (missing.length > 0) await this.fetch(missing)
+  }
+
   private async fetch(pollIds: string[]): Promise<void> {
-    for (const id of pollIds) {
-      this.askedIds.add(id)
-      this.failedIds.delete(id)
-    }
+    for (const id of pollIds) this.askedIds.add(id)
     const polls = await this.loadPolls(pollIds).catch((error) => void ErrorLog.warn('PollRecords -> fetch', error))
     runInAction(() => {
       for (const poll of polls ?? []) {
+        this.failedIds.delete(poll.id)
         if ('isGone' in poll) this.goneIds.add(poll.id)
         else {
           this.take(poll)

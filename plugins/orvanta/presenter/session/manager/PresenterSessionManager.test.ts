@@ -172,7 +172,7 @@ test('a drawing that was read only after the stop joins the others on the pollâ€
   const { manager, dana, elias, tell } = await present()
   const { PollRecords } = await import('../../polls/service/PollRecords.ts')
   const records = new PollRecords()
-  onTestFinished(records.hearLateAnswers())
+  onTestFinished(records.keepUp())
   const answer = (from: string, responseTime: number) =>
     tell('questionResponse', { id: from, activityId: 'poll', from, startTime: 1, responseTime })
   tell('questionStart', { id: 'poll', presenterVersion: '5.3.0' })
