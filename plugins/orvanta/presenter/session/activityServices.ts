@@ -28,7 +28,11 @@ export interface Polls extends Record<StartOperation, (options?: never) => Promi
   bindPollCardToSession(cardId: string): Promise<unknown>
   findPollById(pollId: string): Promise<QuestionSession>
   findPollsByLesson(lessonId: string | undefined, sectionId: string | undefined): Promise<QuestionSession[]>
-  findPollResponse(responseId: string, activityTypeId: string): Promise<QuestionResponse | undefined>
+  findPollResponse(
+    responseId: string,
+    activityTypeId: string,
+    shortDrawingsOnly: boolean,
+  ): Promise<QuestionResponse | undefined>
   getPollResponses(pollId: string, latestOnly: boolean): Promise<QuestionResponse[]>
   getAssessmentCountForLesson(lessonId: string, sectionId: string): Promise<number>
 }

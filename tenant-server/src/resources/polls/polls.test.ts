@@ -390,6 +390,10 @@ test('short drawings come with their poll, and whoever reads its results reads a
   expect((await read(teacher, {})).map(([id]) => id)).toEqual(['first', 'long', 'short'])
   expect(await read(teacher, { shortDrawingsOnly: true })).toEqual(inShort(ofMaya, ofNoor))
   expect((await readLong(teacher)).data).toMatchObject({ from: ofMaya, userName: 'Maya', jsonAnswer: {} })
+  const announced = ['long', 'short'].map((id) =>
+    teacher('POST /poll/findPollResponse', { id, shortDrawingsOnly: true }),
+  )
+  expect((await Promise.all(announced)).map(({ data }) => 'jsonAnswer' in (data as object))).toEqual([false, true])
 
   const student = await server.signIn('student1')
   await send(page, 'pollStop', { id: activityId })

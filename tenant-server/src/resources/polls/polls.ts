@@ -19,7 +19,7 @@ import { addPollFile, findPoll, findResponse, readPollCard, selectPolls } from '
 import { mayReadPoll, mayReuseQuestion, maySeeResults, requireAsked, requireAskedNow, requirePoll } from './rights.ts'
 import { findSilentUsers } from './runningPoll.ts'
 import { POLL_QUESTION, startPoll } from './startPoll.ts'
-import { listOwnResponses, listResponses, responseWriter, toQuestion, toSilentUsers } from './toWire.ts'
+import { listOwnResponses, listResponses, responseWriter, toQuestion, toSilentUsers, withoutLong } from './toWire.ts'
 
 const MB = 1024 * 1024
 /** Characters. Reading a longer drawing would keep others waiting. */
@@ -116,14 +116,15 @@ export const polls = resource({
   },
   'POST /poll/findPollResponse': {
     access: 'signed-in',
-    body: { id },
+    body: { id, shortDrawingsOnly: flag },
     answer: (call) => {
       const { db, user, body } = call
       const response = findResponse(db, body.id)
       const poll = response && findPoll(call, response.pollId)
       const isTeacher = poll && mayReadPoll(db, user, poll)
       if (!poll || !(isTeacher || maySeeResults(call, poll))) throw refusal(403, MESSAGE_KEYS.accessDenied)
-      return new LongJson(() => [responseWriter(db, poll, !isTeacher)(response)])
+      const write = responseWriter(db, poll, !isTeacher)
+      return new LongJson(() => [write(body.shortDrawingsOnly ? withoutLong(response) : response)])
     },
   },
   'POST /poll/findPollsByLesson': {

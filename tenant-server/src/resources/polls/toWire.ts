@@ -103,6 +103,11 @@ export function listResponses(db: Store, poll: PollRow, { latestOnly, nameless, 
   })
 }
 
+/** An answer that is only announced comes without a long drawing, too. */
+export function withoutLong(response: ResponseRow): ResponseRow {
+  return Buffer.byteLength(response.answer) > SHORT.each ? { ...response, answer: '{}' } : response
+}
+
 function findLong(responses: readonly Answered[]): Set<Answered> {
   const latest = new Map(responses.map((response) => [response.member, response]))
   const long = new Set(responses)

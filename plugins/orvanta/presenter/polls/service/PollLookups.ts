@@ -24,8 +24,8 @@ export class PollLookups extends Observable {
     return ask('poll/findPollsBySession', { sessionTrackerId, withCards })
   }
 
-  findPollResponse(id: string, activityTypeId?: string): Promise<QuestionResponse> {
-    return ask('poll/findPollResponse', { id, activityTypeId })
+  findPollResponse(id: string, activityTypeId?: string, shortDrawingsOnly?: boolean): Promise<QuestionResponse> {
+    return ask('poll/findPollResponse', { id, activityTypeId, shortDrawingsOnly })
   }
 
   getPollResponses(pollId: string, latestResponsesOnly = false): Promise<QuestionResponse[]> {

@@ -6,7 +6,7 @@ import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { attend } from '#tenant-server/src/bus/testBus.ts'
 import { unpackRecord } from '#tenant-server/src/codec/unpackText.ts'
 import type { Deliveries, Polls } from '../activityServices.ts'
-import type { QuestionSession } from '../sessionRecords.ts'
+import type { QuestionResponse, QuestionSession } from '../sessionRecords.ts'
 import type { ManagerParams } from './PresenterSessionManager.ts'
 // Each test loads the page anew. The first time may take a busy machine longer than a test has.
 import '../testSession.ts'
@@ -30,6 +30,8 @@ async function present(params: ManagerParams = {}) {
   const polls = {
     findPollsByLesson: async () => [],
     findPollById: vi.fn(async (): Promise<QuestionSession> => POLL),
+    findPollResponse: vi.fn<Polls['findPollResponse']>(),
+    stopPoll: async () => {},
     getActivePoll: () => active,
     updatePollRecord: (poll: QuestionSession) => {
       active = poll
@@ -168,21 +170,26 @@ test('a pause that waits for the school leaves the next poll alone', async () =>
   expect([send.mock.calls.length, manager.state.paused]).toEqual([1, false])
 })
 
-test('a drawing that was read only after the stop joins the others on the poll’s card', async () => {
-  const { manager, dana, elias, tell } = await present()
+test('a drawing that is still being read holds up no stop, and joins the others on the poll’s card', async () => {
+  const { manager, polls, dana, elias, tell } = await present()
   const { PollRecords } = await import('../../polls/service/PollRecords.ts')
   const records = new PollRecords()
   onTestFinished(records.keepUp())
-  const answer = (from: string, responseTime: number) =>
-    tell('questionResponse', { id: from, activityId: 'poll', from, startTime: 1, responseTime })
+  const announce = ({ userToken: from }: typeof dana, responseTime: number) => {
+    const reading = withResolvers<QuestionResponse>()
+    polls.findPollResponse.mockReturnValueOnce(reading.promise)
+    tell('questionResponse', { id: from, activityId: 'poll', presenterVersion: '5.3.0' })
+    return () => reading.resolve({ id: from, activityId: 'poll', from, startTime: 1, responseTime })
+  }
   tell('questionStart', { id: 'poll', presenterVersion: '5.3.0' })
-  answer(dana.userToken, 9)
+  announce(dana, 9)()
   await expect.poll(() => manager.state.sessionActivity?.responses).toHaveLength(1)
   records.follow(manager.state.sessionActivity)
-  tell('pollStop', { id: 'poll' })
-  answer(elias.userToken, 5)
-  await expect.poll(() => manager.state.sessionActivity).toBe(null)
+  const read = announce(elias, 5)
+  await manager.stopActivity()
+  expect(manager.state.sessionActivity).toBe(null)
   records.follow(null)
+  read()
   const held = () => records.pollDataById.get('poll')
   await expect.poll(() => held()?.responses?.map(({ id }) => id)).toEqual([elias.userToken, dana.userToken])
   expect(held()?.status).toBe('STOPPED')

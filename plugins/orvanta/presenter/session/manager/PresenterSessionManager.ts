@@ -65,6 +65,8 @@ export class PresenterSessionManager {
   private channels: SessionChannels<Role> | undefined
   /** Messages and loads take turns, so that none overtakes another while that looks something up. */
   private turn: Promise<unknown> = Promise.resolve()
+  /** What is read aside, one after the other. */
+  private reading: Promise<unknown> = Promise.resolve()
   private isDestroyed = false
 
   constructor(params: ManagerParams = {}) {
@@ -303,6 +305,11 @@ export class PresenterSessionManager {
       for (const listeners of this.listeners) Reflect.apply(listeners[name] ?? (() => {}), listeners, values)
     },
     refreshStudents: () => this.inBackground(this.refreshConnectedStudents()),
+    readAside: (read, take) => {
+      const taken = this.reading.then(read).then((result) => this.inTurn(() => take(result)))
+      this.reading = taken.catch(() => undefined)
+      this.inBackground(taken)
+    },
     end: () => this.end(lang.presenter.error.sessionEnded),
   }
 

@@ -6,7 +6,12 @@ import { lateAnswers } from '../../polls/service/lateAnswers.ts'
 import { activityServices } from '../activityServices.ts'
 import { ClassroomSessionService } from '../ClassroomSessionService.ts'
 import { readPresenceToken, type SessionMessage } from '../messages/SessionMessage.ts'
-import { QuestionResponseSchema, type QuestionSession, QuestionSessionSchema } from '../sessionRecords.ts'
+import {
+  type QuestionResponse,
+  QuestionResponseSchema,
+  type QuestionSession,
+  QuestionSessionSchema,
+} from '../sessionRecords.ts'
 import { findLessonPolls } from './loadSessionActivity.ts'
 import type { SessionState } from './SessionState.ts'
 import { isAssessment, withLetters } from './sessionActivity.ts'
@@ -28,6 +33,8 @@ export interface Hearing {
   tell<Name extends keyof SessionListeners>(name: Name, ...values: Parameters<Required<SessionListeners>[Name]>): void
   /** Doesn't hold up the messages behind. */
   refreshStudents(): void
+  /** Nothing waits for what is read, least of all the poll's stop. It is taken in when its turn comes. */
+  readAside<Result>(read: () => Promise<Result>, take: (result: Result) => void): void
   end(): void
 }
 
@@ -111,11 +118,19 @@ async function hearPollStart({ session }: Hearing, { type, data }: SessionMessag
   polls.updatePollRecord(poll)
 }
 
+/** A drawing is only announced. If it is long, whoever looks at it reads it. */
+function hearResponse(hearing: Hearing, { data }: SessionMessage): void {
+  const take = (record?: QuestionResponse) => takeResponse(hearing, record)
+  if (isLegacyPoll(data)) take(data?.response?.data ?? data)
+  else
+    hearing.readAside(async () => {
+      const polls = await activityServices.polls()
+      return polls.findPollResponse(data.id, QUESTION_TYPES.CREATIVE_RESPONSE.id, true)
+    }, take)
+}
+
 /** An answer goes only to the running poll, and only when it names no other. */
-async function hearResponse({ session, tell }: Hearing, { data }: SessionMessage): Promise<void> {
-  const record = isLegacyPoll(data)
-    ? (data?.response?.data ?? data)
-    : await (await activityServices.polls()).findPollResponse(data.id, QUESTION_TYPES.CREATIVE_RESPONSE.id)
+function takeResponse({ session, tell }: Hearing, record?: QuestionResponse): void {
   const poll = session.state.sessionActivity
   if (!record || (poll && isAssessment(poll))) return
   const response = QuestionResponseSchema.optimize({ ...record, questionSetMode: record.questionSetMode ?? POLL })
