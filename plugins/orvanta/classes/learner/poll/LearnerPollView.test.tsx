@@ -143,6 +143,19 @@ test('a sleeping tab that wakes up hands in the answer that a newer tab has hand
   expect(sent()).toMatchObject([{ id: send.mock.lastCall?.[0].data.id, answer: 'Frog' }])
 })
 
+test('a word that a newer tab has submitted counts once when the tab in which it was written wakes up', async () => {
+  await load(SAMPLES.wordSeed)
+  write('Frog')
+  const written = { ...localStorage }
+  await load(SAMPLES.wordSeed)
+  await press()
+  Object.assign(localStorage, written)
+  await load(SAMPLES.wordSeed)
+  act(() => page!.unmount())
+  const [submitted, handedIn, ...more] = sent()
+  expect([submitted?.answer, handedIn, more]).toEqual(['Frog', submitted, []])
+})
+
 test('an answer that the school has is seen again on a page that is loaded again, and is not sent once more', async () => {
   const [, { id }] = SAMPLES.trueFalse.activityOptions as [unknown, { id: string }]
   await load(SAMPLES.trueFalse, [{ id: 'first', optionAnswers: [{ id, activityOptionId: id }] }])

@@ -121,8 +121,10 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
     const response = isWritten.current && question.current?.getResponse()
     if (!response) return
     const written = versions.current
-    const { id: draftId, writtenAt, isOffline } = written.at(-1)!
-    const id = (how.isDraft && draftId) || generateHouseId()
+    const { id: draftId, answer: word, writtenAt, isOffline } = written.at(-1)!
+    // An older tab may still hand in the same word as it was written there.
+    const keepsId = how.isDraft || (isWordSeed && word === response.data.answer)
+    const id = (keepsId && draftId) || generateHouseId()
     const answer = { ...response.data, id, submittedAt: schoolNow(), writtenAt, isOffline, ...how }
     if (isWordSeed) question.current?.clearAnswer()
     allowSubmit(false)
