@@ -6,16 +6,20 @@ import type {
   LearnerMessageHandler,
   LearnerResponse,
 } from '#classes/learner/session/LearnerChannelService.ts'
+import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { clearNotices } from '#foundation/notices/showNotice.ts'
 import { openTestPage } from '#foundation/rest/testPage.ts'
 import { root } from '#strings/root.ts'
 import { resetStudent } from '#tenant-server/src/resources/assessmentEngine/selfPaced.ts'
-import { makeAssessment } from '#tenant-server/src/resources/assessments/testAssessments.ts'
+import { makeAssessment, saveQuestion } from '#tenant-server/src/resources/assessments/testAssessments.ts'
 import { PASSWORD } from '#tenant-server/src/testServer.ts'
+import { showLeftText } from '#ui-kit/modals/showLeftText.tsx'
 import { SAMPLES } from '../rules/sampleQuestions.ts'
 import { AssessmentPlayerStore, type PlayerSetting } from './AssessmentPlayerStore.ts'
 import { handInLeftDrafts } from './handInLeftDrafts.ts'
+
+vi.mock('#ui-kit/modals/showLeftText.tsx', { spy: true })
 
 beforeEach(() => {
   Object.assign(lang, root)
@@ -37,11 +41,14 @@ function choose(store: AssessmentPlayerStore, index: number, more: object = {}):
 
 const draftsOf = ({ studentAssessmentToken }: AssessmentPlayerStore) => new Drafts(studentAssessmentToken!).all
 
-/** A teacher's preview of two questions with a limit of one minute, on the real server. */
-async function openPreview(more: object = {}) {
+/** A teacher's preview of two questions, or an essay, with a limit of one minute, on the real server. */
+async function openPreview(more: object = {}, isEssay = false) {
   const { server, client } = await openTestPage('#!/drive')
   await client.post('login/submit', { userId: 'teacher', password: PASSWORD })
-  const { id } = await makeAssessment(await server.signIn('teacher'), 'ab')
+  const ask = await server.signIn('teacher')
+  const { id, assessmentSections } = await makeAssessment(ask, isEssay ? '' : 'ab')
+  const essay = { activityType: QUESTION_TYPES.LONG_TEXT, activityOptions: [] }
+  if (isEssay) await saveQuestion(ask, assessmentSections[0]!.id!, 'Why do leaves fall?', essay)
   const settings = { allottedTime: 1, allowResubmitResponse: true, allowSkipQuestion: true, ...more }
   await client.post('assessment/saveProperties', { id, title: 'Quiz', ...settings })
   const { data } = await client.post<PlayerSetting>('assessmentEngine/startPreview', { assessmentId: id })
@@ -138,6 +145,25 @@ test('a student submits what the page shows, and sees once more what another win
   expect(server.db.one('SELECT answer FROM attempt ORDER BY seq DESC')).toEqual({ answer: shown })
   await vi.waitFor(() => expect(document.body.textContent).toContain('Written there'))
   document.querySelector<HTMLElement>('[data-answer="close"] button')!.click()
+})
+
+test.each([
+  ['that typed last is the first to hear of it', 'Typed last', (pages: AssessmentPlayerStore[]) => pages.reverse()],
+  ['that typed first is the first to hear of it', 'Typed last', (pages: AssessmentPlayerStore[]) => pages],
+  ['has only opened the text', undefined, (pages: AssessmentPlayerStore[]) => pages.reverse()],
+])('a text that isn’t taken at the end is shown once more; one window %s', async (_, later, inOrder) => {
+  const { server, assessmentToken } = await openPreview({}, true)
+  const first = await play({ assessmentToken })
+  first.setAnswer(true, { answer: '<p>Typed first</p>' })
+  const second = await play({ assessmentToken })
+  if (later) second.setAnswer(true, { answer: `<p>${later}</p>` })
+  server.wait(70_000)
+  vi.mocked(showLeftText).mockClear()
+  for (const page of inOrder([first, second])) await page.timeOut()
+  const taken = server.db.all('SELECT answer FROM attempt WHERE student_token = ?', first.studentAssessmentToken!)
+  expect(taken).toEqual([{ answer: JSON.stringify({ answer: `<p>${later ?? 'Typed first'}</p>` }) }])
+  expect(vi.mocked(showLeftText).mock.calls.map(([text]) => text)).toEqual(later ? ['<p>Typed first</p>'] : [])
+  for (const button of document.querySelectorAll<HTMLElement>('[data-answer="close"] button')) button.click()
 })
 
 test('an answer from before its student was let begin anew doesn’t count, and can be submitted once more', async () => {

@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef, when } from 'mobx'
 import { findQuestionMeta } from '#assessment/model/QuestionTypes.ts'
-import { type Draft, Drafts, isOvertaken } from '#classes/learner/assessment/Drafts.ts'
+import { type Draft, Drafts, isBegun, isOvertaken } from '#classes/learner/assessment/Drafts.ts'
 import type { Sitting, SittingSetting } from '#classes/learner/assessment/Sitting.ts'
 import { LearnerAssessmentService as service } from '#classes/learner/poll/LearnerAssessmentService.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -24,7 +24,7 @@ import type { Answer } from '../rules/Answer.ts'
 import { isSendable } from '../rules/isSendable.ts'
 import { describeEngineFailure, ERRORS } from './ERRORS.ts'
 import { type Evaluation, evaluateResponse } from './evaluateResponse.ts'
-import { type Desk, giveUpDraft, handInDrafts, sendDraft } from './handInDrafts.ts'
+import { type Desk, giveUpDraft, handInDrafts, offerReplaced, sendDraft } from './handInDrafts.ts'
 import { isSureToFinish } from './isSureToFinish.ts'
 import { GIVEN_UP, Line } from './Line.ts'
 
@@ -71,6 +71,8 @@ export class AssessmentPlayerStore {
   private readonly sitting: Sitting
   private drafts: Drafts | undefined = undefined
   private shownAt = performance.now()
+  /** What was written on this page and isn't submitted. Another window may have written over it. */
+  private readonly written = new Map<string, Draft>()
   /** Takes away what was said of the question that is shown. */
   private hideAdvice: (() => void) | undefined = undefined
 
@@ -78,10 +80,10 @@ export class AssessmentPlayerStore {
     this.setting = setting
     this.sitting = sitting
     const whole = { currentQuestion: observableRef, currentAnswer: observableRef, questionSet: observableRef }
-    const unwatched = { setting: false, sitting: false, drafts: false, shownAt: false, hideAdvice: false } as const
-    makeAutoObservable<this, 'sitting' | 'drafts' | 'shownAt' | 'hideAdvice'>(
+    const unwatched = { setting: false, sitting: false, drafts: false, shownAt: false, written: false } as const
+    makeAutoObservable<this, 'sitting' | 'drafts' | 'shownAt' | 'written' | 'hideAdvice'>(
       this,
-      { ...whole, ...unwatched },
+      { ...whole, ...unwatched, hideAdvice: false },
       { autoBind: true },
     )
   }
@@ -136,7 +138,9 @@ export class AssessmentPlayerStore {
     const { id = '' } = this.currentQuestion
     if (this.drafts?.get(id)?.attemptId) return
     this.set({ currentAnswer: answer, isCurrentAnswerValid: isValid })
-    this.drafts?.keep(id, { ...this.begin(answer), isWhole: isValid })
+    const draft = { ...this.begin(answer), isWhole: isValid }
+    this.written.set(id, draft)
+    this.drafts?.keep(id, draft)
   }
 
   /** What is shown of the current question is only here, and not yet at the school. */
@@ -199,7 +203,6 @@ export class AssessmentPlayerStore {
     flushPendingChanges()
     this.line.close()
     service.closeAssessment(this.sitting)
-    if (!this.drafts?.all.length) return
     await this.handOver().catch((reason) => ErrorLog.warn('AssessmentPlayerStore -> exitAssessment', reason))
   }
 
@@ -245,10 +248,11 @@ export class AssessmentPlayerStore {
     // Another window may have handed it in with the rest, or have begun another answer since.
     const kept = this.drafts!.get(id)
     const draft = kept?.attemptId ? kept : { ...this.begin(this.currentAnswer!), isWhole: true }
+    if (draft !== kept) this.written.delete(id)
     let reply: AnswerReply
     try {
       reply = await sendDraft(this.desk, id, draft)
-      if (kept && JSON.stringify(kept.answer) !== JSON.stringify(draft.answer)) giveUpDraft(this.desk, id, kept)
+      if (kept && !isSameAnswer(kept, draft)) giveUpDraft(this.desk, id, kept)
     } catch (reason) {
       // On another device the student has gone on since.
       const hasLeft = hasError(reason, ENGINE_REFUSALS.notAllowed)
@@ -293,6 +297,7 @@ export class AssessmentPlayerStore {
     let draft = this.drafts?.get(questionData.id)
     if (draft && isOvertaken(draft, questionData.feedBack)) {
       giveUpDraft(this.desk, questionData.id, draft)
+      this.written.delete(questionData.id)
       draft = undefined
     }
     this.shownAt = performance.now() - (draft?.responseTime ?? 0)
@@ -314,9 +319,16 @@ export class AssessmentPlayerStore {
   }
 
   private async handOver(isThrough = false): Promise<void> {
-    if (!this.drafts?.all.length) return
+    const replaced = [...this.written].filter(([id, draft]) => {
+      const kept = this.drafts?.get(id)
+      return isBegun(draft.answer) && !(kept && isSameAnswer(kept, draft))
+    })
+    if (replaced.length === 0 && !this.drafts?.all.length) return
     const { isOver, questionSet } = await this.readQuestionSet({ outlivesPlayer: true })
-    if (isOver || isThrough) (await handInDrafts(this.desk, questionSet)).forEach(this.fail)
+    if (!isOver && !isThrough) return
+    this.written.clear()
+    ;(await handInDrafts(this.desk, questionSet)).forEach(this.fail)
+    await offerReplaced(this.desk, replaced)
   }
 
   private async handInAll(): Promise<void> {
@@ -361,4 +373,8 @@ export class AssessmentPlayerStore {
   private set(changes: Partial<AssessmentPlayerStore>): void {
     Object.assign(this, changes)
   }
+}
+
+function isSameAnswer(one: Draft, other: Draft): boolean {
+  return JSON.stringify(one.answer) === JSON.stringify(other.answer)
 }
