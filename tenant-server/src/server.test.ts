@@ -120,7 +120,9 @@ test('the students’ own address is drawn in their language before the applicat
   expect(german.split(code)).toHaveLength(2)
   expect(await open({ 'Accept-Language': 'de' }, '?lang=zh-CN')).toContain('lang="zh-CN"')
   const student = await signIn('student1')
-  expect(await (await student.download('/../student')).text()).not.toContain('role=student')
+  const signedIn = await (await student.download('/../student')).text()
+  expect(signedIn).not.toContain('role=student')
+  expect(signedIn).toContain('Signed in as Amara Novak')
   // The home page is drawn for who finds all its tools there.
   const home = async (ask: Ask) => (await ask.download('/../orvanta/')).text()
   expect(await home(await signIn('teacher'))).toContain('class="ov-quicklink ov-quicklink--lesson"')

@@ -3,7 +3,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { join } from 'node:path'
 import { SCHOOL_TIME, START_ANSWERS, STUDENT_ENTRANCE, WEB_ROOT } from '../../contract/paths.ts'
 import type { Gateway } from '../http/Gateway.ts'
-import { drawEntrance } from './drawEntrance.ts'
+import { drawEntrance, type EntranceUser } from './drawEntrance.ts'
 import { drawHome, type HomeFacts } from './drawHome.ts'
 import { findRedirect } from './redirects.ts'
 import { pack } from './StaticFiles.ts'
@@ -41,9 +41,9 @@ export class StartPage {
     if (longAddress !== undefined) page = atAddress(page, longAddress)
     const asked = new URLSearchParams(address.slice(path?.length)).get('lang') || request.headers['accept-language']
     const language = /^[a-z]{2,3}(-[a-z\d]+)*/i.exec(asked ?? '')?.[0]
-    const user = dataOf<HomeFacts>(answers['POST /login/user'])
+    const user = dataOf<HomeFacts & EntranceUser>(answers['POST /login/user'])
     if (path?.replace(/\/$/, '') === STUDENT_ENTRANCE.path) {
-      page = withCodeLater(withDrawn(page, await drawEntrance(language, user !== undefined)))
+      page = withCodeLater(withDrawn(page, await drawEntrance(language, user)))
     } else if (longAddress === undefined && user) {
       const { features } = dataOf<HomeFacts>(answers['POST /config/findTenantFeatureDetails']) ?? {}
       page = withDrawn(page, await drawHome(language, { ...user, features }))

@@ -1,20 +1,29 @@
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { REFERRER_COOKIE } from '#foundation/routing/Referrer.ts'
+import { nameOrLogin } from '#foundation/users/userNames.ts'
+import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
+import google from '#strings/en-US/google.json'
 import learner from '#strings/en-US/learner.json'
 import tws from '#strings/en-US/tws.json'
 import { DRAWN_ENTRANCE, TYPED_CODE } from '../../contract/paths.ts'
 import { drawnPage, drawnWords } from './drawnPage.ts'
 
+export type EntranceUser = Parameters<typeof nameOrLogin>[0] & { userType?: string }
+
 /**
  * The form for the class's code as the application's own page will show it, so that a student types at once. The
  * application takes over what was typed.
  */
-export async function drawEntrance(language: string | undefined, isSignedIn: boolean): Promise<string> {
+export async function drawEntrance(language: string | undefined, user?: EntranceUser): Promise<string> {
   const { title, codeLabel, codeHint, next, haveAccount, signIn } = learner.join
   const english = { title, codeLabel, codeHint, next, haveAccount, signIn }
   const words = await drawnWords(language, english, 'learner.join.')
   const { home } = await drawnWords(language, { home: tws.header.home }, 'tws.header.')
   const comeBack = `document.cookie = '${REFERRER_COOKIE}=%2Froster; Path=/; Max-Age=86400; SameSite=Lax'`
   const account = `${words.haveAccount} <a href="#!/login/role=student" onclick="${comeBack}">${words.signIn}</a>`
+  const { structure, notYouBtn } = await drawnWords(language, google.userEmail, 'google.userEmail.')
+  const student = `<p class="ov-learner-join__sign-in">${stringFormat(structure, escapeHtml(nameOrLogin(user)))}
+<button type="button" class="mod-link-styles" data-press=".ov-learner-join__not-you">${notYouBtn}</button></p>`
   const html = `<div class="ov-learner-join"><main class="ov-card ov-learner-join__card">
 <span class="p-icon-logo-orvanta" aria-hidden="true"></span>
 <form id="${DRAWN_ENTRANCE}" class="ov-learner-join__step" novalidate>
@@ -24,7 +33,8 @@ export async function drawEntrance(language: string | undefined, isSignedIn: boo
 <p id="drawn-code-note" class="help-block">${words.codeHint}</p></div>
 <button type="submit" class="ov-button button-primary mod-no-form-fill"><span class="mod-loading-container" hidden></span><span class="ov-button__text">${words.next}</span></button>
 </form>
-<p class="ov-learner-join__sign-in">${isSignedIn ? `<a href="#!/">${home}</a>` : account}</p></main></div>
+${user?.userType === 'STUDENT' ? student : ''}
+<p class="ov-learner-join__sign-in">${user ? `<a href="#!/">${home}</a>` : account}</p></main></div>
 <script>(${keepTyped})(document.getElementById('${DRAWN_ENTRANCE}'), '${TYPED_CODE}')</script>`
   return drawnPage(language, html)
 }

@@ -27,6 +27,7 @@ import { LearnerSessionManager } from '../session/LearnerSessionManager.ts'
 import { useGuests } from '../useGuests.ts'
 import { askWho } from './askWho.ts'
 import { enrolAhead } from './enrolAhead.ts'
+import { SignedInStudent } from './SignedInStudent.tsx'
 import { forgetTypedAhead, readTypedAhead } from './typedAhead.ts'
 
 const SIGN_IN = '#!/login/role=student'
@@ -138,6 +139,7 @@ export default function JoinPage({ params: [givenCode = ''] }: RouteProps) {
             onEntered={(name) => (name ? joinAs(name) : setError(lang.learner.error.name))}
           />
         )}
+        {LearnerSessionManager.userId && <SignedInStudent attempt={attempt} />}
         <p className="ov-learner-join__sign-in">
           {UserStore.isAuthenticated() ? (
             <a href={`#!/${ROUTES.HOME}`}>{lang.tws.header.home}</a>

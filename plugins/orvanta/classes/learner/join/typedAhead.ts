@@ -15,4 +15,10 @@ export function readTypedAhead(): TypedAhead | undefined {
   return { code, isSent, selection: [field?.selectionStart ?? code.length, field?.selectionEnd ?? code.length] }
 }
 
+/** What stands in the form outlasts that the page loads again. */
+export function keepTyped(): void {
+  const code = document.querySelector<HTMLInputElement>('.ov-learner-join__code')?.value
+  if (code) sessionStorage.setItem(TYPED_CODE, JSON.stringify({ code, isSent: false }))
+}
+
 export const forgetTypedAhead = () => sessionStorage.removeItem(TYPED_CODE)
