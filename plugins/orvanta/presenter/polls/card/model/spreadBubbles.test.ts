@@ -108,14 +108,25 @@ test.each([
   const [, kind, height, count] = given
   const crowd = saidBy('guest', count, count).map((one, index) => ({ ...one, guestsBefore: index + 3 }))
   const first = ['Frog', 'Newt', 'Toad'].map((answer, guestsBefore) => ({ from: answer, answer, guestsBefore }))
-  const [early, all] = [build(crowd, kind), build([...crowd, ...first], kind)]
+  const answers = build([...crowd, ...first], kind)
+  // The teacher has put words where theirs would lie.
+  const own = (kind === 'text' ? [] : answers.slice(count)).map((one) => ({
+    ...one,
+    id: `own ${one.id}`,
+    componentId: 'own',
+  }))
+  const [early, all] = [
+    [...build(crowd, kind), ...own],
+    [...answers.slice(0, count), ...own, ...answers.slice(count)],
+  ]
   const sizes = sizesOf(all, () => height)
   const before = spreadBubbles(early, sizes, new Map(), [anchor])
   const after = spreadBubbles(all, sizes, drawn(before, sizes, early), [anchor])
   for (const spread of [after, spreadBubbles(all, sizes, new Map(), [anchor])])
-    expect(spread.slice(count).filter((one) => !isInSight(boxOf(one, sizes.get(one.id)), anchor))).toEqual([])
+    expect(spread.slice(early.length).filter((one) => !isInSight(boxOf(one, sizes.get(one.id)), anchor))).toEqual([])
   // In a hall nothing makes room for them: the teacher may be sorting it.
-  if (count === 60) expect(after.slice(0, count).map(({ x, y }) => [x, y])).toEqual(before.map(({ x, y }) => [x, y]))
+  const placesOf = (bubbles: BubbleRecord[]) => bubbles.slice(0, count).map(({ x, y }) => [x, y])
+  if (count === 60) expect(placesOf(after)).toEqual(placesOf(before))
 })
 
 test('a flood of answers keeps the board only for a moment, and those of four classes all find room', () => {

@@ -99,7 +99,7 @@ class Canvas {
     this.put(bubble, size, place ?? corner, place !== undefined)
   }
 
-  /** Takes the room of words whose students have said more than twice as much. These go where it was. */
+  /** Where none is free, it takes the room of words whose students have said more than twice as much. These go where it was. */
   bringIntoSight(bubble: BubbleRecord, anchor: Anchor): void {
     const own = this.loose.get(bubble.id)!
     const { size, place, hasRoom } = own.loose
@@ -123,6 +123,8 @@ class Canvas {
     if (!better) return
 
     this.places.leave(own)
+    const free = this.search(size, anchor, (box) => isInSight(box, anchor))
+    if (free) return void this.put(bubble, size, free)
     const moved = [...this.loose.values()].filter((box) => box !== own && touches(box, boxOf(better, size)))
     for (const box of moved) this.places.leave(box)
     this.put(bubble, size, better)
@@ -130,12 +132,13 @@ class Canvas {
   }
 
   /** The nearest free place. From the canvas's middle all of it is searched. */
-  private search(size: Size, { x, y }: Point): Point | undefined {
+  private search(size: Size, { x, y }: Point, isWanted?: (box: Bounds) => boolean): Point | undefined {
     const [reachX, reachY] = [WIDTH_D2 - size.width / 2, HEIGHT_D2 - size.height / 2]
     for (const way of WAYS) {
       if (this.patience <= 0) break
       const place = { x: x + way.x, y: y + way.y }
       if (Math.abs(place.x) > reachX || Math.abs(place.y) > reachY) continue
+      if (isWanted?.(boxOf(place, size)) === false) continue
       this.patience -= 1
       if (!this.places.findUnder(boxOf(place, size))) return place
     }
