@@ -8,6 +8,7 @@ const hub = { x: 1093, y: 630, width: 90, height: 90 }
 const panel = { x: 930, y: 100, width: 350, height: 618 }
 const tool = { x: 1000, y: 10, width: 60, height: 40 }
 const logo = { x: 20, y: 10, width: 130, height: 40 }
+const answer = { x: 910, y: 10, width: 60, height: 40 }
 const userMenu = { x: 1200, y: 10, width: 60, height: 40 }
 
 /** What happens, one second after the other, and where the strip stands then. */
@@ -41,6 +42,31 @@ test.each([
     ],
   ],
   [
+    'keeps off what lies behind a dialog, too, and comes back once that has closed',
+    [
+      { page: [userMenu] },
+      { stands: { x: 900, y: 0 } },
+      { page: [answer], isCovered: true, stands: { x: 600, y: 0 } },
+      { stands: { x: 600, y: 0 } },
+      { page: [userMenu], isCovered: false },
+      { stands: { x: 900, y: 0 } },
+    ],
+  ],
+  [
+    'hides nothing any more once there is a free place',
+    [{ page: [{ ...area, width: 990 }] }, { stands: strip }, { page: [userMenu], stands: { x: 900, y: 0 } }],
+  ],
+  [
+    'stays where it was dragged, also after a panel of the wheel was open',
+    [
+      { page: [userMenu] },
+      { moved: { x: 960, y: 20 }, stands: { x: 960, y: 20 } },
+      { wheel: panel, stands: { x: 960, y: 0 } },
+      { wheel: hub },
+      { stands: { x: 960, y: 20 } },
+    ],
+  ],
+  [
     'goes to the side to which it was sent, and hides no button there',
     [{ page: [logo] }, {}, { moved: { x: 0 }, stands: { x: 160, y: 0 } }, {}, { stands: { x: 160, y: 0 } }],
   ],
@@ -55,7 +81,7 @@ test.each([
 ] as const)('the strip %s', (_, seconds) => {
   const place = new StripPlace(strip)
   let bounds = strip
-  let seen: { address: string; wheel: typeof hub; page: readonly (typeof hub)[] } = {
+  let seen: { address: string; isCovered?: boolean; wheel: typeof hub; page: readonly (typeof hub)[] } = {
     address: '',
     wheel: hub,
     page: [],

@@ -34,3 +34,15 @@ test.each([
   const card = { x: 361, y: 148, width: 755, height: 566 }
   expect(clearPlace({ width: 300, height }, corner, { wheel: [], buttons: builder, card }, laptop)).toEqual(place)
 })
+
+test('the strip lies between the words of a list rather than on a folder beside it', () => {
+  const tree = [80, 136, 180, 224, 268, 312, 356, 400, 486].map((y) => ({ x: 12, y, width: 255, height: 44 }))
+  const rows = [183, 249, 315, 381, 447, 513, 579, 645, 711].map((y) => ({ x: 311, y, width: 1009, height: 66 }))
+  const words = rows.flatMap(({ y }) => row(y, [320, 610], [1187, 1305]))
+  const buttons = [userMenu, ...row(80, [304, 1342]), ...row(128, [1184, 1342]), ...tree, ...words]
+  const drive = { wheel: [{ x: 1179, y: 598, width: 90, height: 90 }], buttons, rows }
+  const small = { x: 0, y: 0, width: 1366, height: 768 }
+  const placeOf = (height: number) => clearPlace({ width: 300, height }, { x: 1066, y: 0 }, drive, small)
+  expect(placeOf(258)).toEqual({ x: 880, y: 140 })
+  expect(placeOf(87)).toEqual({ x: 0, y: 681 })
+})

@@ -1,3 +1,4 @@
+import { setTimeout as pause } from 'node:timers/promises'
 import type { Messages } from '#common/shell/messages.ts'
 import { isLow, STUDENTS_HEIGHT, stripShape, windowHeight } from '#common/shell/stripSizes.ts'
 import { WINDOW_ID } from '#common/shell/windowId.ts'
@@ -5,43 +6,26 @@ import { findTopWindow, isWindowVisible } from '#common/shell/windowUtils.ts'
 import type { HostWindow } from '#host/main/types.ts'
 import type { Rect } from '#host/types.ts'
 import type { Shell } from '../../shell.ts'
-import { type Scene, StripPlace } from './StripPlace.ts'
-
-type Page = Pick<Scene, 'address' | 'buttons' | 'card'>
+import { lookAtPage, type PageLook } from './lookAtPage.ts'
+import { StripPlace } from './StripPlace.ts'
 
 const PAUSE = 1000
-
-/**
- * What a teacher reads first and presses, as far as it is seen, and the card that is worked on. A button that is off
- * counts, too: it may be on at the next press.
- */
-const findTaken = `({
-  address: location.href,
-  card: document.querySelector('.ov-card-stage .ov-card-sheet')?.getBoundingClientRect().toJSON(),
-  buttons: Array.from(document.querySelectorAll(
-    'a[href], button, input, label, select, textarea, summary, h1, [role=button], [role=menuitem], [role=option], [role=tab], [role=treeitem], [contenteditable=true], .ov-item-details'
-  )).flatMap((element) => {
-    const words = document.createRange()
-    words.selectNodeContents(element)
-    const { x, y, width, height } = (element.matches('h1') ? words : element).getBoundingClientRect()
-    if (y > innerHeight || y + height < 0) return []
-    const seen = width && height && document.elementFromPoint(x + width / 2, y + height / 2)
-    return seen && (element.contains(seen) || seen.contains(element)) ? [{ x, y, width, height }] : []
-  }),
-})`
 
 /** Has the strip stand where it covers neither the wheel nor what is pressed, and tells it on which side that is. */
 export function keepStripClear({ windows }: Pick<Shell, 'windows'>, strip: HostWindow<Messages>): void {
   const place = new StripPlace(strip.getBounds())
   let lastSide = ''
+  let known = 0
 
   const look = async () => {
-    if (!isWindowVisible(strip.id, windows)) return
-    const top = findTopWindow(windows, windows.screen.displayOf(strip.getBounds()))
+    const top = isWindowVisible(strip.id, windows)
+      ? findTopWindow(windows, windows.screen.displayOf(strip.getBounds()))
+      : undefined
     const front = [WINDOW_ID.ORVANTA, WINDOW_ID.BUILDER, WINDOW_ID.WHITEBOARD, WINDOW_ID.SESSION].find(
       (id) => id === top?.id,
     )
-    const page = await takenIn(front ? windows.get(front) : undefined)
+    const page = await takenIn(front ? windows.get(front) : undefined, known)
+    known = page.buttons.length
     // The session may have ended meanwhile.
     if (!isWindowVisible(strip.id, windows)) return
     const bounds = strip.getBounds()
@@ -65,26 +49,21 @@ export function keepStripClear({ windows }: Pick<Shell, 'windows'>, strip: HostW
     windows.events.emit('strip-side', side)
   }
 
-  let isLooking = false
-  const timer = setInterval(() => {
-    if (isLooking) return
-    isLooking = true
-    // A page that is going away, or hangs, has no buttons.
-    look()
-      .catch(() => {})
-      .finally(() => {
-        isLooking = false
-      })
-  }, PAUSE)
-  strip.onClosed(() => clearInterval(timer))
+  let isOpen = true
+  strip.onClosed(() => {
+    isOpen = false
+  })
+  const keepLooking = async () => {
+    // A page that is going away has no buttons.
+    while (isOpen) await look().catch(() => pause(PAUSE, undefined, { ref: false }))
+  }
+  void keepLooking()
 }
 
-async function takenIn(window: HostWindow<Messages> | undefined): Promise<Page> {
-  const nothing: Page = { buttons: [] }
-  if (!window) return nothing
+async function takenIn(window: HostWindow<Messages> | undefined, known: number): Promise<PageLook> {
+  if (!window) return pause(PAUSE, { buttons: [] }, { ref: false })
   const { x, y } = window.getBounds()
-  const late = new Promise<Page>((resolve) => setTimeout(resolve, PAUSE, nothing).unref())
-  const { address, buttons, card } = await Promise.race([window.page.evaluate<Page>(findTaken), late])
+  const { buttons, rows = [], card, ...page } = await lookAtPage(window.page, known)
   const onScreen = (place: Rect) => ({ ...place, x: place.x + x, y: place.y + y })
-  return { address, buttons: buttons.map(onScreen), card: card && onScreen(card) }
+  return { ...page, buttons: buttons.map(onScreen), rows: rows.map(onScreen), card: card && onScreen(card) }
 }
