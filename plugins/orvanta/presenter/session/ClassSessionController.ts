@@ -73,9 +73,7 @@ export const ClassSessionController = {
   getUserSessionStatus: (userToken: string) =>
     ask<Partial<UserSessionStatus>>('classroom/session/getUserSessionStatus', { userToken }),
 
-  /** With `hasLeft` nobody is thrown out: the answer tells whether they have come back. */
-  removeConnectedUser: (userToken: string, options?: { hasLeft: boolean }) =>
-    ask<{ isConnected?: boolean }>('session/disconnect', { userToken, ...options }),
+  removeConnectedUser: (userToken: string) => ask('session/disconnect', { userToken }),
 }
 
 function post<Data>(path: string, body: object = {}) {

@@ -197,7 +197,7 @@ export const sessions = resource({
       return { users: findMembers(call, token).map(toConnectedUser) }
     },
   },
-  /** A teacher removes somebody. A page that only passes on that somebody `hasLeft` hears whether they are back. */
+  /** A teacher removes somebody. Pages from before an update may only pass on that somebody `hasLeft`. */
   'POST /session/disconnect': {
     access: 'staff',
     body: { userToken: line, hasLeft: z.boolean().optional() },

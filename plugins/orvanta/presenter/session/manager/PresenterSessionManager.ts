@@ -5,6 +5,7 @@ import type { DataTransmitter } from '#foundation/collab/DataTransmitter.ts'
 import { Compression } from '#foundation/compression/Compression.ts'
 import { BoardEventBus } from '#foundation/events/buses.ts'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
+import { onceAtATime } from '#foundation/events/onceAtATime.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { keepSignedIn } from '#foundation/users/keepSignedIn.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
@@ -61,6 +62,7 @@ export class PresenterSessionManager {
   private readonly session = new SessionState()
   private readonly listeners = new Set<SessionListeners>()
   private readonly studentReads = new NewestRead()
+  private readonly followStudents = onceAtATime(() => this.refreshConnectedStudents())
   private readonly stopKeepingSignIn = keepSignedIn()
   private channels: SessionChannels<Role> | undefined
   /** Messages and loads take turns, so that none overtakes another while that looks something up. */
@@ -304,7 +306,7 @@ export class PresenterSessionManager {
     tell: (name, ...values) => {
       for (const listeners of this.listeners) Reflect.apply(listeners[name] ?? (() => {}), listeners, values)
     },
-    refreshStudents: () => this.inBackground(this.refreshConnectedStudents()),
+    refreshStudents: () => this.inBackground(this.followStudents()),
     readAside: (read, take) => {
       const taken = this.reading.then(read).then((result) => this.inTurn(() => take(result)))
       this.reading = taken.catch(() => undefined)

@@ -1,7 +1,7 @@
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { isLegacyPoll, SESSION_ACTIONS, SESSION_MESSAGE_TYPES as TYPES } from '#tenant-server/contract/sessions.ts'
+import { isLegacyPoll, SESSION_MESSAGE_TYPES as TYPES } from '#tenant-server/contract/sessions.ts'
 import { lateAnswers } from '../../polls/service/lateAnswers.ts'
 import { activityServices } from '../activityServices.ts'
 import { ClassroomSessionService } from '../ClassroomSessionService.ts'
@@ -67,16 +67,10 @@ const HANDLERS: Record<string, Handler> = {
 
 /** Turns one message of the session's channels into changes of the presenter's state. */
 export async function hearSession(hearing: Hearing, message: SessionMessage): Promise<void> {
-  const { session, refreshStudents } = hearing
-  const userToken = readPresenceToken(message)
   if (message.type) {
     const type = (message.type === TYPES.SESSION_SYNC && message.data?.action) || message.type
     if (Object.hasOwn(HANDLERS, type)) await HANDLERS[type]?.(hearing, message)
-  } else if (userToken && message.action === SESSION_ACTIONS.REGISTER) {
-    refreshStudents()
-  } else if (userToken && message.action === SESSION_ACTIONS.UNREGISTER) {
-    session.change({ connectedStudents: session.students.filter((student) => student.userToken !== userToken) })
-  }
+  } else if (readPresenceToken(message)) hearing.refreshStudents()
 }
 
 /** One start is told in several messages, each with a part of the record. */

@@ -38,14 +38,15 @@ test('screens that ask at once share one ad hoc session, whose list follows who 
 })
 
 test('a late notice of a student’s leaving costs nobody their place', async () => {
-  const { server, store, classId, names } = await openStore()
+  const { server, store, controller, classId, names } = await openStore()
   addClassmates(server, 'Maya')
   await store.connectToClass(classId)
   const { userToken } = await attend(server, server.visitor(), { userName: 'Maya' })
   await expect.poll(names).toEqual(['Maya'])
+  const read = vi.spyOn(controller, 'getConnectedUsers')
   store.handleCollabMessageDidReceive({ action: 'unregister', client: { type: 'user', token: userToken, address: '' } })
-  expect(names()).toEqual([])
-  await expect.poll(names).toEqual(['Maya'])
+  await vi.waitFor(() => expect(read).toHaveResolved())
+  expect(names()).toEqual(['Maya'])
 })
 
 test('a session that is replaced elsewhere is followed, and after one that is ended none is made', async () => {

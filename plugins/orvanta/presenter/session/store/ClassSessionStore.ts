@@ -4,13 +4,13 @@ import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
 import type { DataTransmitter, Transmittable } from '#foundation/collab/DataTransmitter.ts'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
+import { onceAtATime } from '#foundation/events/onceAtATime.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { LegacyStorageHelper } from '#foundation/utils/StorageHelper.ts'
 import {
   type ConnectedUser,
   type JoinResult,
-  SESSION_ACTIONS,
   SESSION_MESSAGE_TYPES as TYPES,
   type UserAssessmentState,
   type UserSessionStatus,
@@ -56,6 +56,8 @@ export class TeacherSession {
   private refreshing: Promise<void> | undefined
   private joining: Promise<void> | undefined
   private readonly userReads = new NewestRead()
+  /** A notice of somebody's leaving may be older than their return, and hundreds may leave at once. */
+  private readonly followUsers = onceAtATime(() => this.refreshConnectedUsers())
 
   constructor() {
     makeObservable<this, 'set'>(this, {
@@ -225,11 +227,8 @@ export class TeacherSession {
   }
 
   readonly handleCollabMessageDidReceive = (message: SessionMessage): void => {
-    const userToken = readPresenceToken(message)
-    const { action, type, data } = message
-    if (action === SESSION_ACTIONS.REGISTER && userToken) this.inBackground(this.refreshConnectedUsers())
-    else if (action === SESSION_ACTIONS.UNREGISTER && userToken) this.inBackground(this.seeOff(userToken))
-    else if (type === TYPES.USERS_UPDATED) this.inBackground(this.refreshConnectedUsers())
+    const { type, data } = message
+    if (readPresenceToken(message) || type === TYPES.USERS_UPDATED) this.inBackground(this.followUsers())
     else if (type === TYPES.SESSION_SYNC) this.set({ sessionState: data })
     else if (type === TYPES.SESSION_PAUSE) this.setSessionState('PAUSE')
     else if (type === TYPES.SESSION_RESUME) this.setSessionState('RESUME')
@@ -330,13 +329,6 @@ export class TeacherSession {
       throw error
     }
     await Promise.all([this.lookAgain(), this.refreshConnectedUsers(), this.getUserSessionState()])
-  }
-
-  /** The notice may be older than the student's return. */
-  private async seeOff(userToken: string): Promise<void> {
-    this.unlist((user) => user.userToken === userToken)
-    const { isConnected } = await ClassSessionController.removeConnectedUser(userToken, { hasLeft: true })
-    if (isConnected) await this.refreshConnectedUsers()
   }
 
   private unlist(isMeant: (user: ConnectedUser) => boolean): void {
