@@ -64,6 +64,13 @@ test('a tab that is loaded again keeps its text to itself, unless another has go
   expect((await load('maya', left)).read()).toBeUndefined()
 })
 
+test('a text waits for its writer when somebody else, who has signed in, loads its tab again and closes it', async () => {
+  const luca = await load('luca', (await begin()).hide())
+  expect(luca.read()).toBeUndefined()
+  luca.hide()
+  expect((await load('maya')).read()).toBe(TEXT)
+})
+
 test('whoever signs out leaves no text on the device', async () => {
   const page = await begin()
   endPage()

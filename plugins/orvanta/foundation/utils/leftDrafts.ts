@@ -41,8 +41,7 @@ export function findDraft(key: string): string | null {
 function leave({ persisted }: PageTransitionEvent): void {
   // The page itself is kept for Back.
   if (persisted || !PageUser.id) return
-  const starts = LEFT_KINDS.map((kind) => `${BEGUN}${kind}/${writer} `)
-  const keys = Object.keys(sessionStorage).filter((key) => starts.some((start) => key.startsWith(start)))
+  const keys = listKept().filter((key) => isOf(writer, key))
   // Another closed tab may have left something for the same field.
   const tab = generateHouseId()
   try {
@@ -53,14 +52,25 @@ function leave({ persisted }: PageTransitionEvent): void {
   }
 }
 
-/** The tab was only loaded again. What another one has gone on with meanwhile is no longer its own. */
+/**
+ * The tab was only loaded again. What another one has gone on with meanwhile is no longer its own, and what somebody else
+ * has begun, who was signed in before, waits for their next tab.
+ */
 function takeBack(): void {
   if (isBack) return
   isBack = true
-  const { keys = [], tab }: { keys?: string[]; tab?: string } = JSON.parse(sessionStorage.getItem(LEFT) ?? '{}')
+  const left = sessionStorage.getItem(LEFT)
+  const { keys = [], tab }: { keys?: string[]; tab?: string } = JSON.parse(left ?? '{}')
   sessionStorage.removeItem(LEFT)
   for (const key of keys) {
-    if (localStorage.getItem(`${key} ${tab}`) === null) sessionStorage.removeItem(key)
-    localStorage.removeItem(`${key} ${tab}`)
+    const isOwn = isOf(PageUser.id, key)
+    if (!isOwn || localStorage.getItem(`${key} ${tab}`) === null) sessionStorage.removeItem(key)
+    if (isOwn) localStorage.removeItem(`${key} ${tab}`)
   }
+}
+
+const isOf = (userId: string | undefined, key: string) => key.split('/')[2]!.startsWith(`${userId} `)
+
+function listKept(): string[] {
+  return Object.keys(sessionStorage).filter((key) => LEFT_KINDS.some((kind) => key.startsWith(`${BEGUN}${kind}/`)))
 }
