@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 
 const TEXT = 'Amara was ill today'
 
@@ -69,6 +69,15 @@ test('a text waits for its writer when somebody else, who has signed in, loads i
   expect(luca.read()).toBeUndefined()
   luca.hide()
   expect((await load('maya')).read()).toBe(TEXT)
+})
+
+test('a window that a page has opened leaves no copy of what is posted there', async () => {
+  await begin()
+  vi.stubGlobal('opener', window)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const opened = await load('maya', { ...sessionStorage })
+  opened.hide()
+  expect([opened.read(), localStorage.length]).toEqual([undefined, 0])
 })
 
 test('whoever signs out leaves no text on the device', async () => {

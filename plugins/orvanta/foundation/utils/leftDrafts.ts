@@ -60,6 +60,8 @@ function takeBack(): void {
   if (isBack) return
   isBack = true
   const left = sessionStorage.getItem(LEFT)
+  // A window that a page opens begins with a copy of all that its tab keeps, and would leave what is posted there.
+  if (!left && globalThis.opener) for (const key of listKept()) sessionStorage.removeItem(key)
   const { keys = [], tab }: { keys?: string[]; tab?: string } = JSON.parse(left ?? '{}')
   sessionStorage.removeItem(LEFT)
   for (const key of keys) {
