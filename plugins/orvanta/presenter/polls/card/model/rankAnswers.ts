@@ -20,6 +20,8 @@ const SURPLUS = 1000
 const FIRST = { guests: 10, words: 2 }
 /** Only where more guests have come than a class has, other answers move for the first, and leave places for their words. */
 const CLASS = 30
+/** Places more that stay free with these: an answer that the teacher has put on another may have taken one. */
+const SPARE = 5
 
 /** By each response's id. Only of words does a student give several. */
 export function rankAnswers(responses: readonly QuestionResponse[] = [], isWordSeed: boolean): Map<string, Rank> {
@@ -47,7 +49,7 @@ export function rankAnswers(responses: readonly QuestionResponse[] = [], isWordS
         id,
         {
           wordsBehind: isFirst && isCrowd ? 0 : wordsBehind,
-          placesLeft: isLeaving && !isFirst && guestsBefore >= 0 ? placesLeft : 0,
+          placesLeft: isLeaving && !isFirst && guestsBefore >= 0 && placesLeft > 0 ? placesLeft + SPARE : 0,
         },
       ]
     }),
