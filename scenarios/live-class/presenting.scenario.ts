@@ -279,6 +279,11 @@ story(
     await other.getByRole('textbox', { name: 'Class code' }).waitFor()
     await other.goto(`${school.remoteUrl}/orvanta/#!/learner-class/${code}`)
     await other.getByRole('textbox', { name: 'Your name' }).waitFor()
+
+    const shared = await attend('student2', code)
+    await shared.goto(`${school.remoteUrl}/join/${code}`)
+    await shared.getByRole('button', { name: 'Not you?' }).click()
+    await shared.getByRole('textbox', { name: 'Your name' }).waitFor()
   },
 )
 

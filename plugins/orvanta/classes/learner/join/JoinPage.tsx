@@ -28,7 +28,7 @@ import { useGuests } from '../useGuests.ts'
 import { askWho } from './askWho.ts'
 import { enrolAhead } from './enrolAhead.ts'
 import { SignedInStudent } from './SignedInStudent.tsx'
-import { forgetTypedAhead, readTypedAhead } from './typedAhead.ts'
+import { forgetTypedAhead, keepCode, readTypedAhead } from './typedAhead.ts'
 
 const SIGN_IN = '#!/login/role=student'
 
@@ -71,7 +71,8 @@ export default function JoinPage({ params: [givenCode = ''] }: RouteProps) {
 
   useEffect(() => {
     setRoster(undefined)
-    if (givenCode) void lookUp(givenCode)
+    // Whoever is signed in may be the child before at a shared tablet, so they are shown the name first.
+    if (givenCode && !LearnerSessionManager.userId) void lookUp(givenCode)
   }, [givenCode, lookUp])
 
   // The student goes on where they were.
@@ -104,6 +105,11 @@ export default function JoinPage({ params: [givenCode = ''] }: RouteProps) {
     setError('')
     setTyped(undefined)
     AppRouter.replace(joinRoute())
+  }
+
+  const comeBackSignedIn = () => {
+    if (roster) keepCode({ code: roster.sessionCode, isSent: true })
+    writeCookie(REFERRER_COOKIE, joinRoute(), 1)
   }
 
   const step = { error, isBusy }
@@ -146,7 +152,7 @@ export default function JoinPage({ params: [givenCode = ''] }: RouteProps) {
           ) : (
             <>
               {roster?.students.length ? join.notListed : join.haveAccount}{' '}
-              <a href={SIGN_IN} onClick={() => writeCookie(REFERRER_COOKIE, joinRoute(roster?.sessionCode), 1)}>
+              <a href={SIGN_IN} onClick={comeBackSignedIn}>
                 {join.signIn}
               </a>
             </>

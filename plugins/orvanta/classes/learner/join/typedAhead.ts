@@ -18,7 +18,11 @@ export function readTypedAhead(): TypedAhead | undefined {
 /** What stands in the form outlasts that the page loads again. */
 export function keepTyped(): void {
   const code = document.querySelector<HTMLInputElement>('.ov-learner-join__code')?.value
-  if (code) sessionStorage.setItem(TYPED_CODE, JSON.stringify({ code, isSent: false }))
+  if (code) keepCode({ code, isSent: false })
 }
+
+/** A code that `isSent` goes on by itself once the form is back, such as after a sign-in. */
+export const keepCode = (code: Pick<TypedAhead, 'code' | 'isSent'>) =>
+  sessionStorage.setItem(TYPED_CODE, JSON.stringify(code))
 
 export const forgetTypedAhead = () => sessionStorage.removeItem(TYPED_CODE)
