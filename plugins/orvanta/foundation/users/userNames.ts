@@ -1,3 +1,5 @@
+import { foldCase } from '../locale/foldCase.ts'
+
 interface Named {
   firstName?: string
   middleName?: string
@@ -24,6 +26,12 @@ export function nameWithMiddle(person?: Named | null): string {
 /** Arabic letters would join into what reads as a word, and are kept apart as in its abbreviations. */
 export function joinInitials(first: string, last: string): string {
   return /\p{Script=Arabic}$/u.test(first) ? `${first}\u200c${last}` : first + last
+}
+
+/** The same for names that readers can't tell apart: by case, spaces or signs that aren't drawn. */
+export function foldName(name: string): string {
+  const drawn = name.replace(/\p{Default_Ignorable_Code_Point}|(?!\s)\p{Cc}/gu, '')
+  return foldCase(drawn.replace(/[\s\u2800]+/g, ' ').trim())
 }
 
 /** Whether readers see anything of it. A name of blank signs would be an empty row in a list. */

@@ -127,6 +127,8 @@ test('without a class anybody joins under a name that nobody else is using', asy
   const statusOf = async (userName: string) => (await server.visitor()(JOIN, { sessionCode, userName })).status
   const names = ['   ', '\u3164\u200b', 'x'.repeat(41), '<B>AL</b>', 'amara novak', 'x'.repeat(40)]
   expect(await Promise.all(names.map(statusOf))).toEqual([400, 400, 400, 409, 409, 200])
+  const lookalikes = ['Amara Novak\u200b', '\u2067Amara\u2800 \u00adNovak', 'Amara\u00a0No\ufeffvak']
+  expect(await Promise.all(lookalikes.map(statusOf))).toEqual([409, 409, 409])
   // The others have joined, but never listened.
   expect(await listLearners(teacher, sessionToken)).toEqual(['<b>Al</b>'])
 })

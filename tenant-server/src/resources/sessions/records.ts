@@ -1,4 +1,4 @@
-import { foldCase } from '#foundation/locale/foldCase.ts'
+import { foldName } from '#foundation/users/userNames.ts'
 import type { ConnectedUser } from '../../../contract/sessions.ts'
 import { hashSecret } from '../../auth/secrets.ts'
 import type { Bus } from '../../bus/Bus.ts'
@@ -167,7 +167,7 @@ export function findEarlierPlaces(
   { studentId, userName }: Pick<Member, 'studentId' | 'userName'>,
   now: number,
 ): Place[] {
-  const [column, value] = studentId ? ['student_id', studentId] : ['folded_name', foldCase(userName)]
+  const [column, value] = studentId ? ['student_id', studentId] : ['folded_name', foldName(userName)]
   const sql = `${PLACES} WHERE token = ? AND mode = 'learner' AND ${column} = ? ORDER BY user_token`
   return db.all(sql, now - LONGEST_SESSION, sessionToken, value)
 }
@@ -224,7 +224,7 @@ export function saveMember(db: Store, member: Member): Member {
     member.sessionToken,
     member.mode,
     member.userName,
-    foldCase(member.userName),
+    foldName(member.userName),
     member.deviceName,
     member.deviceType,
     member.accountId,
