@@ -66,13 +66,13 @@ test('a poll that couldn’t be fetched counts as failed until the school answer
   onTestFinished(records.keepUp())
   await records.require(['poll'])
   const read = () => [[...records.failedIds], [...records.pollDataById.keys()]]
-  for (const state of [
-    [['poll'], []],
-    [['poll'], []],
-    [[], ['poll']],
-  ]) {
-    expect(read()).toEqual(state)
-    await vi.advanceTimersByTimeAsync(5000)
-  }
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(read()).toEqual([['poll'], []])
+  // Another failure makes it ask less often.
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(load).toHaveBeenCalledTimes(2)
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(read()).toEqual([[], ['poll']])
+  await vi.advanceTimersByTimeAsync(60_000)
   expect(load).toHaveBeenCalledTimes(3)
 })

@@ -20,8 +20,8 @@ interface GonePoll {
  */
 const LAST_READINGS = [2000, 5000, 15_000, 65_000]
 const LAST_READING = Math.max(...LAST_READINGS)
-/** Milliseconds until polls that couldn't be fetched are asked for again. */
-const PATIENCE = 5000
+/** Milliseconds until polls that couldn't be fetched are asked for again, after each failure twice as long. */
+const PATIENCE = { first: 5000, last: 60_000 }
 
 /** What has come. A poll that is missing in the answer may be had later. */
 type LoadPolls = (pollIds: string[]) => Promise<(PollRecord | GonePoll)[]>
@@ -85,9 +85,17 @@ export class PollRecords {
       if (poll) this.take({ ...poll, responses: [response] })
     }
     lateAnswers.subscribe(hear)
-    const retries = window.setInterval(() => void this.fetchMissing([...this.failedIds]), PATIENCE)
+    let retry = 0
+    const waitFor = (pause: number) => {
+      retry = window.setTimeout(() => {
+        const failed = [...this.failedIds]
+        void this.fetchMissing(failed)
+        waitFor(failed.length > 0 ? Math.min(2 * pause, PATIENCE.last) : PATIENCE.first)
+      }, pause)
+    }
+    waitFor(PATIENCE.first)
     return () => {
-      window.clearInterval(retries)
+      window.clearTimeout(retry)
       lateAnswers.unsubscribe(hear)
       for (const timer of this.lastReadings) window.clearTimeout(timer)
     }
