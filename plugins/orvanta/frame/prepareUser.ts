@@ -28,7 +28,7 @@ export async function prepareUser(user: User): Promise<void> {
   // The first look into the browser's storage holds the page up.
   afterPaint()
     .then(() => {
-      leaveDrafts(user)
+      leaveDrafts()
       return storeLeftNotes(user)
     })
     .catch((error: unknown) => ErrorLog.warn('prepareUser -> storeLeftNotes', error))

@@ -1,8 +1,14 @@
 // @vitest-environment jsdom
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { PageUser } from '#foundation/rest/PageUser.ts'
 import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
+import { leaveDrafts } from '#foundation/utils/leftDrafts.ts'
+import { TabDrafts } from '#foundation/utils/TabDrafts.ts'
+import { askToDiscard } from '#ui-kit/modals/askToDiscard.ts'
 import { signOut } from './signOut.ts'
+
+vi.mock('#ui-kit/modals/askToDiscard.ts', () => ({ askToDiscard: vi.fn() }))
 
 test('who stays with unsaved work stays signed in, and once signed out nobody is asked any more', async () => {
   const logout = vi.spyOn(UserContext, 'logout').mockResolvedValue()
@@ -23,4 +29,17 @@ test('who stays with unsaved work stays signed in, and once signed out nobody is
   await signOut(goOn)
   expect(logout).toHaveBeenCalledOnce()
   expect(goOn).toHaveReturnedWith(true)
+})
+
+test('what was begun on another page is asked about, and doesn’t come back once its writer has given it up', async () => {
+  vi.spyOn(UserContext, 'logout').mockResolvedValue()
+  PageUser.id = 'maya'
+  leaveDrafts()
+  new TabDrafts<string>('post').set('maya maths', 'Amara was ill today')
+  const goOn = vi.fn()
+  vi.mocked(askToDiscard).mockResolvedValueOnce(false).mockResolvedValueOnce(true)
+  await signOut(goOn)
+  expect([goOn.mock.calls.length, sessionStorage.length]).toEqual([0, 1])
+  await signOut(goOn)
+  expect([goOn.mock.calls.length, sessionStorage.length]).toEqual([1, 0])
 })

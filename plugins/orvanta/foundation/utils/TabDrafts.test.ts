@@ -24,7 +24,7 @@ async function load(userId: string, kept: object = {}) {
   endPage = () => {
     PageUser.id = undefined
   }
-  leaveDrafts({ userId })
+  leaveDrafts()
   const posts = new TabDrafts<string>('post')
   const hide = () => {
     window.dispatchEvent(Object.assign(new Event('pagehide'), { persisted: false }))

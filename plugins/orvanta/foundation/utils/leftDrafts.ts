@@ -1,4 +1,3 @@
-import type { User } from '../records/UserSchema.ts'
 import { PageUser } from '../rest/PageUser.ts'
 import { generateHouseId } from '../users/houseIds.ts'
 import { dropOldWork } from './dropOldWork.ts'
@@ -12,15 +11,13 @@ const LEFT_KINDS = ['post', 'comment', 'item-comment']
 const LEFT = 'left-drafts'
 const LONGEST = 30 * 24 * 60 * 60_000
 
-let writer: string | undefined
 let isBack = false
 
 /**
  * When the tab is closed, what this user has begun in it stays on the device for their next tab. After a sign-out it
  * doesn't, as others may use the device.
  */
-export function leaveDrafts({ userId }: Pick<User, 'userId'>): void {
-  writer = userId
+export function leaveDrafts(): void {
   takeBack()
   dropOldWork(BEGUN, LONGEST)
   addEventListener('pagehide', leave)
@@ -38,10 +35,13 @@ export function findDraft(key: string): string | null {
   return draft
 }
 
+/** The keys of what this user has begun in this tab. On a page that hasn't taken it back it is on the device anyway. */
+export const listBegun = (): string[] => (isBack ? listKept().filter((key) => isOf(PageUser.id, key)) : [])
+
 function leave({ persisted }: PageTransitionEvent): void {
   // The page itself is kept for Back.
   if (persisted || !PageUser.id) return
-  const keys = listKept().filter((key) => isOf(writer, key))
+  const keys = listBegun()
   // Another closed tab may have left something for the same field.
   const tab = generateHouseId()
   try {
