@@ -1,4 +1,5 @@
 import { types } from 'node:util'
+import { Worker } from 'node:worker_threads'
 import { Refusal } from '../http/refusal.ts'
 import { AS_PROCESS } from './inProcess.ts'
 import { TASKS, type TaskName } from './tasks.ts'
@@ -22,7 +23,17 @@ export default async function runTask({ name, values }: TaskRequest): Promise<Ta
   }
 }
 
+/** Beside a task that never lets this thread go, and that nobody ends once the server was killed. */
+const WATCH = `setInterval(() => {
+  try {
+    process.kill(${process.ppid}, 0)
+  } catch {
+    process.kill(process.pid, 'SIGKILL')
+  }
+}, 1000)`
+
 if (process.argv.includes(AS_PROCESS)) {
+  new Worker(WATCH, { eval: true }).unref()
   process.on('message', async (request) => process.send!(await runTask(request as TaskRequest)))
   process.on('disconnect', () => process.exit())
 }
