@@ -154,11 +154,15 @@ function deliverQuestions(teacher: Actor, tracker: Tracker, member: Entry, langu
   }
 }
 
-/** A class gets them with its homework, also where that was planned in the holidays. Reports go by that day. */
+/**
+ * A class gets them with its homework, also where that was planned in the holidays. Reports go by that day, and a start
+ * that is put off takes no answers out of them.
+ */
 function dateAssessments(db: Store, { id, startDate }: Tracker): void {
   db.run(
     `UPDATE delivery SET delivered_at = ?
-     WHERE token IN (SELECT delivery_token FROM assignment_assessment WHERE tracker_id = ?) AND delivered_at <> ?`,
+     WHERE token IN (SELECT delivery_token FROM assignment_assessment WHERE tracker_id = ?) AND delivered_at <> ?
+       AND NOT EXISTS (SELECT 1 FROM student_delivery WHERE delivery_token = delivery.token AND status <> 'CREATED')`,
     ...[startDate, id, startDate],
   )
 }

@@ -162,7 +162,7 @@ describe('performance', () => {
   })
 
   test('a quiz counts once its homework is turned in, ended or not, and namesakes are told apart', async () => {
-    const { db, teacher, amara, add, deliver, details, open, turnIn } = await startWithAssignment()
+    const { server, db, teacher, amara, add, deliver, details, open, turnIn } = await startWithAssignment()
     db.run("UPDATE account SET first_name = 'Ben', last_name = 'Castillo' WHERE login = 'student1'")
     await add('Nature and numbers')
     const trackerId = await deliver()
@@ -185,6 +185,9 @@ describe('performance', () => {
     }
     expect(await readScored()).toEqual([])
     await turnIn(amara, trackerId)
+    expect(await readScored()).toEqual(['student1'])
+    const putOff = server.now() + 7 * 24 * 60 * 60_000
+    await deliver({ id: trackerId, startDate: putOff, dueDate: putOff + 1 })
     expect(await readScored()).toEqual(['student1'])
     const { responses } = await details(trackerId)
     expect(responses.map(({ name }) => name)).toEqual(
