@@ -3,7 +3,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { PageUser } from '#foundation/rest/PageUser.ts'
 import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
-import { leaveDrafts } from '#foundation/utils/leftDrafts.ts'
+import { leave, leaveDrafts } from '#foundation/utils/leftDrafts.ts'
 import { TabDrafts } from '#foundation/utils/TabDrafts.ts'
 import { askToDiscard } from '#ui-kit/modals/askToDiscard.ts'
 import { signOut } from './signOut.ts'
@@ -42,4 +42,15 @@ test('what was begun on another page is asked about, and doesn’t come back onc
   expect([goOn.mock.calls.length, sessionStorage.length]).toEqual([0, 1])
   await signOut(goOn)
   expect([goOn.mock.calls.length, sessionStorage.length]).toEqual([1, 0])
+})
+
+test('another child at the device isn’t asked about what the one before has begun, and leaves it to them', async () => {
+  vi.spyOn(UserContext, 'logout').mockResolvedValue()
+  vi.mocked(askToDiscard).mockClear()
+  new TabDrafts<string>('post').set('maya maths', 'Amara was ill today')
+  leave()
+  const goOn = vi.fn()
+  await signOut(goOn)
+  expect([goOn.mock.calls.length, vi.mocked(askToDiscard).mock.calls.length]).toEqual([1, 0])
+  expect(Object.values(localStorage)).toContain('"Amara was ill today"')
 })

@@ -35,12 +35,14 @@ export function findDraft(key: string): string | null {
   return draft
 }
 
-/** The keys of what this user has begun in this tab. On a page that hasn't taken it back it is on the device anyway. */
-export const listBegun = (): string[] => (isBack ? listKept().filter((key) => isOf(PageUser.id, key)) : [])
+/** The keys of what this user has begun in this tab and would lose with it. */
+export const listBegun = (): string[] =>
+  sessionStorage.getItem(LEFT) ? [] : listKept().filter((key) => isOf(PageUser.id, key))
 
-function leave({ persisted }: PageTransitionEvent): void {
-  // The page itself is kept for Back.
-  if (persisted || !PageUser.id) return
+/** The tab is closed, or somebody else goes on in it. */
+export function leave(event?: PageTransitionEvent): void {
+  // The page itself may be kept for Back.
+  if (event?.persisted || !PageUser.id || sessionStorage.getItem(LEFT)) return
   const keys = listBegun()
   // Another closed tab may have left something for the same field.
   const tab = generateHouseId()

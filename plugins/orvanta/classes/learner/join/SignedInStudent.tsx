@@ -1,5 +1,6 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { leave } from '#foundation/utils/leftDrafts.ts'
 import { LearnerSessionManager } from '../session/LearnerSessionManager.ts'
 import { keepTyped } from './typedAhead.ts'
 
@@ -13,6 +14,8 @@ export function SignedInStudent({ attempt }: SignedInStudentProps) {
   const { structure, notYouBtn } = lang.google.userEmail
   const signOut = async () => {
     const { signOut } = await import('#accounts/sign-in/signOut.ts')
+    // What the child before has begun isn't for this one to give up.
+    leave()
     await signOut(() => {
       keepTyped()
       location.reload()
