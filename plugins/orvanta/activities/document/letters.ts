@@ -24,11 +24,15 @@ export function spellingOf(words: readonly string[], writtenIn = formatLocale())
 export function capitalsOf(word: string, spelling: string): string[] {
   return lettersOf(word.trim().normalize()).map((letter) => {
     const capital = letter.toLocaleUpperCase(spelling).normalize()
-    return lettersOf(capital).length === 1 ? capital : letter
+    return capital.length === 1 || lettersOf(capital).length === 1 ? capital : letter
   })
 }
 
+/** More characters than a word of any grid has. Thousands of them, from a script, would freeze the page that checks them. */
+const LONGEST_READ = 200
+
 /** The same for a grid, which leaves out blanks and hyphens. */
-export const gridLettersOf = (word: string, spelling: string): string[] => capitalsOf(closeUp(word), spelling)
+export const gridLettersOf = (word: string, spelling: string): string[] =>
+  capitalsOf(closeUp(word).slice(0, LONGEST_READ), spelling)
 
 export const closeUp = (word: string): string => word.replace(/[\s\p{Pd}]/gu, '').normalize()
