@@ -102,11 +102,13 @@ test.each([
 test.each([
   ['a word', 'word-seed', 60, 60],
   ['a word with its names', 'word-seed', 90, 600],
+  ['a word among long ones that fill the whole canvas', 'word-seed', 60, 600, { width: 350, height: 190 }],
   ['a text', 'text', 60, 60],
   ['a text with its names', 'text', 130, 300],
 ] as const)('whoever came first finds room in sight for %s, whatever number has answered before', (...given) => {
-  const [, kind, height, count] = given
-  const crowd = saidBy('guest', count, count).map((one, index) => ({ ...one, guestsBefore: index + 3 }))
+  const [, kind, height, count, long] = given
+  const guests = Math.min(count, 300)
+  const crowd = saidBy('guest', guests, count).map((one, index) => ({ ...one, guestsBefore: (index % guests) + 3 }))
   const first = ['Frog', 'Newt', 'Toad'].map((answer, guestsBefore) => ({ from: answer, answer, guestsBefore }))
   const answers = build([...crowd, ...first], kind)
   // The teacher has put words where theirs would lie.
@@ -120,6 +122,7 @@ test.each([
     [...answers.slice(0, count), ...own, ...answers.slice(count)],
   ]
   const sizes = sizesOf(all, () => height)
+  if (long) for (const { id } of answers.slice(0, count)) sizes.set(id, long)
   const before = spreadBubbles(early, sizes, new Map(), [anchor])
   const after = spreadBubbles(all, sizes, drawn(before, sizes, early), [anchor])
   for (const spread of [after, spreadBubbles(all, sizes, new Map(), [anchor])])

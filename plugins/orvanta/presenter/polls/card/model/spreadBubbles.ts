@@ -107,7 +107,7 @@ class Canvas {
     const yields = ({ loose }: Box) =>
       loose?.bubble.pollId === bubble.pollId && wordsBehind(loose!.bubble) > 2 * wordsBehind(bubble)
     const givers = [...this.loose.values()]
-      .filter((box) => box.loose.hasRoom && yields(box) && (!hasRoom || isInSight(box, anchor)))
+      .filter((box) => box.loose.hasRoom && yields(box))
       .sort(
         (one, other) =>
           Number(isInSight(other, anchor)) - Number(isInSight(one, anchor)) ||
@@ -115,11 +115,15 @@ class Canvas {
           distance(one.loose.place, anchor) - distance(other.loose.place, anchor),
       )
     const shift = size.width / 2
-    const better = givers
-      .flatMap(({ left, right, loose: { place } }) =>
-        [left + shift, right - shift, place.x].map((x) => keepOnCanvas({ x, y: place.y }, size)),
-      )
-      .find((one) => !this.places.findUnder(boxOf(one, size), (box) => box !== own && !yields(box)))
+    // Of a large one, the part nearest to the poll is enough, so that one may give room that is itself only half in sight.
+    const places = givers.flatMap(({ left, right, loose: { place, size: given } }) => {
+      const room = Math.max(0, given.height - size.height) / 2
+      const y = place.y + Math.max(-room, Math.min(anchor.y - place.y, room))
+      return [left + shift, right - shift, place.x].map((x) => keepOnCanvas({ x, y }, size))
+    })
+    const isGiven = (one: Point) => !this.places.findUnder(boxOf(one, size), (box) => box !== own && !yields(box))
+    const inSight = places.find((one) => isInSight(boxOf(one, size), anchor) && isGiven(one))
+    const better = inSight ?? (hasRoom ? undefined : places.find(isGiven))
     if (!better) return
 
     this.places.leave(own)
