@@ -80,6 +80,16 @@ test('a window that a page has opened leaves no copy of what is posted there', a
   expect([opened.read(), localStorage.length]).toEqual([undefined, 0])
 })
 
+test('a text that goes on after a sign-out has failed is there in the next tab as it was last', async () => {
+  const page = await begin()
+  const { leave, stay } = await import('./leftDrafts.ts')
+  leave()
+  stay()
+  page.posts.set('maya maths', `${TEXT} again`)
+  page.hide()
+  expect((await load('maya')).read()).toBe(`${TEXT} again`)
+})
+
 test('whoever signs out leaves no text on the device', async () => {
   const page = await begin()
   endPage()

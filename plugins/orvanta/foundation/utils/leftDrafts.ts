@@ -54,17 +54,20 @@ export function leave(event?: PageTransitionEvent): void {
   }
 }
 
-/**
- * The tab was only loaded again. What another one has gone on with meanwhile is no longer its own, and what somebody else
- * has begun, who was signed in before, waits for their next tab.
- */
 function takeBack(): void {
   if (isBack) return
-  isBack = true
-  const left = sessionStorage.getItem(LEFT)
   // A window that a page opens begins with a copy of all that its tab keeps, and would leave what is posted there.
-  if (!left && globalThis.opener) for (const key of listKept()) sessionStorage.removeItem(key)
-  const { keys = [], tab }: { keys?: string[]; tab?: string } = JSON.parse(left ?? '{}')
+  if (!sessionStorage.getItem(LEFT) && globalThis.opener) for (const key of listKept()) sessionStorage.removeItem(key)
+  stay()
+}
+
+/**
+ * The tab was only loaded again, or nobody else goes on in it after all. What another one has gone on with meanwhile is no
+ * longer its own, and what somebody else has begun, who was signed in before, waits for their next tab.
+ */
+export function stay(): void {
+  isBack = true
+  const { keys = [], tab }: { keys?: string[]; tab?: string } = JSON.parse(sessionStorage.getItem(LEFT) ?? '{}')
   sessionStorage.removeItem(LEFT)
   for (const key of keys) {
     const isOwn = isOf(PageUser.id, key)

@@ -1,6 +1,6 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { leave } from '#foundation/utils/leftDrafts.ts'
+import { leave, stay } from '#foundation/utils/leftDrafts.ts'
 import { LearnerSessionManager } from '../session/LearnerSessionManager.ts'
 import { keepTyped } from './typedAhead.ts'
 
@@ -16,10 +16,13 @@ export function SignedInStudent({ attempt }: SignedInStudentProps) {
     const { signOut } = await import('#accounts/sign-in/signOut.ts')
     // What the child before has begun isn't for this one to give up.
     leave()
+    let isOut = false
     await signOut(() => {
+      isOut = true
       keepTyped()
       location.reload()
     })
+    if (!isOut) stay()
   }
   return (
     <p className="ov-learner-join__sign-in">
