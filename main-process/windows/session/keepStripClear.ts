@@ -10,22 +10,30 @@ import { lookAtPage, type PageLook } from './lookAtPage.ts'
 import { StripPlace } from './StripPlace.ts'
 
 const PAUSE = 1000
+/** Whoever opens the wheel presses one of its buttons soon after. */
+const WHEEL_PAUSE = 100
 
 /** Has the strip stand where it covers neither the wheel nor what is pressed, and tells it on which side that is. */
 export function keepStripClear({ windows }: Pick<Shell, 'windows'>, strip: HostWindow<Messages>): void {
   const place = new StripPlace(strip.getBounds())
   let lastSide = ''
-  let known = 0
+  let lastWheel = ''
+  let front: string | undefined
+  let page: PageLook = { buttons: [] }
 
   const look = async () => {
     const top = isWindowVisible(strip.id, windows)
       ? findTopWindow(windows, windows.screen.displayOf(strip.getBounds()))
       : undefined
-    const front = [WINDOW_ID.ORVANTA, WINDOW_ID.BUILDER, WINDOW_ID.WHITEBOARD, WINDOW_ID.SESSION].find(
+    const next = [WINDOW_ID.ORVANTA, WINDOW_ID.BUILDER, WINDOW_ID.WHITEBOARD, WINDOW_ID.SESSION].find(
       (id) => id === top?.id,
     )
-    const page = await takenIn(front ? windows.get(front) : undefined, known)
-    known = page.buttons.length
+    page = await takenIn(next ? windows.get(next) : undefined, page.buttons.length)
+    front = next
+    stand()
+  }
+
+  const stand = () => {
     // The session may have ended meanwhile.
     if (!isWindowVisible(strip.id, windows)) return
     const bounds = strip.getBounds()
@@ -49,15 +57,23 @@ export function keepStripClear({ windows }: Pick<Shell, 'windows'>, strip: HostW
     windows.events.emit('strip-side', side)
   }
 
+  const watchWheel = async () => {
+    await pause(WHEEL_PAUSE, undefined, { ref: false })
+    const wheel = JSON.stringify(windows.get('wheel')?.getBounds())
+    if (wheel !== lastWheel) stand()
+    lastWheel = wheel
+  }
+
   let isOpen = true
   strip.onClosed(() => {
     isOpen = false
   })
-  const keepLooking = async () => {
+  const keepDoing = async (step: () => Promise<void>) => {
     // A page that is going away has no buttons.
-    while (isOpen) await look().catch(() => pause(PAUSE, undefined, { ref: false }))
+    while (isOpen) await step().catch(() => pause(PAUSE, undefined, { ref: false }))
   }
-  void keepLooking()
+  void keepDoing(look)
+  void keepDoing(watchWheel)
 }
 
 async function takenIn(window: HostWindow<Messages> | undefined, known: number): Promise<PageLook> {
