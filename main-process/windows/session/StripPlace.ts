@@ -44,7 +44,8 @@ export class StripPlace {
     if (scene !== this.lastScene) this.places = []
     this.lastScene = scene
     const look = JSON.stringify([page, seen.wheel, isCovered, seen.buttons.length])
-    const isAtRest = look === this.lastLook
+    // A page without a button is still to come.
+    const isAtRest = look === this.lastLook && (!front || seen.buttons.length > 0)
     this.lastLook = look
 
     if (!isCovered) this.standing = seen.buttons
