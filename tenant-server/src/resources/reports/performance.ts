@@ -78,13 +78,28 @@ function listReported(db: Store, classId: string, scoredIds: ReadonlySet<string>
 function listColumns(scoring: Scoring, classId: string): Column[] {
   const { db, now, period, only } = scoring
   const past = soFar(period, now)
-  const where = 'class_id = ? AND max_score > 0 AND start_date >= ? AND start_date < ? ORDER BY rowid'
   const deliveries = only === 'ASSIGNMENT' ? [] : listDeliveries(db, classId, past)
-  const trackers = only === 'ASSESSMENT' ? [] : selectTrackers(db, where, classId, past.from, past.until)
+  const homework = only === 'ASSESSMENT' ? new Map<string, number>() : listHomeworkDays(db, classId, past)
+  const trackers = selectTrackers(
+    db,
+    'id IN (SELECT value FROM json_each(?)) ORDER BY rowid',
+    JSON.stringify([...homework.keys()]),
+  )
   return [
     ...deliveries.filter(({ settings }) => settings.scored).map((delivery) => assessmentColumn(scoring, delivery)),
-    ...trackers.map((tracker) => assignmentColumn(db, tracker)),
+    ...trackers.map((tracker) => assignmentColumn(db, tracker, homework.get(tracker.id)!)),
   ].sort(oldestFirst)
+}
+
+/** By id, the day on which homework began. A start that is put off later takes no marks out of a report. */
+function listHomeworkDays(db: Store, classId: string, { from, until }: Period): Map<string, number> {
+  const rows = db.all<{ id: string; day: number }>(
+    `SELECT tracker.id, min(start_date, coalesce(min(coalesce(first_submitted_at, submitted_at)), start_date)) AS day
+     FROM assignment_tracker tracker LEFT JOIN assignment_response ON tracker_id = tracker.id
+     WHERE class_id = ? AND max_score > 0 GROUP BY tracker.id HAVING day >= ? AND day < ?`,
+    ...[classId, from, until],
+  )
+  return new Map(rows.map(({ id, day }) => [id, day]))
 }
 
 function assessmentColumn({ db, now }: Scoring, delivery: Delivery): Column {
@@ -107,7 +122,7 @@ function assessmentColumn({ db, now }: Scoring, delivery: Delivery): Column {
   return { id: token, workId: assessmentSectionId ?? assessmentId, name: title, date: deliveredAt, readScores }
 }
 
-function assignmentColumn(db: Store, tracker: Tracker): Column {
+function assignmentColumn(db: Store, tracker: Tracker, date: number): Column {
   const readScores = () => {
     const scores = new Map<string, number>()
     for (const { studentId, score } of listScoredResponses(db, tracker)) {
@@ -116,7 +131,7 @@ function assignmentColumn(db: Store, tracker: Tracker): Column {
     }
     return scores
   }
-  return { id: tracker.id, workId: tracker.assignmentId, name: tracker.title, date: tracker.startDate, readScores }
+  return { id: tracker.id, workId: tracker.assignmentId, name: tracker.title, date, readScores }
 }
 
 /** Classes share a column where they did the same work: for the first time, and so on for those who did it again. */

@@ -175,11 +175,12 @@ describe('performance', () => {
     const answer = sampleAnswer(findQuestion(db, assessmentToken, questionData.id!)!)
     const sent = { studentAssessmentToken, activityId: questionData.id, ...answer }
     await dataOf(amara, 'POST /assessmentEngine/submitAnswer', sent)
-    const readScored = async () => {
+    const read = () => {
       const range = 'startDate=2026-08-3100:00:00&endDate=2026-09-0223:59:59'
-      const path =
-        `GET /report/performance/class/${classIdOf(db, 'MATH5')}?${range}&performanceType=ASSESSMENT` as const
-      const { students } = await dataOf<ClassPerformance>(teacher, path)
+      return dataOf<ClassPerformance>(teacher, `GET /report/performance/class/${classIdOf(db, 'MATH5')}?${range}`)
+    }
+    const readScored = async () => {
+      const { students } = await read()
       const scored = students.filter(({ graded }) => graded.some(({ id }) => id === assessmentToken))
       return scored.map(({ namesakeLogin }) => namesakeLogin)
     }
@@ -187,8 +188,10 @@ describe('performance', () => {
     await turnIn(amara, trackerId)
     expect(await readScored()).toEqual(['student1'])
     const putOff = server.now() + 7 * 24 * 60 * 60_000
+    const names = (await read()).metadata.map(({ name }) => name)
     await deliver({ id: trackerId, startDate: putOff, dueDate: putOff + 1 })
     expect(await readScored()).toEqual(['student1'])
+    expect((await read()).metadata.map(({ name }) => name)).toEqual(names)
     const { responses } = await details(trackerId)
     expect(responses.map(({ name }) => name)).toEqual(
       expect.arrayContaining(['Ben Castillo (student1)', 'Ben Castillo (student2)']),
