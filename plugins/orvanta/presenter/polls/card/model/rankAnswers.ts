@@ -18,7 +18,7 @@ const SURPLUS = 1000
  * these free, and so in an honest hall nothing has to move for them.
  */
 const FIRST = { guests: 10, words: 2 }
-/** Only where more guests have come than a class has, other answers move for the first, and leave places for their words. */
+/** Only where more guests have come than a class has, other answers move for the first. */
 const CLASS = 30
 /** Places more that stay free with these: an answer that the teacher has put on another may have taken one. */
 const SPARE = 5
@@ -32,7 +32,6 @@ export function rankAnswers(responses: readonly QuestionResponse[] = [], isWordS
   const most = isWordSeed ? FIRST.words : 1
   const taken = new Map<string, number>()
   let placesLeft = FIRST.guests * most
-  let isLeaving = !isWordSeed
   return new Map(
     responses.map((response) => {
       const { id = '', isSurplus, guestsBefore = Number.NaN } = response
@@ -43,13 +42,12 @@ export function rankAnswers(responses: readonly QuestionResponse[] = [], isWordS
         taken.set(key, before + 1)
         placesLeft = Math.max(0, placesLeft - 1)
       }
-      isLeaving ||= isLate(response)
       const wordsBehind = isSurplus ? SURPLUS : Math.max(share, totals.get(key)!)
       return [
         id,
         {
           wordsBehind: isFirst && isCrowd ? 0 : wordsBehind,
-          placesLeft: isLeaving && !isFirst && guestsBefore >= 0 && placesLeft > 0 ? placesLeft + SPARE : 0,
+          placesLeft: !isFirst && guestsBefore >= 0 && placesLeft > 0 ? placesLeft + SPARE : 0,
         },
       ]
     }),

@@ -103,16 +103,16 @@ test.each([
   ['a word', 'word-seed', 60, 60],
   ['a word with its names', 'word-seed', 90, 600],
   ['a word among long ones that fill the whole canvas', 'word-seed', 60, 600, { width: 350, height: 190 }],
+  ['a word beside a few who say many', 'word-seed', 60, 160, undefined, 20],
   ['a text', 'text', 60, 60],
   ['a text with its names', 'text', 130, 300],
 ] as const)('whoever came first finds room in sight for %s, whatever number has answered before', (...given) => {
-  const [, kind, height, count, long] = given
-  const guests = Math.min(count, 300)
+  const [, kind, height, count, long, guests = Math.min(count, 300)] = given
   const crowd = saidBy('guest', guests, count).map((one, index) => ({ ...one, guestsBefore: (index % guests) + 3 }))
   const first = ['Frog', 'Newt', 'Toad'].map((answer, guestsBefore) => ({ from: answer, answer, guestsBefore }))
   const answers = build([...crowd, ...first], kind)
-  // The teacher has put words where theirs would lie.
-  const own = (kind === 'text' ? [] : answers.slice(count)).map((one) => ({
+  // In a hall the teacher has put words where theirs would lie.
+  const own = (kind === 'text' || guests < 30 ? [] : answers.slice(count)).map((one) => ({
     ...one,
     id: `own ${one.id}`,
     componentId: 'own',
