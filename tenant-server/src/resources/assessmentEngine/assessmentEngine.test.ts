@@ -81,6 +81,15 @@ async function openClass() {
   return { server, teacher, page, session, maya, deliver }
 }
 
+/** In a session without a class. */
+async function deliverToGuests(teacher: Ask, assessmentId: string) {
+  const { sessionCode } = await dataOf<{ sessionCode: string }>(teacher, 'POST /session/create', {})
+  const { sessionToken } = await dataOf<{ sessionToken: string }>(teacher, 'POST /session/start', { sessionCode })
+  const { assessmentToken } = await engine<{ assessmentToken: string }>(teacher, 'startAssessment', { assessmentId })
+  await engine(teacher, 'bindAssessmentTokenToSession', { assessmentToken, sessionToken })
+  return { sessionCode, sessionToken, assessmentToken }
+}
+
 async function runQuiz(options: DeliveryForm, ...sections: string[]) {
   const room = await openClass()
   const quiz = await makeAssessment(room.teacher, ...sections)
@@ -408,12 +417,7 @@ test('a guest sees the pictures, goes on under the same name, and is known to th
   const path = `/resource/downloadResourceFile?resourceId=${picture.id}`
   await saveQuestion(teacher, quiz.assessmentSections[0]!.id, 'a', { metadata: { resourceUrl: `/fundara${path}` } })
   server.db.run('UPDATE resource_file SET is_public = 0 WHERE id = ?', picture.id)
-  const { sessionCode } = await dataOf<{ sessionCode: string }>(teacher, 'POST /session/create', {})
-  const { sessionToken } = await dataOf<{ sessionToken: string }>(teacher, 'POST /session/start', { sessionCode })
-  const { assessmentToken } = await engine<{ assessmentToken: string }>(teacher, 'startAssessment', {
-    assessmentId: quiz.id,
-  })
-  await engine(teacher, 'bindAssessmentTokenToSession', { assessmentToken, sessionToken })
+  const { sessionCode, sessionToken, assessmentToken } = await deliverToGuests(teacher, quiz.id)
 
   const phone = server.visitor()
   const { userToken } = await join(phone, { userName: 'Kim', sessionCode })
@@ -427,6 +431,38 @@ test('a guest sees the pictures, goes on under the same name, and is known to th
   const { users } = await dataOf<{ users: ConnectedUser[] }>(teacher, 'POST /session/getusers', { sessionToken })
   const students = await engine(teacher, 'findStudents', { assessmentToken })
   expect(students).toMatchObject([{ id: users[0]?.sourceSystemUserId, firstName: 'Kim', isGuest: true }])
+})
+
+test('guests can’t fill the school with drawings, and take no room from who has an account', async () => {
+  const server = await startTestServer()
+  const teacher = await server.signIn('teacher')
+  const quiz = await makeAssessment(teacher, '')
+  const drawing = { activityType: QUESTION_TYPES.CREATIVE_RESPONSE, activityOptions: [], score: 5 }
+  for (const text of ['a', 'b', 'c', 'd', 'e'])
+    await saveQuestion(teacher, quiz.assessmentSections[0]!.id, text, drawing)
+  const { sessionCode, assessmentToken } = await deliverToGuests(teacher, quiz.id)
+  const come = async (ask: Ask, userName: string) =>
+    sit(server, ask, assessmentToken, (await join(ask, { userName, sessionCode })).userToken)
+  const flooder = await come(server.visitor(), 'Robin')
+  const guest = await come(server.visitor(), 'Kim')
+  const student = await come(await server.signIn('student1'), 'Amara')
+  const fill = (bytes: number) =>
+    server.db.run('UPDATE student_delivery SET bytes = ? WHERE token = ?', bytes, flooder.token)
+  const draw = async (one: typeof guest, size: number) => {
+    await one.submit({ jsonAnswer: { components: [{ type: 'scribble', blob: { ink: 'a'.repeat(size) } }] } })
+    await one.next()
+  }
+  const full = refused(ENGINE_REFUSALS.invalidAnswer)
+
+  fill(600_000_000)
+  await draw(guest, 2_900_000)
+  await draw(guest, 2_900_000)
+  await expect(draw(guest, 2_900_000)).rejects.toEqual(full)
+  await draw(guest, 100_000)
+  fill(1_000_000_000)
+  await expect(draw(guest, 100_000)).rejects.toEqual(full)
+  await draw(guest, 1000)
+  for (let count = 0; count < 4; count++) await draw(student, 2_900_000)
 })
 
 test('time in which the school was away is taken from nobody', async () => {

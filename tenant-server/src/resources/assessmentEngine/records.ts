@@ -192,13 +192,28 @@ export function insertAttempt(
   attempt: Omit<Attempt, 'seq' | 'handScore' | 'isLate' | 'lastUpdatedOn'> & { isLate?: boolean },
 ): void {
   const { id, studentToken, questionId, grade, responseTime, isLate = false } = attempt
-  const { jsonAnswer, ...answer } = attempt.answer
-  db.run(
-    `INSERT INTO attempt (student_token, id, question_id, grade, response_time, created_at, answer, card, is_late)
-     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`,
-    ...[studentToken, id, questionId, JSON.stringify(grade), responseTime, now, JSON.stringify(answer)],
-    ...[jsonAnswer ? JSON.stringify(jsonAnswer) : null, Number(isLate)],
-  )
+  const { jsonAnswer, ...rest } = attempt.answer
+  const answer = JSON.stringify(rest)
+  const card = jsonAnswer ? JSON.stringify(jsonAnswer) : null
+  const bytes = Buffer.byteLength(answer) + Buffer.byteLength(card ?? '')
+  db.together(() => {
+    db.run('UPDATE student_delivery SET bytes = bytes + ? WHERE token = ?', bytes, studentToken)
+    db.run(
+      `INSERT INTO attempt (student_token, id, question_id, grade, response_time, created_at, answer, card, is_late)
+       VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+      ...[studentToken, id, questionId, JSON.stringify(grade), responseTime, now, answer, card, Number(isLate)],
+    )
+  })
+}
+
+/** Bytes of a student's answers, and of those of all others. Guests take no room from who has an account. */
+export function weighAnswers(
+  db: Store,
+  { token, deliveryToken, accountId }: StudentDelivery,
+): Record<'own' | 'others', number> {
+  const sql = `SELECT total(iif(token = ?, bytes, 0)) AS own, total(iif(token != ?, bytes, 0)) AS others
+    FROM student_delivery WHERE delivery_token = ? ${accountId ? 'AND account_id NOT NULL' : ''}`
+  return db.one(sql, token, token, deliveryToken)!
 }
 
 /** Looks a question's attempts up in a list of them. */

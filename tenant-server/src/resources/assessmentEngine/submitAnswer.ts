@@ -11,6 +11,8 @@ import { type AnswerReply, ENGINE_REFUSALS } from '../../../contract/assessmentE
 import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
 import { languageOf } from '../../http/languageOf.ts'
 import { refusal } from '../../http/refusal.ts'
+import type { Store } from '../../store/Store.ts'
+import { hasRoomFor } from '../sessions/hasRoomFor.ts'
 import type { SessionCall } from '../sessions/records.ts'
 import { readClock, takesAnswers } from './clock.ts'
 import { standingOf, toFeedBack } from './feedBack.ts'
@@ -21,7 +23,9 @@ import {
   insertAttempt,
   listAttempts,
   type Sitting,
+  type StudentDelivery,
   saveStudent,
+  weighAnswers,
   withMark,
 } from './records.ts'
 import { toQuestionResult } from './results.ts'
@@ -36,6 +40,11 @@ interface Submission extends AnswerFields {
   skipped?: boolean
   responseTime?: number
 }
+
+/** Bytes that a live assessment takes. A class has room for ten drawings each, a few of them very large. */
+const ROOM = { shared: 600_000_000, own: 6_000_000, whole: 1_000_000_000 }
+/** Bytes of an answer that is always taken: whoever has drawn much still chooses and types. */
+const SMALL = 10_000
 
 const invalid = () => refusal(400, ENGINE_REFUSALS.invalidAnswer)
 
@@ -87,6 +96,8 @@ export function submitAnswer(
   const choosesTooMany = copy.numberOfCorrectOptions === 1 && chosenIds(answer).length > 1
   const isIdUsed = db.one('SELECT 1 FROM attempt WHERE student_token = ? AND id = ?', student.token, id)
   if (isIdUsed || choosesTooMany || !(isLeftOver || isSendable(copy, answer))) throw invalid()
+  const bytes = Buffer.byteLength(JSON.stringify(answer))
+  if (delivery.kind === 'LIVE' && bytes > SMALL) refuseFlood(db, student, bytes)
 
   const signs = signsOf(languageOf(call.headers), delivery.language ?? undefined)
   const attempt = {
@@ -101,6 +112,11 @@ export function submitAnswer(
   insertAttempt(db, now, attempt)
   tellResponse(call, sitting, questionId)
   return reply(readAttempts(), isLate)
+}
+
+function refuseFlood(db: Store, student: StudentDelivery, added: number): void {
+  const { own, others } = weighAnswers(db, student)
+  if (!hasRoomFor(own + added, others, ROOM)) throw refusal(409, ENGINE_REFUSALS.invalidAnswer)
 }
 
 function skip(call: SessionCall, { delivery, student }: Sitting, question: Question): void {

@@ -8,6 +8,7 @@ import { refusal } from '../../http/refusal.ts'
 import { cutTowers } from '../../richText/cutTowers.ts'
 import { leaveOutMedia } from '../../richText/outsideMedia.ts'
 import type { Store } from '../../store/Store.ts'
+import { hasRoomFor } from '../sessions/hasRoomFor.ts'
 import { MOST_GUESTS } from '../sessions/limitGuests.ts'
 import { EVEN_OVER, type Member, type SessionCall } from '../sessions/records.ts'
 import { tell } from '../sessions/syncSession.ts'
@@ -30,18 +31,11 @@ import {
 import { toResponse } from './toWire.ts'
 import { isOvertaken, wasInTime, whenGiven } from './whenGiven.ts'
 
-/** Bytes of one member. Nobody draws as much, but a guest could fill the school's disk. */
-const MOST_OF_MEMBER = 60_000_000
-/**
- * Bytes that a poll takes: what all share, and beyond it only small parts of each member's own, so that a guest who has
- * joined under a hundred names leaves the others theirs. The teacher's page reads all answers at once, but not all photos.
- */
+/** The teacher's page reads all answers at once, but not all photos. */
 const ROOM = {
   size: { shared: 400_000_000, own: 6_000_000, whole: 1_000_000_000 },
   answered: { shared: 100_000_000, own: 1_000_000, whole: 200_000_000 },
 }
-/** Bytes that everybody may send, under however many names a guest has used up the rest. A usual drawing has a tenth. */
-const LEAST_OF_MEMBER = 100_000
 /** Answers of one member, each change of mind being one. */
 const MOST_ANSWERS = 200
 /** A guest who joins again and again is somebody new each time. In a poll of so many answers everybody has only a few. */
@@ -117,12 +111,10 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
 export function refuseFlood(db: Store, pollId: string, member: string, added: Bytes): void {
   const { own, others } = weighAnswers(db, pollId, member)
   const most = own.count + others.count < FLOODED.from ? MOST_ANSWERS : FLOODED.answers
-  const hasRoom = (['size', 'answered'] as const).every((kind) => {
-    const bytes = own[kind] + added[kind]
-    const room = bytes > ROOM[kind].own ? ROOM[kind].shared : ROOM[kind].whole
-    return bytes <= LEAST_OF_MEMBER || bytes + others[kind] <= room
-  })
-  if (own.count >= most || own.size > MOST_OF_MEMBER || !hasRoom) throw refusal(409, POLL_REFUSALS.tooMany)
+  const hasRoom = (['size', 'answered'] as const).every((kind) =>
+    hasRoomFor(own[kind] + added[kind], others[kind], ROOM[kind]),
+  )
+  if (own.count >= most || !hasRoom) throw refusal(409, POLL_REFUSALS.tooMany)
 }
 
 /** Tells whether a word that is taken is more than usual. */

@@ -1,0 +1,20 @@
+/** Bytes that a poll or an assessment takes from all: what everybody shares, and beyond it only small parts of each one's own. */
+export interface Room {
+  shared: number
+  own: number
+  whole: number
+}
+
+/** Bytes of one member. Nobody draws as much, but a guest could fill the school's disk. */
+const MOST_OF_MEMBER = 60_000_000
+/** Bytes that everybody may send, under however many names a guest has used up the rest. A usual sketch has a tenth. */
+const LEAST_OF_MEMBER = 100_000
+
+/**
+ * Whether a member may have sent so many bytes, beside those of the others. A guest who has joined under a hundred names
+ * leaves the others theirs.
+ */
+export function hasRoomFor(bytes: number, others: number, { shared, own, whole }: Room): boolean {
+  const room = bytes > own ? shared : whole
+  return bytes <= LEAST_OF_MEMBER || (bytes <= MOST_OF_MEMBER && bytes + others <= room)
+}
