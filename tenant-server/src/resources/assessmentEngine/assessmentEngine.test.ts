@@ -461,7 +461,10 @@ test('guests can’t fill the school with drawings, and take no room from who ha
   await draw(guest, 100_000)
   fill(1_000_000_000)
   await expect(draw(guest, 100_000)).rejects.toEqual(full)
-  await draw(guest, 1000)
+  await draw(guest, 50_000)
+  fill(2_000_000_000)
+  await expect(draw(guest, 5000)).rejects.toEqual(full)
+  await draw(guest, 100)
   for (let count = 0; count < 4; count++) await draw(student, 2_900_000)
 })
 

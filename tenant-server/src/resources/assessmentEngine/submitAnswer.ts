@@ -43,8 +43,8 @@ interface Submission extends AnswerFields {
 
 /** Bytes that a live assessment takes. A class has room for ten drawings each, a few of them very large. */
 const ROOM = { shared: 600_000_000, own: 6_000_000, whole: 1_000_000_000 }
-/** Bytes of an answer that is always taken: whoever has drawn much still chooses and types. */
-const SMALL = 10_000
+/** Bytes of an answer that counts by itself: whoever has drawn much still sketches, chooses and types. */
+const SMALL = 100_000
 
 const invalid = () => refusal(400, ENGINE_REFUSALS.invalidAnswer)
 
@@ -96,8 +96,7 @@ export function submitAnswer(
   const choosesTooMany = copy.numberOfCorrectOptions === 1 && chosenIds(answer).length > 1
   const isIdUsed = db.one('SELECT 1 FROM attempt WHERE student_token = ? AND id = ?', student.token, id)
   if (isIdUsed || choosesTooMany || !(isLeftOver || isSendable(copy, answer))) throw invalid()
-  const bytes = Buffer.byteLength(JSON.stringify(answer))
-  if (delivery.kind === 'LIVE' && bytes > SMALL) refuseFlood(db, student, bytes)
+  if (delivery.kind === 'LIVE') refuseFlood(db, student, Buffer.byteLength(JSON.stringify(answer)))
 
   const signs = signsOf(languageOf(call.headers), delivery.language ?? undefined)
   const attempt = {
@@ -116,7 +115,8 @@ export function submitAnswer(
 
 function refuseFlood(db: Store, student: StudentDelivery, added: number): void {
   const { own, others } = weighAnswers(db, student)
-  if (!hasRoomFor(own + added, others, ROOM)) throw refusal(409, ENGINE_REFUSALS.invalidAnswer)
+  const hasRoom = added <= SMALL ? hasRoomFor(added, own + others, ROOM) : hasRoomFor(own + added, others, ROOM)
+  if (!hasRoom) throw refusal(409, ENGINE_REFUSALS.invalidAnswer)
 }
 
 function skip(call: SessionCall, { delivery, student }: Sitting, question: Question): void {

@@ -7,14 +7,17 @@ export interface Room {
 
 /** Bytes of one member. Nobody draws as much, but a guest could fill the school's disk. */
 const MOST_OF_MEMBER = 60_000_000
-/** Bytes that everybody may send, under however many names a guest has used up the rest. A usual sketch has a tenth. */
+/** Bytes that everybody may send while twice the whole isn't used up. A usual sketch has a tenth. */
 const LEAST_OF_MEMBER = 100_000
+/** Bytes that are always taken: a choice or a few words. */
+const TINY = 1000
 
 /**
  * Whether a member may have sent so many bytes, beside those of the others. A guest who has joined under a hundred names
- * leaves the others theirs.
+ * leaves the others theirs, and one who goes on under thousands doesn't fill the school's disk.
  */
 export function hasRoomFor(bytes: number, others: number, { shared, own, whole }: Room): boolean {
-  const room = bytes > own ? shared : whole
-  return bytes <= LEAST_OF_MEMBER || (bytes <= MOST_OF_MEMBER && bytes + others <= room)
+  if (bytes <= TINY) return true
+  if (bytes <= LEAST_OF_MEMBER) return bytes + others <= 2 * whole
+  return bytes <= MOST_OF_MEMBER && bytes + others <= (bytes > own ? shared : whole)
 }
