@@ -12,6 +12,8 @@ import { StripPlace } from './StripPlace.ts'
 const PAUSE = 1000
 /** Whoever opens the wheel presses one of its buttons soon after. */
 const WHEEL_PAUSE = 100
+/** Whoever scrolls on sooner is still at it. */
+const SCROLL_PAUSE = 600
 
 /** Has the strip stand where it covers neither the wheel nor what is pressed, and tells it on which side that is. */
 export function keepStripClear({ windows }: Pick<Shell, 'windows'>, strip: HostWindow<Messages>): void {
@@ -20,6 +22,8 @@ export function keepStripClear({ windows }: Pick<Shell, 'windows'>, strip: HostW
   let lastWheel = ''
   let front: string | undefined
   let page: PageLook = { buttons: [] }
+  let scrolledAt = 0
+  const isScrolling = () => Date.now() - scrolledAt < SCROLL_PAUSE
 
   const look = async () => {
     const top = isWindowVisible(strip.id, windows)
@@ -28,9 +32,13 @@ export function keepStripClear({ windows }: Pick<Shell, 'windows'>, strip: HostW
     const next = [WINDOW_ID.ORVANTA, WINDOW_ID.BUILDER, WINDOW_ID.WHITEBOARD, WINDOW_ID.SESSION].find(
       (id) => id === top?.id,
     )
-    page = await takenIn(next ? windows.get(next) : undefined, page.buttons.length)
+    const { address, isCovered } = page
+    // The end of the scrolling is looked for, and not only other buttons.
+    page = await takenIn(next ? windows.get(next) : undefined, isScrolling() ? -1 : page.buttons.length)
     front = next
-    stand()
+    if (page.hasScrolled) scrolledAt = Date.now()
+    // Among buttons that slide past it would jump from one place to the next, and beneath the pointer.
+    if (!isScrolling() || page.address !== address || page.isCovered !== isCovered) stand()
   }
 
   const stand = () => {

@@ -4,7 +4,9 @@ import { STRIP_WIDTH } from '#common/shell/stripSizes.ts'
 import type { HostPage } from '#host/main/types.ts'
 import type { Scene } from './StripPlace.ts'
 
-export type PageLook = Omit<Scene, 'front' | 'wheel'>
+export interface PageLook extends Omit<Scene, 'front' | 'wheel'> {
+  hasScrolled?: boolean
+}
 
 const PAUSE = 1000
 
@@ -60,11 +62,15 @@ const lookScript = `(known) => {
   }
   return new Promise((resolve) => {
     let next
+    let hasScrolled = false
+    const noticeScroll = () => (hasScrolled = true)
+    addEventListener('scroll', noticeScroll, true)
     const tell = (page) => {
+      removeEventListener('scroll', noticeScroll, true)
       changes.disconnect()
       clearTimeout(next)
       clearTimeout(end)
-      resolve(page)
+      resolve({ ...page, hasScrolled })
     }
     const lookSoon = () => {
       next ??= setTimeout(() => {
