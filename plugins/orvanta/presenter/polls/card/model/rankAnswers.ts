@@ -18,11 +18,15 @@ const SURPLUS = 1000
  * these free, and so in an honest hall nothing has to move for them.
  */
 const FIRST = { guests: 10, words: 2 }
+/** Only where more guests have come than a class has, other answers move for the first. */
+const CLASS = 30
 /** Places more that stay free with these: an answer that the teacher has put on another may have taken one. */
 const SPARE = 5
 
 /** By each response's id. Only of words does a student give several. */
 export function rankAnswers(responses: readonly QuestionResponse[] = [], isWordSeed: boolean): Map<string, Rank> {
+  const isLate = ({ guestsBefore = 0 }: QuestionResponse) => guestsBefore >= CLASS
+  const isCrowd = responses.some(isLate)
   const totals = countByStudent(responses, isWordSeed)
   const share = WORDS_IN_SIGHT / totals.size
   const most = isWordSeed ? FIRST.words : 1
@@ -42,7 +46,7 @@ export function rankAnswers(responses: readonly QuestionResponse[] = [], isWordS
       return [
         id,
         {
-          wordsBehind: isFirst ? 0 : wordsBehind,
+          wordsBehind: isFirst && isCrowd ? 0 : wordsBehind,
           placesLeft: !isFirst && guestsBefore >= 0 && placesLeft > 0 ? placesLeft + SPARE : 0,
         },
       ]

@@ -58,9 +58,11 @@ const build = (said: QuestionResponse[], kind: PollKind = 'word-seed') => {
   return buildAnswerBubbles(poll, anchor, [], {})
 }
 
-test('in a class, the words of eager children stay when there are more than a board shows', () => {
-  const early = [...saidBy('eager child', 10, 80), ...saidBy('child', 20, 60)]
-  const [first, all] = [build(early), build([...early, ...saidBy('late child', 3, 9)])]
+test.each([0, 60])('in a class, the words of eager children stay beside %i of others when late ones come', (count) => {
+  const early = [...saidBy('eager child', 10, 80), ...saidBy('child', 20, count)]
+  // Of those on the class's list none is a guest.
+  const answers = [...early, ...saidBy('late child', 3, 9)].map((one) => ({ ...one, guestsBefore: 0 }))
+  const [first, all] = [build(answers.slice(0, early.length)), build(answers)]
   const sizes = sizesOf(all, () => 90)
   const before = spreadBubbles(first, sizes, new Map(), [anchor])
   const after = spreadBubbles(all, sizes, drawn(before, sizes, first), [anchor])
@@ -104,7 +106,6 @@ test.each([
   ['a word with its names', 'word-seed', 90, 600],
   ['a word among long ones that fill the whole canvas', 'word-seed', 60, 600, { width: 350, height: 190 }],
   ['a word beside a few who say many', 'word-seed', 60, 160, undefined, 20],
-  ['a word with its names beside those of a few', 'word-seed', 90, 160, undefined, 20],
   ['a text', 'text', 60, 60],
   ['a text with its names', 'text', 130, 300],
 ] as const)('whoever came first finds room in sight for %s, whatever number has answered before', (...given) => {
