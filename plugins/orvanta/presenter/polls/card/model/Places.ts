@@ -3,8 +3,8 @@ import type { Size } from '#foundation/utils/geometry.ts'
 import type { Bounds } from './grid.ts'
 
 const { WIDTH_D2, HEIGHT_D2 } = POLLING_CARD.CANVAS
-/** For the count on a bubble's corner, and some air. */
-const GAP = 32
+/** For the count on a bubble's corner, and some air. One below the other, words with their names fill the rows as they are. */
+const GAP = { x: 32, y: 14 }
 const FIELD: Size = { width: 250, height: 125 }
 
 /** Boxes by the fields of the canvas on which they lie, so that a place is held against its neighbours only. */
@@ -29,7 +29,7 @@ export class Places<Box extends Bounds> {
   /** One of those that are in the way of a box. */
   findUnder(box: Bounds, counts: (other: Box) => boolean = () => true): Box | undefined {
     const { left, right, top, bottom } = box
-    const around = { left: left - GAP, right: right + GAP, top: top - GAP, bottom: bottom + GAP }
+    const around = { left: left - GAP.x, right: right + GAP.x, top: top - GAP.y, bottom: bottom + GAP.y }
     for (const field of fieldsUnder(around)) {
       for (const other of this.boxes.get(field) ?? []) if (touches(box, other) && counts(other)) return other
     }
@@ -39,10 +39,10 @@ export class Places<Box extends Bounds> {
 
 export function touches(one: Bounds, other: Bounds): boolean {
   return (
-    one.left < other.right + GAP &&
-    other.left < one.right + GAP &&
-    one.top < other.bottom + GAP &&
-    other.top < one.bottom + GAP
+    one.left < other.right + GAP.x &&
+    other.left < one.right + GAP.x &&
+    one.top < other.bottom + GAP.y &&
+    other.top < one.bottom + GAP.y
   )
 }
 

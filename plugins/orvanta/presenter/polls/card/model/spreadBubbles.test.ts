@@ -106,6 +106,7 @@ test.each([
   ['a word with its names', 'word-seed', 90, 600],
   ['a word among long ones that fill the whole canvas', 'word-seed', 60, 600, { width: 350, height: 190 }],
   ['a word beside a few who say many', 'word-seed', 60, 160, undefined, 20],
+  ['a word with its names beside a few who say many', 'word-seed', 90, 160, undefined, 20],
   ['a text', 'text', 60, 60],
   ['a text with its names', 'text', 130, 300],
 ] as const)('whoever came first finds room in sight for %s, whatever number has answered before', (...given) => {
