@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { startStandInProvider } from '#tenant-server/src/resources/signInProviders/standInProvider.ts'
 import { expect, findBarriers, PASSWORD, scenario, takePicture } from '../support/harness.ts'
+import { acceptTerms } from '../support/setupPage.ts'
 import { standInForGoogle } from '../support/standInGoogle.ts'
 
 const story = scenario.extend('signInProviders', { scope: 'file' }, async ({ complaints: _ }, { onCleanup }) => {
@@ -204,9 +205,7 @@ story('changed terms are accepted before anything else', async ({ visit, school 
   school.db.run("UPDATE account SET terms_accepted_at = NULL WHERE login = 'student3'")
   const page = await visit({ route: 'login/role=student' })
   await fillIn(page, 'student3', PASSWORD)
-  const dialog = page.getByRole('dialog', { name: 'Terms and conditions' })
-  await dialog.getByRole('checkbox').check({ force: true })
-  await dialog.getByRole('button', { name: 'Accept' }).click()
+  await acceptTerms(page)
   await userMenu(page, 'Chloe Tanaka').waitFor()
 })
 
@@ -222,9 +221,7 @@ story('the presentation add-in keeps a token of its device, also after changed t
   })
   await page.goto(`${page.url().split('#')[0]}?slides#!/login`)
   await fillIn(page, 'teacher', PASSWORD)
-  const dialog = page.getByRole('dialog', { name: 'Terms and conditions' })
-  await dialog.getByRole('checkbox').check({ force: true })
-  await dialog.getByRole('button', { name: 'Accept' }).click()
+  await acceptTerms(page)
   const kept = () => page.evaluate(() => JSON.parse(sessionStorage.getItem('kept') ?? '{}'))
   await expect.poll(kept).toMatchObject({
     isLoggedIn: true,

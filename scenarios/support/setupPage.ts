@@ -42,6 +42,6 @@ export async function signInAs(page: Page, name: string, password: string): Prom
 
 export async function acceptTerms(page: Page): Promise<void> {
   const dialog = page.getByRole('dialog', { name: 'Terms and conditions' })
-  await dialog.getByRole('checkbox').check({ force: true })
+  await dialog.getByRole('checkbox').check()
   await dialog.getByRole('button', { name: 'Accept' }).click()
 }
