@@ -31,13 +31,18 @@ export interface SanitizeOptions {
 /** The one way of foreign HTML into the page. */
 export const HtmlSanitizer = {
   /**
-   * The HTML without anything that could run, leave its place or hold the page up; links may still open beside the
-   * lesson. Its formulas are drawn in place of their LaTeX, so the result is for showing only: never edit or store it.
+   * The HTML without anything that could run, leave its place or hold the page up; its links open beside the page. Its
+   * formulas are drawn in place of their LaTeX, so the result is for showing only: never edit or store it.
    */
   sanitize(html: string | null | undefined, { inLine = false, width }: SanitizeOptions = {}): string {
     const holder = parseHtml(DOMPurify.sanitize(html ?? '', KEPT))
     keepShowable(holder, width)
     keepDirections(holder)
+    // Whatever their writer has named, none takes its reader away from what is half written here. Even "#a" is another route.
+    for (const link of holder.querySelectorAll('a[href]')) {
+      link.setAttribute('target', '_blank')
+      link.setAttribute('rel', 'noopener noreferrer')
+    }
     // Only a block can hold its content back, so within a line nothing has a size of its own.
     const styled = inLine ? [...holder.querySelectorAll('[style]')] : []
     for (const element of styled) element.setAttribute('style', keptInLine(element.getAttribute('style')!))

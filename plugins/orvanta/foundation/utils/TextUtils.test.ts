@@ -3,6 +3,7 @@ import { afterEach, expect, test } from 'vitest'
 import { lang } from '../locale/lang.ts'
 import { setMathRenderer } from './embeddedMath.ts'
 import { HtmlSanitizer } from './HtmlSanitizer.ts'
+import { parseHtml } from './parseHtml.ts'
 import { TextUtils } from './TextUtils.ts'
 
 const formula = '<span class="mathquill-embedded-latex">x^2</span>'
@@ -43,6 +44,14 @@ test('foreign HTML comes out without what could run', () => {
     false,
   ])
 })
+
+test.each(['href="https://a.test"', 'href="#!/drive" target="_self"', 'href="#a" target="lesson" rel="opener"'])(
+  'a link opens beside the page, though it was written as %s',
+  (attributes) => {
+    const link = parseHtml(HtmlSanitizer.sanitize(`<p><a ${attributes}>a</a></p>`)).querySelector('a')
+    expect(link).toMatchObject({ target: '_blank', rel: 'noopener noreferrer' })
+  },
+)
 
 test.each([
   [
