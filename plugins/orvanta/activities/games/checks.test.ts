@@ -118,6 +118,12 @@ test.each<[string, string, BuilderBlob, string[]]>([
   )
 })
 
+test('a crossword of endless words without shared letters is refused at once', { timeout: 10_000 }, () => {
+  const rows = Array.from({ length: 600 }, (_, at) => `x|${String.fromCodePoint(0x4e00 + at).repeat(200)}`)
+  const problems = findProblems('CROSSWORD', table(...rows))
+  expect(problems.filter(({ message }) => message.includes('shares no letter'))).toHaveLength(600)
+})
+
 test.each<[string, BuilderBlob, string[]]>([
   ['categories', table('a||1', 'b||2', 'a||3', 'c||4', 'd||5'), ['a 1 3 5', 'b 2', 'c 4']],
   ['one column', table('1', '2'), [' 1 2', '', '']],

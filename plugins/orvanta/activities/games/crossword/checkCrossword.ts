@@ -26,7 +26,12 @@ function checkCrossings(blob: BuilderBlob, spelling: string): ActivityProblem[] 
     }))
     .filter(({ letters }) => letters.length > 0)
   if (words.length < 2) return []
+  // Not each word with each: a script's table has thousands.
+  const uses = new Map<string, number>()
+  for (const letter of words.flatMap(({ letters }) => [...new Set(letters)])) {
+    uses.set(letter, (uses.get(letter) ?? 0) + 1)
+  }
   return words
-    .filter((word) => !words.some((other) => other !== word && other.letters.some((one) => word.letters.includes(one))))
+    .filter(({ letters }) => letters.every((letter) => uses.get(letter) === 1))
     .map(({ row, text }) => problemAt(row, 1, lang.activity.problems.noSharedLetter, text.trim()))
 }
