@@ -464,7 +464,7 @@ story(
 
 story(
   'each class begins with the lesson as its teacher wrote it, and what others have left stands at its end',
-  async ({ school, lesson, present, attend, visit }) => {
+  async ({ school, lesson, present, attend }) => {
     const board = await present(lesson.route)
     const dana = await attend('Dana Haddad')
     await board.getByRole('button', { name: 'Pen', exact: true }).click()
@@ -480,8 +480,9 @@ story(
     await panelOf(board).getByRole('button', { name: 'Stop' }).click()
     await panelOf(board).getByText('Show Names').click()
     await board.getByText('Dana Haddad').waitFor()
-    await board.getByRole('button', { name: 'Menu' }).click()
-    await board.getByText('Exit', { exact: true }).click()
+    // In the same tab, without "Exit".
+    const goTo = (route: string) => board.goto(new URL(`/orvanta/#!/${route}`, board.url()).href)
+    await goTo('drive')
     await board.locator('.ov-lesson-presenter').waitFor({ state: 'hidden' })
     await dana.getByRole('button', { name: 'Exit' }).click()
 
@@ -489,22 +490,22 @@ story(
       "SELECT class.id FROM class JOIN class_teacher ON class_id = class.id JOIN account ON account.id = account_id WHERE code <> 'MATH5' AND login = 'teacher'",
     )!
     school.db.run('DELETE FROM class_session')
-    const next = await visit({ as: 'teacher', route: `presenter/${lesson.id}/section/${id}` })
-    await next.locator('.session-code').waitFor()
-    await cardOn(next, 'Triangles')
-    expect(await inked(next)).toBe(false)
-    await next.keyboard.press('PageDown')
-    await cardOn(next, 'Squares')
-    const latest = next.getByRole('button', { name: /^Maths 5B, / }).first()
+    await goTo(`presenter/${lesson.id}/section/${id}`)
+    await board.locator('.session-code').waitFor()
+    await cardOn(board, 'Triangles')
+    expect(await inked(board)).toBe(false)
+    await board.keyboard.press('PageDown')
+    await cardOn(board, 'Squares')
+    const latest = board.getByRole('button', { name: /^Maths 5B, / }).first()
     await latest.click()
-    await takePicture(next, 'live class/what an earlier class has left')
-    expect(await findBarriers(next)).toEqual([])
-    await next.getByRole('button', { name: /^Maths 5B, .*Text/ }).click()
-    await next.locator('.ov-card-stage').getByText('A half is bigger').waitFor()
-    expect(await next.getByText('Dana Haddad').count()).toBe(0)
-    await next.getByRole('button', { name: 'Bring back what was written' }).click()
-    await next.getByRole('button', { name: 'Card 1', exact: true }).click()
-    await expect.poll(() => inked(next)).toBe(true)
+    await takePicture(board, 'live class/what an earlier class has left')
+    expect(await findBarriers(board)).toEqual([])
+    await board.getByRole('button', { name: /^Maths 5B, .*Text/ }).click()
+    await board.locator('.ov-card-stage').getByText('A half is bigger').waitFor()
+    expect(await board.getByText('Dana Haddad').count()).toBe(0)
+    await board.getByRole('button', { name: 'Bring back what was written' }).click()
+    await board.getByRole('button', { name: 'Card 1', exact: true }).click()
+    await expect.poll(() => inked(board)).toBe(true)
   },
 )
 

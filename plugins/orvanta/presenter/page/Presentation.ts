@@ -51,7 +51,7 @@ export class Presentation {
       disableCollaborativeEditing: true,
       onChange: () => {
         showInStores(this.controller)
-        presentedCard.keep(lesson.id, this.controller.getCurrentCard()?.id)
+        presentedCard.keep(lesson.id, this.controller.getCurrentCard()?.id, params.paramId)
         onChange()
       },
     })
@@ -127,7 +127,7 @@ export class Presentation {
   forgetPlace(): void {
     this.isLeft = true
     this.controller.destroy()
-    presentedCard.forget(this.lesson.id)
+    presentedCard.forget(this.lesson.id, this.params.paramId)
   }
 
   destroy(): void {
@@ -139,10 +139,10 @@ export class Presentation {
   }
 
   private findFirstCard(): Card | undefined {
-    const { lesson } = this
+    const { lesson, params } = this
     const isPassed = (card: Card) => isOfOtherClass(lesson, card, LessonSessionStore.trackerId)
     const isShown = (card: Card) => !isSegmentCard(card) && !isHiddenCard(card) && !isPassed(card)
-    const begun = findCardById(lesson, presentedCard.find(lesson.id))
+    const begun = findCardById(lesson, presentedCard.find(lesson.id, params.paramId))
     return begun ?? lesson.cards.find(isShown) ?? lesson.cards.at(-1)
   }
 
