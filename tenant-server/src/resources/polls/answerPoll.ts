@@ -10,7 +10,7 @@ import { leaveOutMedia } from '../../richText/outsideMedia.ts'
 import type { Store } from '../../store/Store.ts'
 import { hasRoomFor } from '../sessions/hasRoomFor.ts'
 import { MOST_GUESTS } from '../sessions/limitGuests.ts'
-import { EVEN_OVER, type Member, type SessionCall } from '../sessions/records.ts'
+import { EVEN_OVER, isLateGuest, type Member, type SessionCall } from '../sessions/records.ts'
 import { tell } from '../sessions/syncSession.ts'
 import type { SentAnswer } from './readSentAnswer.ts'
 import {
@@ -21,7 +21,6 @@ import {
   findPoll,
   findResponders,
   findResponse,
-  hasComeAfter,
   insertResponse,
   type PollAnswer,
   type PollRow,
@@ -47,11 +46,6 @@ const BOARD_ROOM = 600
  * few in any case, or one of many names at a device. More than usual from one device make room on the board for the others.
  */
 const WORDS = { atDevice: 105, usual: 20, few: 3 }
-/**
- * A script is another device under each name. Once more have come than fill a hall, guests who came after the first class have
- * only what the others leave, and their answers make room for these. Nobody is late who is in the school's lists.
- */
-const CROWD = { first: 30, all: 120 }
 /** Every presenting page of the board's computer passes a handset's answer on, and none has an id for it. */
 const ECHO_TIME = 1000
 
@@ -84,7 +78,8 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
   refuseFlood(db, poll.id, member, { size, answered: size })
   // One guest's many names would leave the others no place on the board.
   if (!last && countAtDevice(db, poll.id, member) >= MOST_GUESTS) throw refusal(409, POLL_REFUSALS.tooMany)
-  const isLate = hasComeAfter(db, member, CROWD)
+  // Late guests have only what the others leave, and their answers make room for these.
+  const isLate = isLateGuest(db, sender)
   if (isLate && !last && findResponders(db, poll.id).size >= BOARD_ROOM) throw refusal(409, POLL_REFUSALS.tooMany)
   const isSurplus = (kindOf(poll) === 'word-seed' && refuseHoard(db, poll.id, member, isLate)) || isLate
   const row = {

@@ -210,14 +210,6 @@ export function countAtDevice(db: Store, pollId: string, member: string): number
   return db.one<{ count: number }>(sql, pollId, member)!.count
 }
 
-/** Whether a guest without a listed name has come after the first devices, in a session to which at least so many have come. */
-export function hasComeAfter(db: Store, member: string, { first, all }: Record<'first' | 'all', number>): boolean {
-  const sql = `
-    SELECT 1 FROM class_session_member AS own WHERE user_token = ? AND student_id IS NULL AND devices_before >= ? AND ? <= (
-      SELECT max(devices_before) FROM class_session_member WHERE session_token = own.session_token)`
-  return db.one(sql, member, first, all) !== undefined
-}
-
 type WordCounts = Record<'own' | 'atDevice' | 'all', number>
 
 /** How many different words a poll has been sent by this member, from the same devices, and by all together. */

@@ -263,6 +263,21 @@ test('one device fills no class, and keeps what its guests have done for them', 
   expect(await join(tablet, { sessionCode, userName: names[1]! })).toMatchObject({ userToken: guests[1]!.userToken })
 })
 
+test('a script that is a new guest each time stands behind those who were there before', async () => {
+  const server = await startTestServer()
+  const { teacher, sessionCode, sessionToken } = await startAdHoc(server)
+  for (const userName of ['Zoe', 'Noor']) await attend(server, server.visitor(), { sessionCode, userName })
+  const come = async (from: number, to: number) => {
+    for (let count = from; count < to; count++) await join(server.visitor(), { sessionCode, userName: `Bot ${count}` })
+  }
+  await come(2, 30)
+  await attend(server, server.visitor(), { sessionCode, userName: 'Bot' })
+  await attend(server, await server.signIn('student1'), { sessionCode, userName: '' })
+  expect(await listLearners(teacher, sessionToken)).toEqual(['Amara Novak', 'Bot', 'Noor', 'Zoe'])
+  await come(31, 122)
+  expect(await listLearners(teacher, sessionToken)).toEqual(['Amara Novak', 'Noor', 'Zoe', 'Bot'])
+})
+
 test('a student with two devices counts once', async () => {
   const server = await startTestServer()
   const { teacher, session } = await startClass(server)

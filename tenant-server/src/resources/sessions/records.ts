@@ -86,6 +86,17 @@ const PLACES = `
 /** Whoever asks a teacher for a place that is held elsewhere is listed for so long. */
 const WANTED_TIME = 5 * 60_000
 
+/**
+ * A script is another device under each name. Once more have come than fill a hall, guests who came after the first class are
+ * late, and leave the others their place. Nobody is late who is in the school's lists.
+ */
+const CROWD = { first: 30, all: 120 }
+
+const LATE_GUESTS = `
+  SELECT user_token AS userToken FROM class_session_member
+  WHERE session_token = ? AND student_id IS NULL AND devices_before >= ${CROWD.first}
+    AND ${CROWD.all} <= (SELECT max(devices_before) FROM class_session_member WHERE session_token = ?)`
+
 /** The newest running sessions of a teacher come first. */
 export function findRunningOfTeacher(db: Store, teacherId: string, now: number): SessionRow[] {
   return db.all(
@@ -172,14 +183,26 @@ export function findEarlierPlaces(
   return db.all(sql, now - LONGEST_SESSION, sessionToken, value)
 }
 
-/** Who takes part right now, by name: the presenters, the learners who listen, and those who stand there with another device. */
+export function isLateGuest(db: Store, member: Pick<Member, 'sessionToken' | 'userToken'>): boolean {
+  const { sessionToken, userToken } = member
+  return db.one(`${LATE_GUESTS} AND user_token = ?`, sessionToken, sessionToken, userToken) !== undefined
+}
+
+/**
+ * Who takes part right now, by name: the presenters, the learners who listen, and those who stand there with another device.
+ * Late guests come last, so that a script's don't hide the class.
+ */
 export function findMembers({ db, now, bus }: SessionCall, sessionToken: string): Member[] {
+  const late = new Set(
+    db.all<Pick<Member, 'userToken'>>(LATE_GUESTS, sessionToken, sessionToken).map(({ userToken }) => userToken),
+  )
+  const isLate = ({ userToken }: Member) => Number(late.has(userToken))
   return findPlaces(db, sessionToken, now)
     .filter(
       (place) =>
         !isLearner(place) || bus.isAttended(addressOf(place)) || (place.wantedAt && place.wantedAt > now - WANTED_TIME),
     )
-    .sort((one, other) => compareNames(one.userName, other.userName))
+    .sort((one, other) => isLate(one) - isLate(other) || compareNames(one.userName, other.userName))
 }
 
 /** Whether somebody would miss the session: it is a class's, or learners are in it. */
