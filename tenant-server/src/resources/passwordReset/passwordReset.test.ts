@@ -32,6 +32,17 @@ test('a mailed key sets a new password once, and ends what the old one opened', 
   expect(await ask('POST /login/submit', { userId: 'teacher', password: PASSWORD })).toMatchObject({ status: 401 })
 })
 
+test('whoever has set a new password gets in, however many guess at it from the same address', async () => {
+  const { ask, renew, visitor } = await askForReset()
+  const signIn = (who: typeof ask, password: string) => who('POST /login/submit', { userId: 'teacher', password })
+  await renew('granite7')
+  await Promise.all(Array.from({ length: 20 }, () => signIn(visitor(), 'wrong1')))
+  await signIn(visitor(), 'wrong1')
+  // Of those who wait the last goes first.
+  const own = signIn(ask, 'granite7')
+  expect(await Promise.race([own, signIn(visitor(), 'wrong1')])).toMatchObject({ status: 200 })
+})
+
 test('whose old password is still being checked when the new one is saved stays outside', async () => {
   const { db, renew, visitor } = await askForReset()
   // Checking it takes much longer than saving the new one.

@@ -3,6 +3,7 @@ import { isGoodPassword } from '#foundation/users/passwordRule.ts'
 import security from '#strings/en-US/security.json' with { type: 'json' }
 import { translateInto } from '#strings/loadLocaleBundles.ts'
 import { WEB_ROOT } from '../../../contract/paths.ts'
+import { rememberBrowser } from '../../auth/browsers.ts'
 import { hashSecret, newSecret } from '../../auth/secrets.ts'
 import { setPassword } from '../../auth/setPassword.ts'
 import { findUser } from '../../auth/users.ts'
@@ -76,6 +77,8 @@ export const passwordReset = resource({
       db.run('DELETE FROM password_reset WHERE key = ?', hashSecret(body.resetKey))
       await setPassword(db, body.userId, body.newPassword, settings.passwordCost)
       cutOff(call, body.userId)
+      // Else whoever crowds the sign-in with wrong passwords would keep them out with the new one, too.
+      rememberBrowser(call, body.userId)
       // Students sign in elsewhere than teachers.
       return { userType: findUser(db, body.userId)!.type }
     },
