@@ -39,6 +39,18 @@ test('guesses at a password stop the browser that makes them, and nobody who has
   expect(await Promise.race([next, signIn(own)])).toBe(200)
 })
 
+test('a crowd of guesses at one address keeps nobody waiting who signs in at another', async () => {
+  const { visitor } = await startTestServer({ trustProxy: ['loopback'], passwordCost: 13 })
+  const signIn = (address: string, userId: string, password = PASSWORD) =>
+    visitor()('POST /login/submit', { userId, password }, { 'X-Forwarded-For': address })
+  let guessed = 0
+  const guesses = times(60, (index) => signIn('10.0.0.1', `nobody${index}`).then(() => guessed++))
+  await vi.waitUntil(() => guessed > 0)
+  expect(await signIn('10.0.0.2', 'teacher')).toMatchObject({ status: 200 })
+  expect(guessed).toBeLessThan(30)
+  await guesses
+})
+
 test('a new password forgives the wrong tries at the old one', async () => {
   const { signIn, db } = await startTestServer()
   const [ask, admin] = [await signIn('teacher'), await signIn('admin')]

@@ -19,7 +19,8 @@ const SLOW_DOWN = { after: 5, wait: 1000 }
 
 /**
  * Each is judged by the failures of those before it, so that many guesses at once don't slip through. Who is known here
- * doesn't wait behind strangers, and nobody behind a directory that doesn't answer.
+ * doesn't wait behind strangers, none of those behind a crowd at another address, and nobody behind a directory that
+ * doesn't answer.
  */
 const TURNS = {
   password: { known: new Turns(2), strange: new Turns(2) },
@@ -55,7 +56,7 @@ async function provePassword(call: Call, login: string, password: string): Promi
   const guesses = Guesses.atPassword(call, login, meant ? storedPassword(call.db, meant.id) : null, browser)
   const directory = meant?.externallyAuthorized ? findDirectory(call) : undefined
   const turns = TURNS[directory ? 'directory' : 'password'][browser ? 'known' : 'strange']
-  const person = findOwner(call)
+  const person = findOwner(call) ?? call.address
   const judge = async () => {
     if (guesses.areUsedUp) throw refusal(403, 'security.login.userLocked')
     const user = findUserByLogin(call.db, login)
