@@ -1,11 +1,13 @@
 import type { ReactNode } from 'react'
 import { Color } from '#foundation/utils/Color.ts'
+import { sum } from '#foundation/utils/numbers.ts'
 import type { Component } from '../../model/Component.ts'
 import { CardComponentWrapper, holdsOpacity } from '../card/CardComponentWrapper.tsx'
 import { SvgLayer } from '../card/SvgLayer.tsx'
 import type { ViewProps } from '../card/ViewProps.ts'
 import { renderPointer } from '../geometry/renderPointer.tsx'
 import { ShapePaths, transformOf } from '../geometry/ShapePaths.ts'
+import type { SvgPath } from '../geometry/SvgPath.ts'
 import { POINTER_SHAPE_TYPES } from '../geometry/shapeTypes.ts'
 import { toPixels } from '../geometry/toPixels.ts'
 import { CardText } from './CardText.tsx'
@@ -14,12 +16,15 @@ import { inkOn } from './inkOn.ts'
 /** The drawing has the look, not its box. */
 const BARE = { borderStyle: 'none', backgroundColor: undefined, opacity: undefined }
 
+/** How often the dashes of a line may repeat. The finest around the widest card do so less often. */
+const MOST_PATTERNS = 6000
+
 /** How wide a line is to a finger, in pixels of the screen. */
 const GRIP_WIDTH = 24
 
 export function ShapeComponentView(view: ViewProps) {
   const { model, editable, scaleFactor } = view
-  const path = ShapePaths.fromFundaraModel(model).encode()
+  const path = ShapePaths.fromFundaraModel(model)
   const { sx, sy } = transformOf(model)
   const isOpen = ShapePaths.isOpenShape(model)
   const ink = inkOn(model.styles.fill || model.styles.backgroundColor)
@@ -31,7 +36,9 @@ export function ShapeComponentView(view: ViewProps) {
   return (
     <CardComponentWrapper view={view} className="ov-shape" style={BARE}>
       <SvgLayer width={1} height={1} aria-hidden="true">
-        {editable && <path className="ov-shape__grip" d={path} strokeWidth={GRIP_WIDTH / (scaleFactor || 1)} />}
+        {editable && (
+          <path className="ov-shape__grip" d={path.encode()} strokeWidth={GRIP_WIDTH / (scaleFactor || 1)} />
+        )}
         {renderDrawing(model, path, isOpen || ShapePaths.isOpenPolyline(model))}
       </SvgLayer>
       {!isOpen && (
@@ -44,7 +51,7 @@ export function ShapeComponentView(view: ViewProps) {
   )
 }
 
-function renderDrawing(shape: Component, path: string, isOpen: boolean): ReactNode {
+function renderDrawing(shape: Component, path: SvgPath, isOpen: boolean): ReactNode {
   const { styles } = shape
   const type = ShapePaths.getShapeType(shape)
   const base = toPixels(styles.baseOpacity) ?? 1
@@ -56,12 +63,12 @@ function renderDrawing(shape: Component, path: string, isOpen: boolean): ReactNo
   const width = toPixels(styles.strokeWidth ?? styles.borderWidth) ?? 1
   // A line is nothing but its stroke.
   const strokeWidth = isOpen ? Math.max(width, 1) : width
-  const outline = { stroke, strokeOpacity, strokeWidth, strokeDasharray: dashesOf(styles.strokeDashArray) }
+  const outline = { stroke, strokeOpacity, strokeWidth, strokeDasharray: dashesOf(styles.strokeDashArray, path) }
   if (POINTER_SHAPE_TYPES.includes(type)) return renderPointer(path, outline, type === 'dual_pointer')
   return (
     <path
       {...outline}
-      d={path}
+      d={path.encode()}
       fill={isOpen ? 'none' : fill}
       fillOpacity={fillOpacity}
       fillRule={type === 'smiley' ? 'evenodd' : undefined}
@@ -70,10 +77,11 @@ function renderDrawing(shape: Component, path: string, isOpen: boolean): ReactNo
   )
 }
 
-/** Without those that are too fine to be seen: a browser would draw millions. */
-function dashesOf(pattern: unknown): string | undefined {
-  const lengths = String(pattern ?? '').match(/[\d.]+/g) ?? []
-  return lengths.length > 0 && lengths.every((length) => Number(length) >= 1) ? lengths.join(' ') : undefined
+/** Without those that are too fine to be seen, or more than fit around a card: a browser would draw millions. */
+function dashesOf(pattern: unknown, path: SvgPath): string | undefined {
+  const lengths = (String(pattern ?? '').match(/[\d.]+/g) ?? []).map(Number)
+  if (lengths.length === 0 || !lengths.every((length) => length >= 1)) return undefined
+  return path.greatestLength / sum(lengths) <= MOST_PATTERNS ? lengths.join(' ') : undefined
 }
 
 /** The tools also fold the opacities into the colour. Such a colour mustn't be thinned a second time. */
