@@ -9,10 +9,12 @@ const ROUNDS = 5
 const LENGTH = 32
 
 /**
- * Hashing shares four threads with reading files: pages are still served while a whole school signs in. New passwords and
- * proofs take turns, so that nobody's sign-in waits behind a crowd that signs up.
+ * Hashing shares four threads with reading files: pages are still served while a whole school signs in. What it is for
+ * takes turns, so that nobody's sign-in waits behind a crowd that signs up or changes passwords.
  */
 const turns = new Turns(2)
+
+type Purpose = 'sign-in' | 'change' | 'new'
 
 /** The text to store for a password. It names its own cost, so that a later, higher one leaves old hashes valid. */
 export async function hashPassword(password: string, cost: number): Promise<string> {
@@ -22,18 +24,23 @@ export async function hashPassword(password: string, cost: number): Promise<stri
 }
 
 /** Whether the password is the stored one. Without a stored one it takes as long and says no. */
-export async function checkPassword(password: string, stored: string | null, cost: number): Promise<boolean> {
+export async function checkPassword(
+  password: string,
+  stored: string | null,
+  cost: number,
+  purpose: Purpose = 'change',
+): Promise<boolean> {
   if (stored === null) {
-    await derive(password, randomBytes(16), cost, 'proof')
+    await derive(password, randomBytes(16), cost, purpose)
     return false
   }
   const [storedCost = '', salt = '', hash = ''] = stored.split('$')
   const expected = Buffer.from(hash, 'base64url')
-  const given = await derive(password, Buffer.from(salt, 'base64url'), Number(storedCost), 'proof')
+  const given = await derive(password, Buffer.from(salt, 'base64url'), Number(storedCost), purpose)
   return given.length === expected.length && timingSafeEqual(given, expected)
 }
 
-function derive(password: string, salt: Buffer, cost: number, purpose: 'new' | 'proof'): Promise<Buffer> {
+function derive(password: string, salt: Buffer, cost: number, purpose: Purpose): Promise<Buffer> {
   const options = { N: 2 ** cost, r: BLOCK, p: ROUNDS, maxmem: 256 * BLOCK * 2 ** cost }
   return turns.take(
     () =>

@@ -88,6 +88,6 @@ async function isPassword(call: Call, login: string, password: string): Promise<
     return user ? storedPassword(call.db, user.id) : (findWaitingSignUp(call, 'login', login)?.password ?? null)
   }
   const stored = read()
-  const isRight = await checkPassword(password, stored, call.settings.passwordCost)
+  const isRight = await checkPassword(password, stored, call.settings.passwordCost, 'sign-in')
   return isRight && read() === stored
 }
