@@ -1,3 +1,4 @@
+import { pointsOf } from '#activities/games/labelled-diagram/diagramData.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { refusal } from '../../http/refusal.ts'
 import { addEntry } from '../drive/core/addEntry.ts'
@@ -10,6 +11,9 @@ import { listPictures } from './pictures.ts'
 import { OBJECT_TYPE, writeContent } from './records.ts'
 import { requireActivity } from './rights.ts'
 import type { SentActivity } from './shapes.ts'
+
+/** More than a student types. Thousands, from a script, would freeze the builder of the teacher who edits the activity. */
+const MOST_ROWS_OF_STUDENT = 500
 
 export function createActivity(actor: Actor, sent: SentActivity, destination: Destination = {}): Entry {
   const start = { objectType: OBJECT_TYPE, objectId: actor.newId(), name: sent.name, properties: readProperties(sent) }
@@ -24,8 +28,16 @@ export function saveActivity(actor: Actor, id: string, sent: SentActivity): Entr
 }
 
 function store(actor: Actor, entry: Entry, sent: SentActivity): Entry {
+  if (actor.user.type === 'STUDENT' && countRows(sent) > MOST_ROWS_OF_STUDENT)
+    throw refusal(400, 'error.request.too.large').at('activityItemDTOs')
   const refused = nameFiles(actor, entry, listPictures(sent))
   if (refused.length > 0) throw refusal(403, MESSAGE_KEYS.accessDenied)
   writeContent(actor.db, entry.objectId, sent)
   return entry
+}
+
+/** As the builder shows them: it has one for each point of a diagram, too. */
+function countRows({ activityItemDTOs, metadata }: SentActivity): number {
+  const points = pointsOf(JSON.parse(metadata ?? '{}'))
+  return Math.max(points.length, ...activityItemDTOs.map(({ sortSeq }) => sortSeq + 1))
 }
