@@ -68,6 +68,7 @@ export function createHost<Messages extends Table, Events extends Table>(
       if (message.type === 'message') messageListeners.emit(message.name, page, ...message.args)
       else page.answer(message.call, services.call(page, message.service, message.method, message.args))
     },
+    openExternal: (url) => host.system.openExternal(url),
     allClosed: () => app.windowsClosed(),
     browserLost() {
       if (app.isQuitting) return

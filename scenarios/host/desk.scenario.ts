@@ -117,7 +117,7 @@ describe('the desk around the windows', () => {
 
   hostScenario(
     'a page prints to PDF, and main decides on the windows that it asks for',
-    async ({ host, open, serve, display }) => {
+    async ({ host, open, serve, display, folder }) => {
       const served: string[] = []
       const site = await serve((request, response) => {
         if (request.url !== '/favicon.ico') served.push(request.url!)
@@ -128,18 +128,21 @@ describe('the desk around the windows', () => {
 
       const asked: string[] = []
       window.page.onNewWindow((url) => {
-        asked.push(new URL(url).pathname)
-        return url.endsWith('/welcome') ? 'allow' : 'deny'
+        asked.push(url.replace(site, ''))
+        return url.endsWith('/unwanted') || url.endsWith('/scripted') ? 'deny' : 'allow'
       })
       await window.page.evaluate(
         `void (document.body.innerHTML = '<a target="_blank" style="position: fixed; inset: 0; background: #20a0a0">')`,
       )
       await expect.poll(() => display.colors([150, 150])).toEqual(['#20a0a0'])
-      for (const path of ['unwanted', 'welcome']) {
-        await window.page.evaluate(`void (document.querySelector('a').href = '${site}/${path}')`)
+      const mail = 'mailto:ann@example.org'
+      for (const address of ['/unwanted', mail, '/welcome']) {
+        await window.page.evaluate(`void (document.querySelector('a').href = '${new URL(address, site)}')`)
         display.click(150, 150)
-        await expect.poll(() => asked).toContain(`/${path}`)
+        await expect.poll(() => asked).toContain(address)
       }
+      // No window could show it.
+      expect(await connectTestControls(join(folder, 'data')).opened()).toContain(mail)
       // Windows that a script opens are decided on too.
       await window.page.evaluate(
         `void (document.querySelector('a').onclick = (event) => (event.preventDefault(), open('${site}/scripted')))`,
@@ -148,7 +151,7 @@ describe('the desk around the windows', () => {
       await expect.poll(() => asked).toContain('/scripted')
       const popUps = () => host.windows.all().filter(({ id }) => id.startsWith('pop-up'))
       await expect.poll(() => popUps().map(({ page }) => page.url())).toEqual([`${site}/welcome`])
-      expect(asked).toEqual(['/unwanted', '/welcome', '/scripted'])
+      expect(asked).toEqual(['/unwanted', mail, '/welcome', '/scripted'])
       // An address may serve only once, and one that is denied not at all.
       await expect.poll(() => served).toEqual(['/welcome'])
     },

@@ -41,6 +41,8 @@ export interface WindowsOptions {
   prepare(page: Page): void
   /** A message or a call from a page. */
   receive(page: Page, message: FromPage & { type: 'message' | 'call' }): void
+  /** Hands an address that no window can show to the user's own programs. */
+  openExternal(url: string): void
   allClosed(): void
   /** The browser has ended while windows were open. */
   browserLost(): void
@@ -307,6 +309,10 @@ export class Windows implements MainWindowManager<Table, Table> {
   }
 
   private openPopUp(opener: Page, url: string): void {
+    if (url.startsWith('mailto:')) {
+      this.options.openExternal(url)
+      return
+    }
     const over = this.windows.get(opener.windowId)?.getBounds()
     const bounds = centredOver(usualSize, over, this.screen)
     this.open(`pop-up-${randomUUID()}`, url, { ...bounds, kind: 'online', frame: true }).then(
