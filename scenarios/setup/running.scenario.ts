@@ -151,8 +151,6 @@ story(
     await setupOf(phone).details.getByText('student1').waitFor()
     await phone.setViewportSize(SCREENS.phone)
     await setupOf(phone).row('Maths 5B').waitFor({ state: 'hidden' })
-    // The page hears of its new size with the next frame, and only then has Back lead to the list.
-    await phone.evaluate(() => new Promise(requestAnimationFrame))
     await phone.goBack()
     await setupOf(phone).row('Maths 5B').waitFor()
     expect(await phone.getByRole('treeitem', { includeHidden: true }).allTextContents()).toEqual(['Rosters'])

@@ -98,6 +98,7 @@ export const scenario = test
       pages.push(page)
       noteErrors(page, complaints)
       awaitRoutes(page)
+      awaitSizes(page)
       if (as) await signIn(page, as)
       if (remote)
         await context.addCookies((await context.cookies()).map((cookie) => ({ ...cookie, domain: SCHOOL_HOST })))
@@ -125,6 +126,15 @@ function awaitRoutes(page: Page): void {
     const added = await route.apply(page, given)
     await page.evaluate(() => undefined)
     return added
+  }
+}
+
+/** A page hears of its new size with the next frame and has drawn for it by the one after, so a story goes on only then. */
+function awaitSizes(page: Page): void {
+  const { setViewportSize } = page
+  page.setViewportSize = async (size) => {
+    await setViewportSize.call(page, size)
+    await page.evaluate(() => new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn))))
   }
 }
 
