@@ -55,7 +55,7 @@ shellScenario(
 
     const builder = await findPage(BUILDER)
     await replaceText(builder, 'Which is a whale?')
-    await openQuestion(builder).getByRole('checkbox', { name: 'Option A is correct' }).check({ force: true })
+    await openQuestion(builder).getByRole('checkbox', { name: 'Option A is correct' }).check()
     await controls.answerDialog(picture)
     await button(builder, 'Attach a picture to Option A').click()
     await expect.poll(() => pictureWidth(builder)).toBe(64)

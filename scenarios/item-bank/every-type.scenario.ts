@@ -117,7 +117,7 @@ async function writeAll(bank: Bank, texts: Record<string, string>): Promise<void
 }
 
 async function match(bank: Bank, ...names: string[]): Promise<void> {
-  for (const name of names) await bank.stage.getByRole('radio', { name }).check({ force: true })
+  for (const name of names) await bank.stage.getByRole('radio', { name }).check()
 }
 
 async function chooseImage(bank: Bank, page: Page): Promise<void> {

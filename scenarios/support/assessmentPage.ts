@@ -23,7 +23,7 @@ export async function writeChoice(page: Page, text: string, options = ['57', '67
     await openQuestion(page)
       .getByRole('textbox', { name: `Option ${'ABCD'[index]}` })
       .fill(option)
-  await openQuestion(page).getByRole('checkbox', { name: 'Option B is correct' }).check({ force: true })
+  await openQuestion(page).getByRole('checkbox', { name: 'Option B is correct' }).check()
 }
 
 export async function writePassage(page: Page, title: string, text: string): Promise<Locator> {

@@ -22,7 +22,12 @@ export function storeQuiz({ db, now }: StorySchool, title: string, questions: Qu
 
 export const press = (page: Page | Locator, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).click()
-export const flip = (page: Page, name: string) => page.getByRole('switch', { name }).click({ force: true })
+/** The box itself is hidden behind its picture. */
+export const flip = (page: Page, name: string) =>
+  page
+    .locator('.ov-toggle-switch')
+    .filter({ has: page.getByRole('switch', { name }) })
+    .click()
 export const choose = (page: Page, name: string) => page.getByRole('radio', { name }).click()
 export const essayField = (page: Page) => page.locator('.ov-typed-answer').getByRole('textbox')
 
