@@ -102,13 +102,8 @@ story('on a phone a student draws, writes, and undoes and adds a photo from the 
   await cardOn(phone).locator('[contenteditable=true]:focus').waitFor()
   await phone.keyboard.type('Mine')
   await button(phone, 'Menu').tap()
-  expect(await phone.getByRole('menuitem').allInnerTexts()).toEqual([
-    'Camera',
-    'Undo',
-    'Redo',
-    'Restore Card',
-    'Delete',
-  ])
+  const entries = ['Camera', 'Undo', 'Redo', 'Restore Card', 'Delete']
+  await expect.poll(() => phone.getByRole('menuitem').allInnerTexts()).toEqual(entries)
   await expectPanelInWindow(phone)
   expect(await findBarriers(phone)).toEqual([])
   await takePicture(phone, 'tools/the menu on a phone')
