@@ -189,12 +189,14 @@ scenario('a pasted picture is white where it was clear, and is cropped without a
   const stored = async () => (await storedComponents(page, lesson))[0]
   await expect.poll(async () => (await stored())?.styles.width).toBe(400)
   const picture = componentOn(page, (await stored())!.id).locator('img')
-  const cornerColor = await picture.evaluate((image: HTMLImageElement) => {
-    const context = new OffscreenCanvas(1, 1).getContext('2d')!
-    context.drawImage(image, 0, 0)
-    return [...context.getImageData(0, 0, 1, 1).data]
-  })
-  expect(cornerColor).toEqual([255, 255, 255, 255])
+  const cornerColor = () =>
+    picture.evaluate((image: HTMLImageElement) => {
+      const context = new OffscreenCanvas(1, 1).getContext('2d')!
+      context.drawImage(image, 0, 0)
+      return [...context.getImageData(0, 0, 1, 1).data]
+    })
+  // The picture loads once more from the school when its upload is done.
+  await expect.poll(cornerColor).toEqual([255, 255, 255, 255])
 
   const whole = await pointOf(picture)
   await choose(page, 'Crop')

@@ -167,8 +167,9 @@ scenario('one finger holds the set square while another draws along it', async (
 
   const [line] = await storedInk(page, lesson, 1)
   expect(line?.styles).toMatchObject({ top: expect.closeTo(450, 0), height: 0, width: expect.closeTo(120, 0) })
-  const [setSquare] = await storedComponents(page, lesson)
-  expect(setSquare?.styles).toMatchObject({ left: expect.closeTo(200, 0), top: expect.closeTo(150, 0) })
+  await expect
+    .poll(async () => (await storedComponents(page, lesson))[0]?.styles)
+    .toMatchObject({ left: expect.closeTo(200, 0), top: expect.closeTo(150, 0) })
   expect(await findBarriers(page)).toEqual([])
   await takePicture(page, 'tools/the set square')
 })
