@@ -109,7 +109,7 @@ story(
     await pressLast(popup.getByRole('button', { name: 'Cancel' }))
     await expect.poll(title).toBe('out')
     await expect.poll(() => shell.windows.get('login')).toBeUndefined()
-    expect(shell.windows.get('orvanta')?.isVisible()).toBe(true)
+    await expect.poll(() => shell.windows.get('orvanta')?.isVisible()).toBe(true)
 
     await visit()
     for (const password of ['geometry7c', 'geometry7b']) {
