@@ -39,12 +39,15 @@ test('guesses at a password stop the browser that makes them, and nobody who has
   expect(await Promise.race([next, signIn(own)])).toBe(200)
 })
 
-test('a crowd of guesses at one address keeps nobody waiting who signs in at another', async () => {
+test.each([
+  ['at one address', () => '10.0.0.1'],
+  ['at many addresses of one network', (index: number) => `2001:db8::${index + 1}`],
+])('a crowd of guesses %s keeps nobody waiting who signs in elsewhere', async (_, addressOf) => {
   const { visitor } = await startTestServer({ trustProxy: ['loopback'], passwordCost: 13 })
   const signIn = (address: string, userId: string, password = PASSWORD) =>
     visitor()('POST /login/submit', { userId, password }, { 'X-Forwarded-For': address })
   let guessed = 0
-  const guesses = times(60, (index) => signIn('10.0.0.1', `nobody${index}`).then(() => guessed++))
+  const guesses = times(60, (index) => signIn(addressOf(index), `nobody${index}`).then(() => guessed++))
   await vi.waitUntil(() => guessed > 0)
   expect(await signIn('10.0.0.2', 'teacher')).toMatchObject({ status: 200 })
   expect(guessed).toBeLessThan(30)

@@ -1,4 +1,5 @@
 import { setTimeout } from 'node:timers/promises'
+import ipaddr from 'ipaddr.js'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { REGISTRATION_REFUSALS } from '../../../contract/registration.ts'
 import { findKnownBrowser, findOwner, rememberBrowser } from '../../auth/browsers.ts'
@@ -19,7 +20,7 @@ const SLOW_DOWN = { after: 5, wait: 1000 }
 
 /**
  * Each is judged by the failures of those before it, so that many guesses at once don't slip through. Who is known here
- * doesn't wait behind strangers, none of those behind a crowd at another address, and nobody behind a directory that
+ * doesn't wait behind strangers, none of those behind a crowd in another network, and nobody behind a directory that
  * doesn't answer.
  */
 const TURNS = {
@@ -56,7 +57,7 @@ async function provePassword(call: Call, login: string, password: string): Promi
   const guesses = Guesses.atPassword(call, login, meant ? storedPassword(call.db, meant.id) : null, browser)
   const directory = meant?.externallyAuthorized ? findDirectory(call) : undefined
   const turns = TURNS[directory ? 'directory' : 'password'][browser ? 'known' : 'strange']
-  const person = findOwner(call) ?? call.address
+  const person = findOwner(call) ?? networkOf(call.address)
   const judge = async () => {
     if (guesses.areUsedUp) throw refusal(403, 'security.login.userLocked')
     const user = findUserByLogin(call.db, login)
@@ -79,6 +80,12 @@ async function provePassword(call: Call, login: string, password: string): Promi
   }
   await guesses.waitForTurn()
   return turns.take(judge, person)
+}
+
+/** A single computer may have all the IPv6 addresses of its network, and would get a turn for each. */
+function networkOf(address: string): string {
+  const parsed = ipaddr.isValid(address) ? ipaddr.process(address) : undefined
+  return parsed instanceof ipaddr.IPv6 ? parsed.parts.slice(0, 4).join(':') : address
 }
 
 /** One that is replaced while it is being checked proves nothing any more. */
