@@ -29,7 +29,8 @@ test.each([
   ['M0 0|A1 1 0 0 1 200 0', 100 * Math.PI],
   ['M0 0|A1 0.001 0 0 1 0 2', 1000 * Math.PI],
   ['M0 0|C0 100 100 100 100 0', 300],
-  ['M0 0|Q0 100 100 100|T200 100', Number.POSITIVE_INFINITY],
+  ['M0 0|Q0 100 100 100|T200 100|T300 100', 400],
+  ['M0 0|C0 100 100 100 100 0|S200 -100 200 0', 600],
 ])('the path %s is at most %d long', (packed, length) => {
   expect(new SvgPath(packed).greatestLength).toBeCloseTo(length)
 })

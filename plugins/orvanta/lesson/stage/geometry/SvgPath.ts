@@ -82,17 +82,20 @@ export class SvgPath {
 
   /** What its drawn line is at most. A curve is shorter than the way through the points that steer it. */
   get greatestLength(): number {
-    let [from, length]: [Point, number] = [{ x: 0, y: 0 }, 0]
+    let [before, from, length]: [Point, Point, number] = [{ x: 0, y: 0 }, { x: 0, y: 0 }, 0]
+    const goTo = (to: Point, distance = Math.hypot(to.x - from.x, to.y - from.y)) => {
+      length += distance
+      ;[before, from] = [from, to]
+    }
     for (const command of this.decomp) {
       const { commandLetter, args, isClose, tupleSize = 2 } = new PathCommand(command).convertToAbsolute()
-      // These are steered by the curves before them, and may swing out anywhere.
-      if (commandLetter === 'S' || commandLetter === 'T') return Number.POSITIVE_INFINITY
+      // These go on as the curve before them came in.
+      if (commandLetter === 'S' || commandLetter === 'T') goTo({ x: 2 * from.x - before.x, y: 2 * from.y - before.y })
       const isArc = commandLetter === 'A'
       for (let end = isArc ? tupleSize : 2; !isClose && end <= args.length; end += isArc ? tupleSize : 2) {
         const to = { x: args[end - 2]!, y: args[end - 1]! }
-        if (isArc) length += arcLength(from, to, args.slice(end - tupleSize))
-        else if (commandLetter !== 'M') length += Math.hypot(to.x - from.x, to.y - from.y)
-        from = to
+        if (isArc) goTo(to, arcLength(from, to, args.slice(end - tupleSize)))
+        else goTo(to, commandLetter === 'M' ? 0 : undefined)
       }
     }
     return length

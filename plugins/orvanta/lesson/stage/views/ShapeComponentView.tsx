@@ -16,8 +16,8 @@ import { inkOn } from './inkOn.ts'
 /** The drawing has the look, not its box. */
 const BARE = { borderStyle: 'none', backgroundColor: undefined, opacity: undefined }
 
-/** How often the dashes of a line may repeat. The finest around the widest card do so less often. */
-const MOST_PATTERNS = 6000
+/** How often the dashes of a line may repeat. The finest do so less often on a zigzag of ten ways across a card. */
+const MOST_PATTERNS = 12_000
 
 /** How wide a line is to a finger, in pixels of the screen. */
 const GRIP_WIDTH = 24

@@ -264,12 +264,12 @@ test.each([
 })
 
 test('a shape loses the dashes that a browser would take minutes to draw', async () => {
-  const dashesOf = async (width: number, strokeDashArray: string) => {
-    const shape = componentOf('a', 'shape', { url: 'circle' }, { width, height: width, strokeDashArray })
+  const dashesOf = async (width: number, strokeDashArray: string, url = 'circle') => {
+    const shape = componentOf('a', 'shape', { url }, { width, height: width, strokeDashArray })
     await show(shape)
     return find('[data-component-id=a] path')?.getAttribute('stroke-dasharray')
   }
-  expect(await dashesOf(1680, '1')).toBe('1')
+  expect(await dashesOf(1680, '1', 'smiley')).toBe('1')
   expect(await dashesOf(100_000, '5 1')).toBeNull()
   expect(await dashesOf(100, '0.01')).toBeNull()
 })
