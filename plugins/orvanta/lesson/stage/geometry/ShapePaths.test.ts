@@ -115,3 +115,19 @@ test("a group's box lies around what is seen of the members that are left", () =
   expect(styles).toMatchObject({ left: 10, top: expect.closeTo(-40), width: 250, height: expect.closeTo(110) })
   expect(blob.components).toEqual(['first', 'turned'])
 })
+
+test('groups that all hold each other are gone through in a bounded number of steps', () => {
+  let steps = 0
+  const names = Array.from({ length: 1000 }, (_, index) => `${index}`)
+  const groups = names.map((id) => ({
+    type: 'group',
+    styles: {},
+    blob: { components: names.slice(0, 20).map((_, step) => `${(Number(id) + step + 1) % names.length}`) },
+    get id() {
+      steps += 1
+      return id
+    },
+  }))
+  withGroupBounds(groups, groups[0]!)
+  expect(steps).toBeLessThan(50_000)
+})

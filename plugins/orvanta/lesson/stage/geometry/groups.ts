@@ -4,9 +4,15 @@ import { componentTransientId } from './connectedLines.ts'
 import { type Box, boxAround } from './Point.ts'
 import { transformOf } from './ShapePaths.ts'
 
+/** Groups within one that are looked into. Only a script nests more, and each of thousands would go through all others. */
+const MOST_WITHIN = 200
+
 /** Those members of a group that are still on the card, in the group's order. */
-export function groupMembers(components: readonly Component[], group: Component): Component[] {
-  const find = (name: string) => components.find(({ id, blob }) => blob?.transientId === name || id === name)
+export function groupMembers(
+  components: readonly Component[],
+  group: Component,
+  find = (name: string) => components.find(({ id, blob }) => blob?.transientId === name || id === name),
+): Component[] {
   return (group.blob?.components ?? []).flatMap((name) => find(name) ?? []).filter(({ id }) => id !== group.id)
 }
 
@@ -50,10 +56,20 @@ export function drawnMembers(
   components: readonly Component[],
   group: Component,
   seen = new Set<string>(),
+  find = finderAmong(components),
 ): Component[] {
   seen.add(group.id)
-  return groupMembers(components, group).flatMap((member) => {
+  return groupMembers(components, group, find).flatMap((member) => {
     if (member.type !== COMPONENT_TYPE.GROUP) return [member]
-    return seen.has(member.id) ? [] : drawnMembers(components, member, seen)
+    return seen.has(member.id) || seen.size >= MOST_WITHIN ? [] : drawnMembers(components, member, seen, find)
   })
+}
+
+/** Goes through the components once, however many names are looked up. */
+function finderAmong(components: readonly Component[]) {
+  const named = new Map<string | undefined, Component>()
+  for (const component of components) {
+    for (const name of [component.blob?.transientId, component.id]) if (!named.has(name)) named.set(name, component)
+  }
+  return (name: string) => named.get(name)
 }
