@@ -3,7 +3,7 @@ import type { Size } from '#foundation/utils/geometry.ts'
 import { isGroup } from '../../commands/groupComponents.ts'
 import type { Component, Restrictors } from '../../model/Component.ts'
 import { componentTransientId } from '../geometry/connectedLines.ts'
-import { computeGroupBounds, drawnMembers, withGroupBounds } from '../geometry/groups.ts'
+import { computeGroupBounds, drawnMembers, finderAmong, groupMembers, withGroupBounds } from '../geometry/groups.ts'
 import { ShapePaths } from '../geometry/ShapePaths.ts'
 import { toPixels } from '../geometry/toPixels.ts'
 import { restrictorsOf } from './cardInteractions.ts'
@@ -34,9 +34,18 @@ export function selectionFrame(
   return { ...group, styles: { ...computeGroupBounds(components, group) } }
 }
 
-/** What a press on each member selects: the outermost group that holds it. */
+/** What a press on each member selects: the outermost group that holds it, and of several the one with most members. */
 export function outermostGroups(components: readonly Component[]): Map<string, Component> {
-  const groups = components.filter(isGroup).map((group) => ({ group, members: drawnMembers(components, group) }))
-  groups.sort((a, b) => a.members.length - b.members.length)
-  return new Map(groups.flatMap(({ group, members }) => members.map(({ id }) => [id, group] as const)))
+  const find = finderAmong(components)
+  const groups = components.filter(isGroup).map((group) => ({ group, members: groupMembers(components, group, find) }))
+  groups.reverse().sort((a, b) => b.members.length - a.members.length)
+  const held = new Set(groups.flatMap(({ members }) => members))
+  const seen = new Set<string>()
+  // Groups that hold each other are all held, and come last.
+  const outermostFirst = [...groups.filter(({ group }) => !held.has(group)), ...groups]
+  return new Map(
+    outermostFirst.flatMap(({ group }) =>
+      seen.has(group.id) ? [] : drawnMembers(components, group, seen, find).map(({ id }) => [id, group] as const),
+    ),
+  )
 }

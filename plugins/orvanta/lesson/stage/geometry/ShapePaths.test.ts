@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Component } from '../../model/Component.ts'
+import { outermostGroups } from '../controls/selection.ts'
 import { applyUpdateToAttachedShapes, applyUpdateToConnectedLines } from './connectedLines.ts'
 import { withGroupBounds } from './groups.ts'
 import { ShapePaths } from './ShapePaths.ts'
@@ -116,18 +117,35 @@ test("a group's box lies around what is seen of the members that are left", () =
   expect(blob.components).toEqual(['first', 'turned'])
 })
 
-test('groups that all hold each other are gone through in a bounded number of steps', () => {
+test('groups that all hold each other, and one shape over and over, are gone through in a bounded number of steps', () => {
   let steps = 0
   const names = Array.from({ length: 1000 }, (_, index) => `${index}`)
   const groups = names.map((id) => ({
     type: 'group',
     styles: {},
-    blob: { components: names.slice(0, 20).map((_, step) => `${(Number(id) + step + 1) % names.length}`) },
+    blob: { components: [...names.slice(0, 20).map((_, step) => `${(Number(id) + step + 1) % 1000}`), 'shape'] },
     get id() {
       steps += 1
       return id
     },
   }))
-  withGroupBounds(groups, groups[0]!)
+  const card = [...groups, { id: 'shape', type: 'shape', styles: { left: 5, top: 5, width: 10, height: 10 }, blob: {} }]
+  withGroupBounds(card, groups[0]!)
   expect(steps).toBeLessThan(50_000)
+  expect(outermostGroups(card).size).toBe(1)
+  expect(steps).toBeLessThan(200_000)
+})
+
+test('a press on a member selects the outermost group that holds it', () => {
+  const part = (id: string, components?: string[]) => ({
+    id,
+    type: components ? 'group' : 'text',
+    styles: {},
+    blob: { components },
+  })
+  const inner = part('inner', ['a', 'b'])
+  const outer = part('outer', ['inner'])
+  const pair = part('pair', ['d', 'e'])
+  const card = [inner, part('a'), part('b'), part('c'), part('d'), part('e'), pair, outer]
+  expect(outermostGroups(card)).toEqual(new Map(Object.entries({ d: pair, e: pair, a: outer, b: outer })))
 })

@@ -11,9 +11,10 @@ const MOST_WITHIN = 200
 export function groupMembers(
   components: readonly Component[],
   group: Component,
-  find = (name: string) => components.find(({ id, blob }) => blob?.transientId === name || id === name),
+  find = finderAmong(components),
 ): Component[] {
-  return (group.blob?.components ?? []).flatMap((name) => find(name) ?? []).filter(({ id }) => id !== group.id)
+  const names = new Set(group.blob?.components)
+  return [...names].flatMap((name) => find(name) ?? []).filter(({ id }) => id !== group.id)
 }
 
 /** A placeholder stands for a selection that is being changed, and brings its own box. */
@@ -32,8 +33,11 @@ export function computeGroupBounds(components: readonly Component[], group: Comp
 }
 
 /** Where each member lies inside the group's box. */
-export function computeGroupOffsets(components: readonly Component[], group: Component) {
-  const { left, top } = computeGroupBounds(components, group)
+export function computeGroupOffsets(
+  components: readonly Component[],
+  group: Component,
+  { left, top } = computeGroupBounds(components, group),
+) {
   return groupMembers(components, group).map((member) => {
     const { x, y, w, h, sx, sy, rangle } = transformOf(member)
     return { left: x - left, top: y - top, width: w, height: h, sx, sy, rangle }
@@ -44,14 +48,18 @@ export function computeGroupOffsets(components: readonly Component[], group: Com
 export function withGroupBounds(components: readonly Component[], group: Component): Component {
   const members = trimGroupTransientIds(components, group)
   if (members.length === 0) return group
+  const bounds = computeGroupBounds(components, group)
   return {
     ...group,
-    styles: { ...group.styles, ...computeGroupBounds(components, group) },
-    blob: { ...group.blob, components: members, offsets: computeGroupOffsets(components, group) },
+    styles: { ...group.styles, ...bounds },
+    blob: { ...group.blob, components: members, offsets: computeGroupOffsets(components, group, bounds) },
   }
 }
 
-/** The members at any depth that are no groups themselves. Groups that hold each other count once. */
+/**
+ * The members at any depth that are no groups themselves. Each counts once, also where groups hold each other, and none
+ * that was seen before.
+ */
 export function drawnMembers(
   components: readonly Component[],
   group: Component,
@@ -59,14 +67,22 @@ export function drawnMembers(
   find = finderAmong(components),
 ): Component[] {
   seen.add(group.id)
-  return groupMembers(components, group, find).flatMap((member) => {
-    if (member.type !== COMPONENT_TYPE.GROUP) return [member]
-    return seen.has(member.id) || seen.size >= MOST_WITHIN ? [] : drawnMembers(components, member, seen, find)
-  })
+  const groups = [group]
+  const drawn: Component[] = []
+  for (const holder of groups) {
+    for (const member of groupMembers(components, holder, find)) {
+      const isGroup = member.type === COMPONENT_TYPE.GROUP
+      if (seen.has(member.id) || (isGroup && groups.length >= MOST_WITHIN)) continue
+      seen.add(member.id)
+      if (isGroup) groups.push(member)
+      else drawn.push(member)
+    }
+  }
+  return drawn
 }
 
 /** Goes through the components once, however many names are looked up. */
-function finderAmong(components: readonly Component[]) {
+export function finderAmong(components: readonly Component[]) {
   const named = new Map<string | undefined, Component>()
   for (const component of components) {
     for (const name of [component.blob?.transientId, component.id]) if (!named.has(name)) named.set(name, component)
