@@ -11,6 +11,7 @@ import { diffProperties } from './diffProperties.ts'
 import type { NewCard } from './Lesson.ts'
 import { LessonSchema } from './LessonSchema.ts'
 import { platformUrl } from './MediaUrl.ts'
+import { applyLessonMessage } from './messages/applyLessonMessage.ts'
 import { openCard, openComponent, withoutPageKeys } from './storedForm.ts'
 import { box, frozen } from './testing/sampleLesson.ts'
 
@@ -76,12 +77,30 @@ test('change lists have an entry for each twin that differs', () => {
 })
 
 test("a scribble's older form is renamed, a highlight's isn't, and an unknown type stays", () => {
-  const blob = frozen({ groups: [{ fill: 'red', objects: [1] }] })
+  const blob = frozen({ groups: [{ fill: 'red', objects: [{ radius: 1 }] }] })
   expect(openComponent({ type: 'a640e53faf7443b5aacef7a8bb7453bd', blob }).blob).toEqual({
-    __groups: [{ fill: 'red', points: [1] }],
+    __groups: [{ fill: 'red', points: [{ radius: 1 }] }],
   })
   expect(openComponent({ type: 'highlight', blob }).blob).toBe(blob)
   expect(openComponent({ type: 'hologram' }).type).toBe('hologram')
+})
+
+test.each([
+  ['__groups', 5],
+  ['__groups', [null]],
+  ['__groups', [{ fill: 'red', points: 5 }]],
+  ['__groups', [{ fill: 'red', points: [null] }]],
+  ['__groups', [{ fill: 'red', points: [{ points: [{ x: 1, y: 1 }, null] }] }]],
+  ['components', { length: 1 }],
+  ['onPage', { document: { toString: null } }],
+  ['erasedPages', [null]],
+])('a component comes without %s when that is %j, whether it is new or changed', (field, value) => {
+  const ink = openComponent(box('ink', { type: 'scribble', blob: { createId: 'i', [field]: value } }))
+  expect(ink.blob).toEqual({ createId: 'i' })
+  const lesson = { id: 'lesson', cards: [openCard({ id: 'c', components: [ink] })] }
+  const data = { lessonId: 'lesson', id: 'ink', blob: [{ property: field, value }] }
+  const { cards } = applyLessonMessage(lesson, { type: 'componentUpdate', data })
+  expect(cards[0]?.components[0]?.blob).toEqual({ createId: 'i' })
 })
 
 test("temporary ids and the page's own keys aren't sent", () => {

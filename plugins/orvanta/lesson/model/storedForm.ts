@@ -5,6 +5,7 @@ import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
 import { createTargetId } from './actions/runtime.ts'
 import type { Component, ComponentBlob, NewComponent } from './Component.ts'
 import type { Card, NewCard } from './Lesson.ts'
+import { withoutMalformed } from './malformed.ts'
 
 const NAMES = new Map<string, string>(COMPONENT_CODES.map(({ id, shortName }) => [id, shortName]))
 const IDS = new Map<string, string>(COMPONENT_CODES.map(({ id, shortName }) => [shortName, id]))
@@ -33,7 +34,7 @@ export function openComponent(component: NewComponent): Component {
     id: component.id || generateHouseId(),
     type,
     styles: parseFields(component.styles ?? {}, ['points']),
-    blob: type === COMPONENT_TYPE.SCRIBBLE ? renameOlderInk(blob) : blob,
+    blob: withoutMalformed(type === COMPONENT_TYPE.SCRIBBLE ? renameOlderInk(blob) : blob),
   }
 }
 
@@ -91,7 +92,10 @@ export function withoutPageKeys<Value>(value: Value): Value {
 function renameOlderInk(blob: ComponentBlob): ComponentBlob {
   const { groups, ...rest } = blob
   if (!Array.isArray(groups)) return blob
-  return { ...rest, __groups: groups.map(({ objects, ...group }) => (objects ? { ...group, points: objects } : group)) }
+  return {
+    ...rest,
+    __groups: groups.filter(Boolean).map(({ objects, ...group }) => (objects ? { ...group, points: objects } : group)),
+  }
 }
 
 function parseFields<Fields extends Record<string, unknown>>(record: Fields, fields: string[]): Fields {

@@ -94,6 +94,11 @@ test.each<[string, object, string, object?]>([
   ['componentRemove', {}, LESSON_REFUSAL.NOT_SAVED, { uncompressed: undefined, data: ['broken'] }],
   ['componentCreate', { cardId: 'a1', component: { type: 'text' } }, LESSON_REFUSAL.NOT_SAVED],
   ['cardCreate', { card: { id: 'new', type: 'TEACHER', components: [box('one')] } }, LESSON_REFUSAL.NOT_SAVED],
+  [
+    'cardAddAnnotations',
+    { cardId: 'a1', components: [{ id: 'ink', type: 'scribble', blob: { __groups: [null] } }] },
+    LESSON_REFUSAL.NOT_SAVED,
+  ],
   ['cardSelect', { id: '__proto__' }, LESSON_REFUSAL.NOT_SAVED],
   ['lessonLeave', {}, LESSON_REFUSAL.NOT_SAVED],
   ['componentCreate', { cardId: 'gone', component: box('new') }, LESSON_REFUSAL.CARD_NOT_FOUND],

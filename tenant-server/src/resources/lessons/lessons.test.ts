@@ -292,7 +292,7 @@ test('a student’s lesson stays short enough to be opened and copied beside oth
   for (const id of ['first', 'second', 'third', 'fourth']) expect(await add(id)).not.toHaveProperty('isError')
   expect(await add('fifth')).toMatchObject(tooLarge)
   const draw = (fill?: string) => {
-    const blob = { __groups: [{ fill, points: 'a'.repeat(450_000) }] }
+    const blob = { __groups: [{ fill, angles: 'a'.repeat(450_000) }] }
     return page.send('cardAddAnnotations', { cardId, components: [{ id: 'ink', type: 'scribble', blob }] })
   }
   expect(await draw('red')).toMatchObject(tooLarge)
@@ -314,7 +314,7 @@ test('a student’s preview holds no more than the school can read at once', asy
   const page = await openEditor(server, student, 'own')
   const { id: cardId } = (data as Lesson).cards[1]!
   const draw = async (index: number) => {
-    const components = [{ id: `ink${index}`, type: 'scribble', blob: { __groups: [{ points: 'a'.repeat(900_000) }] } }]
+    const components = [{ id: `ink${index}`, type: 'scribble', blob: { __groups: [{ angles: 'a'.repeat(900_000) }] } }]
     const preview = { board: `preview${index % 2}`, played: true }
     return (await page.send('cardAddAnnotations', { cardId, components }, preview))?.errorMsg
   }

@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { CARD_RATIO, CARD_TYPE } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { findMalformed } from '#lesson/model/malformed.ts'
 import type { EditType, PresenceType } from '#lesson/model/messages/LessonMessage.ts'
 
 /** Pages use ids as keys of records. */
@@ -22,13 +23,19 @@ const restyled = z.looseObject({ id, styles: changes })
 const rewritten = z.looseObject({ id, blob: changes })
 
 /** What is undeclared passes, at any depth. In a message everything needs its id, or each page would make up its own. */
-function describeCards(ownId: z.ZodType<string | undefined>) {
+function describeCards(
+  ownId: z.ZodType<string | undefined>,
+  isSound: (blob: Record<string, unknown>) => boolean = () => true,
+) {
   const component = z.looseObject({
     id: ownId,
     type: z.string().max(100),
     ordinal: z.number().optional(),
     styles: record.optional(),
-    blob: z.looseObject({ components: z.array(z.string()).optional() }).optional(),
+    blob: z
+      .looseObject({ components: z.array(z.string()).optional() })
+      .refine(isSound)
+      .optional(),
   })
   const studentCard = z.looseObject({
     id: ownId,
@@ -43,8 +50,9 @@ function describeCards(ownId: z.ZodType<string | undefined>) {
   return { component, card: studentCard.extend({ tracks: z.array(studentCard).max(1).optional() }) }
 }
 
-const { card, component } = describeCards(id)
+const { card, component } = describeCards(id, (blob) => findMalformed(blob).length === 0)
 
+/** What is malformed in a lesson that is saved is left out when it is opened. */
 export const SAVED_CARD = describeCards(id.optional()).card
 
 export const SAVED_PROPERTIES = z.looseObject({ id }).refine(isShort)

@@ -35,7 +35,7 @@ async function startGroup(...numbers: number[]) {
 const text = (content: string) => ({ type: 'text', blob: { content } })
 const ink = (length: number, fill?: string) => ({
   type: 'scribble',
-  blob: { __groups: [{ fill, points: 'a'.repeat(length) }] },
+  blob: { __groups: [{ fill, angles: 'a'.repeat(length) }] },
 })
 const { NO_ROOM } = LESSON_REFUSAL
 

@@ -24,7 +24,7 @@ export type OneOrMore<Item> = Item | readonly Item[]
 type Runtime = ComponentActions | undefined
 
 export function listOf<Item>(items: OneOrMore<Item> | null | undefined): Item[] {
-  return [items ?? []].flat() as Item[]
+  return [items ?? []].flat().filter((item) => item !== null) as Item[]
 }
 
 export const getRuntime = (component: NewComponent | undefined): ComponentActions => component?.blob?.actions ?? {}

@@ -15,11 +15,11 @@ export function changeCard(lesson: Lesson, cardId: string | undefined, change: (
   return changed
 }
 
-/** Changes each component by its entries, in their order. */
+/** Changes each component by its own entries, which come in their order. */
 export function changeComponents<Entry extends { id: string }>(
   lesson: Lesson,
   entries: readonly Entry[],
-  change: (component: Component, entry: Entry) => Component,
+  change: (component: Component, own: readonly Entry[]) => Component,
 ): void {
   const changes = new Map<string, Entry[]>()
   for (const entry of entries) {
@@ -29,7 +29,10 @@ export function changeComponents<Entry extends { id: string }>(
   }
   for (const { id, components } of getAllCards(lesson)) {
     if (!components.some((one) => changes.has(one.id))) continue
-    const changed = mapKeeping(components, (one) => changes.get(one.id)?.reduce(change, one) ?? one)
+    const changed = mapKeeping(components, (one) => {
+      const own = changes.get(one.id)
+      return own ? change(one, own) : one
+    })
     changeCard(lesson, id, (card) => withField(card, 'components', changed))
   }
 }

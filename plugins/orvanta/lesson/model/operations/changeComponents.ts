@@ -4,6 +4,7 @@ import { applyChanges, type Changes } from '../applyChanges.ts'
 import type { Component, ComponentStyles } from '../Component.ts'
 import { findCardOfComponent, getAllCards } from '../findCardById.ts'
 import type { Card, Lesson } from '../Lesson.ts'
+import { withoutMalformed } from '../malformed.ts'
 import { changeCard, changeComponents, inserted, mapKeeping, withField } from './changeCard.ts'
 
 /** At the end of the card's list unless told where. A component that is in the lesson already changes nothing. */
@@ -46,7 +47,10 @@ export function applyBlobChangesToComponent(componentId: string, changes: Change
 }
 
 export function applyBlobChanges(lesson: Lesson, entries: readonly { id: string; blob: Changes }[]): void {
-  changeComponents(lesson, entries, (one, { blob }) => withField(one, 'blob', applyChanges(one.blob, blob)))
+  changeComponents(lesson, entries, (one, own) => {
+    const blob = own.reduce((changed, entry) => applyChanges(changed, entry.blob), one.blob)
+    return withField(one, 'blob', withoutMalformed(blob))
+  })
 }
 
 export function applyStyleChangesToComponent(componentId: string, changes: Changes, lesson: Lesson): void {
@@ -54,7 +58,10 @@ export function applyStyleChangesToComponent(componentId: string, changes: Chang
 }
 
 export function applyStyleChanges(lesson: Lesson, entries: readonly { id: string; styles: Changes }[]): void {
-  changeComponents(lesson, entries, (one, { styles }) => withField(one, 'styles', applyChanges(one.styles, styles)))
+  changeComponents(lesson, entries, (one, own) => {
+    const styles = own.reduce((changed, entry) => applyChanges(changed, entry.styles), one.styles)
+    return withField(one, 'styles', styles)
+  })
 }
 
 export function sortComponents(

@@ -142,6 +142,15 @@ test('a broken record shows a placeholder until it is mended', async () => {
 const secret = componentOf('secret', 'text', { content: 'x', targetId: 'it', actions: { play: [opHide('it')] } })
 const unsized = componentOf('page', 'webpage', { url: 'https://example.org', isLink: true }, { width: '100%' })
 
+test.each([
+  [{ actions: { play: [null] } }, {}],
+  [{}, { transform: { toString: null }, 'transform-origin': { toString: null } }],
+])('a component with %j and the styles %j leaves the card its others', async (blob, styles) => {
+  const odd = componentOf('odd', 'text', blob as never, styles as never)
+  await draw(<CardView {...handlers} model={cardOf('c', [odd, text('other')])} mode={MODE.PRESENTER} isOnStage />)
+  expect(drawnIds()).toContain('other')
+})
+
 test('the stage raises play operations and measured sizes once for a showing, outside the history', async () => {
   for (const components of [
     [secret, unsized],

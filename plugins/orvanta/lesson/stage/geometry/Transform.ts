@@ -72,7 +72,7 @@ export class Transform implements TransformFields {
     const span = ends && boxAround(ends)
     const w = span?.width ?? toPixels(styles.width) ?? DEFAULTS.w
     const h = span?.height ?? toPixels(styles.height) ?? DEFAULTS.h
-    const [across, down] = String(styles['transform-origin'] ?? styles.transformOrigin ?? '')
+    const [across, down] = textOf(styles['transform-origin'] ?? styles.transformOrigin)
       .trim()
       .split(/\s+/)
     const read = (name: string) => readTransformValue(styles.transform, name)
@@ -218,8 +218,11 @@ export function readEnds(styles: BoxStyles): [tail: Point, head: Point] | undefi
 
 /** The first number that a function of a `transform` style is given, such as 45 in "rotate(45deg)". */
 export function readTransformValue(transform: unknown, name: string): number | undefined {
-  return toPixels(new RegExp(`${name}\\(([^)]*)`).exec(String(transform ?? ''))?.[1])
+  return toPixels(new RegExp(`${name}\\(([^)]*)`).exec(textOf(transform))?.[1])
 }
+
+/** A record that someone has sent in its place needn't have a text. */
+const textOf = (style: unknown) => (typeof style === 'object' ? '' : String(style ?? ''))
 
 const ORIGIN_WORDS: Record<string, number> = { left: 0, top: 0, right: 1, bottom: 1 }
 

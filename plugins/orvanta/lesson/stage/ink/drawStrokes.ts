@@ -77,7 +77,7 @@ function trace(context: CanvasRenderingContext2D, segments: Segment[]): void {
     }
     const [start, ...rest] = segment.points ?? []
     if (!start) continue
-    if (start.x !== end?.x || start.y !== end.y) context.moveTo(start.x, start.y)
+    if (start.x !== end?.x || start.y !== end?.y) context.moveTo(start.x, start.y)
     const [a, b, c] = rest
     // A canvas leaves out a line without length, and a tap is to leave a dot.
     if (rest.every(({ x, y }) => x === start.x && y === start.y)) context.lineTo(start.x + 0.01, start.y)
