@@ -135,6 +135,14 @@ describe('the desk around the windows', () => {
         `void (document.body.innerHTML = '<a target="_blank" style="position: fixed; inset: 0; background: #20a0a0">')`,
       )
       await expect.poll(() => display.colors([150, 150])).toEqual(['#20a0a0'])
+      // It would run on the shell's own empty page, which may read files.
+      const script = 'javascript:void(0)'
+      await window.page.evaluate(
+        `void (document.querySelector('a').onclick = () => void open('${script}', '_blank', 'noopener'))`,
+      )
+      display.click(150, 150)
+      await expect.poll(() => asked).toContain(script)
+      await window.page.evaluate(`void (document.querySelector('a').onclick = null)`)
       const mail = 'mailto:ann@example.org'
       for (const address of ['/unwanted', mail, '/welcome']) {
         await window.page.evaluate(`void (document.querySelector('a').href = '${new URL(address, site)}')`)
@@ -151,7 +159,7 @@ describe('the desk around the windows', () => {
       await expect.poll(() => asked).toContain('/scripted')
       const popUps = () => host.windows.all().filter(({ id }) => id.startsWith('pop-up'))
       await expect.poll(() => popUps().map(({ page }) => page.url())).toEqual([`${site}/welcome`])
-      expect(asked).toEqual(['/unwanted', mail, '/welcome', '/scripted'])
+      expect(asked).toEqual([script, '/unwanted', mail, '/welcome', '/scripted'])
       // An address may serve only once, and one that is denied not at all.
       await expect.poll(() => served).toEqual(['/welcome'])
     },

@@ -309,7 +309,8 @@ export class Windows implements MainWindowManager<Table, Table> {
   }
 
   private openPopUp(opener: Page, url: string): void {
-    if (url.startsWith('mailto:')) {
+    // The browser would run a script's address on our own empty page, which may read the user's files.
+    if (!/^(https?|file|blob|data|about):/.test(url)) {
       this.options.openExternal(url)
       return
     }
