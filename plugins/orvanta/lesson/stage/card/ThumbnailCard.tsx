@@ -1,7 +1,12 @@
+import { MissingContent } from '../views/MediaPlaceholder.tsx'
 import { CardView, type CardViewProps } from './CardView.tsx'
+import { Fallible } from './Fallible.tsx'
 import { CARD_VIEW_MODE } from './modes.ts'
 
-/** A card in small: a picture of it, without frames, players or editors. */
+/**
+ * A card in small: a picture of it, without frames, players or editors. Many stand on one page, as the answers to a poll do,
+ * and one that can't be drawn leaves it the others.
+ */
 export class ThumbnailCard extends CardView {
   static override readonly defaultProps: CardViewProps = {
     mode: CARD_VIEW_MODE.THUMB,
@@ -22,10 +27,18 @@ export class ThumbnailCard extends CardView {
     return next.model?.components !== model?.components || next.model?.styles !== model?.styles
   }
 
+  private readonly renderMissing = () => (
+    <div style={this.box}>
+      <MissingContent />
+    </div>
+  )
+
   override render() {
     return (
       <div className="ov-card-thumbnail" inert>
-        {super.render()}
+        <Fallible record={this.props.model} fallback={this.renderMissing}>
+          {super.render()}
+        </Fallible>
       </div>
     )
   }
