@@ -300,6 +300,24 @@ describe('the way through the questions', () => {
     expect([asked, student.question.id]).toEqual([way, undefined])
   })
 
+  test.each([
+    ['a level asks for no more right answers than can be judged', true, 'h'],
+    ['an essay doesn’t return for them', false, undefined],
+  ])('%s', async (_, isRight, following) => {
+    const { teacher, deliver } = await openClass()
+    const quiz = await makeAssessment(teacher, 'a')
+    const { id } = quiz.assessmentSections[0]!
+    const levels = QUESTION_LEVELS.map((level) => ({ level, correctAnswersForNextLevel: 2 }))
+    await teacher('POST /assessmentSection/saveProperties', { id, assessmentId: quiz.id, leveled: true, levels })
+    await saveQuestion(teacher, id, 'Why?', ESSAY)
+    await saveQuestion(teacher, id, 'h', { level: QUESTION_LEVELS[1] })
+    const { student } = await deliver(quiz.id, { skipQuestions: true })
+    await student.answer(isRight)
+    await student.next()
+    await student.submit({ skipped: true })
+    expect((await student.next()).instructions).toBe(following)
+  })
+
   test('a skipped question that its level needs is known for it after a reload, too', async () => {
     const { server, maya, teacher, deliver } = await openClass()
     const quiz = await makeAssessment(teacher, 'ab')

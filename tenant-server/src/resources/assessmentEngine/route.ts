@@ -1,6 +1,9 @@
 import type { AssessmentSection } from '#assessment/model/AssessmentSection.ts'
+import type { Question } from '#assessment/model/Question.ts'
 import { QUESTION_LEVELS } from '#foundation/constants/QUESTION_CODES.ts'
 import { seededRandom, shuffleArray } from '#foundation/utils/shuffleArray.ts'
+import { rulesOf } from '#question-types/rules/kinds/rulesOf.ts'
+import { signsOf } from '#question-types/rules/typedAnswers.ts'
 
 /** Questions that are asked in one go: a level, or a section without levels. */
 export interface Stage {
@@ -40,12 +43,17 @@ function toStages({ id: sectionId, leveled, levels = [], activities }: Assessmen
       0,
       QUESTION_LEVELS.findIndex(({ id }) => id === levelId),
     )
-  return QUESTION_LEVELS.map(({ id: levelId }, rank) => ({
-    sectionId,
-    questionIds: activities.filter(({ level }) => rankOf(level?.id) === rank).map(({ id }) => id),
-    threshold: levels.find(({ level }) => level.id === levelId)?.correctAnswersForNextLevel ?? 0,
-  })).filter(({ questionIds }) => questionIds.length > 0)
+  return QUESTION_LEVELS.map(({ id: levelId }, rank) => {
+    const questions = activities.filter(({ level }) => rankOf(level?.id) === rank)
+    const wanted = levels.find(({ level }) => level.id === levelId)?.correctAnswersForNextLevel ?? 0
+    const threshold = Math.min(wanted, questions.filter(isJudged).length)
+    return { sectionId, questionIds: questions.map(({ id }) => id), threshold }
+  }).filter(({ questionIds }) => questionIds.length > 0)
 }
+
+/** Nobody is right at once in an essay or an opinion, so a level that waited for these would never open the next. */
+export const isJudged = (question: Question) =>
+  rulesOf(question.activityType?.id)?.judge?.(question, {}, signsOf()) !== undefined
 
 /** A student's own order: questions change places only within their stage. */
 export function shuffleStages(stages: readonly Stage[], seed: string): Stage[] {

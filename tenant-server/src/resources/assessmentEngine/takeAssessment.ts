@@ -1,5 +1,4 @@
 import { createHmac } from 'node:crypto'
-import { rulesOf } from '#question-types/rules/kinds/rulesOf.ts'
 import { toStudentQuestion } from '#question-types/rules/toStudentQuestion.ts'
 import {
   type DeliveryDetails,
@@ -34,6 +33,7 @@ import { findLearner, notFound, type StudentCall } from './rights.ts'
 import {
   findLeftOut,
   findNext,
+  isJudged,
   isReached,
   isReturned,
   orderOf,
@@ -176,9 +176,7 @@ function progressOf({ db }: SessionCall, { delivery, student }: Sitting): Progre
     isRight: (id) => statusOf(id) === 'CORRECT',
     isLeftOut: (id) => attemptsAt(id).length === 0 && !student.marks.skipped.includes(id),
     isOpen: (id) =>
-      statusOf(id) !== 'ANSWERED' &&
-      standingOf(delivery.settings, attemptsAt(id)).retries > 0 &&
-      rulesOf(findQuestion(db, delivery.token, id)?.activityType?.id) !== undefined,
+      standingOf(delivery.settings, attemptsAt(id)).retries > 0 && isJudged(findQuestion(db, delivery.token, id)!),
   }
 }
 
