@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { outermost, withMembers } from '../../commands/groupComponents.ts'
 import type { Component } from '../../model/Component.ts'
 import { outermostGroups } from '../controls/selection.ts'
 import { applyUpdateToAttachedShapes, applyUpdateToConnectedLines } from './connectedLines.ts'
@@ -134,6 +135,8 @@ test('groups that all hold each other, and one shape over and over, are gone thr
   expect(steps).toBeLessThan(50_000)
   expect(outermostGroups(card).size).toBe(1)
   expect(steps).toBeLessThan(200_000)
+  expect([withMembers(card, groups).length, outermost(card)]).toEqual([1001, []])
+  expect(steps).toBeLessThan(400_000)
 })
 
 test('a press on a member selects the outermost group that holds it', () => {
