@@ -169,6 +169,8 @@ export interface HttpRequest {
   body?: string | Uint8Array
   /** 20 seconds if nothing else is said; large files need more. */
   timeoutMs?: number
+  /** Fails when the server leads to another one, whose answer isn't for whoever asks. */
+  staysAtServer?: boolean
 }
 
 export interface HttpResponse {

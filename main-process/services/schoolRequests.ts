@@ -14,10 +14,6 @@ export interface SchoolRequests {
 
 /** The shell's own pages may ask any school, for the teacher chooses one; the others only the chosen school's REST calls. */
 export function registerSchoolRequests({ net, services, windows }: Pick<Shell, 'net' | 'services' | 'windows'>): void {
-  const send: SchoolRequests['request'] = async ({ method, url, json, timeoutMs }) => {
-    const { status, body } = await net.request({ method, url, json, timeoutMs })
-    return { status, body }
-  }
   const kinds: PageKind[] = ['shell', 'offline', 'whiteboard', 'session', 'provider']
   services.provide<SchoolRequests>('school-requests', kinds, ({ kind }) => {
     const allowed = (url: string) => {
@@ -26,7 +22,12 @@ export function registerSchoolRequests({ net, services, windows }: Pick<Shell, '
       return url
     }
     return {
-      request: async (request) => send({ ...request, url: allowed(request.url) }),
+      async request({ method, url, json, timeoutMs }) {
+        // A school could lead its own page to what the teacher may see elsewhere.
+        const staysAtServer = kind === 'session' || kind === 'provider'
+        const { status, body } = await net.request({ method, url: allowed(url), json, timeoutMs, staysAtServer })
+        return { status, body }
+      },
       picture: async (url) => downloadPicture(net, allowed(url)),
     }
   })

@@ -1,9 +1,11 @@
 import { once } from 'node:events'
+import { createServer as createHttpServer } from 'node:http'
 import { type AddressInfo, connect, createServer } from 'node:net'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import type { PageKind } from '#host/types.ts'
 import { registerPreferences } from '#main-process/services/preferences.ts'
 import { createProtection, type Protection } from '#main-process/services/protection.ts'
-import { registerSchoolRequests } from '#main-process/services/schoolRequests.ts'
+import { registerSchoolRequests, type SchoolRequests } from '#main-process/services/schoolRequests.ts'
 import { readSettings } from '#main-process/settings.ts'
 import { shareSettings } from '#main-process/shareSettings.ts'
 import { PASSWORD, startTestServer, type TestServer } from '#tenant-server/src/testServer.ts'
@@ -282,4 +284,26 @@ test('pages of the web application reach only the REST calls of the chosen schoo
   expect(await requests.request!({ method: 'POST', url })).toMatchObject({ status: 200 })
   await expect(requests.request!({ url: `${school}/fundara/../orvanta/` })).rejects.toThrow('may not ask')
   await expect(requests.request!({ url: 'https://other.example/fundara/' })).rejects.toThrow('may not ask')
+})
+
+test('a page of the school reads no other server’s answer, to which its school leads', async () => {
+  const answers = createHttpServer(({ url }, answer) => {
+    const goal = { '/fundara/away': `http://localhost:${port}/secret`, '/fundara/moved': '/fundara/new' }[url!]
+    answer.writeHead(goal ? 302 : 200, goal ? { location: goal } : {}).end('found')
+  }).listen(0, '127.0.0.1')
+  onTestFinished(() => void answers.close())
+  await once(answers, 'listening')
+  const { port } = answers.address() as AddressInfo
+  const tenant = `http://127.0.0.1:${port}`
+  memory.shell.windows.shared.set('tenant', tenant)
+  const ask = (kind: PageKind, path: string) => {
+    memory.addWindow(kind, { kind })
+    return (memory.service(kind, 'school-requests') as SchoolRequests).request({ url: `${tenant}/fundara/${path}` })
+  }
+  const found = { status: 200, body: 'found' }
+  expect(await ask('shell', 'away')).toEqual(found)
+  for (const kind of ['session', 'provider'] as const) {
+    expect(await ask(kind, 'moved')).toEqual(found)
+    await expect(ask(kind, 'away')).rejects.toThrow('another server')
+  }
 })

@@ -76,7 +76,10 @@ export class BrowserNet implements Net {
       if (!goal || response.status < 300 || response.status > 399) return response
       await response.body?.cancel()
       const next = new URL(goal, url)
-      if (next.origin !== new URL(url).origin) headers.delete('authorization')
+      if (next.origin !== new URL(url).origin) {
+        if (request.staysAtServer) throw new Error(`${request.url} leads to another server`)
+        headers.delete('authorization')
+      }
       url = next.href
       if (response.status === 303 || (response.status < 303 && method === 'POST')) {
         method = 'GET'
