@@ -34,7 +34,8 @@ export function copyEntries(actor: Actor, ids: readonly string[], folderId?: str
   const originals = usedFirst(asked)
   const asAsked = (copies: Entry[]) => asked.map((original) => copies[originals.indexOf(original)]!)
   const made: Copies = new Map()
-  const count = originals.reduce((sum, entry) => sum + countBelow(db, entry), 0)
+  // Counting on when no drive has room for so many would keep everybody waiting.
+  const count = originals.reduce((sum, entry) => sum + (sum > LARGEST_DRIVE.STAFF ? 1 : countBelow(db, entry)), 0)
   checkRoom(actor, findParent(actor, { folderId })!, count, originals)
   const nameFor = ({ name }: Entry) => freeName(db, findParent(actor, { folderId })!, name)
   const finish = (copy: Entry) => adoptActivities(actor, copy)

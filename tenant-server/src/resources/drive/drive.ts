@@ -16,7 +16,7 @@ import { removeEntry } from './core/removeEntry.ts'
 import { restoreEntry } from './core/restoreEntry.ts'
 import { holds, requireRight } from './core/rightsOf.ts'
 import { rootOf } from './core/rootOf.ts'
-import { ancestorsOf } from './core/tree.ts'
+import { topsOf } from './core/tree.ts'
 import { updateEntry } from './core/updateEntry.ts'
 import { describeItem, describeWithReaders } from './describeItem.ts'
 import { entryName, readTokenMark, several, webAddress } from './fields.ts'
@@ -195,12 +195,10 @@ export const drive = resource({
       const { db } = call
       db.together(() => {
         const entries = withoutDeleted(call, call.body).map(({ id }) => requireRight(call, id, 'move'))
-        const chosen = new Map(entries.map((entry) => [entry.id, entry]))
-        // A search can list a folder beside what lies in it, which goes, or stays with others, by the folder alone.
-        const tops = [...chosen.values()].filter((entry) => !ancestorsOf(db, entry).some(({ id }) => chosen.has(id)))
         // A class goes on with its homework when the assignment and what it is about are deleted together.
         const spare = (entry: Entry) => void leaveToTrackers(db, entry)
-        for (const entry of tops) removeEntry(call, entry, { spare })
+        // What lies in a folder goes, or stays with others, by the folder alone.
+        for (const entry of topsOf(db, entries)) removeEntry(call, entry, { spare })
       })
       // Colleagues who had one of them open may have lost it.
       call.bus.review()
@@ -215,7 +213,9 @@ export const drive = resource({
 
 /** What a colleague or another tab has deleted meanwhile doesn't keep the rest of a selection from its way. */
 function withoutDeleted<Row extends { id: string }>(actor: Actor, rows: readonly Row[]): Row[] {
-  return rows.filter(({ id }) => {
+  // Each once, as in an `idList`.
+  const latest = new Map(rows.map((row) => [row.id, row]))
+  return [...latest.values()].filter(({ id }) => {
     const entry = findEntry(actor.db, id, { evenDeleted: true })
     return !(entry?.deleted && holds(actor, entry))
   })

@@ -19,4 +19,5 @@ export const readTokenMark = (user: User, mark?: boolean) => (user.userIsPublish
 /** The entries of one request, which changes all of them or none. */
 export const several = <Row extends z.ZodType>(row: Row) => z.array(row).min(1).max(1000)
 
-export const idList = several(id)
+/** Each once: one that is named again and again would keep everybody waiting. */
+export const idList = several(id).transform((ids) => [...new Set(ids)])

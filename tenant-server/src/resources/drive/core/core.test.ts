@@ -21,7 +21,7 @@ import { removeEntry } from './removeEntry.ts'
 import { rightsOf } from './rightsOf.ts'
 import { rootOf } from './rootOf.ts'
 import { toWire } from './toWire.ts'
-import { ancestorsOf } from './tree.ts'
+import { ancestorsOf, topsOf } from './tree.ts'
 import { type EntryChanges, updateEntry } from './updateEntry.ts'
 
 const tables = vi.hoisted(() => ({ grants: [] as Grant[], kinds: {} as Record<string, Kind> }))
@@ -299,6 +299,13 @@ test('nothing comes to lie in itself, and nothing bought in a shared folder', ()
   copyEntry(who.author, add('LESSON'), { folderId: outer.id, fromProduct: 'p7' })
   expect(() => moveEntry(who.author, outer, team().id)).toThrow('bought')
   expect(() => copyEntry(who.author, outer, { folderId: team().id })).toThrow('bought')
+})
+
+test('what is chosen twice, or beside the folder around it, counts once', () => {
+  const [folder, other] = [add('CATEGORY'), add('LESSON')]
+  const inner = add('CATEGORY', folder)
+  const chosen = [add('LESSON', inner), folder, inner, folder, other]
+  expect(topsOf(db, chosen).map(({ id }) => id)).toEqual([folder.id, other.id])
 })
 
 test('a folder with something published in it stays whole', () => {

@@ -10,6 +10,12 @@ export function ancestorsOf(db: Store, entry: Entry): Entry[] {
   return parent ? [...ancestorsOf(db, parent), parent] : []
 }
 
+/** Each of these once, without what lies in another of them: a search can list a folder beside its own items. */
+export function topsOf(db: Store, entries: readonly Entry[]): Entry[] {
+  const chosen = new Map(entries.map((entry) => [entry.id, entry]))
+  return [...chosen.values()].filter((entry) => !ancestorsOf(db, entry).some(({ id }) => chosen.has(id)))
+}
+
 const BELOW = `WITH RECURSIVE below (id) AS (
     SELECT ? UNION SELECT child.id FROM below JOIN drive_entry child ON child.parent_id = below.id AND child.deleted = 0
   ) SELECT id FROM below`
