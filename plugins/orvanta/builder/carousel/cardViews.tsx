@@ -1,5 +1,5 @@
 import clsx from 'clsx'
-import type { MouseEvent, ReactNode } from 'react'
+import { type KeyboardEvent, type MouseEvent, type ReactNode, useState } from 'react'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { CARD_THUMB, LONGEST_CARD_NAME } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { labelledText } from '#foundation/locale/labelled.ts'
@@ -12,6 +12,7 @@ import { CardMiniature } from '#lesson/stage/card/CardMiniature.tsx'
 import { CARD_VIEW_MODE } from '#lesson/stage/card/modes.ts'
 import { CardRendererFactory } from '#lesson/stage/card/renderers/CardRendererFactory.ts'
 import type { DnDState } from '#ui-kit/controls/dnd/DnD.tsx'
+import { useHeld } from '#ui-kit/elements/inputs/useHeld.ts'
 import type { CarouselHost, RowSettings } from './CarouselHost.ts'
 import { type Collaborator, CollaboratorAvatarList } from './CollaboratorAvatarList.tsx'
 import { NO_NUMBER } from './cardOrder.ts'
@@ -86,16 +87,7 @@ export function SegmentCard(props: CardViewProps) {
   return (
     <CarouselCardContainer {...props} className="mod-segment">
       {isRenaming && !settings.cardPreviewOnly ? (
-        <input
-          ref={focusAndSelect}
-          className="form-control"
-          maxLength={LONGEST_CARD_NAME}
-          defaultValue={name}
-          placeholder={name}
-          aria-label={lang.core.carousel.contextMenuOptionRename}
-          onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
-          onBlur={({ target }) => host.handleSegmentDidRename(item, target.value.trim())}
-        />
+        <SegmentNameField name={name} onRename={(typed) => host.handleSegmentDidRename(item, typed)} />
       ) : (
         <CardButton
           {...props}
@@ -117,6 +109,29 @@ export function SegmentCard(props: CardViewProps) {
         />
       )}
     </CarouselCardContainer>
+  )
+}
+
+function SegmentNameField({ name, onRename }: { name: string; onRename: (name: string) => void }) {
+  const [typed, setTyped] = useState(name)
+  const finish = () => onRename(typed.trim())
+  useHeld(typed !== name, finish)
+  const handleKeyDown = ({ key, currentTarget }: KeyboardEvent<HTMLInputElement>) => {
+    if (key === 'Enter') currentTarget.blur()
+    if (key === 'Escape') onRename(name)
+  }
+  return (
+    <input
+      ref={focusAndSelect}
+      className="form-control"
+      maxLength={LONGEST_CARD_NAME}
+      value={typed}
+      placeholder={name}
+      aria-label={lang.core.carousel.contextMenuOptionRename}
+      onChange={({ target }) => setTyped(target.value)}
+      onKeyDown={handleKeyDown}
+      onBlur={finish}
+    />
   )
 }
 

@@ -3,6 +3,7 @@ import { act } from 'react'
 import { createRoot } from 'react-dom/client'
 import { expect, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
+import { mayLeavePage } from '#foundation/routing/guardLeaving.ts'
 import { root as texts } from '#strings/root.ts'
 import { typeText } from '../../testing/typeText.ts'
 import { EditableTitle, type EditableTitleProps } from './EditableTitle.tsx'
@@ -41,7 +42,10 @@ test.each<[string, string, string, EditableTitleProps, string[]]>([
   await act(async () => root.unmount())
 })
 
-test('a new name from elsewhere leaves the one that is being typed', async () => {
+test.each<[string, (input: HTMLElement) => unknown]>([
+  ['the field', (input) => input.blur()],
+  ['the page', mayLeavePage],
+])('a title that is being typed outlasts a new one from elsewhere, and counts when %s is left', async (_, leave) => {
   const handleChange = vi.fn()
   const root = createRoot(document.body.appendChild(document.createElement('div')))
   const show = (title: string) =>
@@ -54,7 +58,7 @@ test('a new name from elsewhere leaves the one that is being typed', async () =>
   await act(async () => typeText(input, 'Triangles'))
   await show('Circles')
   expect(input.value).toBe('Triangles')
-  await act(async () => input.blur())
-  expect(handleChange).toHaveBeenCalledWith('Triangles')
+  await act(async () => leave(input))
+  expect(handleChange).toHaveBeenCalledExactlyOnceWith('Triangles')
   await act(async () => root.unmount())
 })

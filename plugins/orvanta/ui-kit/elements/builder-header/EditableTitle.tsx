@@ -1,6 +1,7 @@
 import clsx from 'clsx'
 import { type KeyboardEvent, memo, useRef, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { useHeld } from '../inputs/useHeld.ts'
 
 export interface EditableTitleProps {
   title?: string
@@ -53,6 +54,7 @@ export const EditableTitle = memo(function EditableTitle({
     if (isReplaced) setNewTitle(text)
     if (text !== title) onTitleDidChange?.(text)
   }
+  useHeld(inputFocused && newTitle !== title, commit)
 
   const Heading = isPart ? 'h2' : 'h1'
   return (
