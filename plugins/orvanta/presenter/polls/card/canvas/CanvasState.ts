@@ -189,12 +189,12 @@ export class CanvasState {
     void this.edits.onBubbleUpdate(note, { content: { text } })
   }
 
-  /** A note without words goes. */
+  /** A note without words goes, unless something else is just being made for it. */
   closeNote(): void {
     const { note } = this
     if (!note) return
     if (note.value?.text?.trim()) this.saveNote()
-    else this.onBubbleDelete(note)
+    else if (!this.panel) this.onBubbleDelete(note)
     this.note = undefined
   }
 

@@ -1,4 +1,4 @@
-import { useEffect, useReducer, useState } from 'react'
+import { useEffect, useEffectEvent, useLayoutEffect, useReducer, useState } from 'react'
 import { CARD_TYPE } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
@@ -11,6 +11,7 @@ import { flushPendingChanges } from '#lesson/stage/card/pendingChanges.ts'
 import { SimpleScribbleToolbar } from '#lesson/stage/card/SimpleScribbleToolbar.tsx'
 import { PEN_MODE, PenState } from '#lesson/stage/ink/PenState.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { useHeld } from '#ui-kit/elements/inputs/useHeld.ts'
 import { type BubbleRecord, DEFAULT_CARD_STYLES } from '../model/BubbleRecord.ts'
 import { CardOverlay, type OverlayProps } from './CardOverlay.tsx'
 
@@ -34,6 +35,13 @@ export function BubbleScribblePanel({ bubble, onDone, ...overlay }: ScribbleProp
     if (components.length > 0) onDone({ id, styles, components })
     else overlay.onClose()
   }
+  const isDrawn = overlay.active && Boolean(card?.components?.length)
+  useHeld(isDrawn, handleDone)
+  const keepDrawing = useEffectEvent(() => {
+    if (isDrawn) handleDone()
+  })
+  // Another device may turn to the next card meanwhile. As with a note's words, what is there is stored.
+  useLayoutEffect(() => () => keepDrawing(), [])
   return (
     <CardOverlay {...overlay} isInsistent label={lang.presenter.pollCanvas.draw} wrapperCls="mod-scribble">
       <div className="bubble-scribble-room">
