@@ -1,4 +1,5 @@
 import type { ComponentBlob } from './Component.ts'
+import type { CardStyles } from './Lesson.ts'
 
 type Check = (value: unknown) => boolean
 
@@ -35,6 +36,17 @@ export function withoutMalformed(blob: ComponentBlob): ComponentBlob {
   const malformed = findMalformed(blob)
   if (malformed.length === 0) return blob
   return Object.fromEntries(Object.entries(blob).filter(([field]) => !malformed.includes(field)))
+}
+
+/** What a page makes a card's background of, also in lists. */
+const BACKGROUND = ['backgroundColor', 'backgroundImage', 'backgroundSize']
+
+/** The styles themselves when their background is named by texts. */
+export function withSoundBackground(styles: CardStyles): CardStyles {
+  const isMalformed = (field: string) =>
+    BACKGROUND.includes(field) && isPresent(styles[field]) && typeof styles[field] !== 'string'
+  if (!BACKGROUND.some(isMalformed)) return styles
+  return Object.fromEntries(Object.entries(styles).filter(([field]) => !isMalformed(field)))
 }
 
 const isPresent = (value: unknown) => value !== undefined && value !== null

@@ -103,6 +103,17 @@ test.each([
   expect(cards[0]?.components[0]?.blob).toEqual({ createId: 'i' })
 })
 
+test.each(['backgroundColor', 'backgroundImage', 'backgroundSize'])(
+  'a card comes without a %s that is no text, whether it is new or changed',
+  (field) => {
+    const card = openCard({ id: 'c', styles: { width: 800, [field]: 5 } as never })
+    expect(card.styles).toEqual({ width: 800, targetId: 'card-c' })
+    const data = { lessonId: 'lesson', id: 'c', styles: { [field]: { toString: null } } }
+    const { cards } = applyLessonMessage({ id: 'lesson', cards: [card] }, { type: 'cardStylesUpdate', data })
+    expect(cards[0]?.styles).toEqual(card.styles)
+  },
+)
+
 test("temporary ids and the page's own keys aren't sent", () => {
   const lesson = { id: 'tmp_1', _localPath: 'x', __groups: [{ _a: 1 }], theme: { id: 'tmp_2' }, cardId: 'tmp_3' }
   expect(withoutPageKeys(lesson)).toEqual({ __groups: [{}], theme: {}, cardId: 'tmp_3' })

@@ -5,7 +5,7 @@ import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
 import { createTargetId } from './actions/runtime.ts'
 import type { Component, ComponentBlob, NewComponent } from './Component.ts'
 import type { Card, NewCard } from './Lesson.ts'
-import { withoutMalformed } from './malformed.ts'
+import { withoutMalformed, withSoundBackground } from './malformed.ts'
 
 const NAMES = new Map<string, string>(COMPONENT_CODES.map(({ id, shortName }) => [id, shortName]))
 const IDS = new Map<string, string>(COMPONENT_CODES.map(({ id, shortName }) => [shortName, id]))
@@ -20,7 +20,7 @@ export function openCard(card: NewCard): Card {
   return {
     ...fields,
     id,
-    styles: { ...card.styles, targetId: card.styles?.targetId || createTargetId(id) },
+    styles: { ...withSoundBackground(card.styles ?? {}), targetId: card.styles?.targetId || createTargetId(id) },
     components: (components ?? []).map(openComponent),
     ...(tracks && { tracks: tracks.map((track) => openCard({ ...track, teacherCard: { id } })) }),
   }

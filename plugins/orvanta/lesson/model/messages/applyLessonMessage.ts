@@ -2,6 +2,7 @@ import { applyChanges, type Changes, listChanges } from '../applyChanges.ts'
 import { copyCard } from '../cloneCard.ts'
 import { findCardById, findCardOfComponent } from '../findCardById.ts'
 import type { Lesson } from '../Lesson.ts'
+import { withSoundBackground } from '../malformed.ts'
 import { setAspectRatio } from '../operations/applyAspectRatio.ts'
 import { changeCard, withField } from '../operations/changeCard.ts'
 import {
@@ -116,7 +117,7 @@ const RULES: { [Type in EditType]: Rule<Type> } = {
 
 function restyleCard(lesson: Lesson, id: string, styles: Changes): void {
   changeCard(lesson, id, (card) => {
-    const restyled = withField(card, 'styles', applyChanges(card.styles, styles))
+    const restyled = withField(card, 'styles', withSoundBackground(applyChanges(card.styles, styles)))
     const picture = restyled.styles.backgroundImage
     if (picture === card.styles.backgroundImage) return restyled
     // The desktop shell's note of a local picture would go on hiding the new background.
