@@ -1,6 +1,4 @@
 import { z } from 'zod'
-import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
-import type { NewCard } from '#lesson/model/Lesson.ts'
 import { POLL_REFUSALS } from '../../../contract/polls.ts'
 import { id, line } from '../../http/fields.ts'
 import { parseBody } from '../../http/readBody.ts'
@@ -8,14 +6,10 @@ import { readFields } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { findOutsideMedia } from '../../richText/outsideMedia.ts'
 import { MOST_ON_CARD, workOfTexts } from '../../richText/workOfTexts.ts'
-import { POLL_CARD, toShownCard } from './shownCard.ts'
+import { countBesideInk, LONGEST_BESIDE_INK, POLL_CARD, toShownCard } from './shownCard.ts'
 
 /** Cleaning more rich text than this would keep the server from the class. */
 const LONGEST_TEXT_ON_CARD = 100_000
-
-/** Characters. A drawing is nearly all ink, and a browser takes far longer for shapes. */
-const LONGEST_BESIDE_INK = 500_000
-const INK: readonly unknown[] = [COMPONENT_TYPE.SCRIBBLE, COMPONENT_TYPE.HIGHLIGHT]
 
 /** Who answers and when is not read from it. */
 const SENT_ANSWER = z.object({
@@ -55,9 +49,6 @@ export function readSentAnswer(source: unknown): SentAnswer {
     throw refusal(400, POLL_REFUSALS.tooLong)
   return { ...sent, card: JSON.stringify(card), outside: findOutsideMedia(card) }
 }
-
-const countBesideInk = ({ components = [] }: NewCard) =>
-  JSON.stringify(components.filter(({ type }) => !INK.includes(type))).length
 
 /** The same for the body of a request. */
 export function readAnswerBody(text: string): SentAnswer {

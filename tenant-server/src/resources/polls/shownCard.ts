@@ -14,6 +14,10 @@ export const POLL_CARD = SAVED_CARD.extend({ type: line.optional(), tracks: z.un
 /** A ruler has hundreds of lines, and the teacher's page draws those of a whole class. */
 const MOST_INSTRUMENTS = 20
 
+/** Characters. A learner's drawing is nearly all ink, and a browser takes far longer for shapes. */
+export const LONGEST_BESIDE_INK = 500_000
+const INK: readonly unknown[] = [COMPONENT_TYPE.SCRIBBLE, COMPONENT_TYPE.HIGHLIGHT]
+
 /** Cleaned, and without the teacher's notes and a student card. */
 export function toShownCard({ notes: _, tracks: __, ...card }: Partial<z.infer<typeof POLL_CARD>> = {}): NewCard {
   if (countInstruments(card) > MOST_INSTRUMENTS) throw refusal(400, 'error.invalid.request')
@@ -26,3 +30,6 @@ export function toShownCard({ notes: _, tracks: __, ...card }: Partial<z.infer<t
 
 const countInstruments = ({ components = [] }: Pick<NewCard, 'components'>) =>
   components.filter(({ type }) => getStoredType(type) === getStoredType(COMPONENT_TYPE.TOOL)).length
+
+export const countBesideInk = ({ components = [] }: NewCard) =>
+  JSON.stringify(components.filter(({ type }) => !INK.includes(type))).length
