@@ -41,6 +41,16 @@ test("a custom theme is its maker's alone, and stays for the lessons that use it
   expect(readTheme(db, id)?.content).toContain('#ff9900')
 })
 
+test('a page of themes has a bounded length, whatever is asked', async () => {
+  const { signIn, db } = await startTestServer()
+  const { id } = actorFor(db, 'student1').user
+  const sql =
+    "INSERT INTO theme (id, name, type, owner_id, content, created_at) VALUES (?, 'Mine', 'CUSTOM', ?, '{}', 1)"
+  for (let index = 0; index < 150; index++) db.run(sql, `mine${index}`, id)
+  const { data } = await (await signIn('student1'))('GET /theme?type=CUSTOM&pageSize=9999')
+  expect(data).toHaveLength(100)
+})
+
 test.each([
   ['no JSON', { name: 'Custom', content: '{' }],
   ['markup in a font', own({ elements: { title: { fontFamily: '"><img src=x>' } } })],

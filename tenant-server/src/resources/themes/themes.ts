@@ -12,11 +12,14 @@ import { findThemeRow, type ThemeRow, toWire } from './readTheme.ts'
 import { mayReadTheme, ownsTheme } from './rights.ts'
 import { readThemeContent } from './themeContent.ts'
 
+/** A theme may be long, and thousands of them would fill the memory. */
+const pageSize = pageQuery.pageSize.transform((size) => Math.min(size, 100))
+
 /** The school's themes for lessons, and those that teachers made of their own backgrounds. */
 export const themes = resource({
   'GET /theme': {
     access: 'signed-in',
-    query: { ...pageQuery, type: z.enum(THEME_TYPES).default(THEME_TYPES.SYSTEM) },
+    query: { ...pageQuery, pageSize, type: z.enum(THEME_TYPES).default(THEME_TYPES.SYSTEM) },
     answer: ({ db, user, query }) =>
       selectPage<ThemeRow>(db, query, {
         sql: "SELECT * FROM theme WHERE type = ? AND NOT deleted AND (type = 'SYSTEM' OR owner_id = ?)",
