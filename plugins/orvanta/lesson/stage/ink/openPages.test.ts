@@ -38,6 +38,12 @@ test('whoever turns a page for themselves sees its ink, until the class goes on 
   expect([sheet(1), sheet(2)].map((one) => onOpenPages(written(one), pages).length)).toEqual([3, 2])
 })
 
+test('the ink of thousands of pages lies on a few sheets, and none of it is left out', () => {
+  const ink = Array.from({ length: 2000 }, (_, page) => write(`${page}`, 50, page))
+  const sheets = sheetsOf(ink)
+  expect([sheets.length < 50, sheets.flat()]).toEqual([true, ink])
+})
+
 test('an eraser takes what was seen, and spares the ink of other pages for good', () => {
   const ink = [write('one', 50, 1), write('two', 50, 2), write('beside', 300, 1), write('eraser', 300, 2, '')]
   const shown = (page: number) => onOpenPages([sheet(page), ...ink], new OpenPages()).slice(1)

@@ -4,6 +4,9 @@ import { boundingBox, boxHolds } from '../controls/boundingBox.ts'
 import type { StrokeComponent } from './Brush.ts'
 import type { Stroke } from './strokes.ts'
 
+/** Each is painted apart, over the whole card. */
+const MOST_SHEETS = 30
+
 const isDocument = ({ type }: Component) => type === COMPONENT_TYPE.DOCUMENT
 
 /** Which page each document of a card shows. Who doesn't present the card turns them for themselves. */
@@ -79,12 +82,18 @@ export function countSpared(strokes: readonly Stroke[]): number {
   return count
 }
 
-/** The ink of every page apart, and what belongs to none, each with the erasers that have worked on it. */
+/**
+ * The ink of every page apart, and what belongs to none, each with the erasers that have worked on it. That of more pages
+ * than anybody writes on lies on one last sheet, with all erasers.
+ */
 export function sheetsOf(strokes: readonly Stroke[]): Stroke[][] {
   const pages = new Map(strokes.map(({ blob }) => [nameOf(blob?.onPage), blob?.onPage]))
-  return [...pages].map(([name, page]) =>
+  const apart = new Map([...pages].slice(0, MOST_SHEETS))
+  const sheets = [...apart].map(([name, page]) =>
     strokes.filter((one) => (isEraser(one) ? hasWorkedOn(one, page) : nameOf(one.blob?.onPage) === name)),
   )
+  if (apart.size === pages.size) return sheets
+  return [...sheets, strokes.filter((one) => isEraser(one) || !apart.has(nameOf(one.blob?.onPage)))]
 }
 
 const nameOf = (page?: DocumentPage) => (page ? `${page.document} ${page.page}` : '')
