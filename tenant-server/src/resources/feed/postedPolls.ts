@@ -3,7 +3,7 @@ import type { Card, NewCard } from '#lesson/model/Lesson.ts'
 import { openCard } from '#lesson/model/storedForm.ts'
 import { plainText } from '#question-types/rules/plainText.ts'
 import type { Reader } from '../drive/core/Entry.ts'
-import { isPostedTo } from './rights.ts'
+import { isPollPostedTo } from './rights.ts'
 
 const LONGEST_TITLE = 120
 
@@ -16,7 +16,7 @@ export function titleOfPoll(instructions: string, card: NewCard): string {
 
 /** A polling card that shows one posted poll, under the poll's id: it needs no lesson, and the wheel's polls have none. */
 export function findPostedPollCard(reader: Reader, pollId: string): Card | undefined {
-  if (!reader.db.one('SELECT 1 FROM poll WHERE id = ?', pollId) || !isPostedTo(reader, pollId)) return undefined
+  if (!reader.db.one('SELECT 1 FROM poll WHERE id = ?', pollId) || !isPollPostedTo(reader, pollId)) return undefined
   const anchor = { type: COMPONENT_TYPE.POLL, styles: { left: 0, top: 0 }, blob: { bubbleMetadata: { pollId } } }
   return openCard({ id: pollId, type: 'POLL', visible: true, components: [anchor] })
 }

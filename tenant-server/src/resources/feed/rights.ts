@@ -96,9 +96,16 @@ export function mayAttach(reader: Reader, entry: Entry): boolean {
   return rightsOf(reader, entry).share || (holds(reader, entry) && entry.authorId === reader.user?.id)
 }
 
-/** The reader reads a post that opens this item, poll or delivery. */
+const IS_OPENED = "id = ? AND is_open AND file_id IS NULL AND url = ''"
+
+/** The reader reads a post that opens this item of the drive. */
 export function isPostedTo(reader: Reader, objectId: string): boolean {
-  return readsAny(reader, "id = ? AND is_open AND file_id IS NULL AND url = ''", objectId)
+  return readsAny(reader, `${IS_OPENED} AND type <> 'POLL_CARD'`, objectId)
+}
+
+/** The same for a poll. Pages choose the ids of their lessons, and one may have chosen a poll's. */
+export function isPollPostedTo(reader: Reader, pollId: string): boolean {
+  return readsAny(reader, `${IS_OPENED} AND type = 'POLL_CARD'`, pollId)
 }
 
 /** The feed's ground for a download. */

@@ -7,12 +7,14 @@ import { addClassmates, attend, join, startClass } from '../../bus/testBus.ts'
 import { packText } from '../../codec/packText.ts'
 import { unpackRecord } from '../../codec/unpackText.ts'
 import { type Ask, formWith, startTestServer } from '../../testServer.ts'
+import { dataOf, idOf } from '../classes/testClasses.ts'
 import type { Reader } from '../drive/core/Entry.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import { removeEntry } from '../drive/core/removeEntry.ts'
 import { rightsOf } from '../drive/core/rightsOf.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
 import { actorFor } from '../drive/testDrive.ts'
+import { write } from '../feed/testFeed.ts'
 import { EMPTY_CONTENT } from '../learningActivities/records.ts'
 import { createActivity } from '../learningActivities/saveActivity.ts'
 import { endExpired } from '../sessions/startSession.ts'
@@ -402,6 +404,21 @@ test('short drawings come with their poll, and whoever reads its results reads a
   expect(await read(student, { shortDrawingsOnly: true })).toEqual(inShort('first', 'short'))
   expect((await readLong(student)).data).toMatchObject({ from: 'first', userName: '', jsonAnswer: {} })
   expect((await readLong(await server.signIn('publisher'))).status).toBe(403)
+})
+
+test('a student who posts a lesson under the id of a poll gets none of its answers', async () => {
+  const { server, page, maya, ask, answer, send } = await openClass()
+  const pollId = await ask('text')
+  await answer(maya, pollId, { answer: 'A secret' })
+  await send(page, 'pollStop', { id: pollId })
+
+  const student = await server.signIn('student1')
+  await dataOf(student, 'POST /lesson/saveLesson', { id: pollId, name: 'Mine' })
+  const { attachments } = await write(student, [idOf(server.db, 'teacher')], '', {
+    attachments: [{ id: pollId, type: 'LESSON' }],
+  })
+  expect(attachments.attachmentList).toMatchObject([{ id: pollId, title: 'Mine' }])
+  expect((await student('POST /lessonSession/findPollById', { pollId })).status).toBe(403)
 })
 
 test('a guest can’t fill the school with drawings, neither alone nor under more names, and others still answer', async () => {

@@ -6,7 +6,7 @@ import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
 import { teachesClass } from '../classes/rights.ts'
 import type { Entry, Reader } from '../drive/core/Entry.ts'
-import { isPostedTo } from '../feed/rights.ts'
+import { isPollPostedTo } from '../feed/rights.ts'
 import type { FileReader } from '../files/grounds.ts'
 import { mayReadLesson } from '../lessons/rights.ts'
 import { findDeviceMembers } from '../sessions/devices.ts'
@@ -21,7 +21,7 @@ export function mayReadPoll(db: Store, user: User | null, { teacherId, classId }
 
 /** Once it is over, the readers of its post see the answers, but not whose they are. */
 export function maySeeResults(reader: Reader, poll: PollRow): boolean {
-  return poll.status === 'STOPPED' && isPostedTo(reader, poll.id)
+  return poll.status === 'STOPPED' && isPollPostedTo(reader, poll.id)
 }
 
 /** Whoever may present its lesson has the question on a card of it, but none of the answers of others' classes. */
