@@ -144,7 +144,9 @@ describe('the desk around the windows', () => {
       await expect.poll(() => asked).toContain(script)
       await window.page.evaluate(`void (document.querySelector('a').onclick = null)`)
       const mail = 'mailto:ann@example.org'
-      for (const address of ['/unwanted', mail, '/welcome']) {
+      // A lesson may link to files that it has brought. The first would be a page that can read all others.
+      const files = ['file:///tmp/lesson/exercise.html', 'file:///tmp/lesson/plan.png']
+      for (const address of ['/unwanted', mail, ...files, '/welcome']) {
         await window.page.evaluate(`void (document.querySelector('a').href = '${new URL(address, site)}')`)
         display.click(150, 150)
         await expect.poll(() => asked).toContain(address)
@@ -158,8 +160,9 @@ describe('the desk around the windows', () => {
       display.click(150, 150)
       await expect.poll(() => asked).toContain('/scripted')
       const popUps = () => host.windows.all().filter(({ id }) => id.startsWith('pop-up'))
-      await expect.poll(() => popUps().map(({ page }) => page.url())).toEqual([`${site}/welcome`])
-      expect(asked).toEqual([script, '/unwanted', mail, '/welcome', '/scripted'])
+      await expect.poll(() => popUps().map(({ page }) => page.url())).toEqual([files[1], `${site}/welcome`])
+      expect(asked).toEqual([script, '/unwanted', mail, ...files, '/welcome', '/scripted'])
+      await expect(host.windows.open('script', script, { kind: 'online' })).rejects.toThrow('No window may show')
       // An address may serve only once, and one that is denied not at all.
       await expect.poll(() => served).toEqual(['/welcome'])
     },

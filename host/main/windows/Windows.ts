@@ -24,6 +24,7 @@ import type { SharedState } from '../SharedState.ts'
 import type { MainWindowManager } from '../types.ts'
 import { Page } from './Page.ts'
 import { PageLink } from './PageLink.ts'
+import { isAllowed } from './pageScript.ts'
 import { setOffline } from './setOffline.ts'
 import { Window } from './Window.ts'
 import { watchLinks } from './watchLinks.ts'
@@ -49,6 +50,9 @@ export interface WindowsOptions {
 }
 
 const usualSize: Size = { width: 800, height: 600 }
+
+/** On this computer; the browser goes by the ending of its name. */
+const scriptlessFile = /^file:\/\/\/[^/?#][^?#]*\.(pdf|png|jpe?g|gif|webp)([?#]|$)/i
 
 /** All windows of the application, with the values and events that they share. */
 export class Windows implements MainWindowManager<Table, Table> {
@@ -142,7 +146,18 @@ export class Windows implements MainWindowManager<Table, Table> {
     })
   }
 
+  /**
+   * A page from a file may read all of the user's files, and so may the empty one on which the browser would run a
+   * script's address. Lessons and schools can name either, so of foreign files only those without scripts are shown.
+   */
+  private canShow(url: string): boolean {
+    if (/^(https?|blob|data|about):/i.test(url)) return true
+    if (!URL.canParse(url)) return false
+    return isAllowed(url, [this.options.appFiles]) || scriptlessFile.test(new URL(url).href)
+  }
+
   private async create(id: string, url: string, options: WindowOptions): Promise<Window> {
+    if (!this.canShow(url)) throw new Error(`No window may show ${url}`)
     const bridge = options.bridge === undefined ? undefined : await readFile(options.bridge, 'utf8')
     const [browserPage, dressed] = await this.takeWindow(options.kind)
     const state = this.firstState(options)
@@ -309,8 +324,7 @@ export class Windows implements MainWindowManager<Table, Table> {
   }
 
   private openPopUp(opener: Page, url: string): void {
-    // The browser would run a script's address on our own empty page, which may read the user's files.
-    if (!/^(https?|file|blob|data|about):/.test(url)) {
+    if (!this.canShow(url)) {
       this.options.openExternal(url)
       return
     }
