@@ -93,6 +93,13 @@ test('Orvanta hides only a web application that is seen, and none that a sign-in
   await vi.waitFor(() => expect(webApp.isVisible()).toBe(false))
 })
 
+test.each(['session', 'provider'] as const)('a school’s page in a %s window opens no other one', (kind) => {
+  const memory = loaded()
+  memory.addWindow('school', { kind })
+  memory.receive('school', 'entity-open', { isOnline: true, tenant: 'https://elsewhere.example' })
+  expect(memory.opened).toEqual([])
+})
+
 test.each([
   [false, 'online'],
   [true, 'provider'],

@@ -92,7 +92,10 @@ export class MemoryShell {
         events: new Listeners<WindowEvents>(),
       },
       messages: {
-        on: (name: string, listener: Listener) => add(this.handlers, name, listener),
+        on: (name: string, listener: (...args: unknown[]) => void, kinds?: PageKind[]) =>
+          add(this.handlers, name, (sender: HostPage<Messages>, ...args: unknown[]) => {
+            if (kinds?.includes(sender.kind) ?? sender.kind !== 'online') listener(sender, ...args)
+          }),
       } as MessageHub<Messages>,
       signIn: {
         on: (listener) => {

@@ -13,6 +13,7 @@ export interface WebAppWindowService {
   closeOrvanta(): Promise<boolean>
 }
 
+const ownPages: PageKind[] = ['shell', 'offline', 'whiteboard']
 const webPages: PageKind[] = ['offline', 'whiteboard', 'session', 'provider', 'online']
 
 /** Opens the web application's windows for the pages, and ends them. */
@@ -23,7 +24,8 @@ export function registerOrvanta(shell: Shell, desk: Desk): void {
     openOrvanta: (options) => webApp.openOrvanta(options),
     closeOrvanta: () => webApp.closeOrvanta(),
   }))
-  messages.on('entity-open', (_, request) => webApp.openEntity(request).catch(logFailure))
+  // A school's page could name any address, and the window would trust it.
+  messages.on('entity-open', (_, request) => webApp.openEntity(request).catch(logFailure), ownPages)
   relayBuilderCommands(shell)
   desk.closeWebApp = () => webApp.closeOrvanta()
   messages.on('signed-in', () => webApp.closeSignInPage(), ['shell'])
