@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { dataOf } from '../resources/classes/testClasses.ts'
+import { dataOf, idOf } from '../resources/classes/testClasses.ts'
+import { openFeed, write } from '../resources/feed/testFeed.ts'
 import { formWith, startTestServer } from '../testServer.ts'
 import { allowancesOf, DailyAllowance } from './DailyAllowance.ts'
 
@@ -36,6 +37,26 @@ test('a student’s short requests count by what the school writes for them, and
     const rename = async (name: string) => (await ask('POST /notebook/updateNotebook', { id: noteBookId, name })).status
     expect([await rename('one'), await rename('two')]).toEqual([200, later])
   }
+})
+
+test('a copy counts by whatever way a student makes it', async () => {
+  const { server, db, maths, lessonId, teacher, amara } = await openFeed()
+  const id = lessonId('Fractions')
+  const post = await write(teacher, [maths], '', { attachments: [{ id, type: 'LESSON' }] })
+  const game = await dataOf<{ id: string }>(amara, 'POST /learningActivity', {
+    name: 'Pairs',
+    activityType: 'MATCHING',
+  })
+  const text = 'a'.repeat(100_000)
+  db.run("UPDATE card SET content = json_set(content, '$.notes', ?) WHERE lesson_id = ?", text, id)
+  db.run("UPDATE learning_activity SET metadata = json_object('text', ?) WHERE id = ?", text, game.id)
+  allowancesOf(db).work.count(idOf(db, 'student1'), 1024 ** 3 - 50_000, server.now())
+  for (const answer of [
+    await amara('POST /feed/addToResources', { baseId: post.id, fileId: id }),
+    await amara('POST /classroom/session/prepareLesson', { id }),
+    await amara('POST /drive/copy', { idList: [game.id] }),
+  ])
+    expect(answer.errorMsgKeys).toEqual(['error.too.much.sent'])
 })
 
 test('a student who has used up the day can still read, send files and sign out', async () => {

@@ -1,14 +1,12 @@
 import { setImmediate } from 'node:timers/promises'
 import { findUser } from '../../auth/users.ts'
-import { spendOnWork } from '../../http/DailyAllowance.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
 import { letOthersPass } from '../../work/letOthersPass.ts'
 import { adoptActivities } from '../learningActivities/inLessons.ts'
 import { OBJECT_TYPE } from '../learningActivities/records.ts'
-import { countBytes } from '../lessons/records.ts'
-import { countNoteBytes } from '../notebooks/records.ts'
 import { type Copies, type CopyOptions, copyEntry, copyInto, prepare } from './core/copyEntry.ts'
+import { countContent } from './core/countContent.ts'
 import { findParent } from './core/destination.ts'
 import type { Actor, Entry } from './core/Entry.ts'
 import { findEntry } from './core/findEntry.ts'
@@ -24,7 +22,7 @@ const SMALL = 20
 const SLICE = 10
 /** Entries in a drive that copies may still add to. */
 const LARGEST_DRIVE = { STAFF: 50_000, STUDENT: 5000 }
-/** Of all descriptions in a student's drive, and of the lessons and notebooks that they copy at once. */
+/** Of all descriptions in a student's drive, and of the lessons, notebooks and activities that they copy at once. */
 const STUDENT_BYTES = { descriptions: 2_000_000, lessons: 8_000_000 }
 
 /** Copies what a user has selected into a folder: all of it, or nothing. A small copy is made at once. */
@@ -142,14 +140,11 @@ function checkRoom(actor: Actor, parent: Entry, added: number, originals: readon
   const sql = 'SELECT count(*) AS count FROM drive_entry WHERE root_id = ? AND deleted = 0'
   const { count } = db.one<{ count: number }>(sql, parent.rootId)!
   if (count + added > LARGEST_DRIVE[user.type]) throw refusal(409, 'error.drive.full')
-  if (user.type === 'STUDENT') spendOnWork(actor, checkLength(db, parent, originals))
+  if (user.type === 'STUDENT') checkLength(db, parent, originals)
 }
 
-/**
- * A few long texts, copied again and again, would make each later step slow for everybody. Gives the bytes of the lessons
- * and notebooks that are copied.
- */
-function checkLength(db: Store, parent: Entry, originals: readonly Entry[]): number {
+/** A few long texts, copied again and again, would make each later step slow for everybody. */
+function checkLength(db: Store, parent: Entry, originals: readonly Entry[]): void {
   const bytesOf = (clause: string, value: string) => {
     const sql = `SELECT total(octet_length(properties)) AS bytes FROM drive_entry WHERE ${clause}`
     return db.one<{ bytes: number }>(sql, value)!.bytes
@@ -157,10 +152,9 @@ function checkLength(db: Store, parent: Entry, originals: readonly Entry[]): num
   let texts = bytesOf('root_id = ? AND deleted = 0', parent.rootId)
   let lessons = 0
   for (const original of originals) {
-    const ids = JSON.stringify(idsBelow(db, original))
-    texts += bytesOf('id IN (SELECT value FROM json_each(?))', ids)
-    lessons += countBytes(db, ids) + countNoteBytes(db, ids)
+    const ids = idsBelow(db, original)
+    texts += bytesOf('id IN (SELECT value FROM json_each(?))', JSON.stringify(ids))
+    lessons += countContent(db, ids)
     if (texts > STUDENT_BYTES.descriptions || lessons > STUDENT_BYTES.lessons) throw refusal(409, 'error.drive.full')
   }
-  return lessons
 }

@@ -17,6 +17,14 @@ export function readContent(db: Store, id: string): Content {
   return { ...settings, activityItemDTOs: JSON.parse(items) }
 }
 
+/** Of the activities among these entries, whose ids are a JSON list. */
+export function countActivityBytes(db: Store, entryIds: string): number {
+  const sql = `SELECT total(octet_length(items) + octet_length(metadata)) AS bytes
+    FROM drive_entry JOIN learning_activity ON learning_activity.id = object_id
+    WHERE drive_entry.id IN (SELECT value FROM json_each(?))`
+  return db.one<{ bytes: number }>(sql, entryIds)!.bytes
+}
+
 export function writeContent(db: Store, id: string, content: Content): void {
   const { activityType, theme, metadata, backgroundResourceId, activityItemDTOs } = content
   const items = activityItemDTOs.map((item) => ({ ...item, text: item.text ?? '', resourceId: item.resourceId ?? '' }))

@@ -1,7 +1,9 @@
 import { SETUP_REFUSALS } from '../../../../contract/setup.ts'
+import { spendOnWork } from '../../../http/DailyAllowance.ts'
 import { refusal } from '../../../http/refusal.ts'
 import { copyFile, findFile } from '../../files/records.ts'
 import { kinds } from '../kinds.ts'
+import { countContent } from './countContent.ts'
 import { checkFits, type Destination, findParent, locate } from './destination.ts'
 import { type Actor, type Entry, isContainer, liesNowhere } from './Entry.ts'
 import { findEntry, realEntry } from './findEntry.ts'
@@ -74,6 +76,8 @@ export function* copyInto(
   options: CopyOptions,
 ): Generator<undefined, Entry> {
   const { db } = actor
+  // By whatever way they copy: a few short requests could fill the school's disk.
+  if (actor.user.type === 'STUDENT') spendOnWork(actor, countContent(db, [original.id]))
   const { id = actor.newId(), made = new Map<string, string>() } = options
   const kind = kinds()[original.objectType]
   const fromProduct = options.fromProduct ?? original.fromProduct
