@@ -3,8 +3,7 @@ import { existsSync } from 'node:fs'
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { delimiter, join } from 'node:path'
-import { Turns } from '../../work/Turns.ts'
-import { workingFor } from '../../work/workingFor.ts'
+import { Lanes } from '../../work/Lanes.ts'
 
 /** The paths of the programs that convert files. A school may have neither. */
 export interface Converters {
@@ -16,15 +15,14 @@ const LONGEST_RUN = 120_000
 const IS_WINDOWS = process.platform === 'win32'
 
 /** Each conversion takes a core and much memory. One that a student has sent may take minutes, and holds up no teacher. */
-const turns = { staff: new Turns(1), learners: new Turns(1) }
+const lanes = new Lanes()
 
 /** Gives a conversion its turn among its owner's and all others', and a folder that goes when it has ended. */
 export function inTurnWithFolder<Result>(
   ownerId: string | undefined,
   convert: (folder: string) => Promise<Result>,
 ): Promise<Result> {
-  const isLearner = workingFor.getStore()?.isStaff === false
-  return turns[isLearner ? 'learners' : 'staff'].take(async () => {
+  return lanes.take(async () => {
     const folder = await mkdtemp(join(tmpdir(), 'orvanta-conversion-'))
     try {
       return await convert(folder)

@@ -2,8 +2,7 @@ import { mkdtemp, readFile, rm } from 'node:fs/promises'
 import { createRequire } from 'node:module'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { Turns } from '../../work/Turns.ts'
-import { workingFor } from '../../work/workingFor.ts'
+import { Lanes } from '../../work/Lanes.ts'
 import { runProgram } from '../conversions/programs.ts'
 
 /** Seconds of work. An honest drawing takes one, and most of that to start the program. */
@@ -19,14 +18,14 @@ const sharp = require(library)
 sharp.concurrency(1)
 sharp(require('fs').readFileSync(from), { unlimited: true }).resize({ width: +side, height: +side, fit: 'inside' }).webp().toFile(to).catch(() => process.exit(1))`
 
-const turns = new Turns(1)
+const lanes = new Lanes()
 /** What has taken too long isn't tried for each reader again. */
 const failed = new Set<string>()
 
 /** An SVG file as a picture with so many pixels on its longer side. Nothing when it can't be drawn within the limits. */
 export async function drawDrawing(path: string, longerSide: number) {
   if (failed.has(path)) return undefined
-  const bytes = await turns.take(() => draw(path, longerSide), workingFor.getStore()?.name)
+  const bytes = await lanes.take(() => draw(path, longerSide))
   if (!bytes && failed.size < 10_000) failed.add(path)
   return bytes && { bytes, type: 'image/webp' }
 }

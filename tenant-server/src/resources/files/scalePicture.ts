@@ -1,11 +1,10 @@
-import { Turns } from '../../work/Turns.ts'
-import { workingFor } from '../../work/workingFor.ts'
+import { Lanes } from '../../work/Lanes.ts'
 
 /** A small file can claim to be a huge picture. Photos, panoramas and scans fit. */
 const MOST_PIXELS = 150_000_000
 
 /** Scaling shares its threads with reading files and checking passwords, which must go on. */
-const turns = new Turns(1)
+const lanes = new Lanes()
 
 /**
  * A picture, by its path or its bytes, turned as it was taken and shrunk to fit into a box, without its camera's notes.
@@ -20,15 +19,13 @@ export async function scalePicture(
   sharp.cache(false)
   // A drawing could take it for ever; `drawDrawing` can be stopped.
   sharp.block({ operation: ['VipsForeignLoadSvg'] })
-  const bytes = await turns
-    .take(
-      () =>
-        sharp(picture, { limitInputPixels: MOST_PIXELS, autoOrient: true, failOn: 'none' })
-          .resize({ ...box, fit: 'inside', withoutEnlargement: true })
-          .webp()
-          .timeout({ seconds: 30 })
-          .toBuffer(),
-      workingFor.getStore()?.name,
+  const bytes = await lanes
+    .take(() =>
+      sharp(picture, { limitInputPixels: MOST_PIXELS, autoOrient: true, failOn: 'none' })
+        .resize({ ...box, fit: 'inside', withoutEnlargement: true })
+        .webp()
+        .timeout({ seconds: 30 })
+        .toBuffer(),
     )
     .catch(() => undefined)
   return bytes && { bytes, type: 'image/webp' }
