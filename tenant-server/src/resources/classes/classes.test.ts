@@ -172,6 +172,20 @@ test('a copy keeps the students and groupings of a typed list, whose accounts go
   ).toEqual([])
 })
 
+test('groups that were deleted while a page arranged them are made anew by its saves, and only once', async () => {
+  const { signIn, db } = await startTestServer()
+  const teacher = await signIn('teacher')
+  const sectionId = classIdOf(db, 'MATH5')
+  const students = [{ id: idOf(db, 'student1') }]
+  const open = { sectionId, name: 'Teams', studentGroups: [{ name: 'Red', students }] }
+  const { id } = await dataOf<Grouping>(teacher, 'POST /studentGrouping/save', open)
+  await dataOf(teacher, 'POST /studentGrouping/delete', { studentGroupingId: id })
+  const save = (name: string) => dataOf<Grouping>(teacher, 'POST /studentGroup/saveOrUpdate', { ...open, id, name })
+  const first = await save('Rows')
+  expect(first).toMatchObject({ name: 'Rows', studentGroups: [{ name: 'Red', students }] })
+  expect(await save('Tables')).toMatchObject({ id: first.id, name: 'Tables' })
+})
+
 test('a child who has moved keeps the marks of the class before when the later one is deleted', async () => {
   const { signIn, db } = await startTestServer()
   const teacher = await signIn('teacher')

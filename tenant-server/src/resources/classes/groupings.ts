@@ -2,6 +2,7 @@ import { z } from 'zod'
 import { id, line, loadedOn } from '../../http/fields.ts'
 import { pageQuery, slicePage } from '../../http/paging.ts'
 import type { Read } from '../../http/readFields.ts'
+import { recordIdFor } from '../../http/recordIdFor.ts'
 import { type Call, resource } from '../../http/resource.ts'
 import { isGone } from '../../store/isGone.ts'
 import { noteSave, withDate } from '../saves/lastSaves.ts'
@@ -37,9 +38,12 @@ const saving = {
   body: GROUPING,
   answer: (call: Call & Asking & { body: Read<typeof GROUPING> }) => {
     const { studentGroups, ...sent } = call.body
-    const known = sent.id ? requireGrouping(call, sent.id) : undefined
+    const isThere = (groupingId: string) => !isGone(call.db, 'grouping', groupingId)
+    // What a colleague has deleted while it was being changed is made anew, once for all saves of that page.
+    const groupingId = sent.id && isThere(sent.id) ? sent.id : recordIdFor(call, sent.id, 'grouping')
+    const known = isThere(groupingId) ? requireGrouping(call, groupingId) : undefined
     const row = {
-      id: known?.id ?? call.newId(),
+      id: groupingId,
       sectionId: known?.sectionId ?? requireTaught(call, sent.sectionId).id,
       name: sent.name,
       description: sent.description ?? known?.description ?? '',

@@ -15,6 +15,12 @@ import { StudentGroupingEditor } from './StudentGroupingEditor.tsx'
 
 type Students = { items?: StudentRecord[] }
 
+export interface SavedGrouping {
+  grouping: Grouping
+  /** Differs from the grouping's own where that had been deleted elsewhere. */
+  formerId: string
+}
+
 /** The students without a group beside a grouping's editor. */
 export class GroupingPageView extends ClassPageView {
   override get EVENTS() {
@@ -49,9 +55,9 @@ export class GroupingPageView extends ClassPageView {
     editor.bind(MEMBERS_SELECTED, () => list.select([]))
     editor.bind(GROUPING_DELETE, () => this.deleteGrouping(editor))
     editor.bind(GROUPING_DUPLICATE, () => this.duplicateGrouping(editor.grouping!))
-    editor.bind(GROUPING_UPDATE, ({ grouping }: { grouping: Grouping }) => {
-      this.header?.set('title', grouping.name)
-      this.trigger(this.EVENTS.GROUPING_UPDATE, { grouping })
+    editor.bind(GROUPING_UPDATE, (saved: SavedGrouping) => {
+      this.header?.set('title', saved.grouping.name)
+      this.trigger(this.EVENTS.GROUPING_UPDATE, saved)
     })
     const reads = new NewestRead()
     const readStudents = async () => {

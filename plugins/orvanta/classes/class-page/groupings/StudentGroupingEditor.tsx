@@ -5,6 +5,7 @@ import { ListFailure } from '#drive/list/ListStates.tsx'
 import { plain } from '#drive/plain.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { offerUndo } from '#foundation/notices/offerUndo.ts'
+import { showNotice } from '#foundation/notices/showNotice.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import type { Grouping, StudentRecord } from '#tenant-server/contract/classes.ts'
@@ -211,7 +212,10 @@ export class StudentGroupingEditor extends ActionPanel {
     try {
       const grouping = await StudentGroupingService.saveGroups({ ...draft, studentGroups })
       this.setGrouping(grouping)
-      this.trigger(this.EVENTS.GROUPING_UPDATE, { grouping })
+      // One that was deleted elsewhere has been stored anew.
+      if (grouping.id !== draft.id) showNotice({ text: this.lang.core.restored })
+      this.groupingId = grouping.id
+      this.trigger(this.EVENTS.GROUPING_UPDATE, { grouping, formerId: draft.id })
     } catch (failure) {
       showRefusal(failure, errors.save)
     }

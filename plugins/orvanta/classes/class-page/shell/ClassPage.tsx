@@ -12,6 +12,7 @@ import type { LegacyView, ViewClass } from '#ui-kit/legacy/core/LegacyView.tsx'
 import type { EventHandler } from '#ui-kit/legacy/core/ObservableRecord.ts'
 import { ModuleLayout } from '#ui-kit/legacy/layouts/ModuleLayout.tsx'
 import { BodyWrapperLayout } from '#ui-kit/legacy/layouts/pageViews.tsx'
+import type { SavedGrouping } from '../groupings/GroupingPageView.ts'
 import type { ClassRosterView } from '../roster/ClassRosterView.tsx'
 import { ClassTreeView, type Selection } from '../tree/ClassTreeView.tsx'
 import { folderId, NODE_TYPES } from '../tree/nodes.ts'
@@ -78,7 +79,7 @@ export default class ClassPage extends BodyWrapperLayout {
       'addStudents:click': () => this.roster?.showAddPanel(),
       'parents:invite': ({ student }: { student?: StudentRecord }) => this.roster?.showInvitePanel(student),
       'syncClass:click': ({ item, onDone }: OfClass & { onDone: () => void }) => tree.syncClass(item).then(onDone),
-      'grouping:update': ({ grouping }: { grouping: Grouping }) => tree.renameGrouping(grouping),
+      'grouping:update': (saved: SavedGrouping) => tree.takeSavedGrouping(saved),
       'grouping:duplicate': ({ grouping }: { grouping: Grouping }) => tree.addGrouping(grouping),
       'grouping:delete': ({ groupingId }: { groupingId: string }) => tree.removeGrouping(groupingId),
     }

@@ -16,6 +16,7 @@ import { bind } from '#ui-kit/legacy/binders/binders.tsx'
 import type { TreeItem, TreeRequest } from '#ui-kit/legacy/lists/TreeSource.ts'
 import { TreeView } from '#ui-kit/legacy/lists/TreeView.tsx'
 import { DropdownMenuView, type MenuEntry } from '#ui-kit/legacy/menus/DropdownMenuView.tsx'
+import type { SavedGrouping } from '../groupings/GroupingPageView.ts'
 import { ClassService } from '../services/ClassService.ts'
 import { StudentGroupingService } from '../services/StudentGroupingService.ts'
 import type { ClassInfo } from '../shell/ClassInfo.ts'
@@ -205,8 +206,11 @@ export class ClassTreeView extends TreeView {
     await this.showNode(grouping.id, isNew)
   }
 
-  renameGrouping({ id, name }: Grouping): void {
-    this.findNodeById(id)?.set('text', name)
+  takeSavedGrouping({ grouping: { id, name }, formerId }: SavedGrouping): void {
+    const node = this.findNodeById(formerId)
+    if (!node) return
+    Object.assign(node, { id, text: name })
+    if (node === this.currentNode) this.keepNode()
   }
 
   async removeGrouping(id: string): Promise<void> {
