@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { outliveDeletion } from '#foundation/rest/outliveDeletion.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { isSameProperty } from '#foundation/utils/isSameProperty.ts'
@@ -135,7 +136,8 @@ export class DriveItemForm extends FormPanel {
   async _updateItem(value: object): Promise<void> {
     const item = plain(this.item)
     if (Object.keys(value).length > 0) {
-      const { data: [saved] = [] } = await ResourceProviderService.updateMetaData({ ...value, idList: [item.id ?? ''] })
+      const store = () => ResourceProviderService.updateMetaData({ ...value, idList: [item.id ?? ''] })
+      const { data: [saved] = [] } = await outliveDeletion(item.id, store)
       const { id: _, ...stored } = { ...saved, ...('notes' in value && { notes: String(value.notes) }) }
       const row = ResourceProviderService.sanitizeResource(
         { ...saved, thumbnailResourceId: saved?.thumbnailResourceId },
