@@ -13,10 +13,10 @@ export async function setPassword(
   userId: string,
   password: string,
   cost: number,
-  checkStill?: () => void,
+  checkStill: () => void,
 ): Promise<void> {
   const hash = await hashPassword(password, cost)
-  checkStill?.()
+  checkStill()
   storePassword(db, userId, hash)
 }
 

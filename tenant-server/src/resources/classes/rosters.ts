@@ -93,12 +93,13 @@ export const rosters = resource({
     body: { studentId: id, newPassword: line, repeatNewPassword: line },
     answer: async (call) => {
       const { studentId, newPassword, repeatNewPassword } = call.body
-      requireOwnStudent(call, studentId)
+      const checkRight = () => requireOwnStudent(call, studentId)
+      checkRight()
       if (!isGoodPassword(newPassword)) throw refusal(400, 'error.password.rules.not.met').at('newPassword')
       if (newPassword !== repeatNewPassword) {
         throw refusal(400, 'class.roster.changePassword.errors.mismatch').at('repeatNewPassword')
       }
-      await setPassword(call.db, studentId, newPassword, call.settings.passwordCost)
+      await setPassword(call.db, studentId, newPassword, call.settings.passwordCost, checkRight)
       cutOff(call, studentId)
     },
   },

@@ -3,13 +3,14 @@ import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { hashPassword } from '../../auth/passwords.ts'
 import { type Mail, outbox } from '../../mail/outbox.ts'
+import type { ServerOptions } from '../../server.ts'
 import { PASSWORD, startTestServer, temporaryFolder } from '../../testServer.ts'
 
 const email = 'Teacher@demo-school.example'
 
-async function askForReset() {
+async function askForReset(options?: ServerOptions) {
   const mails: Mail[] = []
-  const server = await startTestServer({ sendMail: (mail) => mails.push(mail) })
+  const server = await startTestServer({ sendMail: (mail) => mails.push(mail), ...options })
   const ask = server.visitor()
   await ask('POST /password/reset/send', { email }, { Host: 'elsewhere.example' })
   const [, userId = '', resetKey = ''] = /reset-password\/(\w+)\/(\S+)/.exec(mails[0]?.text ?? '') ?? []
@@ -51,6 +52,17 @@ test('whose old password is still being checked when the new one is saved stays 
   await visitor()('GET /request/ping')
   expect(await renew('granite7')).toMatchObject({ status: 200 })
   expect(await signIn).toMatchObject({ status: 401 })
+})
+
+test('a link that an administrator ends while its new password is being hashed sets none', async () => {
+  const { key, renew, signIn } = await askForReset({ passwordCost: 15 })
+  const admin = await signIn('admin')
+  const renewing = renew('granite7')
+  await admin('GET /request/ping')
+  const change = { id: key.userId, user: { emailAddress: 'maya@new-school.example' } }
+  expect(await admin('POST /staff/save', change)).toMatchObject({ status: 200 })
+  expect(await renewing).toMatchObject({ status: 400 })
+  await signIn('teacher')
 })
 
 test.each([

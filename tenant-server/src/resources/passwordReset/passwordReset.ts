@@ -18,6 +18,8 @@ const KEY_LASTS = 60 * 60_000
 /** After the holidays whole classes ask, all from their school's one address. */
 const REQUESTS_PER_ADDRESS = 300
 const MAILS_PER_RECEIVER = 3
+/** Each keeps others waiting who set a password. */
+const TRIES = 10
 
 /** A way back in for whoever has forgotten the password: a mail with a link that works once and not for long. */
 export const passwordReset = resource({
@@ -67,15 +69,15 @@ export const passwordReset = resource({
     access: 'public',
     body: { userId: line, resetKey: line, newPassword: line, repeatNewPassword: line },
     answer: async (call) => {
-      const { db, body, settings } = call
+      const { db, body, now, tries, settings } = call
       checkKey(call, body)
       if (!isGoodPassword(body.newPassword)) throw refusal(400, 'error.password.rules.not.met').at('newPassword')
       if (body.newPassword !== body.repeatNewPassword) {
         throw refusal(400, 'core.errors.fieldDoNotMatchError').at('repeatNewPassword')
       }
-      // Used up before the slow part, so that a second request with it comes too late.
-      db.run('DELETE FROM password_reset WHERE key = ?', hashSecret(body.resetKey))
-      await setPassword(db, body.userId, body.newPassword, settings.passwordCost)
+      if (!tries.begin(`password reset of ${body.userId}`, TRIES, now)) throw refusal(403, 'error.too.many.tries')
+      // The new password ends the key, so that a second request with it comes too late.
+      await setPassword(db, body.userId, body.newPassword, settings.passwordCost, () => checkKey(call, body))
       cutOff(call, body.userId)
       // Else whoever crowds the sign-in with wrong passwords would keep them out with the new one, too.
       rememberBrowser(call, body.userId)
