@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
 import { clearNotices } from '#foundation/notices/showNotice.ts'
 import { giveUpKept } from '#foundation/rest/laterSaves.ts'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { root } from '#strings/root.ts'
 import { ASSIGNMENT_REFUSALS, type StudentAssignment } from '#tenant-server/contract/assignments.ts'
 import { AssignmentService } from '../services/AssignmentService.ts'
@@ -99,4 +100,21 @@ test('work that a colleague has given back meanwhile says so, and still takes fe
   expect(store).toHaveBeenLastCalledWith(expect.not.objectContaining({ totalScore: 7 }))
   expect([panel._feedback, panel._typedScore, panel.isDirty()]).toEqual(['<p>Say why.</p>', '7', false])
   clearNotices()
+})
+
+test('a score that is saved while an earlier one is still being read stays on show', async () => {
+  const withScore = (totalScore: number, lastUpdatedOn: number) =>
+    ({ status: 'COMPLETED', assignmentTracker: { score: 12 }, totalScore, lastUpdatedOn }) as StudentAssignment
+  const panel = new ScorePanel({ responseId: 'quick' })
+  panel.load(withScore(5, 1))
+  const { promise: late, resolve: answer } = withResolvers<StudentAssignment>()
+  vi.spyOn(AssignmentService, 'getStudentResponse').mockReturnValueOnce(late).mockResolvedValue(withScore(9, 3))
+  vi.spyOn(AssignmentService, 'updateScoreAndNotes').mockResolvedValue(withScore(9, 3))
+  const caughtUp = panel.catchUp()
+  panel.change({ _typedScore: '9' })
+  await panel.saveItemDetail()
+  // A colleague had scored before.
+  answer(withScore(7, 2))
+  await caughtUp
+  expect(panel._typedScore).toBe('9')
 })

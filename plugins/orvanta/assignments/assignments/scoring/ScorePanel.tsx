@@ -129,7 +129,7 @@ export class ScorePanel extends LegacyView {
 
   async fetchResponse(): Promise<void> {
     try {
-      const response = await AssignmentService.getStudentResponse(this.responseId)
+      const response = await this.readResponse()
       if (!this.isDestroyed) this.load(response)
     } catch (error) {
       if (this.isDestroyed) return
@@ -141,10 +141,17 @@ export class ScorePanel extends LegacyView {
   /** Another window may have scored it, or the student turned it in. What is being entered stays. */
   async catchUp(): Promise<void> {
     if (this.isDirty()) return
-    const response = await AssignmentService.getStudentResponse(this.responseId)
+    const response = await this.readResponse()
     const { lastUpdatedOn, status } = this.assignmentResponse ?? {}
     const isChanged = response.lastUpdatedOn !== lastUpdatedOn || response.status !== status
     if (isChanged && !this.isDestroyed && !this.isDirty()) this.load(response)
+  }
+
+  /** What has been saved here since it was asked for is newer than the answer. */
+  private async readResponse(): Promise<StudentAssignment> {
+    const shown = this.assignmentResponse
+    const response = await AssignmentService.getStudentResponse(this.responseId)
+    return this.assignmentResponse === shown ? response : this.readResponse()
   }
 
   override load(response: StudentAssignment): void {
