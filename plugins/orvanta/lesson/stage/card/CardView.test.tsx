@@ -14,6 +14,7 @@ import { CardView } from './CardView.tsx'
 import { cardRoom } from './floatingCards.ts'
 import { CARD_VIEW_MODE as MODE } from './modes.ts'
 import { placeCard } from './placeCard.ts'
+import { playOperations } from './playOperations.ts'
 import { CardRendererFactory } from './renderers/CardRendererFactory.ts'
 import { SimpleScribbleToolbar } from './SimpleScribbleToolbar.tsx'
 import { ThumbnailCard } from './ThumbnailCard.tsx'
@@ -163,6 +164,12 @@ test('the stage raises play operations and measured sizes once for a showing, ou
     [COMPONENT_EVENT.BATCH_STYLES_UPDATE, true],
     [COMPONENT_EVENT.STYLES_UPDATE, true],
   ])
+})
+
+test("a script's card makes no thousands of edits at each showing", () => {
+  const play = Array.from({ length: 5000 }, () => opHide('it'))
+  const odd = componentOf('odd', 'text', { targetId: 'it', actions: { play, builderPlay: play } })
+  for (const mode of [MODE.PRESENTER, MODE.BUILDER]) expect(playOperations([odd], mode).length).toBeLessThan(1000)
 })
 
 test('a thumbnail only draws their result', async () => {

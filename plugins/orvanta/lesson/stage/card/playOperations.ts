@@ -13,10 +13,13 @@ const { PRESENTER, PRESENTER_THUMB, SCREEN_CAPTURE, LEARNER, BUILDER, PLANNER_TH
 const PRESENTING: CardMode[] = [PRESENTER, PRESENTER_THUMB, SCREEN_CAPTURE, LEARNER]
 const BUILDING: CardMode[] = [BUILDER, PLANNER_THUMB]
 
+/** Each is an edit of its own, and a component has one. Only a script's card has more. */
+const MOST_OPERATIONS = 500
+
 /** What a card's components do when it is shown in a mode. */
 export function playOperations(components: readonly Component[], mode: CardMode): RuntimeOperation[] {
-  if (PRESENTING.includes(mode)) return components.flatMap((one) => getOnPresenterPlay(getRuntime(one)))
-  return BUILDING.includes(mode) ? components.flatMap((one) => getOnBuilderPlay(getRuntime(one))) : []
+  const getOnPlay = PRESENTING.includes(mode) ? getOnPresenterPlay : BUILDING.includes(mode) && getOnBuilderPlay
+  return getOnPlay ? components.flatMap((one) => getOnPlay(getRuntime(one))).slice(0, MOST_OPERATIONS) : []
 }
 
 /** The components that are seen, the lowest first. The operations count as done; the builder also shows what is hidden. */
