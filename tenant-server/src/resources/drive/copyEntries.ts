@@ -15,15 +15,16 @@ import { putInto } from './core/moveEntry.ts'
 import { removeEntry } from './core/removeEntry.ts'
 import { requireRight } from './core/rightsOf.ts'
 import { selectEntries, writeEntry } from './core/rows.ts'
+import { STUDENT_ROOM } from './core/studentRoom.ts'
 import { checkOutside, idsBelow, subtreeOf } from './core/tree.ts'
 
 /** Entries that are copied in one go, and the milliseconds after which a larger copy lets others have their turn. */
 const SMALL = 20
 const SLICE = 10
 /** Entries in a drive that copies may still add to. */
-const LARGEST_DRIVE = { STAFF: 50_000, STUDENT: 5000 }
-/** Of all descriptions in a student's drive, and of the lessons, notebooks and activities that they copy at once. */
-const STUDENT_BYTES = { descriptions: 2_000_000, lessons: 8_000_000 }
+const LARGEST_DRIVE = { STAFF: 50_000, STUDENT: STUDENT_ROOM.entries }
+/** Of the lessons, notebooks and activities that a student copies at once. */
+const LONGEST_COPIED = 8_000_000
 
 /** Copies what a user has selected into a folder: all of it, or nothing. A small copy is made at once. */
 export function copyEntries(actor: Actor, ids: readonly string[], folderId?: string): Entry[] | Promise<Entry[]> {
@@ -155,6 +156,6 @@ function checkLength(db: Store, parent: Entry, originals: readonly Entry[]): voi
     const ids = idsBelow(db, original)
     texts += bytesOf('id IN (SELECT value FROM json_each(?))', JSON.stringify(ids))
     lessons += countContent(db, ids)
-    if (texts > STUDENT_BYTES.descriptions || lessons > STUDENT_BYTES.lessons) throw refusal(409, 'error.drive.full')
+    if (texts > STUDENT_ROOM.descriptions || lessons > LONGEST_COPIED) throw refusal(409, 'error.drive.full')
   }
 }

@@ -430,6 +430,28 @@ test('a student can’t fill the school with copies of long texts', async () => 
   expect(await copy()).toEqual(['error.drive.full'])
 })
 
+test('a student can’t fill the school with long texts or endless folders one by one', async () => {
+  const { signIn, db } = await school()
+  const student = await signIn('student1')
+  const link = { url: 'https://a.example', notes: 'a'.repeat(100_000) }
+  const links: string[][] = []
+  for (let index = 0; index < 20; index++)
+    links.push((await student('POST /drive/addLink', { ...link, name: `${index}` })).errorMsgKeys)
+  expect(links[0]).toEqual([])
+  expect(links.at(-1)).toEqual(['error.drive.full'])
+
+  const addFolder = async (name: string) => (await student('POST /drive/createFolder', { name })).errorMsgKeys
+  expect(await addFolder('One')).toEqual([])
+  const actor = actorFor(db, 'student1')
+  db.together(() => {
+    const addMany = () => {
+      for (;;) addEntry(actor, { objectType: 'CATEGORY', name: 'Another' })
+    }
+    expect(addMany).toThrow('drive.full')
+  })
+  expect(await addFolder('Two')).toEqual(['error.drive.full'])
+})
+
 test('what a crash has left of a large copy is gone when the server starts again', async () => {
   const file = join(temporaryFolder(), 'school.sqlite')
   const { add, db, close } = await school({ file })

@@ -7,6 +7,7 @@ import { COMMUNITY_ID, type Entry, type Reader } from './Entry.ts'
 import { mayUseFile } from './files.ts'
 import { findEntry } from './findEntry.ts'
 import { writeEntry } from './rows.ts'
+import { checkRoomForDescription } from './studentRoom.ts'
 
 type Content = 'name' | 'properties' | 'hasAssessment'
 type Flag = 'sharing' | 'shelfId' | 'openCollaboration' | 'protected' | 'featured' | 'productId' | 'price' | 'revoked'
@@ -36,6 +37,7 @@ export function updateEntry(reader: Reader, target: Entry, { lastUpdatedOn, ...c
     updatedAt: onlyFlags ? before.updatedAt : now,
   }
   checkClasses(reader, entry, before)
+  if (reader.user?.type === 'STUDENT') checkRoomForDescription(db, entry, before)
   entry.shelfId = entry.sharing === 'EVERYONE' ? (entry.shelfId ?? COMMUNITY_ID) : null
   entry.featured &&= entry.sharing === 'EVERYONE'
   if (entry.id === COMMUNITY_ID) entry.shelfId = null
