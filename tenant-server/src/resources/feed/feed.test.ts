@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
-import { describe, expect, test } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { allowancesOf } from '../../http/DailyAllowance.ts'
 import { type Mail, RefusedAddress } from '../../mail/outbox.ts'
 import type { Ask } from '../../testServer.ts'
@@ -192,6 +193,24 @@ test('parents get the files and links of a post too, and whom no mail reaches is
     ['slip.txt', 'Sign here'],
   ])
   expect((await write(teacher, [maths, parent])).permissions.commentingEnabled).toBe(true)
+})
+
+test('a post that is sent anew while its mails are leaving is corrected, and no parent gets it twice', async () => {
+  const mails: Mail[] = []
+  const { promise: isSent, resolve: letLeave } = withResolvers<void>()
+  const { parent, teacher } = await openFeed({
+    sendMail: (mail) => {
+      mails.push(mail)
+      return isSent
+    },
+  })
+  const first = write(teacher, [parent], 'Trip on Tuseday', { draftId: 'trip' })
+  await vi.waitFor(() => expect(mails).toHaveLength(1))
+  const second = write(teacher, [parent], 'Trip on Tuesday', { draftId: 'trip' })
+  await textsOf(teacher)
+  letLeave()
+  expect((await second).id).toBe((await first).id)
+  expect([mails.length, await textsOf(teacher)]).toEqual([1, ['Trip on Tuesday']])
 })
 
 describe('paging', () => {

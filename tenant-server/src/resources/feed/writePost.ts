@@ -7,6 +7,7 @@ import type { Read } from '../../http/readFields.ts'
 import { recordIdFor } from '../../http/recordIdFor.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
+import { Turns } from '../../work/Turns.ts'
 import { type Asking, denied } from '../classes/rights.ts'
 import { cleanPostText } from './cleanPostText.ts'
 import { mailParents } from './mailParents.ts'
@@ -29,16 +30,25 @@ export const NEW_POST = {
 
 type NewPost = Read<typeof NEW_POST>
 
+interface Created {
+  post: Post
+  unreached?: readonly string[]
+}
+
+/** One after the other for each post: its author may send it anew from a reloaded page while the mails are leaving. */
+const turns = new Turns(Number.POSITIVE_INFINITY, { ofEach: 1 })
+
 /**
  * Parents get their mails first: a post that is refused for them leaves nothing behind. `unreached` names those whom no
  * mail has reached.
  */
-export async function createPost(
-  call: Call & Asking,
-  sent: NewPost,
-): Promise<{ post: Post; unreached?: readonly string[] }> {
-  const author = viewerOf(call)
+export function createPost(call: Call & Asking, sent: NewPost): Promise<Created> {
   const postId = recordIdFor(call, sent.draftId, 'post')
+  return turns.take(() => storePost(call, sent, postId), postId)
+}
+
+async function storePost(call: Call & Asking, sent: NewPost, postId: string): Promise<Created> {
+  const author = viewerOf(call)
   // Its author has had no answer, and may have corrected it since.
   if (findPost(call.db, postId)) return { post: updatePost(author, requirePost(author, postId), sent) }
   const addressees = new Map(listAddressees(author).map((one) => [one.id, one]))
