@@ -6,7 +6,7 @@ import type { Call } from '../../../http/resource.ts'
 import type { OutsideRequest } from '../../../outside/fetchOutside.ts'
 import { readIdentity } from '../../signInProviders/askProvider.ts'
 import { type AskCloud, CLOUD_APIS, type CloudApi } from './cloudApis.ts'
-import { findConnection, saveConnection } from './connections.ts'
+import { findConnection, renewConnection, saveConnection } from './connections.ts'
 import type { CloudDrive } from './DriveSources.ts'
 import { LIMITS, readAnswer, type UserCall } from './OutsideSource.ts'
 
@@ -87,7 +87,7 @@ export function askerFor(call: Connecting, drive: Registration, limits: OutsideR
       ...held,
       ...(await askForTokens(call, drive, { grant_type: 'refresh_token', refresh_token: held.refresh_token })),
     }
-    saveConnection(call, sourceType, renewed)
+    renewConnection(call, sourceType, held, renewed)
     const second = await send(renewed)
     if (second.status === 401) throw lostToken()
     return second

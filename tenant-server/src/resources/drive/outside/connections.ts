@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util'
 import type { UserCall } from './OutsideSource.ts'
 
 type Keeping = Pick<UserCall, 'db' | 'vault' | 'user'>
@@ -19,6 +20,11 @@ export function saveConnection({ db, vault, user }: Keeping, sourceType: string,
     sourceType,
     vault.seal(JSON.stringify(secret)),
   )
+}
+
+/** Keeps what the source has renewed, unless the user has ended the connection meanwhile, or connected it anew. */
+export function renewConnection(keeping: Keeping, sourceType: string, held: object, renewed: object): void {
+  if (isDeepStrictEqual(findConnection(keeping, sourceType), held)) saveConnection(keeping, sourceType, renewed)
 }
 
 export function removeConnection({ db, user }: Keeping, sourceType: string): void {

@@ -47,6 +47,19 @@ test('what is not set up is not offered', async () => {
   ).toMatchObject({ status: 403 })
 })
 
+test('a drive that is disconnected while its token is being renewed stays so', async () => {
+  const { cloud, teacher, db } = await cloudSchool()
+  const sourceType = 'googledrive'
+  await teacher('POST /drive/finishConnecting', {
+    sourceType,
+    code: 'given',
+    state: await stateFor(teacher, sourceType),
+  })
+  cloud.expireToken(async () => void (await teacher('POST /drive/disconnect', { sourceType })))
+  await teacher('POST /drive/list', { sourceType })
+  expect(db.all('SELECT 1 FROM drive_connection')).toEqual([])
+})
+
 test.each(['googledrive', 'drop_box', 'sky_drive'])(
   '%s connects, lists, searches, copies, and is lost when revoked',
   async (sourceType) => {

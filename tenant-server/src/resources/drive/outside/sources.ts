@@ -4,7 +4,7 @@ import { refusal } from '../../../http/refusal.ts'
 import { cloudDrivesOf } from '../../authProviders/storedProviders.ts'
 import { CLOUD_APIS } from './cloudApis.ts'
 import { cloudSource } from './cloudSource.ts'
-import { findConnection, saveConnection } from './connections.ts'
+import { findConnection, renewConnection } from './connections.ts'
 import type { CloudDrive } from './DriveSources.ts'
 import type { OutsideSource, UserCall } from './OutsideSource.ts'
 import { type ServerAccess, serverSource } from './serverSource.ts'
@@ -80,7 +80,7 @@ export function findOutsideSource(call: UserCall, sourceType = '', repoId = ''):
   }
   const repository = findConnection<Repository>(call, USER_REPO)
   if (!repository) throw refusal(400, DRIVE_CONSTANTS.ERROR_TYPES.INVALID_CREDENTIAL)
-  const onSignedIn = (cookie: string) => saveConnection(call, USER_REPO, { ...repository, cookie })
+  const onSignedIn = (cookie: string) => renewConnection(call, USER_REPO, repository, { ...repository, cookie })
   return serverSource(call, sourceType, REPOSITORY_ID, { ...repository, onSignedIn })
 }
 

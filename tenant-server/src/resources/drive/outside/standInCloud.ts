@@ -16,6 +16,7 @@ type File = (typeof FILES)[number]
 export async function startStandInCloud() {
   let [token, isRevoked] = ['first', false]
   const created: object[] = []
+  let beforeToken = async () => {}
   const server = createServer(async (request, response) => {
     const { pathname, searchParams: query } = new URL(request.url ?? '', origin)
     const body = await text(request)
@@ -26,6 +27,7 @@ export async function startStandInCloud() {
       return send(302, '', { Location: `${query.get('redirect_uri')}?code=given&state=${query.get('state')}` })
     }
     if (pathname.endsWith('/token')) {
+      await beforeToken()
       const form = new URLSearchParams(body)
       const isGood =
         form.get('client_secret') === 'school-secret' &&
@@ -70,8 +72,9 @@ export async function startStandInCloud() {
     } satisfies DriveSources,
     /** The files that were made at Google. */
     created,
-    expireToken() {
+    expireToken(meanwhile = async () => {}) {
       token += '+'
+      beforeToken = meanwhile
     },
     revoke() {
       isRevoked = true
