@@ -11,7 +11,7 @@ import { type Draft, isChoiceOfFittingSize, MOST_QUESTIONS, type Reading } from 
 export type TableQuestionType = (typeof TABLE_QUESTION_TYPES)[number]
 
 /** The answers of a row, or what is wrong with them. */
-type Answers = Draft['options'] | 'no.correct' | 'options' | 'no.answer' | 'no.number'
+type Answers = Draft['options'] | 'cells' | 'no.correct' | 'options' | 'no.answer' | 'no.number'
 
 /** The questions of a CSV file, whose first row names its columns. For a worker thread. */
 export async function readQuestionTable(path: string, type: TableQuestionType, language?: string): Promise<Reading> {
@@ -81,6 +81,8 @@ const decimalSignOf = (text: string) =>
   toStoredNumber(text, UNKNOWN_SIGNS).includes('.') ? (text.match(/[.,]/g)?.slice(-1) ?? []) : []
 
 function readChoices(columns: string[], cells: string[]): Answers {
+  // A comma that was typed without quotation marks would give the later answers the letters of others.
+  if (cells.slice(columns.length).some(Boolean)) return 'cells'
   const given = columns.flatMap((letter, index) =>
     /^[a-z]$/.test(letter) && cells[index] ? [{ letter, text: cells[index] }] : [],
   )
