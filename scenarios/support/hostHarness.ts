@@ -4,8 +4,8 @@ import { rm, symlink, writeFile } from 'node:fs/promises'
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { pathToFileURL } from 'node:url'
 import { test } from 'vitest'
+import { fileAddress } from '#common/shell/fileAddress.ts'
 import { createHost } from '#host/main/index.ts'
 import type { WindowOptions } from '#host/types.ts'
 import { buildFolder } from '../../scripts/folders.mjs'
@@ -29,7 +29,8 @@ export const hostScenario = test
     onCleanup(() => display.end())
     return display
   })
-  .extend('folder', { scope: 'file' }, () => mkdtempSync(join(tmpdir(), 'host-')))
+  // Named as Windows shortens folders.
+  .extend('folder', { scope: 'file' }, () => mkdtempSync(join(tmpdir(), 'HOST~1-')))
   .extend('host', { scope: 'file' }, async ({ display, folder }, { onCleanup }) => {
     process.env.DISPLAY = display.name
     process.env.HOST_TEST = '1'
@@ -59,7 +60,7 @@ export const hostScenario = test
       file,
       `<!doctype html><title>${id}</title><body style="background:${color}"><script src="page.js"></script>`,
     )
-    const window = await host.windows.open(id, pathToFileURL(file).href, { kind: 'shell', ...options })
+    const window = await host.windows.open(id, fileAddress(file), { kind: 'shell', ...options })
     await loaded(window.page)
     return window
   })

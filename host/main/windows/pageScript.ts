@@ -11,7 +11,15 @@ export interface PageScriptOptions {
 /** Whether main serves a page at this address: `allowed` holds `file:` addresses of folders, and origins. */
 export function isAllowed(address: string, allowed: string[]): boolean {
   const url = new URL(address)
-  return allowed.some((place) => (url.protocol === 'file:' ? url.href.startsWith(place) : url.origin === place))
+  const file = plainTildes(url.href)
+  return allowed.some((place) =>
+    url.protocol === 'file:' ? file.startsWith(plainTildes(place)) : url.origin === place,
+  )
+}
+
+/** Some write a "~" in an address as it is and others as "%7E", and Windows shortens folders to names like "JOHN~1". */
+function plainTildes(address: string): string {
+  return address.replace(/%7E/gi, '~')
 }
 
 /**
@@ -28,8 +36,9 @@ export function pageScript({ binding, allowed, port, bridge }: PageScriptOptions
   const send = globalThis[${literal(binding)}]
   delete globalThis[${literal(binding)}]
   if (!send || window.top !== window) return
-  const isAllowed = ${literal(allowed)}.some((place) =>
-    location.protocol === 'file:' ? location.href.startsWith(place) : location.origin === place)
+  const file = location.href.replace(/%7E/gi, '~')
+  const isAllowed = ${literal(allowed.map(plainTildes))}.some((place) =>
+    location.protocol === 'file:' ? file.startsWith(place) : location.origin === place)
   if (!isAllowed) return
   const listeners = []
   let early = []
