@@ -15,7 +15,8 @@ export interface SchoolRequests {
 /** The shell's own pages may ask any school, for the teacher chooses one; the others only the chosen school's REST calls. */
 export function registerSchoolRequests({ net, services, windows }: Pick<Shell, 'net' | 'services' | 'windows'>): void {
   const kinds: PageKind[] = ['shell', 'offline', 'whiteboard', 'session', 'provider']
-  services.provide<SchoolRequests>('school-requests', kinds, ({ kind }) => {
+  services.provide<Partial<SchoolRequests>>('school-requests', kinds, ({ kind }) => {
+    const isOfSchool = kind === 'session' || kind === 'provider'
     const allowed = (url: string) => {
       const tenant = String(windows.shared.get('tenant') ?? '')
       if (kind !== 'shell' && !(tenant && isCallOf(tenant, url))) throw new Error(`This page may not ask ${url}`)
@@ -24,11 +25,12 @@ export function registerSchoolRequests({ net, services, windows }: Pick<Shell, '
     return {
       async request({ method, url, json, timeoutMs }) {
         // A school could lead its own page to what the teacher may see elsewhere.
-        const staysAtServer = kind === 'session' || kind === 'provider'
-        const { status, body } = await net.request({ method, url: allowed(url), json, timeoutMs, staysAtServer })
+        const options = { json, timeoutMs, staysAtServer: isOfSchool }
+        const { status, body } = await net.request({ method, url: allowed(url), ...options })
         return { status, body }
       },
-      picture: async (url) => downloadPicture(net, allowed(url)),
+      // Its own page loads pictures by itself.
+      ...(!isOfSchool && { picture: async (url: string) => downloadPicture(net, allowed(url)) }),
     }
   })
 }

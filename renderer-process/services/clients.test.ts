@@ -305,5 +305,6 @@ test('a page of the school reads no other server’s answer, to which its school
   for (const kind of ['session', 'provider'] as const) {
     expect(await ask(kind, 'moved')).toEqual(found)
     await expect(ask(kind, 'away')).rejects.toThrow('another server')
+    expect(memory.service(kind, 'school-requests')).not.toHaveProperty('picture')
   }
 })
