@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { readdir, rm } from 'node:fs/promises'
 import { basename, dirname, join } from 'node:path'
 import { renamePatiently } from '#host/main/renamePatiently.ts'
+import { shortened } from '#host/main/safeName.ts'
 
 /**
  * Fills a new file beside the path and then renames it into place: whoever reads the path finds the old content or
@@ -22,11 +23,7 @@ export async function replaceFile(path: string, fill: (newFile: string) => Promi
 export const unfinishedPath = (path: string): string => join(dirname(path), `${shortName(path)}.${randomUUID()}.part`)
 
 /** With the rest of the new file's name it must fit into the 255 bytes that file systems take. */
-function shortName(path: string): string {
-  let name = basename(path)
-  while (Buffer.byteLength(name) > 255 - 42) name = [...name].slice(0, -1).join('')
-  return name
-}
+const shortName = (path: string): string => shortened(basename(path), 255 - 42)
 
 /** Removes the new files that a killed program has left beside the path. Nobody may be replacing it meanwhile. */
 export async function removeUnfinished(path: string): Promise<void> {

@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 import { ServiceFailure } from '#common/files/ServiceFailure.ts'
-import { safeName } from '#host/main/windows/Downloads.ts'
+import { safeName } from '#host/main/safeName.ts'
 import type { Shell } from '../shell.ts'
 
 /** The next download of the window's page goes into this folder without a question. @public */

@@ -8,6 +8,7 @@ import { userFolder } from '../appInfo.ts'
 import type { DevToolsSession } from '../browser/DevTools.ts'
 import { type BrowserNet, SILENCE } from '../net/BrowserNet.ts'
 import { renamePatiently } from '../renamePatiently.ts'
+import { safeName } from '../safeName.ts'
 import type { Page } from './Page.ts'
 
 interface Download {
@@ -106,12 +107,6 @@ function takePlace(page: Page | undefined, name: string): string {
   const downloadFolder = page?.downloadFolder
   if (page) page.downloadFolder = undefined
   return downloadFolder === undefined ? freePath(downloadsFolder(), name) : join(downloadFolder, name)
-}
-
-/** The name alone, whatever path the server puts before it. */
-export function safeName(suggested: string): string {
-  const name = basename(suggested.replaceAll('\\', '/'))
-  return name === '' || name === '.' || name === '..' ? 'download' : name
 }
 
 function downloadsFolder(): string {
