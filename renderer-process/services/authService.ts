@@ -5,6 +5,7 @@ import { Turns } from '#host/Turns.ts'
 import { callbackAddress, OAUTH_PROVIDER_IDS, OAUTH_PROVIDERS } from '../constants/OAUTH_PROVIDERS.ts'
 import { STORAGE } from '../constants/STORAGE.ts'
 import { host } from '../host.ts'
+import { backEndAddress } from '../utils/backEndAddress.ts'
 import { LocalStore } from '../utils/LocalStore.ts'
 import { ajax, isEndOfSignIn, SHORT_PATIENCE } from './ajax.ts'
 import { rememberedLogin } from './rememberedLogin.ts'
@@ -101,6 +102,14 @@ export const authService = {
   canKeepDevice(): Promise<boolean> {
     canKeep = LocalStore.canProtect()
     return canKeep
+  },
+
+  /** What signs in at the school before is never sent to another one. */
+  chooseSchool(tenant: string): void {
+    const before = backEndAddress(tenantService.tenant)
+    if (restUrl(tenant, '') !== restUrl(before, '')) authService.forgetDevice()
+    host.windows.shared.set('tenant', tenant)
+    tenantService.tenant = tenant
   },
 
   /** From now on only a typed sign-in leads in. */

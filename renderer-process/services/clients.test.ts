@@ -190,6 +190,19 @@ test('a device stays signed in while its school can’t be reached, and forgets 
   expect(isKept()).toBe(false)
 })
 
+test('what signs in at one school is kept from the next one', async () => {
+  const other = await startTestServer()
+  const asked = vi.spyOn(authService, 'loginWithToken')
+  tenantService.tenant = school
+  await authService.login('teacher', PASSWORD, school)
+  authService.chooseSchool(`${school}/`)
+  expect(await authService.signInAgain()).toBe(true)
+  asked.mockClear()
+  authService.chooseSchool(other.url)
+  expect(await authService.signInAgain()).toBe(false)
+  expect(asked).not.toHaveBeenCalled()
+})
+
 test('an address counts as a school only when a back-end answers there', async () => {
   for (const copied of ['', '/', '/orvanta/', '/orvanta/#!/home', '/orvanta/signup?lang=de', '/student']) {
     expect(await tenantService.checkTenantAddress(school + copied)).toBe(school)

@@ -2,7 +2,7 @@ import { type FormEvent, useEffect, useId, useRef, useState } from 'react'
 import { logService } from '#common/LogService.ts'
 import { i18n } from '#common/shell/i18n.ts'
 import { ShellButton } from '../../components/ShellButton.tsx'
-import { host } from '../../host.ts'
+import { authService } from '../../services/authService.ts'
 import { tenantService } from '../../services/tenantService.ts'
 import { backEndAddress } from '../../utils/backEndAddress.ts'
 import { displayTenant } from '../../utils/displayTenant.ts'
@@ -66,8 +66,7 @@ export function TenantSelection(props: TenantSelectionProps) {
       const tenant = backEndAddress(await tenantService.checkTenantAddress(typed))
       // Whoever has left the form keeps the earlier school.
       if (isGone.current) return
-      host.windows.shared.set('tenant', tenant)
-      tenantService.tenant = tenant
+      authService.chooseSchool(tenant)
       onTenantSave?.()
     } catch (failure) {
       logService.warn('TenantSelection -> no school answers', failure)
