@@ -5,6 +5,7 @@ import { compareNames } from '#foundation/locale/compareNames.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
+import { readAllPages } from '#foundation/rest/readAllPages.ts'
 import type { TreeItem, TreeRequest } from '#ui-kit/legacy/lists/TreeSource.ts'
 import { TreeView } from '#ui-kit/legacy/lists/TreeView.tsx'
 import { FolderNameInput, type FolderNameInputProps } from '../FolderNameInput.tsx'
@@ -238,26 +239,13 @@ export class DriveFolderTree extends TreeView {
     const isRepository = node.sourceType === SOURCE_TYPES.USER_REPO
     const repoId = isRepository ? (top.userRepoId ?? '') : top.id
     const id = isRepository && node === top ? null : node.id
-    const folders: FolderRecord[] = []
-    for (let pageNumber = 1; ; pageNumber++) {
-      const paging = { pageNumber, pageSize: PAGE_SIZE }
-      const answer = await browse(
-        id,
-        repoId,
-        node.sourceType,
-        { objectTypes: ['CATEGORY'] },
-        null,
-        paging,
-        null,
-        node.sharedCategoryId,
-      )
-      folders.push(
-        ...answer.data.map((folder) =>
-          this._preProcessFolderData({ ...folder, external: node.external, connected: node.connected }),
-        ),
-      )
-      if (!answer.hasNextPage) return folders
-    }
+    const folders = await readAllPages((pageNumber) => {
+      const paging = { pageNumber: pageNumber + 1, pageSize: PAGE_SIZE }
+      const filter = { objectTypes: ['CATEGORY'] }
+      return browse(id, repoId, node.sourceType, filter, null, paging, null, node.sharedCategoryId)
+    })
+    const { external, connected } = node
+    return folders.map((folder) => this._preProcessFolderData({ ...folder, external, connected }))
   }
 }
 

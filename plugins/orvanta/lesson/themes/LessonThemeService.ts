@@ -1,6 +1,7 @@
 import { compareNames } from '#foundation/locale/compareNames.ts'
 import { RestClient } from '#foundation/rest/RestClient.ts'
 import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
+import { readAllPages } from '#foundation/rest/readAllPages.ts'
 import { FailedRequest } from '#foundation/rest/request.ts'
 import type { Card } from '../model/Lesson.ts'
 import { getElementFromTemplate, getTemplateFromTheme, parseTheme } from './parseTheme.ts'
@@ -60,10 +61,13 @@ async function getThemesByUserId(
   pageSize = 0,
   pageNumber = 0,
 ): Promise<unknown> {
-  const query = { userId, type, pageNumber, pageSize: pageSize || 60 }
-  const envelope = await RestClient.get<ThemeRecord[]>({ url: '/theme', data: query }, true)
-  const data = summarizeThemes(envelope.data ?? [])
-  return pageSize || pageNumber ? { ...envelope, data } : data
+  const readPage = (page: number) => {
+    const query = { userId, type, pageNumber: page, pageSize: pageSize || 60 }
+    return RestClient.get<ThemeRecord[]>({ url: '/theme', data: query }, true)
+  }
+  if (!pageSize && !pageNumber) return summarizeThemes(await readAllPages(readPage))
+  const envelope = await readPage(pageNumber)
+  return { ...envelope, data: summarizeThemes(envelope.data ?? []) }
 }
 
 /** "Light" and "Dark" first, the others by name. A theme that can't be read is left out. */
