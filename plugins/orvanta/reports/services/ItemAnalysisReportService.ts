@@ -1,5 +1,6 @@
 import { type ACTIVITY_TYPE, QUESTION_ACTIVITY_TYPES } from '#assessment/model/QUESTION_ACTIVITY_TYPES.ts'
 import { RestClient } from '#foundation/rest/RestClient.ts'
+import { readAllPages } from '#foundation/rest/readAllPages.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import { parseHtml } from '#foundation/utils/parseHtml.ts'
 import { TextUtils } from '#foundation/utils/TextUtils.ts'
@@ -29,9 +30,11 @@ export interface QuestionDetails extends ItemDetails {
 export const ItemAnalysisReportService = {
   async getAssessments(range: Span, section: Entry): Promise<ListedAssessment[]> {
     const url = `/report/class/${section.id}/deliveredAssessmentSummary`
-    const data = { ...rangeQuery(range), sortField: '', sortDirection: '', pageNumber: 0, pageSize: 100 }
-    const delivered = await RestClient.get<DeliveredAssessment[] | undefined>({ url, data })
-    return (delivered ?? []).map((assessment) => ({
+    const query = { ...rangeQuery(range), sortField: '', sortDirection: '', pageSize: 100 }
+    const delivered = await readAllPages((pageNumber) =>
+      RestClient.get<DeliveredAssessment[]>({ url, data: { ...query, pageNumber } }, true),
+    )
+    return delivered.map((assessment) => ({
       ...assessment,
       deliveredDateString: DateFormatter.format(assessment.deliveredDate, 'SHORT_DATE'),
       deliveredTimeString: DateFormatter.format(assessment.deliveredDate, 'HOUR'),
