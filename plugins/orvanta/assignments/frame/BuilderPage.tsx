@@ -111,9 +111,14 @@ export class BuilderPage extends ModulePageView {
       this.state === 'open' && !this.isNew && !module.isUnsaved && module.promptableStack.length === 0
     if (!isAtRest()) return
     const params = plain(this.params)
+    const describeShown = () => JSON.stringify([module.entity, module.leftPanel.source.items])
+    const shown = describeShown()
     try {
       const entity = await this._fetchEntity({ id: params[0]!, params })
-      if (entity && !this.isDestroyed && isAtRest()) module.follow(entity)
+      if (!entity || this.isDestroyed || !isAtRest()) return
+      // What has been stored here since it was asked for is newer than the answer.
+      if (describeShown() !== shown) return await this.catchUp()
+      module.follow(entity)
     } catch (error) {
       ErrorLog.warn(`${this.constructor.name} -> catchUp`, error)
     }

@@ -5,6 +5,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { findButton } from '#builder/testing/render.ts'
 import type { User } from '#foundation/records/UserSchema.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import type { Assignment } from '#tenant-server/contract/assignments.ts'
 import { AssignmentService } from '../services/AssignmentService.ts'
 import AssignmentBuilderPage from './AssignmentBuilderPage.ts'
@@ -29,24 +30,43 @@ test('only an assignment that could be opened can be delivered', async () => {
   expect(findButton('Deliver')?.disabled).toBe(false)
 })
 
-test('coming back shows a resource that another window has added, but not while something is being written', async () => {
+function withResources(...names: string[]) {
+  const resources = names.map((name) => ({ id: name, objectId: name, name, objectType: 'LESSON' }))
+  return { id: 'plants', name: 'Plants', objectType: 'ASSIGNMENT', resources } as unknown as Assignment
+}
+
+async function openPlants() {
   UserStore.user = { permissions: ['TEACHER_ASSIGNMENT_ACCESS'] } as User
-  const withResources = (...names: string[]) => {
-    const resources = names.map((name) => ({ id: name, objectId: name, name, objectType: 'LESSON' }))
-    return { id: 'plants', name: 'Plants', objectType: 'ASSIGNMENT', resources } as unknown as Assignment
-  }
   const fetch = vi.spyOn(AssignmentService, 'getFullyLoadedAssignment').mockResolvedValue(withResources())
   const page = new AssignmentBuilderPage({ params: ['plants'] })
   onTestFinished(() => act(async () => page.destroy()))
   await act(async () => void page.render())
   const nodes = () => [...page.module.leftPanel.source.all()].map((node) => node.get('name'))
   await act(() => vi.waitFor(() => expect(nodes()).toContain('Instructions')))
-  await act(async () =>
-    (page.module.leftPanel as AssignmentTree).onResourceAdded(withResources('Roots').resources![0]!),
-  )
+  const tree = page.module.leftPanel as AssignmentTree
+  return {
+    ...{ fetch, page, nodes },
+    add: (name: string) => act(async () => tree.onResourceAdded(withResources(name).resources![0]!)),
+    comeBack: () => act(async () => void document.dispatchEvent(new Event('visibilitychange'))),
+  }
+}
+
+test('a resource that is added while an earlier state is still being read stays', async () => {
+  const { fetch, nodes, add, comeBack } = await openPlants()
+  const { promise: late, resolve: answer } = withResolvers<Assignment>()
+  fetch.mockReturnValueOnce(late).mockResolvedValue(withResources('Leaves', 'Roots'))
+  await comeBack()
+  await add('Roots')
+  await act(async () => answer(withResources('Leaves')))
+  await act(() => vi.waitFor(() => expect(nodes()).toContain('Leaves')))
+  expect(nodes()).toContain('Roots')
+})
+
+test('coming back shows a resource that another window has added, but not while something is being written', async () => {
+  const { fetch, page, nodes, add, comeBack } = await openPlants()
+  await add('Roots')
   fetch.mockResolvedValue(withResources('Roots'))
 
-  const comeBack = () => act(async () => void document.dispatchEvent(new Event('visibilitychange')))
   // Opening the empty rubric anew would ask for one.
   const prompt = vi.spyOn(page.module, 'prompt').mockResolvedValue(undefined as never)
   await act(async () => page.module.leftPanel.selectItem('rubric'))
