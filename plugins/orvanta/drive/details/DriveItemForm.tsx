@@ -14,7 +14,7 @@ import { plain } from '../plain.ts'
 import type { DriveEntry, RawResource } from '../services/DriveResource.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
 import { toWebAddress, withScheme } from '../services/toWebAddress.ts'
-import { type FieldName, type FormValues, fieldsOf, toFormValues, toSentValue } from './formValues.ts'
+import { type FieldName, type FormValues, fieldsOf, textsOf, toFormValues, toSentValue } from './formValues.ts'
 import { PropertyField } from './propertyFields.tsx'
 
 /** The id of an item that isn't stored yet. */
@@ -136,9 +136,10 @@ export class DriveItemForm extends FormPanel {
   async _updateItem(value: object): Promise<void> {
     const item = plain(this.item)
     if (Object.keys(value).length > 0) {
-      const store = () => ResourceProviderService.updateMetaData({ ...value, idList: [item.id ?? ''] })
+      const changes = { ...value, old: textsOf(item), idList: [item.id ?? ''] }
+      const store = () => ResourceProviderService.updateMetaData(changes)
       const { data: [saved] = [] } = await outliveDeletion(item.id, store)
-      const { id: _, ...stored } = { ...saved, ...('notes' in value && { notes: String(value.notes) }) }
+      const { id: _, ...stored } = { ...saved }
       const row = ResourceProviderService.sanitizeResource(
         { ...saved, thumbnailResourceId: saved?.thumbnailResourceId },
         undefined,

@@ -58,16 +58,23 @@ export function fieldsOf(
   return (Object.keys(fields) as FieldName[]).filter((field) => fields[field])
 }
 
+/** The long texts as they are stored, which may have markup. */
+export function textsOf(item: RawResource): Record<'description' | 'notes', string> {
+  const stored = { ...item, ...item.driveEntry }
+  return { description: stored.description ?? '', notes: remarksOf(stored) }
+}
+
 export function toFormValues(item: RawResource): FormValues {
   const stored = { ...item, ...item.driveEntry }
+  const { description, notes } = textsOf(item)
   const idOf = (value?: Coded | string | null) => (typeof value === 'string' ? value : (value?.id ?? ''))
   const firstBlob = (item.components as { blob?: { content?: string } }[] | undefined)?.[0]?.blob
   return {
     name: item.name ?? stored.name ?? '',
     url: stored.url ?? '',
     hasAuthenticatedContent: Boolean(stored.hasAuthenticatedContent),
-    description: asText(stored.description),
-    notes: asText(remarksOf(stored)),
+    description: asText(description),
+    notes: asText(notes),
     noteContent: String(item.noteContent ?? firstBlob?.content ?? ''),
     sections: stored.sections?.map(idOf) ?? [],
     duration: String(stored.duration || ''),
@@ -102,8 +109,6 @@ export function toSentValue(values: FormValues, fields: readonly FieldName[]): R
 }
 
 /** A builder may have stored markup. It stays as long as the field isn't changed. */
-function asText(text = ''): string {
-  return text && HtmlSanitizer.isHtmlString(text)
-    ? TextUtils.get(text.replace(/<\/p>|<br\s*\/?>/g, '\n')).trim()
-    : (text ?? '')
+function asText(text: string): string {
+  return text && HtmlSanitizer.isHtmlString(text) ? TextUtils.get(text.replace(/<\/p>|<br\s*\/?>/g, '\n')).trim() : text
 }

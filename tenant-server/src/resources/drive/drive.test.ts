@@ -154,6 +154,21 @@ test('a renamed file is saved under its new name, with the ending that it needs'
   expect([await saveAs('Volcano'), await saveAs('Lava.SVG')]).toEqual(['Volcano.svg', 'Lava.SVG'])
 })
 
+test('what another window has written in the notes and the description stays beside what an older form adds', async () => {
+  const { colleague, add } = await school()
+  const old = { notes: '<p>Bring scissors.</p>', description: 'Paper' }
+  const { id } = add('Folding', { properties: old })
+  const save = async (changes: object) =>
+    ((await colleague('POST /drive/updateMetaData', { idList: [id], ...changes })).data as Row[])[0]
+  await save({ old, notes: '<p>Bring scissors.</p><p>Begin with the crane.</p>', description: 'Paper and cranes' })
+  const joined = { notes: expect.stringMatching(/crane.*glue|glue.*crane/s), description: 'Coloured Paper and cranes' }
+  expect(await save({ old, notes: 'Bring scissors. And glue.', description: 'Coloured Paper' })).toMatchObject(joined)
+  expect(await save({ old: { notes: 'Gone', description: '' }, tags: 'art' })).toMatchObject({ tags: 'art' })
+  expect((await colleague('POST /drive/item/details', { categoryObjectId: id })).data).toMatchObject({
+    driveEntry: joined,
+  })
+})
+
 test('several entries change together or not at all, and keep what was not sent', async () => {
   const { colleague, teacher, add } = await school()
   const own = [add('One', { properties: { notes: 'Keep', gradeLevels: [GRADE_1!] } }).id, add('Two').id]

@@ -5,10 +5,11 @@ import type { Read } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { firstTitles } from '../lessons/firstTitles.ts'
+import { joinProperties } from '../lessons/properties.ts'
 import { checkMemberType } from '../packs/members.ts'
 import { addEntry } from './core/addEntry.ts'
 import { type Actor, type Entry, isContainer, isFolder, type Reader } from './core/Entry.ts'
-import { findEntry } from './core/findEntry.ts'
+import { findEntry, realEntry } from './core/findEntry.ts'
 import { listChildren } from './core/listChildren.ts'
 import { PROPERTY_FIELDS, readProperties } from './core/properties.ts'
 import { removeEntry } from './core/removeEntry.ts'
@@ -22,11 +23,16 @@ import { toRow } from './listEntries.ts'
 
 const LARGEST_COVER = 10 * 1024 * 1024
 
+/** Joining a longer one would keep others waiting, so it counts as not sent. */
+const seen = z.string().max(100_000).optional().catch(undefined)
+
 const CHANGES = {
   ...PROPERTY_FIELDS,
   name: entryName.optional(),
   url: webAddress.optional(),
   hasAuthenticatedContent: z.boolean().optional(),
+  /** The texts of one item as the page has loaded them. What has come to them since is joined with its own. */
+  old: z.object({ description: seen, notes: seen }).optional(),
 }
 
 /** The properties of items, and the members of packs, courses and units. */
@@ -34,7 +40,17 @@ export const driveItems = resource({
   'POST /drive/updateMetaData': {
     access: 'signed-in',
     body: { ...CHANGES, idList },
-    answer: (call) => call.db.together(() => call.body.idList.map((id) => toRow(call, change(call, id, call.body)))),
+    answer: (call) => {
+      const { idList, old, ...changes } = call.body
+      const sent = idList.length > 1 ? changes : { ...changes, old }
+      return call.db.together(() =>
+        idList.map((id) => {
+          const entry = change(call, id, sent)
+          const { notes } = realEntry(call.db, entry).properties
+          return Object.assign(toRow(call, entry), { notes: changes.notes === undefined ? undefined : notes })
+        }),
+      )
+    },
   },
   /** Takes a picture for `thumbnailResource`. It goes after a day unless an item is saved with it. */
   'POST /drive/uploadCover': {
@@ -105,7 +121,8 @@ function change(actor: Actor, id: string, sent: Read<typeof CHANGES>): Entry {
   // The top of a drive or of the community has a fixed name and no properties.
   if (entry.id === entry.rootId && entry.objectType === 'CATEGORY') requireRight(actor, entry, 'move')
   const link = { url: sent.url, hasAuthenticatedContent: readTokenMark(actor.user, sent.hasAuthenticatedContent) }
-  const properties = { ...readProperties(sent), ...(entry.objectType === 'URL' && link) }
+  const joined = joinProperties(realEntry(actor.db, entry).properties, { properties: sent, old: sent.old })
+  const properties = { ...readProperties(joined), ...(entry.objectType === 'URL' && link) }
   updateEntry(actor, entry, { name: sent.name, properties })
   return findEntry(actor.db, entry.id)!
 }
