@@ -64,3 +64,8 @@ test.each(['sep=;\r\n', '\ufeffsep=;\r\n', '"sep=,"\n', 'SEP=;;;\r\n'])(
     expect(decodeCsv({ bytes: Buffer.from(`${line}Email;Name\r\n`) })).toBe('Email;Name\r\n')
   },
 )
+
+test('a photo among the cells holds nobody up', { timeout: 3000 }, () => {
+  const text = `Müller;\r\nLee;${'QUJD'.repeat(30_000)}\r\n`
+  expect(decodeCsv({ bytes: Buffer.from(text, 'latin1'), language: 'de' })).toBe(text)
+})

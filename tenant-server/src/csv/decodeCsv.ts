@@ -61,7 +61,11 @@ function decodeLines({ bytes, language = '' }: CsvFile): string | undefined {
 
 /** The first lines with other letters than those of ASCII. */
 export function tellingLines(bytes: Buffer): Buffer {
-  const lines = bytes.toString('latin1').match(/.*[\x80-\xff].*/g) ?? []
+  // One search for whole lines would begin anew at each letter of a long one without any, such as a photo's.
+  const lines = bytes
+    .toString('latin1')
+    .split(/[\r\n]+/)
+    .filter((line) => /[\x80-\xff]/.test(line))
   return Buffer.from(lines.join('\n').slice(0, SAMPLE), 'latin1')
 }
 
