@@ -40,6 +40,7 @@ export interface SessionRow {
   tempLessonId: string | null
   /** Whether the teacher had its notes and questions when they began to present it. */
   hasAnswers: number
+  /** When its teacher last began, came back or taught: its day is counted from there. */
   startedAt: number | null
   /** The browser at which it is taught: a board's, or that of the teacher's own laptop. */
   browser: string | null
@@ -138,6 +139,11 @@ export function isPresented({ db, now }: Pick<SessionCall, 'db' | 'now'>, lesson
 /** The sessions that nobody has stopped, and whose day is over. */
 export function findExpired(db: Store, now: number): SessionRow[] {
   return db.all(`${SESSIONS} WHERE started_at > 0 AND started_at <= ?`, now - LONGEST_SESSION)
+}
+
+/** What was only tried out the evening before would else end in the midst of the morning's lesson. */
+export function renewDay(db: Store, token: string, now: number): void {
+  db.run('UPDATE class_session SET started_at = ? WHERE token = ? AND started_at > 0', now, token)
 }
 
 /** Ends a session for everybody. Where it `isAwaited`, its learners' places go later, as only they prove who answers. */

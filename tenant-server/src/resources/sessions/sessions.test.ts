@@ -1,12 +1,14 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { packStream } from '#foundation/compression/lzmaStream.ts'
 import { textToBytes, toBase64 } from '#foundation/compression/pieces.ts'
-import { attend, join, startClass } from '../../bus/testBus.ts'
-import { startTestServer } from '../../testServer.ts'
+import { attend, join, openBus, readCollaborationToken, startClass } from '../../bus/testBus.ts'
+import { PASSWORD, startTestServer } from '../../testServer.ts'
 import { ACTIVITY_KINDS } from './activities.ts'
 import { endExpired } from './startSession.ts'
 
 type Data = Record<string, string>
+
+const HOUR = 60 * 60_000
 
 test('a teacher finds no session, makes an ad hoc one, and then starts the class’s in its place', async () => {
   const { signIn, url, db } = await startTestServer()
@@ -94,6 +96,30 @@ test('a session that nobody has stopped ends after a school day, and the page th
   )
   expect(hours.at(-1)).toEqual({ hours: 12 })
 })
+
+test.each(['goes on with it', 'connects it anew'])(
+  'a session that was tried out the evening before lasts for the morning’s lesson, whose teacher %s',
+  async (way) => {
+    const server = await startTestServer({ leaveTime: 0 })
+    const { teacher, page, presenter, session } = await startClass(server)
+    page.bus.close()
+    await vi.waitFor(() => expect(server.bus.isHeard(`${session}.presenter`)).toBe(false))
+    server.wait(11.5 * HOUR)
+    await teacher('POST /login/submit', { userId: 'teacher', password: PASSWORD })
+    if (way === 'connects it anew') await teacher('POST /session/start', { sessionCode: 'MATH5' })
+    else {
+      const collaborationToken = await readCollaborationToken(teacher)
+      const board = await openBus(server, { collaborationToken }, { userToken: presenter.userToken })
+      board.listen(`${session}.presenter`)
+      await board.bus.confirm()
+    }
+    const ask = server.visitor()
+    const { userToken } = await join(ask, { userName: 'Maya' })
+    server.wait(HOUR)
+    endExpired({ ...server, now: server.now() })
+    expect(await ask('POST /session/rejoin', { userToken })).toMatchObject({ status: 200 })
+  },
+)
 
 test('a page that has found no session doesn’t end the one that began meanwhile', async () => {
   const ask = await (await startTestServer()).signIn('teacher')

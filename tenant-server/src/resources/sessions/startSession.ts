@@ -95,10 +95,11 @@ export function endExpired(call: SessionCall): void {
 /** Ends a session with what runs in it; its pages hear of it before their channels close. */
 export function stopSession(call: SessionCall, session: SessionRow): void {
   const { db, now, bus } = call
-  const { token, trackerId } = session
+  const { token, trackerId, startedAt } = session
   db.together(() => {
     stopActivities(call, session)
-    db.run('UPDATE session_tracker SET ended_at = min(?, started_at + ?) WHERE id = ?', now, LONGEST_SESSION, trackerId)
+    const endedAt = Math.min(now, startedAt! + LONGEST_SESSION)
+    db.run('UPDATE session_tracker SET ended_at = ? WHERE id = ?', endedAt, trackerId)
     closeSession(db, token, awaitsAnswers(call, session))
     dropTemporaryLessons(call, session)
     dropDeletedLesson(call, session)

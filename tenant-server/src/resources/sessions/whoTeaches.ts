@@ -11,6 +11,7 @@ import {
   findRunningOfTeacher,
   isLearner,
   type Member,
+  renewDay,
   type SessionCall,
   type SessionRow,
 } from './records.ts'
@@ -46,6 +47,7 @@ export const isAbandoned = ({ now }: SessionCall, { leftAt }: SessionRow): boole
 export function noteTaught(call: SessionCall, token: string, browser: Browser): void {
   const sql = 'UPDATE class_session SET browser = ?, taught_at = ?, left_at = 0 WHERE token = ?'
   call.db.run(sql, browser ?? null, call.now, token)
+  renewDay(call.db, token, call.now)
   // A browser holds one sign-in, so whoever taught the class here before has gone, even without a word.
   for (const other of findSessionsOfClass(call, token))
     if (browser && other.browser === browser && other.token !== token) noteSignedOff(call, other)
@@ -71,6 +73,7 @@ export function notePageCame(call: SessionCall, token: string, browser: Browser)
   const session = findRunning(call.db, token, call.now)
   if (last && last.token !== token) noteTaught(call, token, browser)
   else if (session && isTaughtAt(session, browser)) {
+    if (isAbandoned(call, session)) renewDay(call.db, token, call.now)
     noteAbsence(call, session, 0)
     leadClassOn(call, token)
   }
