@@ -1,6 +1,5 @@
 import { type ChildProcess, spawn } from 'node:child_process'
 import { randomUUID } from 'node:crypto'
-import { existsSync } from 'node:fs'
 import { mkdir, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { Readable, Writable } from 'node:stream'
@@ -8,8 +7,8 @@ import { pathToFileURL } from 'node:url'
 import type { Protocol } from 'devtools-protocol'
 import type { Size } from '../../types.ts'
 import { DevTools, type DevToolsSession } from './DevTools.ts'
-import { forgetRefusals } from './forgetRefusals.ts'
-import { browserSwitches, firstPreferences, type SwitchOptions } from './switches.ts'
+import { preparePreferences } from './preparePreferences.ts'
+import { browserSwitches, type SwitchOptions } from './switches.ts'
 import { untilProfileIsFree } from './untilProfileIsFree.ts'
 
 export interface BrowserPage {
@@ -41,16 +40,13 @@ export class Browser {
   private takePopUp: (page: BrowserPage) => void = () => {}
 
   static async start(program: string, folder: string, options: SwitchOptions): Promise<Browser> {
-    const preferences = join(options.profile, 'Default/Preferences')
-    if (!existsSync(preferences)) {
-      await mkdir(join(options.profile, 'Default'), { recursive: true })
-      await writeFile(preferences, JSON.stringify(firstPreferences))
-    }
+    await mkdir(options.profile, { recursive: true })
     const emptyPage = join(folder, 'window.html')
     await writeFile(emptyPage, '<!doctype html><title>Orvanta Desktop</title>')
     await untilProfileIsFree(options.profile)
     // Without them the browser starts all the same.
-    await forgetRefusals(preferences).catch((error) => console.warn('Browser -> forgetRefusals', error))
+    const preferences = join(options.profile, 'Default/Preferences')
+    await preparePreferences(preferences).catch((error) => console.warn('Browser -> preparePreferences', error))
     // The browser would keep its notes of crashes among those of the user's own one.
     const env = { ...process.env, BREAKPAD_DUMP_LOCATION: join(options.profile, 'Crashes') }
     return new Browser(program, browserSwitches(options), env, pathToFileURL(emptyPage).href)
