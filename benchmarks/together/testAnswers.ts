@@ -123,6 +123,6 @@ function sitWith(device: Device, token: string, onAnswer: (sent: SentAnswer, isT
     gotoQuestion: (questionId) => ask('gotoQuestion', { questionId: String(questionId) }),
     getQuestionSet: () => ask('getQuestionSet'),
     flagQuestion: (questionId, flagged) => ask('flagQuestion', { questionId, flagged }),
-    finishAssessment: () => ask('finishAssessment'),
+    finishAssessment: (round) => ask('finishAssessment', { round }),
   }
 }

@@ -115,6 +115,7 @@ export interface QuestionSetEntry {
 
 export interface QuestionSet extends Clock {
   questionSet: QuestionSetEntry[]
+  round?: string
 }
 
 export type ResponseStatus = Verdict | 'SKIPPED' | 'NOT_ATTEMPTED'

@@ -44,7 +44,8 @@ export function createStudentEngine(readUserToken: () => string | undefined = ()
     flagQuestion: (studentAssessmentToken: string, questionId: string, flagged: boolean) =>
       ask('flagQuestion', { studentAssessmentToken, questionId, flagged }),
     getQuestionSet: (studentAssessmentToken: string) => ask<QuestionSet>('getQuestionSet', { studentAssessmentToken }),
-    finishAssessment: (studentAssessmentToken: string) => ask('finishAssessment', { studentAssessmentToken }),
+    finishAssessment: (studentAssessmentToken: string, round?: string) =>
+      ask('finishAssessment', { studentAssessmentToken, round }),
   }
 }
 

@@ -186,6 +186,21 @@ test('an answer from before its student was let begin anew doesn’t count, and 
   clearNotices()
 })
 
+test('a summary that is closed once its student has begun anew elsewhere ends nothing there, and hands in nothing', async () => {
+  const { server, assessmentToken, countAttempts } = await openPreview({ showSummaryOnAssessmentCompletion: true })
+  const before = await play({ assessmentToken })
+  await before.skipQuestion()
+  await before.skipQuestion()
+  expect(before).toMatchObject({ showSummary: true, ending: 'COMPLETED' })
+  resetStudent(server.db, before.studentAssessmentToken!)
+  const anew = await play({ assessmentToken })
+  choose(anew, 0)
+  await before.finishAssessment()
+  expect([before.hasFinished, countAttempts(), draftsOf(anew).length]).toEqual([true, 0, 1])
+  await anew.submitAnswer()
+  expect([anew.currentQuestion.instructions, countAttempts()]).toEqual(['b', 1])
+})
+
 test('an answer whose page was closed too early is handed in by another page, which leaves what is only begun', async () => {
   const { assessmentToken, countAttempts } = await openPreview({ allowNavigateQuestionSet: true })
   const closed = await play({ assessmentToken })

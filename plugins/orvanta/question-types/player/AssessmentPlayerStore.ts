@@ -318,23 +318,26 @@ export class AssessmentPlayerStore {
     this.set({ showSummary: true })
   }
 
-  private async handOver(isThrough = false): Promise<void> {
+  /** False when the student has begun anew elsewhere: what is begun is for the page on which they go on. */
+  private async handOver(isThrough = false): Promise<boolean> {
     const replaced = [...this.written].filter(([id, draft]) => {
       const kept = this.drafts?.get(id)
       return isBegun(draft.answer) && !(kept && isSameAnswer(kept, draft))
     })
-    if (replaced.length === 0 && !this.drafts?.all.length) return
-    const { isOver, questionSet } = await this.readQuestionSet({ outlivesPlayer: true })
-    if (!isOver && !isThrough) return
+    if (replaced.length === 0 && !this.drafts?.all.length) return true
+    const { isOver, questionSet, round } = await this.readQuestionSet({ outlivesPlayer: true })
+    if (round !== this.round) return false
+    if (!isOver && !isThrough) return true
     this.written.clear()
     ;(await handInDrafts(this.desk, questionSet)).forEach(this.fail)
     await offerReplaced(this.desk, replaced)
+    return true
   }
 
   private async handInAll(): Promise<void> {
-    await this.handOver(true)
-    await this.line.ask(() => this.sitting.finishAssessment())
-    this.drafts?.clear()
+    const isCurrent = await this.handOver(true)
+    await this.line.ask(() => this.sitting.finishAssessment(this.round))
+    if (isCurrent) this.drafts?.clear()
     this.ending ??= !this.timeIsUp ? 'COMPLETED' : this.clock.remainingTime === 0 ? 'TIME_IS_UP' : 'STOPPED'
   }
 

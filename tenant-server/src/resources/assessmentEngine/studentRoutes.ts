@@ -88,7 +88,7 @@ export const assessmentTaking = resource({
   },
   'POST /assessmentEngine/finishAssessment': {
     access: 'public',
-    body: SITTING,
-    answer: (call) => finishSitting(call, sittingOf(call, true)),
+    body: { ...SITTING, round: line.optional() },
+    answer: (call) => finishSitting(call, sittingOf(call, true), call.body.round),
   },
 })

@@ -135,12 +135,16 @@ export function listQuestionSet({ db, now }: SessionCall, sitting: Sitting): Que
       numberOfRetriesRemaining: retries,
     }
   })
-  return { questionSet, ...readClock(sitting, now) }
+  return { questionSet, round: student.marks.round ?? '', ...readClock(sitting, now) }
 }
 
-/** After the student has turned in the work, it stays as it is: the teacher may give it back to be gone on with. */
-export function finishSitting(call: SessionCall, { delivery, student, turnedInAt }: Sitting): void {
+/**
+ * After the student has turned in the work, it stays as it is: the teacher may give it back to be gone on with. A page from
+ * before they have begun anew ends only what it shows.
+ */
+export function finishSitting(call: SessionCall, { delivery, student, turnedInAt }: Sitting, round?: string): void {
   if (student.status !== 'STARTED' || turnedInAt !== undefined) return
+  if (round !== undefined && round !== (student.marks.round ?? '')) return
   saveStudent(call.db, { ...student, status: 'ENDED', place: null })
   tellPresenters(call, delivery, SESSION_MESSAGE_TYPES.END_STUDENT_ASSESSMENT, { studentId: student.studentId })
 }

@@ -19,7 +19,7 @@ export interface Sitting {
   gotoQuestion(question: string | number): Promise<QuestionStep>
   getQuestionSet(): Promise<QuestionSet>
   flagQuestion(questionId: string, isFlagged: boolean): Promise<unknown>
-  finishAssessment(): Promise<unknown>
+  finishAssessment(round?: string): Promise<unknown>
 }
 
 export interface SittingSetting {
@@ -51,6 +51,6 @@ export function sitAtSchool({ assessmentToken, userToken }: SittingSetting): Sit
     gotoQuestion: (question) => engine.gotoQuestion(token, String(question)),
     getQuestionSet: () => engine.getQuestionSet(token),
     flagQuestion: (questionId, isFlagged) => engine.flagQuestion(token, questionId, isFlagged),
-    finishAssessment: () => engine.finishAssessment(token),
+    finishAssessment: (round) => engine.finishAssessment(token, round),
   }
 }
