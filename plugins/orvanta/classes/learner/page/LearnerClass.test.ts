@@ -94,6 +94,20 @@ test('a card that is sent while a poll runs leaves the learner to answer, and co
   await vi.waitFor(() => expect(screen.display).toMatchObject({ kind: 'CARD', card: { id: 'screen' } }))
 })
 
+test('a card that is sent while a poll is still fetched comes after it, too', async () => {
+  const { open, say } = await attendAsDana()
+  const { LearnerPollService } = await import('../session/LearnerPollService.ts')
+  const { screen } = await open()
+  const slow = withResolvers<never>()
+  vi.spyOn(LearnerPollService, 'findPollById').mockReturnValue(slow.promise)
+  await say('questionStart', { id: 'poll' })
+  await say('showCard', { id: 'card' })
+  slow.resolve({ id: 'poll' } as never)
+  await vi.waitFor(() => expect(screen.display.kind).toBe('POLL'))
+  await say('pollStop', { id: 'poll' })
+  await vi.waitFor(() => expect(screen.display).toMatchObject({ kind: 'CARD', card: { id: 'card' } }))
+})
+
 test('a group that is made during the lesson hears its cards at once', async () => {
   const { open, teacher, page, session, server } = await attendAsDana()
   const stay = await open()

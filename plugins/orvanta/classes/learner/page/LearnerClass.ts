@@ -42,6 +42,8 @@ export class LearnerClass {
   private pauses = 0
   /** A card that was sent while the learner answers. The school, too, shows what runs before what was sent. */
   private showLater: (() => void) | undefined
+  /** What the teacher has just started, while it is fetched. */
+  private coming: Promise<void> | undefined
   private loadingEnd: ReturnType<typeof setTimeout> | undefined
   private isClosed = false
   private readonly onRefused: (reason: unknown) => void
@@ -165,6 +167,8 @@ export class LearnerClass {
       await this.listen(place)
       // What is still on its way is the old session's.
       this.shown += 1
+      this.coming = undefined
+      this.showLater = undefined
       await this.restore()
     } catch (reason) {
       if (this.isClosed) return
@@ -242,12 +246,12 @@ export class LearnerClass {
         break
       case TYPES.SHOW_CARD:
         this.showLater = () => void this.showWhenRead(() => this.readCard(data, _uid))
-        if (!this.isAnswering) this.showHeldCard()
+        this.showHeldCard()
         break
       case TYPES.QUESTION_START:
         this.showLater = undefined
         this.pause(false)
-        void this.showWhenRead(() => this.readPoll(data, sourceSystem))
+        void this.bring(this.showWhenRead(() => this.readPoll(data, sourceSystem)))
         break
       case TYPES.ASSESSMENT_START:
         this.startAssessment(data, sourceSystem)
@@ -282,6 +286,7 @@ export class LearnerClass {
   }
 
   private stop(assessmentToken?: string): void {
+    this.coming = undefined
     const { display } = this.screen
     const isForeign = display.kind === 'ASSESSMENT' && display.assessment.sourceSystem === SCRIBORAQ
     if (display.kind === 'POLL' || display.kind === 'IDLE' || isForeign) this.rest()
@@ -296,7 +301,7 @@ export class LearnerClass {
 
   private get isAnswering(): boolean {
     const { display } = this.screen
-    return display.kind === 'POLL' || (display.kind === 'ASSESSMENT' && !display.assessment.isOver)
+    return this.coming !== undefined || display.kind === 'POLL' || (display.kind === 'ASSESSMENT' && !display.assessment.isOver)
   }
 
   private rest(): void {
@@ -304,7 +309,17 @@ export class LearnerClass {
     this.showHeldCard()
   }
 
+  /** On a slow network, a card would otherwise take the place of a question that its learner never sees. */
+  private async bring(activity: Promise<void>): Promise<void> {
+    this.coming = activity
+    await activity
+    if (this.coming !== activity) return
+    this.coming = undefined
+    this.showHeldCard()
+  }
+
   private showHeldCard(): void {
+    if (this.isAnswering) return
     this.showLater?.()
     this.showLater = undefined
   }
@@ -314,7 +329,7 @@ export class LearnerClass {
     this.pause(false)
     this.shown += 1
     this.showLater = undefined
-    if (sourceSystem !== SCRIBORAQ) void this.restore()
+    if (sourceSystem !== SCRIBORAQ) void this.bring(this.restore())
     else
       this.show({
         kind: 'ASSESSMENT',
