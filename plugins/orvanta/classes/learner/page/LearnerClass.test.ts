@@ -351,6 +351,19 @@ test.each(['finishAssessment', 'endAssessment'] as const)(
   },
 )
 
+test('a card that is sent during an assessment comes also to a student whose time runs out', async () => {
+  const { open, say, learner } = await attendAsDana()
+  const own = { studentAssessmentToken: 'own', studentAssessmentTokenStatus: 'STARTED' }
+  const userAssessmentStateDTO = { assessmentToken: 'run', assessmentTokenStatus: 'STARTED', ...own }
+  vi.spyOn(learner, 'getSessionState').mockResolvedValueOnce({ userAssessmentStateDTO } as never)
+  const stay = await open()
+  await say('showCard', { id: 'card' })
+  await say('assessmentStop', { assessmentToken: 'run' })
+  expect(stay.screen.display).toMatchObject({ kind: 'ASSESSMENT', assessment: { isOver: true } })
+  stay.endAssessment()
+  await vi.waitFor(() => expect(stay.screen.display).toMatchObject({ kind: 'CARD', card: { id: 'card' } }))
+})
+
 test('a page that comes back after an assessment has ended hands in what its learner had begun', async () => {
   const { server, open, teacher, session, learner } = await attendAsDana()
   const { AssessmentPlayerStore } = await import('#question-types/player/AssessmentPlayerStore.ts')

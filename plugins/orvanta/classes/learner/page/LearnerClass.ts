@@ -2,7 +2,7 @@ import { observable, runInAction } from 'mobx'
 import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { showError } from '#foundation/notices/showNotice.ts'
+import { showError, showNotice } from '#foundation/notices/showNotice.ts'
 import { DeviceIdentity } from '#foundation/users/DeviceIdentity.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { keepSignedIn } from '#foundation/users/keepSignedIn.ts'
@@ -107,11 +107,13 @@ export class LearnerClass {
     this.screen.show(IDLE)
     this.showHeldCard()
   }
-  readonly endAssessment = (isStopped = false): void =>
-    this.screen.show({
-      kind: 'IDLE',
-      popup: isStopped ? { headerText: lang.assessmentPlayer.errors.ended } : { timeIsUp: true },
-    })
+  readonly endAssessment = (isStopped = false): void => {
+    const { errors } = lang.assessmentPlayer
+    this.screen.show({ kind: 'IDLE', popup: isStopped ? { headerText: errors.ended } : { timeIsUp: true } })
+    if (!this.showLater || this.isAnswering) return
+    showNotice({ text: isStopped ? errors.ended : lang.assessmentlearner.labels.timeIsOut })
+    this.showHeldCard()
+  }
 
   /** Leaves the page, and keeps the learner's place. */
   close(): void {
@@ -301,7 +303,11 @@ export class LearnerClass {
 
   private get isAnswering(): boolean {
     const { display } = this.screen
-    return this.coming !== undefined || display.kind === 'POLL' || (display.kind === 'ASSESSMENT' && !display.assessment.isOver)
+    return (
+      this.coming !== undefined ||
+      display.kind === 'POLL' ||
+      (display.kind === 'ASSESSMENT' && !display.assessment.isOver)
+    )
   }
 
   private rest(): void {
