@@ -9,7 +9,7 @@ import { refusal } from '../../http/refusal.ts'
 import { type Call, resource } from '../../http/resource.ts'
 import { isGone } from '../../store/isGone.ts'
 import { type Asking, denied } from '../classes/rights.ts'
-import { webAddress } from '../drive/fields.ts'
+import { idList, webAddress } from '../drive/fields.ts'
 import { toRow } from '../drive/listEntries.ts'
 import { findFileIds } from '../files/findFileIds.ts'
 import { findFile } from '../files/records.ts'
@@ -122,7 +122,7 @@ export const feed = resource({
   /** What a question about deleting has to name. */
   'POST /feed/findClassesShowing': {
     access: 'signed-in',
-    body: { idList: z.array(id).max(500) },
+    body: { idList },
     answer: (call) => listClassesShowing(call, call.body.idList),
   },
   'POST /feed/shareActivity': {

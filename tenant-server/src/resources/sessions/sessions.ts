@@ -6,6 +6,7 @@ import { id, line, typedCode } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { findClass } from '../classes/records.ts'
+import { idList } from '../drive/fields.ts'
 import { bringBackBoard, prepareBoard } from '../lessons/boards.ts'
 import { requireLesson } from '../lessons/rights.ts'
 import { findClaimable, toSectionInfo } from './classLists.ts'
@@ -138,7 +139,7 @@ export const sessions = resource({
   /** What a question about deleting has to name. */
   'POST /classroom/session/findAudiences': {
     access: 'signed-in',
-    body: { idList: z.array(id).max(500) },
+    body: { idList },
     answer: (call) => findAudiences(call, call.body.idList),
   },
   'POST /classroom/session/fetchRoster': {

@@ -164,3 +164,24 @@ test('temporary lessons go with the session, but not one with a poll, an open on
   const ids = ['earlier', 'presented', 'polled', 'open', 'fresh', 'theirs']
   expect(ids.filter((id) => findEntry(db, id))).toEqual(['polled', 'open', 'fresh', 'theirs'])
 })
+
+test('whoever deletes a whole year’s items at once is told of the class that sees one and of those that have it in a post', async () => {
+  const { db, teacher, present } = await startPresenting()
+  const owner = actorFor(db, 'teacher')
+  await teacher('POST /lesson/saveLesson', { id: 'own', name: 'Area', cards: [] })
+  await write(teacher, [classIdOf(db, 'MATH5')], '', { attachments: [{ id: 'own', type: 'LESSON' }] })
+  await present('own')
+
+  const others = Array.from({ length: 600 }, (_, index) =>
+    addEntry(owner, { name: `Old ${index}`, objectType: 'CATEGORY' }),
+  )
+  const idList = [findEntry(db, 'own')!, ...others].map(({ id }) => id)
+  for (const question of ['POST /classroom/session/findAudiences', 'POST /feed/findClassesShowing'] as const)
+    expect((await teacher(question, { idList })).data).toEqual(['Maths 5B'])
+  expect(
+    await teacher(
+      'POST /drive/delete',
+      idList.map((id) => ({ id })),
+    ),
+  ).toMatchObject({ status: 200 })
+})
