@@ -14,8 +14,11 @@ import { mayUseFile } from '../drive/core/files.ts'
 import { findFile, type StoredFile } from '../files/records.ts'
 import { findFileIds } from './fileAddresses.ts'
 
-/** The whole address of a file, as it stands in JSON. Only a word's start is tried: a drawn picture is one very long word. */
-const ADDRESS = /(?<![^"'\s()\\])[^"'\s()\\]*\/fundara\/[^"'\s)\\]*?resourceId=([\w-]+)[^"'\s)\\]*/g
+/**
+ * The whole address of a file, as it stands in JSON. Only a word's start is tried, and the id is near the root: a drawn
+ * picture is one very long word, and so is what a learner may have made of many roots.
+ */
+const ADDRESS = /(?<![^"'\s()\\])[^"'\s()\\]*\/fundara\/[^"'\s)\\]{0,500}?resourceId=([\w-]+)[^"'\s)\\]*/g
 
 type Packer = Actor & Pick<Means, 'files'>
 

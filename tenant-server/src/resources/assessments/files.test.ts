@@ -65,13 +65,17 @@ test('a file becomes an assessment with its pictures and passages, and its expor
   expect((await colleague.download(`/assessment/export?assessmentId=${first.objectId}`)).status).toBe(403)
 })
 
-test('a picture that lies in a text itself holds nobody up when it is exported', async () => {
+// The beginning of a picture of 100 by 100 pixels.
+const PICTURE_HEAD = 'iVBORw0KGgoAAAANSUhEUgAAAGQAAABk'
+
+test.each([
+  ['a picture itself', `<img src="data:image/png;base64,${PICTURE_HEAD}${'A'.repeat(500_000)}" />`],
+  ['the beginnings of many addresses', '/fundara/'.repeat(90_000)],
+])('a text that holds %s keeps nobody waiting when it is exported', { timeout: 12_000 }, async (_, content) => {
   const server = await startTestServer()
   const teacher = await server.signIn('teacher')
   const { id, assessmentSections } = await makeAssessment(teacher, '')
-  // The beginning of a picture of 100 by 100 pixels.
-  const head = 'iVBORw0KGgoAAAANSUhEUgAAAGQAAABk'
-  const text = `<p><img src="data:image/png;base64,${head}${'A'.repeat(500_000)}" /></p>`
+  const text = `<p>${content}</p>`
   await saveQuestion(teacher, assessmentSections[0]!.id, text)
   const { objectId } = await upload(server, teacher, await exported(teacher, id))
   expect(outlineOf(await loadAssessment(teacher, objectId))[0]).toHaveLength(text.length)
