@@ -7,7 +7,7 @@ import { DENIED, dataOf, idOf } from '../classes/testClasses.ts'
 import pizza from '../lessons/pizza.svg?raw'
 import { feedOf, openFeed, postBody, upload, write } from './testFeed.ts'
 
-const DAY = 24 * 60 * 60_000
+const WEEK = 7 * 24 * 60 * 60_000
 
 describe('files', () => {
   test("a post takes only its author's uploads for it, of known kinds, and ten at most", async () => {
@@ -28,7 +28,7 @@ describe('files', () => {
     }
   })
 
-  test('an upload that is not posted stays closed and goes after a day; the posted one and its copy stay', async () => {
+  test('an upload that is not posted stays closed and goes after a week; the posted one and its copy stay', async () => {
     const { server, db, maths, teacher, amara } = await openFeed()
     const [posted, left] = [await upload(teacher, 'own'), await upload(teacher, 'own')]
     const post = await write(teacher, [maths], '', { attachments: [posted], correlationId: 'own' })
@@ -36,7 +36,7 @@ describe('files', () => {
     const wish = { baseId: post.id, fileId: posted.id }
     const copy = await dataOf<{ objectId: string; name: string }>(amara, 'POST /feed/addToResources', wish)
 
-    server.wait(DAY)
+    server.wait(WEEK)
     await server.files.sweep()
     const isKept = (id: string) => Boolean(db.one('SELECT 1 FROM resource_file WHERE id = ?', id))
     expect([posted.id, copy.objectId, left.id].map(isKept)).toEqual([true, true, false])

@@ -9,7 +9,7 @@ import { STOCK_AVATARS } from '../profile/STOCK_AVATARS.ts'
 import { comment, feedOf, openFeed, postBody, textsOf, upload, write } from './testFeed.ts'
 import type { WirePost } from './toWire.ts'
 
-const DAY = 24 * 60 * 60_000
+const WEEK = 7 * 24 * 60 * 60_000
 
 describe('who reads a post', () => {
   test('each post reaches exactly its readers, and shows in the classes that they share', async () => {
@@ -334,7 +334,7 @@ describe('changing and deleting', () => {
     await teacher('POST /class/deleteClass', { classId: maths })
     expect(db.all('SELECT text FROM post')).toEqual([{ text: 'both' }])
     await server.files.sweep()
-    server.wait(DAY)
+    server.wait(WEEK)
     await server.files.sweep()
     expect(db.one('SELECT 1 FROM resource_file WHERE id = ?', file.id)).toBeUndefined()
   })

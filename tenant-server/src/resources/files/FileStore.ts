@@ -37,7 +37,7 @@ export class FileStore {
     return { ...arrived, name, type: await judgeType(arrived.path, name) }
   }
 
-  /** Makes a received file one of the school's. Reference it in the same transaction, or it goes after a day. */
+  /** Makes a received file one of the school's. Reference it in the same transaction, or it goes after a week. */
   keep(received: ReceivedFile, keeping: Keeping = {}): StoredFile {
     this.bytes.place(received)
     return this.record(received, keeping)
@@ -74,7 +74,7 @@ export class FileStore {
     return made
   }
 
-  /** Removes a file at once that must not wait for its day, such as a list of passwords. Never inside a transaction. */
+  /** Removes a file at once that must not wait for its week, such as a list of passwords. Never inside a transaction. */
   remove(id: string): void {
     const file = findFile(this.db, id)
     if (!file) return
@@ -82,7 +82,7 @@ export class FileStore {
     this.removeIfUnused(file.hash)
   }
 
-  /** Removes the files that nothing has used for a day, and all bytes that belong to no file. */
+  /** Removes the files that nothing has used for a week, and all bytes that belong to no file. */
   async sweep(): Promise<void> {
     forgetUnusedFiles(this.db, this.now())
     for await (const hash of this.bytes.hashes()) this.removeIfUnused(hash)

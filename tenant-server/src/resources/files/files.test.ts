@@ -9,7 +9,7 @@ import { resource } from '../../http/resource.ts'
 import { formWith, startTestServer } from '../../testServer.ts'
 import { copyFile, type StoredFile } from './records.ts'
 
-const DAY = 24 * 60 * 60_000
+const WEEK = 7 * 24 * 60 * 60_000
 
 const uploads = resource({
   'POST /test/upload': {
@@ -186,7 +186,7 @@ test('pages show a picture of bounded size, and its file stays as it is', async 
   expect((await own(bomb)).status).toBe(200)
 }, 120_000)
 
-test('copies share their bytes, which go with all that was made of them once nothing has used them for a day', async () => {
+test('copies share their bytes, which go with all that was made of them once nothing has used them for a week', async () => {
   const { db, files, upload, download, onDisk, wait, signIn } = await startSchool()
   const before = onDisk()
   const file = await upload('a slide')
@@ -206,10 +206,10 @@ test('copies share their bytes, which go with all that was made of them once not
     const ask = ({ id }: StoredFile) => teacher.download(`/resource/downloadResourceFile?resourceId=${id}`)
     return [(await ask(file)).status, (await ask(copy)).status]
   }
-  expect(await statusAfter(DAY - 1)).toEqual([200, 200])
+  expect(await statusAfter(WEEK - 1)).toEqual([200, 200])
   expect(await statusAfter(1)).toEqual([400, 200])
   db.run('DELETE FROM poster')
-  expect(await statusAfter(DAY - 1)).toEqual([400, 200])
+  expect(await statusAfter(WEEK - 1)).toEqual([400, 200])
   expect(await statusAfter(1)).toEqual([400, 400])
   expect(onDisk()).toEqual(before)
 })

@@ -1,9 +1,12 @@
 import type { Store } from '../../store/Store.ts'
 
-/** Long enough for a page to save what it has uploaded, and for a user to undo. */
-const KEPT_UNUSED = 24 * 60 * 60_000
+/**
+ * Long enough for a page to save what it has uploaded, and for a user to undo or paste what was cut: also on the Monday after
+ * a board or a laptop was left open.
+ */
+const KEPT_UNUSED = 7 * 24 * 60 * 60_000
 
-/** Deletes the rows of files that no row of any table has referenced for a day, and what was made from them. */
+/** Deletes the rows of files that no row of any table has referenced for a week, and what was made from them. */
 export function forgetUnusedFiles(db: Store, now: number): void {
   const references = db.all<{ holder: string; field: string }>(
     `SELECT holder.name AS holder, reference."from" AS field

@@ -47,7 +47,7 @@ export function keepRemains({ db, now, user }: Actor, entry: Entry, members: rea
       db.all(`SELECT * FROM ${table} WHERE ${clause}`, id),
     ]),
   }
-  // They may still count as unused since an earlier deletion, and would go before their day is over.
+  // They may still count as unused since an earlier deletion, and would go too early.
   const files = 'SELECT file_id FROM drive_file WHERE entry_id = ?'
   db.run(`UPDATE resource_file SET unused_since = NULL WHERE id IN (${files})`, entry.id)
   db.run('INSERT OR REPLACE INTO deleted_entry VALUES (?, ?, ?, ?)', entry.id, user.id, now, JSON.stringify(remains))
