@@ -82,6 +82,18 @@ test('a sync follows the students, keeps a class whose course has ended, and cha
   await expect(runImport([classIdOf(db, 'MATH5')])).rejects.toThrow(GOOGLE_REFUSALS.notImported)
 })
 
+test('students stay who they are when the school gives them addresses', async () => {
+  const { teacher, runImport, imported, signIn } = await openSchool()
+  await runImport()
+  const [biology] = (await imported()) as [SectionRecord]
+  const before = await studentsOf(teacher, biology.id)
+  const admin = await signIn('admin')
+  for (const { id, userName } of before)
+    await dataOf(admin, 'POST /student/save', { id, user: { emailAddress: `${userName}@school.example` } })
+  await runImport()
+  expect(await studentsOf(teacher, biology.id)).toEqual(before)
+})
+
 test.each([
   [403, '@ClassroomApiDisabled The user is not permitted to access the Classroom API.', GOOGLE_REFUSALS.apiOff],
   [403, '@ClassroomDisabled The user is not permitted to access Classroom.', GOOGLE_REFUSALS.notAUser],

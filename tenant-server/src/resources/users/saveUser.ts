@@ -85,12 +85,13 @@ export async function saveUser(call: Administering, type: UserType, change: User
 }
 
 /**
- * An account was linked by its address, and because it was external. When either changes, whoever was linked is out:
- * a mistyped address may have let a stranger in. True when there was a link.
+ * An external account was linked by its address. When either changes, whoever was linked is out: a mistyped address may
+ * have let a stranger in. Any other link came with a class by the provider's own id, and tells who the student is. True
+ * when there was a link.
  */
 function unlinkProviders(db: Store, stored: UserRecord, { emailAddress, externallyAuthorized }: Details): boolean {
   const hasMoved = emailAddress.toLowerCase() !== stored.emailAddress.toLowerCase()
-  if (!hasMoved && (externallyAuthorized || !stored.externallyAuthorized)) return false
+  if (!stored.externallyAuthorized || (!hasMoved && externallyAuthorized)) return false
   const wasLinked = db.run('DELETE FROM provider_identity WHERE account_id = ?', stored.id) > 0
   if (wasLinked) signOutEverywhere(db, stored.id)
   return wasLinked
