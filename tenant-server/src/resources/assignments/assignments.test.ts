@@ -582,6 +582,16 @@ describe('scoring', () => {
   })
 })
 
+test('the work of a deleted student goes with the account', async () => {
+  const { server, db, amara, deliver, open } = await startWithAssignment()
+  const folderId = folderOf(await open(amara, await deliver()))
+  await dataOf(amara, 'POST /assignment/addResponseLesson', { name: 'Mine', folderId })
+  const held = () => db.all('SELECT name FROM drive_entry WHERE root_id = ? AND NOT deleted', folderId)
+  expect(held()).toHaveLength(2)
+  await dataOf(await server.signIn('admin'), 'POST /student/delete', { id: idOf(db, 'student1') })
+  expect(held()).toEqual([])
+})
+
 test('every route refuses a classmate, a foreign teacher and a guest', async () => {
   const { server, db, teacher, amara, ben, assignment, wish, students, deliver, add, open, attachRubric } =
     await startWithAssignment()

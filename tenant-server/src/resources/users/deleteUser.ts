@@ -86,7 +86,10 @@ function clearDrive(call: Administering, leaver: User): void {
     "UPDATE drive_entry SET author_id = owner_id WHERE author_id = ? AND object_type = 'MICRO_COMMUNITY'",
     leaver.id,
   )
-  const tops = selectEntries(db, 'entry.owner_id = ? AND entry.parent_id IS NULL AND entry.deleted = 0', leaver.id)
+  // What a student does for an assignment lies in no drive. A group's work stays with the group.
+  const isOwn = 'entry.owner_id = ? OR entry.id IN (SELECT folder_id FROM assignment_response WHERE account_id = ?)'
+  const where = `(${isOwn}) AND entry.parent_id IS NULL AND entry.deleted = 0`
+  const tops = selectEntries(db, where, leaver.id, leaver.id)
   // Students go on with their homework, and need what it is about.
   const spare = (entry: Entry) => void leaveToTrackers(db, entry)
   for (const top of tops) removeEntry({ ...call, user: leaver }, top, { trusted: true, spare })
