@@ -62,7 +62,7 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
   if (stored?.member === member && stored.pollId === poll.id) return stored.id
   if (stored) throw refusal(409, POLL_REFUSALS.invalidAnswer)
   if (poll.status === 'STOPPED' && !wasInTime(poll, now, sent)) throw refusal(409, POLL_REFUSALS.stopped)
-  if (poll.status === 'PAUSED') throw refusal(409, POLL_REFUSALS.paused)
+  if (poll.status === 'PAUSED' && !sent.isDraft) throw refusal(409, POLL_REFUSALS.paused)
 
   const kind = POLL_KINDS[kindOf(poll)!].answer
   const answer =

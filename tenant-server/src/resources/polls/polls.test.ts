@@ -265,6 +265,8 @@ test('only presenters pause and stop a poll, and a stop lifts the pause and note
   await pause('pause')
   expect(await statusOf(noor)).toMatchObject({ paused: true, poll: { status: 'PAUSED', isPaused: true } })
   expect(await answer(noor, id, { answer: 'snow' })).toBe(POLL_REFUSALS.paused)
+  // A page hands in what is written when a colleague takes over the class, after which nobody resumes the poll.
+  expect(await answer(maya, id, { answer: 'hail', isDraft: true })).toBe('stored')
 
   await send(page, 'pollUnRespondedUsers', { id, users: [{ userToken: '77', userName: 'Kim' }] })
   await send(page, 'pollStop', { id })
@@ -275,7 +277,7 @@ test('only presenters pause and stop a poll, and a stop lifts the pause and note
   expect(await answer(maya, id, { id: 'rain', answer: 'rain' })).toBe('stored')
   expect(await read(id, true)).toMatchObject({
     status: 'STOPPED',
-    responses: [{ answer: 'sun' }, { answer: 'rain' }],
+    responses: [{ answer: 'sun' }, { answer: 'rain' }, { answer: 'hail' }],
     silentUsers: [{ userName: 'Kim' }, { userName: 'Noor' }],
   })
 
