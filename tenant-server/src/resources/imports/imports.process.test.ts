@@ -341,3 +341,26 @@ test('a QTI package gives its choices and texts in the order of its test, with t
   expect(server.db.all('SELECT 1 FROM drive_file WHERE entry_id = ?', made!.id)).toHaveLength(1)
   expect((await teacher.download(picture)).status).toBe(200)
 })
+
+test('a number from a QTI package keeps how far an answer may lie from it', async () => {
+  const { send, questionsOf } = await open()
+  const rules = ['toleranceMode="absolute" tolerance="0.05 0.05"', 'toleranceMode="relative" tolerance="10"', '']
+  const items = rules.map((rule, index) => [
+    `${index}.xml`,
+    `<assessmentItem><responseDeclaration identifier="R" baseType="float">
+       <correctResponse><value>2.5</value></correctResponse></responseDeclaration>
+     <itemBody><p>Half of 5? <textEntryInteraction responseIdentifier="R"/></p></itemBody>
+     <responseProcessing><responseCondition><responseIf>
+       <equal ${rule}><variable identifier="R"/><correct identifier="R"/></equal>
+     </responseIf></responseCondition></responseProcessing></assessmentItem>`,
+  ])
+  const resources = items.map(([name]) => `<resource type="imsqti_item_xmlv2p1" href="${name}"/>`)
+  const manifest = `<manifest><resources>${resources.join('')}</resources></manifest>`
+  const { item } = await send(
+    '/qti',
+    await zipOf({ 'imsmanifest.xml': manifest, ...Object.fromEntries(items) }),
+    'Q.zip',
+  )
+  const tolerances = (await questionsOf(item)).map(({ activityOptions }) => activityOptions?.[0]?.tolerance ?? 0)
+  expect(tolerances).toEqual([0.05, 0.25, 0])
+})

@@ -5,7 +5,7 @@ import type { Reason } from '../../jobs/JobKind.ts'
 export interface Draft {
   type: 'MULTIPLE_CHOICE' | 'SHORT_TEXT' | 'NUMBER' | 'MATH_FORMULA' | 'LONG_TEXT'
   text: string
-  options: { text: string; correct: boolean; points?: number }[]
+  options: { text: string; correct: boolean; points?: number; tolerance?: number }[]
   /** In which the numbers of the answers are written, where that is known. */
   language?: string
 }

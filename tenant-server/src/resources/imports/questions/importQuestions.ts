@@ -56,8 +56,8 @@ function toQuestion({ type, text, options }: Draft): Omit<Question, 'id'> {
     instructions: text,
     score: 1,
     scoringOptionCode: isTyped ? SCORING_OPTIONS.SCORED_PER_OPTION : SCORING_OPTIONS.SCORED,
-    activityOptions: options.map(({ text: optionText, correct, points = 1 }, index) => ({
-      ...{ id: '', optionText, correct, displaySeqNumber: index + 1 },
+    activityOptions: options.map(({ text: optionText, correct, points = 1, tolerance }, index) => ({
+      ...{ id: '', optionText, correct, tolerance, displaySeqNumber: index + 1 },
       ...(isTyped && { correctOptionScore: points }),
     })),
   }

@@ -73,7 +73,10 @@ function readDraft(item: Element, body: Element, pictures: string[]): QtiItem['d
   const right = declared ? rightValuesOf(declared, type) : new Map<string, number>()
   if (type === 'SHORT_TEXT') {
     const isNumber = /^(integer|float)$/.test(declared?.attributes.baseType ?? '')
-    const options = [...right].map(([value, points]) => ({ text: toHtml(value), correct: true, points }))
+    const options = [...right].map(([value, points]) => ({
+      ...{ text: toHtml(value), correct: true, points },
+      ...(isNumber && { tolerance: toleranceFor(value, item, responseIdentifier) }),
+    }))
     return options.length > 0 ? { type: isNumber ? 'NUMBER' : type, text, options } : 'no.correct'
   }
   const options = findAll(interaction, 'simpleChoice').map((choice) => ({
@@ -102,6 +105,18 @@ function rightValuesOf(declared: Element, type: Draft['type']): Map<string, numb
     ...earning.map(([value, points]): [string, number] => [value, round(points / most, -2)]),
   ]
   return new Map(all.filter(([value]) => value))
+}
+
+/** How far an answer may lie from a right number, by the rule with which the item compares them. */
+function toleranceFor(value: string, item: Element, response = ''): number | undefined {
+  const rule = findAll(item, 'equal').find((one) =>
+    findAll(one, 'variable').some(({ attributes }) => attributes.identifier === response),
+  )
+  const { toleranceMode, tolerance = '' } = rule?.attributes ?? {}
+  // One number for both ways, or one for each.
+  const size = Math.max(0, ...tolerance.split(/\s+/).map(Number).filter(Number.isFinite))
+  if (toleranceMode === 'relative') return Number(((Math.abs(Number(value)) * size) / 100).toPrecision(6))
+  return toleranceMode === 'absolute' ? size : undefined
 }
 
 /** What is inside an element, as HTML. Its pictures are added to the list. */
