@@ -38,9 +38,14 @@ export function giveBackAwayTime(db: Store, now: number): void {
   })
 }
 
-/** When a teacher has pressed what arrives now. Time in which the school itself was away has been given back already. */
-export function pressedAt({ db, now, headers }: Pressed): number {
+/** When somebody has wished what arrives only now: their network may have been gone, or the school. */
+export function wishedAt({ now, headers = {} }: Partial<Pick<Pressed, 'headers'>> & Pick<Pressed, 'now'>): number {
   const age = Number(headers[REQUEST_HEADERS.age.toLowerCase()]) || 0
+  return now - Math.min(Math.max(age, 0), LONGEST_WAY)
+}
+
+/** The same for what halts a clock, to which the time in which the school was away has been given back already. */
+export function pressedAt({ db, now, headers }: Pressed): number {
   const backAt = db.one<{ backAt: number }>('SELECT back_at AS backAt FROM school_pulse')?.backAt ?? 0
-  return Math.min(now, Math.max(now - Math.min(age, LONGEST_WAY), backAt))
+  return Math.min(now, Math.max(wishedAt({ now, headers }), backAt))
 }

@@ -547,6 +547,17 @@ describe('scoring', () => {
     expect(responses.flatMap(({ name, late }) => (late ? name : []))).toEqual(['Ben Castillo'])
   })
 
+  test('work isn’t late that was turned in on time while the network or the school was away', async () => {
+    const { server, amara, ben, deliver, details, open } = await startWithAssignment()
+    const trackerId = await deliver({ dueDate: NOW })
+    const [hers, his] = [await open(amara, trackerId), await open(ben, trackerId)]
+    server.wait(90_000)
+    await dataOf(amara, 'POST /assignment/turnIn', { id: hers.id }, { [REQUEST_HEADERS.age]: '45000' })
+    await dataOf(ben, 'POST /assignment/turnIn', { id: his.id }, { [REQUEST_HEADERS.age]: '15000' })
+    const { responses } = await details(trackerId)
+    expect(responses.flatMap(({ name, late }) => (late ? name : []))).toEqual(['Ben Castillo'])
+  })
+
   test('whoever still reads the work from before it was given back is asked before scoring the new one', async () => {
     const { teacher, amara, deliver, turnIn, score } = await startWithAssignment()
     const id = await turnIn(amara, await deliver())

@@ -163,12 +163,13 @@ export function setStatus(
   db: Store,
   work: Response,
   status: ResponseStatus,
-  turnedIn?: { at: number; by?: string },
+  turnedIn?: { at: number; wishedAt: number; by?: string },
 ): void {
-  const sql = `UPDATE assignment_response SET first_submitted_at = coalesce(first_submitted_at, submitted_at),
+  const sql = `UPDATE assignment_response SET first_submitted_at = coalesce(first_submitted_at, submitted_at, ?),
       status = ?, submitted_at = ?, submitted_by = ?
     WHERE id = ? OR group_response_id = ?`
-  db.run(sql, status, turnedIn?.at ?? null, turnedIn?.by ?? null, work.id, work.id)
+  const { at = null, wishedAt = null, by = null } = turnedIn ?? {}
+  db.run(sql, wishedAt, status, at, by, work.id, work.id)
 }
 
 export function listTrackerResources(db: Store, trackerId: string): AssignmentResource[] {

@@ -2,6 +2,7 @@ import { DEFAULT_THEME_ID } from '#lesson/themes/theme.ts'
 import { ASSIGNMENT_REFUSALS } from '../../../contract/assignments.ts'
 import { refusal } from '../../http/refusal.ts'
 import { withoutOutsideMedia } from '../../richText/outsideMedia.ts'
+import { wishedAt } from '../assessmentEngine/awayTime.ts'
 import { findStudent } from '../assessmentEngine/records.ts'
 import { resetStudent } from '../assessmentEngine/selfPaced.ts'
 import { addEntry } from '../drive/core/addEntry.ts'
@@ -56,8 +57,10 @@ export function saveText(
   return text === sent.response ? undefined : text
 }
 
-export function turnIn({ db, now, user }: Reader, open: OpenResponse): void {
-  setStatus(db, workOf(db, requireAtWork(open).response), 'COMPLETED', { at: now, by: user?.id })
+export function turnIn(reader: Reader, open: OpenResponse): void {
+  const { db, now, user } = reader
+  const turnedIn = { at: now, wishedAt: wishedAt(reader), by: user?.id }
+  setStatus(db, workOf(db, requireAtWork(open).response), 'COMPLETED', turnedIn)
 }
 
 /**
