@@ -12,6 +12,8 @@ const MOST = 200
 export function listClassComments(teacher: Viewer, classId?: string): SocialComment[] {
   const { db, user } = teacher
   const isInFeed = feedFilter(teacher, { classId })
+  // A class's feed has no letters, whose comments would take the places of its own.
+  const writer = classId ? null : user.id
   const comments = db.all<Written & { id: string; postSeq: number; content: string; createdOn: number }>(
     `SELECT id, post_seq AS postSeq, text AS content, created_at AS createdOn, ${AUTHOR}
      FROM post_comment
@@ -20,7 +22,7 @@ export function listClassComments(teacher: Viewer, classId?: string): SocialComm
        UNION SELECT post_seq FROM post_recipient WHERE member_id = ?
        UNION SELECT seq FROM post JOIN post_recipient ON post_seq = seq WHERE author_id = ? AND class_id IS NULL)
      ORDER BY seq DESC LIMIT ?`,
-    ...[JSON.stringify(classId ? [classId] : [...teacher.classIds]), user.id, user.id, MOST],
+    ...[JSON.stringify(classId ? [classId] : [...teacher.classIds]), writer, writer, MOST],
   )
   const postSeqs = JSON.stringify(comments.map(({ postSeq }) => postSeq))
   const posts = selectPosts(db, 'seq IN (SELECT value FROM json_each(?))', postSeqs).filter(isInFeed)

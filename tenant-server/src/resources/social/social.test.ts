@@ -34,7 +34,8 @@ test('a teacher gets the latest comments of the posts that they read, in one cla
   const { db, maths, science, teacher, teacher2, amara } = await openFeed()
   await comment(amara, await write(teacher, [maths]), '<p>In <b>maths</b></p>')
   await comment(amara, await write(teacher, [science]), 'In science')
-  await comment(amara, await write(amara, [idOf(db, 'teacher')]), 'In private')
+  const letter = await write(amara, [idOf(db, 'teacher')])
+  await comment(amara, letter, 'In private')
   const latest = async (reader: Ask, sectionId = '') => {
     const query = `page=&pageSize=${sectionId && `&sectionId=${sectionId}`}`
     const { comments } = await dataOf<{ comments: SocialComment[] }>(
@@ -46,5 +47,7 @@ test('a teacher gets the latest comments of the posts that they read, in one cla
   expect(await latest(teacher)).toEqual(['In private', 'In science', 'In maths'])
   expect(await latest(teacher, maths)).toEqual(['In maths'])
   expect(await latest(teacher2)).toEqual(['In science'])
+  for (let count = 0; count < 200; count++) await comment(amara, letter, 'Thank you')
+  expect(await latest(teacher, maths)).toEqual(['In maths'])
   expect(await dataOf(amara, 'GET /social/findStudentPostFeed?page=1&pageSize=2')).toHaveLength(1)
 })
