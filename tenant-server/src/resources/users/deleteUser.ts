@@ -71,6 +71,12 @@ function handOverClassRecords({ db }: Administering, leaver: User): void {
     )
   }
   db.run('UPDATE assignment_tracker SET former_teacher = ? WHERE teacher_id = ?', former, leaver.id)
+  // What a class has left on a colleague's lesson. The last one may still be on the board.
+  db.run(
+    `UPDATE lesson_board SET name = NULL, account_id = (SELECT teacher_id FROM session_tracker WHERE id = tracker_id)
+     WHERE account_id = ? AND tracker_id IN (SELECT id FROM session_tracker WHERE class_id IS NOT NULL)`,
+    leaver.id,
+  )
 }
 
 /** A shared folder goes to another of its members, with all that the leaver has put into it. */
