@@ -103,6 +103,21 @@ test('an activity is one of its own from its first save on', async () => {
   ])
 })
 
+test('activities that were saved from one another stay two in a lesson', async () => {
+  const lesson = (await entities.createNewEntityExtracted('lesson')).entityContainerFolder
+  const { entityContainerFolder: id } = await entities.createNewEntityExtracted('activity')
+  const names = ['Easy', 'Hard']
+  const inserted: string[] = []
+  for (const name of names) {
+    chosenFile = at(`${name}.ova`)
+    await builder.chooseTarget('activity', id, { saveAs: true })
+    await builder.save('activity', id, { id, name }, { id, name })
+    inserted.push(await builder.copyActivityIntoLesson(lesson, chosenFile))
+  }
+  const read = await Promise.all(inserted.map((one) => builder.readActivityOfLesson(lesson, one)))
+  expect(read.map(({ document }) => document.name)).toEqual(names)
+})
+
 test('a change that comes while the file is written leaves the working copy marked as newer', async () => {
   const { entityContainerFolder: id } = await entities.createNewEntityExtracted('lesson')
   const saving = saveAs('lesson', id, at('A.ovl'), { id, name: 'first' })

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import { join } from 'node:path'
 import { LESSON } from '#common/entities/ENTITY_FILES.ts'
 import { plainName } from '#common/entities/entityNames.ts'
@@ -11,20 +12,24 @@ import { checkEntityArchive } from '../entities/checkEntityArchive.ts'
 import { getExtractedEntityContainer } from '../entities/entityPaths.ts'
 import { findWorkingCopy, inTurnOn } from '../entities/workingCopies.ts'
 
-/** Puts the activity of a file into a lesson's working copy, in place of an earlier version of it. Gives its id. */
+/**
+ * Puts the activity of a file into a lesson's working copy, and gives the id that it has there. Files that were saved from
+ * one another share their id, and each is an activity of its own.
+ */
 export async function copyActivityIntoLesson(containerFolder: string, filePath: string): Promise<string> {
   await checkEntityArchive(filePath, getExtractedEntityContainer('lesson'))
   const unpacked = await FileSystemUtils.createTempDirectory()
   try {
     const { record, folder } = await unpackActivity(filePath, unpacked)
-    await inTurnOn('lesson', containerFolder, async () => {
-      const { id, rootFolder, metadata } = await findWorkingCopy('lesson', containerFolder)
-      if ([id, LESSON.LESSON_METADATA_JSON_FILE].includes(record.id)) throw noActivity()
-      await FileSystemUtils.copyDirectory(folder, join(rootFolder, record.id))
-      const others = metadata.filter((other) => other.id !== record.id)
-      await FileSystemUtils.writeJSONFile(join(rootFolder, LESSON.LESSON_METADATA_JSON_FILE), [record, ...others])
+    return await inTurnOn('lesson', containerFolder, async () => {
+      const { id: lessonId, rootFolder, metadata } = await findWorkingCopy('lesson', containerFolder)
+      if ([lessonId, LESSON.LESSON_METADATA_JSON_FILE].includes(record.id)) throw noActivity()
+      const id = metadata.some((other) => other.id === record.id) ? randomUUID() : record.id
+      await FileSystemUtils.copyDirectory(folder, join(rootFolder, id))
+      const list = join(rootFolder, LESSON.LESSON_METADATA_JSON_FILE)
+      await FileSystemUtils.writeJSONFile(list, [{ ...record, id }, ...metadata])
+      return id
     })
-    return record.id
   } finally {
     await FileSystemUtils.removeDirectory(unpacked)
   }
