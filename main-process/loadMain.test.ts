@@ -5,6 +5,7 @@ import { loadMain } from './loadMain.ts'
 import { readSettings } from './settings.ts'
 import { MemoryShell } from './testing/memoryShell.ts'
 import type { WebAppWindowService } from './windows/orvanta/orvanta.ts'
+import type { WhiteboardWindowService } from './windows/whiteboard/whiteboard.ts'
 
 function loaded(memory = new MemoryShell()): MemoryShell {
   setApplication({ info: memory.shell.app.info, windows: memory.shell.windows })
@@ -132,6 +133,22 @@ test.each(['online', 'offline'] as const)(
     expect(memory.shell.windows.get('orvanta')).toBeDefined()
   },
 )
+
+test('a link of the whiteboard opens in the user’s browser, and one to a file beside the lesson here', async () => {
+  const memory = loaded()
+  const openExternal = vi.spyOn(memory.shell.system, 'openExternal').mockReturnValue()
+  let decide: (url: string) => string = () => ''
+  vi.spyOn(memory.shell.windows, 'open').mockImplementation(async (id, _, options) => {
+    const window = memory.addWindow(id, options)
+    window.page.onNewWindow = (given) => {
+      decide = given
+    }
+    return window
+  })
+  await (memory.service('wheel', 'whiteboard-window') as WhiteboardWindowService).open('en_US')
+  expect(['file:///lessons/plan.pdf', 'https://museum.example/'].map(decide)).toEqual(['allow', 'deny'])
+  expect(openExternal.mock.calls).toEqual([['https://museum.example/']])
+})
 
 test('the session page may change its address until it has navigated', () => {
   const memory = loaded()

@@ -33,6 +33,8 @@ export function registerWhiteboard(shell: Shell): void {
     const { page } = window
     page.onLoaded(() => page.send('recognition-language', hwrLanguage))
     page.onNewWindow((url) => {
+      // The user's browser gets no files of this computer; a window of ours shows a document or picture.
+      if (url.startsWith('file:')) return 'allow'
       system.openExternal(url)
       return 'deny'
     })
