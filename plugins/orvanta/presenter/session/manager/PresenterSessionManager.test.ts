@@ -230,6 +230,16 @@ test.each([
   expect([card.components?.length, card.styles]).toEqual([count, { width: 400, height: 600 }])
 })
 
+test('learners hear of an assessment also when the connection is lost as it starts', async () => {
+  const { manager, dropBus } = await present()
+  const transmit = vi.spyOn(manager.transmitters.session!, 'transmit').mockRejectedValueOnce('NotConnected')
+  const starting = manager.startAssessment({}, 'assessment')
+  await expect.poll(() => transmit.mock.calls).toHaveLength(1)
+  await dropBus()
+  await starting
+  expect(transmit).toHaveBeenCalledTimes(2)
+})
+
 test('an assessment that can’t be bound to the session is stopped again', async () => {
   const { manager, deliveries } = await present()
   deliveries.bindAssessmentTokenToSession.mockRejectedValue('error.access.denied')

@@ -9,6 +9,7 @@ import type { NewCard } from '#lesson/model/Lesson.ts'
 import { PollTypeNaming } from '../../polls/results/PollTypeNaming.ts'
 import { activityServices, POLL_START_OPERATIONS } from '../activityServices.ts'
 import { ClassSessionMessageFactory } from '../messages/ClassSessionMessageFactory.ts'
+import { onceConnected } from '../onceConnected.ts'
 import type { PresenterSessionManager } from './PresenterSessionManager.ts'
 
 export interface PollRequest {
@@ -78,7 +79,9 @@ export async function startAssessment(
     assessmentToken,
     ...(assessmentSectionId && { card, assessmentSectionId }),
   })
-  await manager.transmitters.session?.transmit(await ClassSessionMessageFactory.assessmentStart({ assessmentToken }))
+  const message = await ClassSessionMessageFactory.assessmentStart({ assessmentToken })
+  // The clock runs already, and the learners hear of it from nobody else.
+  await onceConnected(async () => manager.transmitters.session?.transmit(message))
 }
 
 /** A refusal clears the mark, so that a teacher who asks again gets past an activity that is stuck. */
