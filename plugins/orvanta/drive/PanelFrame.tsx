@@ -46,7 +46,10 @@ export function PanelFrame(props: PanelFrameProps) {
       <h2 id={titleId} className="ov-drive-panel__title ov-cut" title={title}>
         {title}
       </h2>
-      <div className="ov-drive-panel__body">{children}</div>
+      {/* What is typed while the form is sent would go with it. A panel without the button stays, as its page saves it. */}
+      <div className="ov-drive-panel__body" inert={isBusy && Boolean(submitText)}>
+        {children}
+      </div>
       <footer className="ov-drive-panel__footer">
         {props.moreActions}
         {onCancel && <Button text={cancelText} action={() => onCancel()} />}

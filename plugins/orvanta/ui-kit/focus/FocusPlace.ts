@@ -28,7 +28,7 @@ export class FocusPlace {
   /** A field that could go on being written in has been left on purpose. */
   get isOpenField(): boolean {
     const { element } = this
-    return element.matches(OPEN_FIELD) && element.isConnected
+    return element.matches(OPEN_FIELD) && element.isConnected && !element.closest('[inert]')
   }
 
   /** Focuses the element itself, and tells whether it takes that. */

@@ -71,6 +71,18 @@ test('a button that was off while it worked gets the focus back', () => {
   expect(holder()).toBe('save')
 })
 
+test('a field that took nothing while its form was sent gets the focus back', () => {
+  const [name, form] = [find('name'), document.querySelector('main')!]
+  press('name', 'Enter', () => {
+    form.setAttribute('inert', '')
+    name.blur()
+  })
+  vi.advanceTimersByTime(1000)
+  form.removeAttribute('inert')
+  vi.advanceTimersByTime(1000)
+  expect(holder()).toBe('name')
+})
+
 test('a menu that goes with its entry leaves the focus to its opener, also to a drawn one', () => {
   press('handle', 'Enter', () => find('entry').focus())
   vi.advanceTimersByTime(200)

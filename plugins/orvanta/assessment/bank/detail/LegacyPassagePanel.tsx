@@ -14,6 +14,7 @@ export class LegacyPassagePanel extends PromptablePanel {
   declare title: string
   declare activityBankId: string
   declare store: PassageStore
+  declare isSaving?: boolean
 
   override get EVENTS() {
     return { ...super.EVENTS, SAVED_PASSAGE: 'passage:saved', DELETED_PASSAGE: 'passage:deleted' }
@@ -45,7 +46,7 @@ export class LegacyPassagePanel extends PromptablePanel {
         focusesField
         submitText={lang.bank.actions.save}
         canSubmit={store.currentPassageDirty}
-        isBusy={store.loading}
+        isBusy={this.isSaving}
         moreActions={
           id && <Button wrapperCls="caution" text={lang.bank.actions.delete} action={() => this.delete(id)} />
         }
@@ -69,7 +70,9 @@ export class LegacyPassagePanel extends PromptablePanel {
   }
 
   private async save(): Promise<void> {
+    this.isSaving = true
     const passage = await this.store.savePassage({ ...this.store.currentPassage, activityBankId: this.activityBankId })
+    this.isSaving = false
     if (!passage) return
     this.trigger(this.EVENTS.SAVED_PASSAGE, { passage })
     this.close()
