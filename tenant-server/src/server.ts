@@ -19,7 +19,7 @@ import { Log } from './Log.ts'
 import { mailer } from './mail/mailer.ts'
 import type { SendMail } from './mail/outbox.ts'
 import { outsideFetcher } from './outside/fetchOutside.ts'
-import { giveBackAwayTime, notePulse } from './resources/assessmentEngine/awayTime.ts'
+import { giveBackAwayTime, notePulse, sleepWatch } from './resources/assessmentEngine/awayTime.ts'
 import { endOverdue } from './resources/assessmentEngine/runningDelivery.ts'
 import { findSchool } from './resources/configuration/school.ts'
 import type { Converters } from './resources/conversions/programs.ts'
@@ -171,9 +171,12 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
     swept = swept.then(sweep)
   }, HOUR)
   const moveJournal = journalMover(db.file)
+  // A clock that is handed in passes time by such leaps.
+  const hasSlept = options.now ? () => false : sleepWatch(now)
   const timekeeper = setInterval(() => {
     swept = swept.then(moveJournal).catch((error: unknown) => log.add({ kind: 'fault', text: `Journal: ${error}` }))
     try {
+      if (hasSlept()) giveBackAwayTime(db, now())
       endOverdue({ db, bus, now: now() })
       notePulse(db, now())
     } catch (error) {

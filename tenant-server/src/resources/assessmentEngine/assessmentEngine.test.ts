@@ -1,4 +1,4 @@
-import { describe, expect, test, vi } from 'vitest'
+import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import type { DeliveryForm } from '#assessment/model/deliveryForm.ts'
 import { QUESTION_LEVELS, QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
@@ -62,8 +62,8 @@ async function sit({ db }: TestServer, ask: Ask, assessmentToken: string, userTo
   return student
 }
 
-async function openClass() {
-  const server = await startTestServer()
+async function openClass(...options: Parameters<typeof startTestServer>) {
+  const server = await startTestServer(...options)
   const { teacher, page, session } = await startClass(server)
   page.listen(session, `${session}.presenter`, `${session}.presenter.assessmentResults`)
   const maya = await attend(server, server.visitor(), { userName: 'Maya' })
@@ -503,6 +503,21 @@ test('time in which the school was away is taken from nobody', async () => {
   giveBackAwayTime(db, now + 600_000)
   expect(await student.answer()).toMatchObject({ remainingTime: 90, isOver: false })
   expect(await own.answer()).toMatchObject({ remainingTime: 90, isOver: false })
+})
+
+test.each([
+  ['sleeps', 600_000],
+  ['has its clock put back', -600_000],
+])('a running test keeps its time while the school’s computer %s', async (_, leap) => {
+  const start = Date.now()
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => start)
+  onTestFinished(() => clock.mockRestore())
+  const { teacher, deliver } = await openClass({ now: undefined })
+  const { student } = await deliver((await makeAssessment(teacher, 'a')).id, { timed: true, timedMin: 2 })
+  clock.mockImplementation(() => start + leap)
+  await expect
+    .poll(() => student.send('getQuestionSet'), { timeout: 5000 })
+    .toMatchObject({ remainingTime: 120, isOver: false })
 })
 
 test('a pause holds from when it was pressed, and not from when a lost network let it through', async () => {

@@ -22,10 +22,24 @@ export function notePulse(db: Store, now: number): void {
   db.run(sql, now, PULSE)
 }
 
-/** While the school was away nobody could hand in, so clocks that ran then go on where they stood. */
+/** Tells at each call whether the machine has slept since the one before, or its clock was set: nobody has lived that time. */
+export function sleepWatch(now: () => number): () => boolean {
+  const readLead = () => now() - performance.now()
+  let lead = readLead()
+  return () => {
+    const before = lead
+    lead = readLead()
+    return Math.abs(lead - before) > PULSE
+  }
+}
+
+/**
+ * While the school was away nobody could hand in, so clocks that ran then go on where they stood. That time is negative when
+ * the machine's clock was put back.
+ */
 export function giveBackAwayTime(db: Store, now: number): void {
   const last = db.one<{ beatenAt: number }>('SELECT beaten_at AS beatenAt FROM school_pulse')?.beatenAt ?? now
-  const away = Math.max(0, now - last)
+  const away = now - last
   db.together(() => {
     db.run("UPDATE delivery SET deadline = deadline + ? WHERE status = 'STARTED' AND deadline > ?", away, last)
     db.run(
