@@ -10,6 +10,7 @@ import { formatOf } from '../conversions/formats.ts'
 import { countPages, openPages, pageOf } from '../conversions/openPages.ts'
 import type { Actor } from '../drive/core/Entry.ts'
 import { mayUseFile } from '../drive/core/files.ts'
+import { propertiesToWire } from '../drive/core/properties.ts'
 import { rightsOf } from '../drive/core/rightsOf.ts'
 import { findFile } from '../files/records.ts'
 import { findActivityIds } from '../learningActivities/activityIds.ts'
@@ -27,11 +28,17 @@ export async function exportLesson(call: Exporter, id: string): Promise<FileAnsw
   const { copy, answers } = rightsOf(call, entry)
   if (!copy || (entry.protected && entry.authorId !== call.user.id)) throw refusal(403, MESSAGE_KEYS.accessDenied)
   const { cards, styles, coverCard, theme } = readLesson(call.db, entry.objectId)!
-  const { description, tags, notes } = entry.properties
+  const { notes } = entry.properties
+  const { description, tags, subject, language, gradeLevels, regions, learningStandardItems } = propertiesToWire(
+    call.db,
+    entry.properties,
+  )
   const pagesByFile = await preparePages(call, findFileIds(cards))
   const document = {
     ...{ id: null, name: entry.name, title: entry.name, version: '3.5', type: 'BLUEPRINT' },
-    ...{ description, tags, notes: answers ? notes : undefined, styles, coverCard, theme },
+    ...{ description, tags, gradeLevels, regions, learningStandardItems },
+    ...{ subject: subject ?? undefined, language: language ?? undefined },
+    ...{ notes: answers ? notes : undefined, styles, coverCard, theme },
     cards: cards.map((card) => cardToWire(withPageCounts(withoutQuestions(card), pagesByFile), answers)),
   }
   const activities = findReadableActivities(call, findActivityIds(JSON.stringify(document)))

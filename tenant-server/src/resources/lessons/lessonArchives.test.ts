@@ -5,6 +5,7 @@ import { encodeComponentTypes } from '#common/entities/encodeComponentTypes.ts'
 import { formatLessonForUpload } from '#common/entities/formatLessonForUpload.ts'
 import type { LessonDocument } from '#common/entities/LessonDocument.ts'
 import { zipStream } from '#common/files/zipStream.ts'
+import { SUBJECTS } from '#foundation/constants/SUBJECTS.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
 import { LARGEST_UPLOAD, MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { formWith, startTestServer } from '../../testServer.ts'
@@ -127,11 +128,12 @@ test('a teacher’s lesson with many films comes back, though they are more than
   expect(await student('POST /import/lesson', formWith(file, 'Water.ovl'))).toMatchObject(refused)
 })
 
-test('a lesson’s file takes its questions along, each to its card, and back', async () => {
+test('a lesson’s file takes its subject and its questions along, each to its card, and back', async () => {
   const server = await startTestServer()
   const teacher = await server.signIn('teacher')
   const { id: lessonId, cards } = await dataOf<Lesson>(teacher, 'POST /lesson/saveLesson', {
     name: 'Water',
+    subject: { id: SUBJECTS.SCIENCE.ID },
     cards: [{ type: 'SEGMENT' }, { type: 'TEACHER' }, { type: 'TEACHER' }],
   })
   const { id: assessmentId } = await dataOf(teacher, 'POST /assessment/saveProperties', { lessonId })
@@ -145,6 +147,7 @@ test('a lesson’s file takes its questions along, each to its card, and back', 
   const imported = await teacher('POST /import/lesson', formWith(Buffer.from(file), 'Water.ovl'))
   expect(JSON.stringify(imported)).toContain('"hasAssessment":true')
   const copy = await loadLesson(teacher, (imported.data as { objectId: string }).objectId)
+  expect(copy.subject?.id).toBe(SUBJECTS.SCIENCE.ID)
   expect(copy.assessment!.id).not.toBe(assessmentId)
   const { assessmentSections } = await loadAssessment(teacher, copy.assessment!.id)
   expect(assessmentSections).toMatchObject([
