@@ -118,6 +118,21 @@ test('activities that were saved from one another stay two in a lesson', async (
   expect(read.map(({ document }) => document.name)).toEqual(names)
 })
 
+test('a picture that is chosen for two cells of a game is one picture', async () => {
+  const { entityContainerFolder: id } = await entities.createNewEntityExtracted('activity')
+  const chosen = ['apple', 'pear', 'apple'].map((name, index) => ({ name, file: at(`${index}.png`) }))
+  for (const { name, file } of chosen) await writeFile(file, name)
+  const openFile = vi.fn()
+  Object.assign(dialogs, { openFile })
+  const pictures: unknown[] = []
+  for (const { file } of chosen) {
+    openFile.mockResolvedValueOnce(file)
+    pictures.push(await builder.attachPicture('activity', id))
+  }
+  expect(pictures[2]).toEqual(pictures[0])
+  expect((await builder.readDocument('activity', id)).resources).toHaveLength(2)
+})
+
 test('a change that comes while the file is written leaves the working copy marked as newer', async () => {
   const { entityContainerFolder: id } = await entities.createNewEntityExtracted('lesson')
   const saving = saveAs('lesson', id, at('A.ovl'), { id, name: 'first' })
