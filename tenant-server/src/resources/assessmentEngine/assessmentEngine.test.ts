@@ -318,6 +318,23 @@ describe('the way through the questions', () => {
     expect((await student.next()).instructions).toBe(following)
   })
 
+  test.each([
+    ['a wrong answer for which the teacher has given all points counts towards its level', false, 1, 'h'],
+    ['a right one for which she has given none doesn’t', true, 0, undefined],
+  ])('%s', async (_, isRight, score, following) => {
+    const { teacher, deliver } = await openClass()
+    const quiz = await makeAssessment(teacher, 'a')
+    const [{ id } = { id: '' }] = quiz.assessmentSections
+    const levels = QUESTION_LEVELS.map((level) => ({ level, correctAnswersForNextLevel: 1 }))
+    await teacher('POST /assessmentSection/saveProperties', { id, assessmentId: quiz.id, leveled: true, levels })
+    await saveQuestion(teacher, id, 'h', { level: QUESTION_LEVELS[1] })
+    const { student, manage } = await deliver(quiz.id, { scored: true })
+    await student.answer(isRight)
+    const scores = [{ studentAssessmentToken: student.token, questionId: student.question.id, score }]
+    await manage('scoreStudentActivity', { scores })
+    expect((await student.next()).instructions).toBe(following)
+  })
+
   test('a skipped question that its level needs is known for it after a reload, too', async () => {
     const { server, maya, teacher, deliver } = await openClass()
     const quiz = await makeAssessment(teacher, 'ab')

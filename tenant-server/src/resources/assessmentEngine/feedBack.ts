@@ -74,7 +74,7 @@ export function toFeedBack(question: Question, settings: DeliverySettings, attem
 }
 
 /** The teacher's points stand above the school's own judgement. */
-function verdictOn({ grade, isLate, handScore }: Judged): Verdict {
+export function verdictOn({ grade, isLate, handScore }: Judged): Verdict {
   // Whether a late answer counts is the teacher's to say.
   if (handScore === null) return isLate ? 'ANSWERED' : grade.status
   return judgePoints(handScore, grade.maximum)

@@ -14,8 +14,9 @@ import { requireReleased } from '../assignments/rights.ts'
 import { readDevice } from '../sessions/devices.ts'
 import { learnerIdOf, type SessionCall } from '../sessions/records.ts'
 import { readClock } from './clock.ts'
-import { standingOf, toFeedBack } from './feedBack.ts'
+import { standingOf, toFeedBack, verdictOn } from './feedBack.ts'
 import {
+  type Attempt,
   byQuestion,
   type Delivery,
   enrol,
@@ -174,10 +175,11 @@ function stagesOf({ delivery: { outline, settings }, student }: Sitting): Stage[
 
 function progressOf({ db }: SessionCall, { delivery, student }: Sitting): Progress {
   const attemptsAt = byQuestion(listAttempts(db, student.token))
-  const statusOf = (id: string) => attemptsAt(id).at(-1)?.grade.status
+  // A late answer opens the next level without waiting for the teacher.
+  const isRight = (last?: Attempt) => last !== undefined && verdictOn({ ...last, isLate: false }) === 'CORRECT'
   return {
     isSeen: (id) => student.marks.seen.includes(id),
-    isRight: (id) => statusOf(id) === 'CORRECT',
+    isRight: (id) => isRight(attemptsAt(id).at(-1)),
     isLeftOut: (id) => attemptsAt(id).length === 0 && !student.marks.skipped.includes(id),
     isOpen: (id) =>
       standingOf(delivery.settings, attemptsAt(id)).retries > 0 && isJudged(findQuestion(db, delivery.token, id)!),
