@@ -78,6 +78,8 @@ describe('who reads a post', () => {
     ]
     for (const [author, to] of refused)
       expect(await author('POST /feed/createPost', postBody([to]))).toMatchObject(DENIED)
+    db.run("UPDATE account SET is_active = 0 WHERE login = 'teacher2'")
+    expect(await dataOf(amara, 'POST /feed/findRecipients', {})).toHaveLength(1)
   })
 
   test('students who are named learn nothing of each other', async () => {

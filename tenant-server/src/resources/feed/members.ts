@@ -52,11 +52,12 @@ const OF_TEACHER: [MemberType, string][] = [
   ],
 ]
 
+/** Whose account is closed would never read a letter. */
 const OF_STUDENT: [MemberType, string][] = [
   [
     'STAFF',
     `SELECT id, ${FULL_NAME} AS name, class_id AS classId FROM account JOIN class_teacher ON account_id = id
-     WHERE class_id IN (SELECT class_id FROM class_student WHERE account_id = ?)`,
+     WHERE is_active AND class_id IN (SELECT class_id FROM class_student WHERE account_id = ?)`,
   ],
 ]
 
