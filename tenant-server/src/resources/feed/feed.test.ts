@@ -187,10 +187,11 @@ test('parents get the files and links of a post too, and whom no mail reaches is
     await upload(teacher, 'slip', 'slip.txt', 'Sign here'),
     { id: '1', type: 'URL', url: 'https://zoo.example/', title: 'The zoo' },
   ]
-  const post = await write(teacher, ['lost', parent, 'found'], '', { attachments, correlationId: 'slip' })
+  const words = '<p><a href="https://zoo.example/bus">Tell us</a> until Friday.</p>'
+  const post = await write(teacher, ['lost', parent, 'found'], words, { attachments, correlationId: 'slip' })
   expect(post).toMatchObject({ unreached: ['lost'], permissions: { commentingEnabled: false } })
   expect(mails.map(({ to }) => to.split('@')[0]).toSorted()).toEqual(['found', 'ilka.novak'])
-  expect(mails[0]?.text).toBe('The zoo\nhttps://zoo.example/')
+  expect(mails[0]?.text).toBe('Tell us (https://zoo.example/bus) until Friday.\n\nThe zoo\nhttps://zoo.example/')
   expect(mails[0]?.attachments?.map(({ filename, path }) => [filename, readFileSync(path, 'utf8')])).toEqual([
     ['slip.txt', 'Sign here'],
   ])

@@ -28,7 +28,8 @@ export async function mailParents(
   if (parents.length === 0) return []
   if (!settings.mail) throw refusal(409, FEED_REFUSALS.noMail)
   const links = attachments.filter(({ url }) => url).map(({ title, url }) => `${title}\n${url}`)
-  const paragraphs = [...html.split(/<\/(?:p|li|div|h\d)>|<br\s*\/?>/i).map(plainText), ...links].filter(Boolean)
+  const pieces = withAddresses(html).split(/<\/(?:p|li|div|h\d)>|<br\s*\/?>/i)
+  const paragraphs = [...pieces.map(plainText), ...links].filter(Boolean)
   const sent = attachments.flatMap(({ fileId, url }) => (fileId && !url && findFile(db, fileId)) || [])
   if (paragraphs.length === 0 && sent.length === 0) throw refusal(400, FEED_REFUSALS.nothingForParent).at('content')
   if (sent.reduce((bytes, { size }) => bytes + size, 0) > MOST_MAILED_BYTES)
@@ -50,4 +51,12 @@ export async function mailParents(
   )
   const missed = await settings.mail.sendAll(addresses.map(({ email: to }) => ({ ...letter, to })))
   return addresses.filter(({ email }) => missed.includes(email)).map(({ name }) => name)
+}
+
+/** A mail shows only the words. Where these are a link, its address follows them. */
+function withAddresses(html: string): string {
+  return html.replace(
+    /<a\b[^<>]*\bhref="(?:mailto:)?([^"]+)"[^<>]*>(.*?)<\/a>/gis,
+    (_, address: string, words: string) => (plainText(words) === plainText(address) ? words : `${words} (${address})`),
+  )
 }
