@@ -305,6 +305,12 @@ describe('changing and deleting', () => {
     expect(await textsOf(ben)).toEqual(['Test on Tuesday'])
   })
 
+  test('one that is addressed to others by the next try reaches them, and no longer the first ones', async () => {
+    const { maths, science, teacher, teacher2, chloe } = await openFeed()
+    for (const to of [science, maths]) await write(teacher, [to], 'Trip', { draftId: 'trip' })
+    expect([await textsOf(teacher2), await textsOf(chloe)]).toEqual([[], ['Trip']])
+  })
+
   test('what a student deletes stays for the teacher alone', async () => {
     const { db, maths, teacher, amara, ben } = await openFeed()
     const post = await write(teacher, [maths], 'maths')

@@ -13,8 +13,17 @@ import { cleanPostText } from './cleanPostText.ts'
 import { mailParents } from './mailParents.ts'
 import { listAddressees } from './members.ts'
 import { readAttachments, SENT_ATTACHMENTS } from './readAttachments.ts'
-import { type Attachment, findAttachments, findPost, insertPost, type Post, writeAttachments } from './records.ts'
+import {
+  type Attachment,
+  findAttachments,
+  findPost,
+  insertPost,
+  type Post,
+  writeAttachments,
+  writeRecipients,
+} from './records.ts'
 import { mayDelete, mayWriteOn, requirePost, type Viewer, viewerOf } from './rights.ts'
+import { tellReaders } from './tellReaders.ts'
 
 export const POST_CONTENT = {
   content: z.string().max(LONGEST_POST).default(''),
@@ -48,22 +57,36 @@ export function createPost(call: Call & Asking, sent: NewPost): Promise<Created>
 }
 
 async function storePost(call: Call & Asking, sent: NewPost, postId: string): Promise<Created> {
+  const { db, now, user } = call
   const author = viewerOf(call)
-  // Its author has had no answer, and may have corrected it since.
-  if (findPost(call.db, postId)) return { post: updatePost(author, requirePost(author, postId), sent) }
   const addressees = new Map(listAddressees(author).map((one) => [one.id, one]))
   const recipients = [...new Set(sent.recipients.map(({ id }) => id))].map((id) => {
     const recipient = addressees.get(id)
     if (!recipient) throw denied()
     return recipient
   })
+  // Its author has had no answer, and may have corrected it since, or addressed it to others.
+  const earlier = findPost(db, postId) && requirePost(author, postId)
   const { correlationId } = sent
-  const attachments = readAttachments(author, sent.attachments, correlationId)
+  const attachments = readAttachments(author, sent.attachments, correlationId, earlier && findAttachments(db, earlier))
   const text = readText(sent.content, attachments)
-  spendMessage(call)
-  const unreached = await mailParents(call, recipients, { html: text, attachments })
-  const start = { id: postId, authorId: call.user.id, postedAt: call.now, text, correlationId, recipients }
-  return { post: insertPost(call.db, { ...start, verb: 'post' }, attachments), unreached }
+  const newcomers = recipients.filter(({ id }) => !earlier?.recipients.some((one) => one.id === id))
+  if (newcomers.length > 0) spendMessage(call)
+  const unreached = await mailParents(call, newcomers, { html: text, attachments })
+  if (earlier && findPost(db, postId)) return { post: sendAnew(call, { ...earlier, recipients }, sent), unreached }
+  const start = { id: postId, authorId: user.id, postedAt: now, text, correlationId, recipients }
+  return { post: insertPost(db, { ...start, verb: 'post' }, attachments), unreached }
+}
+
+/** Its new readers find it among the latest. Those who no longer get it are told, too. */
+function sendAnew(call: Call & Asking, post: Post, sent: NewPost): Post {
+  const { db, now } = call
+  tellReaders(call, findPost(db, post.id)!)
+  return db.together(() => {
+    db.run('UPDATE post SET posted_at = ? WHERE seq = ?', now, post.seq)
+    writeRecipients(db, { ...post, postedAt: now })
+    return updatePost(viewerOf(call), post, sent)
+  })
 }
 
 /** New words in an old message reach its readers too, so that only who could still write to them may change it. */

@@ -115,6 +115,17 @@ test('a failed send keeps everything, and says so', async () => {
   expect(draft).toMatchObject({ text: '<p>Hello</p>', canPost: true, errorMsg: expect.stringContaining('not be sent') })
 })
 
+test('what is written in an emptied field is another post than the one that may have arrived', async () => {
+  const { draft, onPostClick, send } = startDraft()
+  onPostClick.mockRejectedValue(new Error('down'))
+  for (const text of ['Tuseday', 'Tuesday', '', 'Friday']) {
+    type(draft, text)
+    await send()
+  }
+  const [first, corrected, next] = onPostClick.mock.calls.map(([{ draftId }]) => draftId)
+  expect([corrected === first, next === first]).toEqual([true, false])
+})
+
 test('an edited post can be sent once it differs and is not empty', () => {
   const attachments = { attachmentList: [{ id: 'file' }] }
   const draft = new PostDraft(FeedPostSchema({ text: '<p>Hi</p>', recipients: [maths], attachments }))

@@ -116,6 +116,8 @@ export class PostDraft {
 
   changeText({ content, rawContent, exceedLimit }: TextChange): void {
     Object.assign(this, { text: content, rawContent, exceedLimit })
+    // What is begun in an empty field is another post, also where one was sent whose answer never came.
+    if (!this.edited && !this.hasContent) this.correlationId = generateHouseId()
     for (const address of findTypedAddresses(content)) {
       if (this.typedAddresses.has(address)) continue
       this.typedAddresses.add(address)
