@@ -98,6 +98,16 @@ test.each<[string, Partial<SentEvent>, string[]]>([
   expect(await shown()).toEqual(expected.map((time) => `${time} Lab`))
 })
 
+test('a changed occurrence goes along to another class, and out of the students’ sight', async () => {
+  const { save, find, server, db, event } = await openPlanner()
+  const series = { calendarId: (await save({ recurrenceRule: FORTNIGHTLY })).id, recurrenceRule: FORTNIGHTLY }
+  await save({ ...series, occurrenceStart: event.startDate, isEditOccurrence: true })
+  const unitId = classIdOf(db, 'SCNC5')
+  await save({ ...series, unitId, isPublic: false })
+  expect(await find()).toMatchObject([{ unitId }, { unitId }])
+  expect(await find(await server.signIn('student1'))).toEqual([])
+})
+
 test('an occurrence is taken out of its series only once, and not at all when the new event is refused', async () => {
   const { save, teacher, event, shown } = await openPlanner()
   const { id: calendarId } = await save({ recurrenceRule: FORTNIGHTLY })

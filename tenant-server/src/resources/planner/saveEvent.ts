@@ -2,6 +2,7 @@ import { DAY, fromWallClock, isDay, toWallClock } from '#assignments/planner/eve
 import { LONGEST_REPEATED, type SentEvent } from '../../../contract/planner.ts'
 import { recordIdFor } from '../../http/recordIdFor.ts'
 import { refusal } from '../../http/refusal.ts'
+import type { Store } from '../../store/Store.ts'
 import { requireTaught } from '../classes/rights.ts'
 import { type Actor, isFolder } from '../drive/core/Entry.ts'
 import { requireRight } from '../drive/core/rightsOf.ts'
@@ -48,10 +49,19 @@ function toNewEvent({ isEditOccurrence, recurrenceRule, ...sent }: SentEvent): S
 function saveWhole(actor: Actor, sent: SentEvent, stored?: StoredEvent): StoredEvent {
   const event = readEvent(actor, sent, stored)
   noteSave(actor, event.id, sent.lastUpdatedOn)
+  if (stored?.rule) leadOccurrences(actor.db, stored, event)
   if (stored?.rule && event.rule) return writeEvent(actor.db, moveSeries(stored, event, sent))
   // What no longer repeats is no series, and deleting it takes nothing along.
   actor.db.run('UPDATE planner_event SET head_id = NULL, recurrence_id = NULL WHERE head_id = ?', event.id)
   return writeEvent(actor.db, event)
+}
+
+/** Those that were changed by themselves go along to another class, and into or out of the students' sight. */
+function leadOccurrences(db: Store, series: StoredEvent, { classId, isPublic }: StoredEvent): void {
+  const [before, after] = [series.isPublic, isPublic].map(Number)
+  const change = (column: string) => `UPDATE planner_event SET ${column} = ? WHERE head_id = ? AND ${column} = ?`
+  db.run(change('class_id'), classId, series.id, series.classId)
+  db.run(change('is_public'), after!, series.id, before!)
 }
 
 function readEvent(actor: Actor, sent: SentEvent, stored?: StoredEvent): StoredEvent {
