@@ -32,9 +32,11 @@ export function findSignUpByKey({ db, now }: Asking, id: string, hashedKey: stri
   return db.one(`${SELECT} AND id = ? AND key = ?`, now - SIGN_UP_LASTS, id, hashedKey)
 }
 
+/** It takes the place of an earlier one with the same address. */
 export function addSignUp({ db, now }: Asking, signUp: Omit<SignUp, 'madeAt'>, hashedKey: string): void {
   const { id, login, email, firstName, lastName, password, emailOptIn } = signUp
-  db.run('DELETE FROM sign_up WHERE made_at <= ?', now - SIGN_UP_LASTS)
+  const isOver = 'made_at <= ? OR (email = ? AND password IS NOT NULL)'
+  db.run(`DELETE FROM sign_up WHERE ${isOver}`, now - SIGN_UP_LASTS, email)
   db.run(
     `INSERT INTO sign_up (id, key, login, email, first_name, last_name, password, email_opt_in, made_at)
      VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`,

@@ -122,7 +122,8 @@ test("a teacher signs in only after the mail's link, which works once", async ()
   expect(mails).toMatchObject([{ to: TEACHER.email }])
   expect([await enter('wrong123'), await enter()]).toEqual([['error.login.bad.credentials'], [KEYS.notActivated]])
   expect((await signUp({ email: 'other@school.example' })).errorMsgKeys).toEqual([KEYS.nameTaken])
-  expect((await signUp({ username: 'other' })).errorMsgKeys).toEqual([KEYS.emailTaken])
+  const stranger = { username: 'other', password: 'granite77', confirmpassword: 'granite77' }
+  expect((await signUp(stranger)).errorMsgKeys).toEqual([KEYS.emailTaken])
 
   const { id, key } = db.one<{ id: string; key: string }>('SELECT id, key FROM sign_up')!
   expect((await ask('POST /register/activate', { userId: id, activationkey: key })).errorMsgKeys).toEqual([
@@ -135,6 +136,14 @@ test("a teacher signs in only after the mail's link, which works once", async ()
   db.run("UPDATE account SET is_active = 0 WHERE login = 'ida'")
   expect((await openLink()).errorMsgKeys).toEqual([KEYS.alreadyActive])
   expect(await enter()).toEqual(['error.login.account.inactive'])
+})
+
+test('a teacher whose mail was lost gets another by signing up again', async () => {
+  const { mails, signUp, openLink, enter } = await open()
+  for (const username of ['ida.berg', 'ida']) expect((await signUp({ username })).status).toBe(200)
+  expect((await openLink(mails[0])).errorMsgKeys).toEqual([KEYS.badLink])
+  await openLink()
+  expect(await enter()).toEqual([])
 })
 
 test('name and address are free again after 48 hours, and at once when the mail was not sent', async () => {

@@ -5,7 +5,7 @@ import security from '#strings/en-US/security.json' with { type: 'json' }
 import { translateInto } from '#strings/loadLocaleBundles.ts'
 import { WEB_ROOT } from '../../../contract/paths.ts'
 import { REGISTRATION_REFUSALS } from '../../../contract/registration.ts'
-import { hashPassword } from '../../auth/passwords.ts'
+import { checkPassword, hashPassword } from '../../auth/passwords.ts'
 import { hashSecret, newSecret } from '../../auth/secrets.ts'
 import { addUser, findUserByLogin, setEmailOptIn } from '../../auth/users.ts'
 import { line } from '../../http/fields.ts'
@@ -34,11 +34,17 @@ export async function signUpTeacher(call: Call, mail: Mailer, sent: TeacherRecor
   const { username: login, firstName, lastName, email } = sent
   if (settings.recaptcha) await checkRecaptcha(settings.recaptcha, sent.recaptchaToken, call.address)
   judge(call, sent)
+  const findEarlier = () => findWaitingSignUp(call, 'email', email)
+  const earlier = findEarlier()
+  const addressTaken = refusal(409, REGISTRATION_REFUSALS.emailTaken).at('email')
+  // A mail may get lost. Whoever then signs up again is known by the password.
+  if (earlier && !(await checkPassword(sent.password, earlier.password, settings.passwordCost))) throw addressTaken
   const language = languageOf(headers)
   const texts = await translateInto(language ?? 'en-US', security.activation.mail)
   const password = await hashPassword(sent.password, settings.passwordCost)
   // Again, so that many requests at once don't share one captcha or one name.
   judge(call, sent)
+  if (findEarlier()?.id !== earlier?.id) throw addressTaken
   spendCaptcha(call)
 
   const [id, key] = [call.newId(), newSecret()]
@@ -57,8 +63,7 @@ function judge(call: Call, sent: TeacherRecord): void {
   if (!call.settings.recaptcha && !solvesCaptcha(call, sent.captchaCode))
     throw refusal(400, REGISTRATION_REFUSALS.captcha)
   checkNewcomer(call, sent, true)
-  if (isStaffAddress(call, sent.email) || findWaitingSignUp(call, 'email', sent.email))
-    throw refusal(409, REGISTRATION_REFUSALS.emailTaken).at('email')
+  if (isStaffAddress(call, sent.email)) throw refusal(409, REGISTRATION_REFUSALS.emailTaken).at('email')
 }
 
 /** Makes the account of whoever has opened the link. It signs nobody in. */
