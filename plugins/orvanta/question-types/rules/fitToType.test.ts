@@ -8,11 +8,12 @@ import { defaultContent } from './defaultContent.ts'
 import { fitToType } from './fitToType.ts'
 import { isCompound } from './isCompound.ts'
 import { withPreset } from './likertPresets.ts'
+import { moveMarker, spotOf } from './markers.ts'
 import { maxPoints } from './maxPoints.ts'
 import { changeOption, markOnly, optionsOf, removeOption, swapOptions } from './options.ts'
 import { addRow, changeRow, dropRepeatedMatches, mapRows, matchOf, removeRow, rowsOf, setMatch } from './rows.ts'
 import { SAMPLES as S } from './sampleQuestions.ts'
-import { convertActivities } from './slots.ts'
+import { changeKind, convertActivities, type KindChange, type SlotKind } from './slots.ts'
 import { toNumberKey } from './toNumberKey.ts'
 import { validateQuestion } from './validateQuestion.ts'
 
@@ -44,6 +45,7 @@ describe('converting', () => {
     expect([textsOf(short), maxPoints(short)]).toEqual([['Whale'], 2])
     expect(maxPoints(as('MULTIPLE_CHOICE', changeOption(short, 0, { correctOptionScore: 7 })))).toBe(7)
     expect(maxPoints(as('SHORT_TEXT', markOnly(fresh('TRUE_FALSE'), 0)))).toBe(1)
+    expect(rowsOf(as('LABEL_AN_IMAGE', S.match)).map(textsOf)).toEqual([['Paris'], ['Oslo']])
   })
 
   test('blanks become their words, and rows without a blank go', () => {
@@ -79,13 +81,26 @@ describe('converting', () => {
   })
 
   test.each([
-    ['DRAG_AND_DROP', false, [true, false]],
-    ['DRAG_AND_DROP', true, [true]],
-    ['DROPDOWN', true, [false, false]],
-    ['SHORT_TEXT', true, [true, true]],
-  ] as const)('slots for %s, label only: %s', (kind, labelOnly, marks) => {
-    const [slot] = convertActivities(ANSWER_OPTION_TYPES[kind].id, S.dropdownBlanks.activities, { labelOnly })
-    expect(optionsOf(slot).map(({ correct }) => correct)).toEqual(marks)
+    ['DRAG_AND_DROP', false, ['*cow', 'cat']],
+    ['DRAG_AND_DROP', true, ['*cow']],
+    ['DROPDOWN', true, ['cat', 'cow']],
+    ['SHORT_TEXT', true, ['*cow']],
+  ] as const)('a dropdown in which "cow" is right, for %s, label only: %s', (kind, labelOnly, texts) => {
+    const dropdowns = rowsOf(S.dropdownBlanks).map((slot) => markOnly(slot, 1))
+    const [slot] = convertActivities(ANSWER_OPTION_TYPES[kind].id, dropdowns, { labelOnly })
+    expect(optionsOf(slot).map(({ optionText, correct }) => (correct ? `*${optionText}` : optionText))).toEqual(texts)
+  })
+
+  test('a way of answering that was only tried takes nothing from the next', () => {
+    const answer = (question: Question, change: KindChange, kind: SlotKind) =>
+      fitToType({ ...question, answerOptionCode: { id: ANSWER_OPTION_TYPES[kind].id }, activities: [...change.to] })
+    const tried = changeKind(S.dropdownLabels, 'SHORT_TEXT')
+    const typed = moveMarker(answer(S.dropdownLabels, tried, 'SHORT_TEXT'), 0, { left: 50, top: 50 })
+    const back = answer(typed, changeKind(typed, 'DROPDOWN', tried), 'DROPDOWN')
+    expect(rowsOf(back).map(optionsOf)).toEqual(rowsOf(S.dropdownLabels).map(optionsOf))
+    expect(spotOf(rowsOf(back)[0]!, 0)).toEqual({ left: 50, top: 50 })
+    const edited = changeRow(typed, 0, changeOption(rowsOf(typed)[0]!, 0, { optionText: 'Star' }))
+    expect(changeKind(edited, 'DROPDOWN', tried).to.map(textsOf)).toEqual([['Star'], ['Hill']])
   })
 })
 

@@ -10,7 +10,7 @@ import { hasContent, plainText } from '../plainText.ts'
 import { addRow, mapRows, matchOf, repeatResponses, repeatsMatches, responsesOf, rowsOf, withRows } from '../rows.ts'
 import { toChoices } from '../StudentQuestion.ts'
 import { isSameText } from '../shortTexts.ts'
-import { labelsOf, markSlot, slotKindOf, slotType, withSlots } from '../slots.ts'
+import { convertActivities, labelsOf, markSlot, slotKindOf, slotType, withSlots } from '../slots.ts'
 import type { Signs } from '../typedAnswers.ts'
 import { correctIds, readChoice, wantsRandomOptions } from './choices.ts'
 import type { Judgement, TypeRules } from './TypeRules.ts'
@@ -120,7 +120,12 @@ function arrangeRows(question: Question, random: Random): Question {
 
 function fitSlots(question: Question): Question {
   const kind = slotKindOf(question)
-  return mapRows(question, (slot) => ({ ...markSlot(fillOptions(slot, 1), kind), activityType: slotType(kind) }))
+  return mapRows(question, (slot) => {
+    // It was a row of another type, of whose responses one is right.
+    const wasChosen = kind === 'SHORT_TEXT' && slot.activityType?.id === slotType('DROPDOWN').id
+    const [typed = slot] = wasChosen ? convertActivities(question.answerOptionCode?.id, [slot]) : []
+    return { ...markSlot(fillOptions(typed, 1), kind), activityType: slotType(kind) }
+  })
 }
 
 function slotFaults(question: Question): Fault[] {

@@ -1,3 +1,4 @@
+import { useRef } from 'react'
 import { MAX_OPTIONS } from '#assessment/model/Constants.ts'
 import type { Question } from '#assessment/model/Question.ts'
 import { ANSWER_OPTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
@@ -8,7 +9,7 @@ import { OptionList } from '../../registry/builder/OptionList.tsx'
 import type { BuilderProps } from '../../registry/parts.ts'
 import { optionsOf, withOptions } from '../../rules/options.ts'
 import { changeRow, rowsOf } from '../../rules/rows.ts'
-import { convertActivities, SLOT_KINDS, type SlotKind, slotKindOf } from '../../rules/slots.ts'
+import { changeKind, type KindChange, SLOT_KINDS, type SlotKind, slotKindOf } from '../../rules/slots.ts'
 
 const KIND_TEXTS = {
   DRAG_AND_DROP: 'dragAndDropAnswerOption',
@@ -18,10 +19,11 @@ const KIND_TEXTS = {
 
 /** Chooses how all slots are answered. */
 export function SlotKindItem({ questionData, onChange, labelOnly }: BuilderProps & { labelOnly?: boolean }) {
+  const last = useRef<KindChange>(undefined)
   const handleChange = (kind: SlotKind) => {
+    last.current = changeKind(questionData, kind, last.current, { labelOnly })
     const { id } = ANSWER_OPTION_TYPES[kind]
-    const activities = convertActivities(id, questionData.activities, { labelOnly })
-    onChange({ ...questionData, answerOptionCode: { id }, activities })
+    onChange({ ...questionData, answerOptionCode: { id }, activities: [...last.current.to] })
   }
   return (
     <OVABQuestionHeaderAnswerOpType
