@@ -39,5 +39,10 @@ function toDocument(reader: Reader, open: OpenAssessment): AssessmentDocument {
   const { assessmentSections, ...own } = readWholeAssessment(reader, open)
   const { objectId: _, thumbnailResource: __, ...properties } = AssessmentSchema.optimize(own)
   const passages = listPassages(reader.db, open)
-  return formatAssessmentForUpload({ ...properties, assessmentSections, passages })
+  const questions = assessmentSections.flatMap(({ activities }) => activities)
+  const standards = questions.map(({ learningStandardItems }) => ({ learningStandardItems }))
+  const document = formatAssessmentForUpload({ ...properties, assessmentSections, passages })
+  // The desktop application leaves them out, but a school has them to find its questions by.
+  for (const [index, question] of questions.entries()) Object.assign(question, standards[index])
+  return document
 }

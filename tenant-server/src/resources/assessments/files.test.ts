@@ -35,12 +35,13 @@ async function upload(server: TestServer, ask: Ask, bytes: Buffer, path = '/impo
 const exported = async (ask: Ask, id: string) =>
   Buffer.from(await (await ask.download(`/assessment/export?assessmentId=${id}`)).arrayBuffer())
 
-test('a file becomes an assessment with its pictures and passages, and its export does so again', async () => {
+test('a file becomes an assessment with its pictures, passages and standards, and its export does so again', async () => {
   const server = await startTestServer()
   const [teacher, colleague] = [await server.signIn('teacher'), await server.signIn('teacher2')]
   const passage = { id: null, clonedSourcePassageId: 'old', title: 'Text', passageText: '<p onclick="x()">Once</p>' }
+  const filed = { activityTypeCode: 'type', learningStandardItems: [{ id: 's1', code: 'MATH.5.1' }] }
   const activities = [
-    { id: null, sortSeq: 1, instructions: 'a', activityTypeCode: 'type', passage: { ...passage, title: 'Stale' } },
+    { id: null, sortSeq: 1, instructions: 'a', ...filed, passage: { ...passage, title: 'Stale' } },
     { sortSeq: 0, instructions: 'b', activityOptions: [{ id: null, metadata: { resourceUrl: addressOf('p1') } }] },
     { instructions: 'c', metadata: { resourceUrl: addressOf('lost') } },
   ]
@@ -56,6 +57,7 @@ test('a file becomes an assessment with its pictures and passages, and its expor
     const [a, b] = questionsOf(stored)
     expect(outlineOf(stored)).toEqual(['abc'])
     expect(a).toMatchObject({ activityType: { id: 'type' }, passage: { title: 'Text', passageText: '<p>Once</p>' } })
+    expect(a).toMatchObject({ learningStandardItems: filed.learningStandardItems })
     const path = b!.activityOptions![0]!.metadata!.resourceUrl!.replace('/fundara', '')
     expect(await (await ask.download(path)).text()).toBe(PICTURE)
     expect((await other.download(path)).status).toBe(403)
