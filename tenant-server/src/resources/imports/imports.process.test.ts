@@ -261,7 +261,7 @@ test.each([
   ['NUMBER', 'question,answer\nRound pi.,3.142\nMany?,"12,000"\nTwo?,2', [['2']], ['row.no.number', 'row.no.number']],
   ['MATH', 'question,answer\nSquare x.,x^2', [['x^2']], []],
   ['MULTIPLE_CHOICE', 'question,correct,A,B\nOne?,A,x\nWhich?,D,x,y', undefined, ['row.options', 'row.no.correct']],
-  ['MULTIPLE_CHOICE', 'question,correct,A,B,C\nWhere?,B,Paris, France,Oslo,Rome', undefined, ['row.cells']],
+  ['MULTIPLE_CHOICE', 'question,correct,A,B,C,\nWhere?,B,Paris, France,Oslo,Rome', undefined, ['row.cells']],
   ['MULTIPLE_CHOICE', 'question,answer\nCapital?,Rome', undefined, ['table.columns']],
   ['SHORT_TEXT', 'question,answer\n', undefined, ['no.questions']],
   ['SHORT_TEXT', Buffer.from('question,answer\nOù?,là', 'latin1'), [['là']], []],

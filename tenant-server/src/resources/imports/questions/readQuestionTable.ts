@@ -82,7 +82,8 @@ const decimalSignOf = (text: string) =>
 
 function readChoices(columns: string[], cells: string[]): Answers {
   // A comma that was typed without quotation marks would give the later answers the letters of others.
-  if (cells.slice(columns.length).some(Boolean)) return 'cells'
+  // Spreadsheets fill the header up with empty cells.
+  if (cells.slice(columns.findLastIndex(Boolean) + 1).some(Boolean)) return 'cells'
   const given = columns.flatMap((letter, index) =>
     /^[a-z]$/.test(letter) && cells[index] ? [{ letter, text: cells[index] }] : [],
   )
