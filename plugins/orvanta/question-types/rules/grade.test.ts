@@ -24,12 +24,20 @@ const strict = { ...S.typedBlanks, caseSensitiveScoring: true }
 const twoThes = mapRows(S.draggedBlanks, (slot, index) => (index < 2 ? accepting(slot, 'the') : slot))
 const twoAnts = changeOption(S.sort, 2, { optionText: '<p>Ant </p>' })
 const pictured = mapOptions(S.sort, ({ id }) => ({ optionText: '', metadata: { resourceUrl: `/${id}.png` } }))
+const twoWhales = accepting(S.choice, '<p>Whale</p>')
+const twoTwos = changeOption(S.several, 1, { optionText: '2' })
+const onlyLetters = mapOptions(S.choice, () => ({ optionText: '' }))
+const twoCats = changeRow(S.dropdownBlanks, 0, changeOption(S.dropdownBlanks.activities![0]!, 1, { optionText: 'cat' }))
 const twoParises = mapRows(S.match, (row) => changeOption(row, 2, { optionText: 'Paris' }))
 
 test.each<[string, Question, Answer, string, number]>([
   ['the correct option', S.choice, chose('choice/Whale'), 'CORRECT', 2],
   ['another option', S.choice, chose('choice/Shark'), 'INCORRECT', 0],
   ['no option', S.choice, {}, 'INCORRECT', 0],
+  ['the twin of the correct option', twoWhales, chose('choice/Shark'), 'CORRECT', 2],
+  ['another option where all have only their letters', onlyLetters, chose('choice/Shark'), 'INCORRECT', 0],
+  ['the correct set with a twin', twoTwos, chose('several/3', 'several/4'), 'CORRECT', 2],
+  ['two twins in the place of the set', twoTwos, chose('several/2', 'several/3'), 'INCORRECT', 0],
   ['the correct set in any order', S.several, chose('several/4', 'several/2'), 'CORRECT', 2],
   ['a part of the set', S.several, chose('several/2'), 'INCORRECT', 0],
   ['more than the set', S.several, chose('several/2', 'several/3', 'several/4'), 'INCORRECT', 0],
@@ -71,6 +79,7 @@ test.each<[string, Question, Answer, string, number]>([
   ['a slot of a question that was once sensitive to case', strict, filled('CAT', 'Sat', 'mat'), 'CORRECT', 2],
   ['two of three typed slots', S.typedBlanks, filled('Kitten', 'sat', 'rug'), 'PARTIALLY_CORRECT', 4 / 3],
   ['one of two dropdowns', S.dropdownLabels, picked('slot1/Sun', 'slot2/Lake'), 'PARTIALLY_CORRECT', 1],
+  ['the twin of a choice', twoCats, picked('slot1/cow', 'slot2/sat', 'slot3/mat'), 'CORRECT', 2],
   ['crossed labels', S.draggedLabels, placed('slot2/Hill', 'slot1/Sun'), 'INCORRECT', 0],
   ['crossed labels that read alike', twoThes, placed('slot2/sat', 'slot1/cat', 'slot3/mat'), 'CORRECT', 2],
 ])('%s', (_, question, answer, status, points) => {

@@ -79,9 +79,19 @@ export function wantsRandomOptions({ randomizeOptions, metadata }: Question): bo
 
 export function judgeChoice(question: Question, answer?: Pick<Answer, 'optionAnswers'>): Judgement | undefined {
   const chosen = readChoice(question, answer)
-  const correct = correctIds(question)
-  const isRight = chosen.length === correct.length && chosen.every((id) => correct.includes(id))
+  const correct = optionsOf(question).filter((option) => option.correct)
+  const missing = [...correct]
+  for (const option of optionsOf(question).filter(({ id }) => chosen.includes(id))) {
+    const place = missing.findIndex((key) => isSameChoice(key, option))
+    if (place >= 0) missing.splice(place, 1)
+  }
+  const isRight = chosen.length === correct.length && missing.length === 0
   return correct.length > 0 ? { parts: [{ activityId: question.id, isRight }], optionIds: chosen } : undefined
+}
+
+/** An option that was written twice is right in either copy. Those without any content are told apart by their letters. */
+export function isSameChoice(key: QuestionOption, chosen?: QuestionOption): boolean {
+  return key.id === chosen?.id || (!isBlankOption(key) && looksAlike(key, chosen))
 }
 
 export function readChoice(question: Question, answer?: Pick<Answer, 'optionAnswers'>): string[] {

@@ -5,14 +5,14 @@ import { type Answer, chosenIds, InvalidAnswer, type PartAnswer, partOf, require
 import { readBlanks, replaceBlanks, withBlankSpans, withBlanksOf, writeBlank } from '../blanks.ts'
 import { type Fault, faultIf, keyFaults, optionFaults, textFaults } from '../Fault.ts'
 import { imageOf, moveMarker, spotOf } from '../markers.ts'
-import { fillOptions, looksAlike, markOnly, optionsOf, withOptions } from '../options.ts'
+import { fillOptions, markOnly, optionsOf, withOptions } from '../options.ts'
 import { hasContent, plainText } from '../plainText.ts'
 import { addRow, mapRows, matchOf, repeatResponses, repeatsMatches, responsesOf, rowsOf, withRows } from '../rows.ts'
 import { toChoices } from '../StudentQuestion.ts'
 import { isSameText } from '../shortTexts.ts'
 import { convertActivities, labelsOf, markSlot, slotKindOf, slotType, withSlots } from '../slots.ts'
 import type { Signs } from '../typedAnswers.ts'
-import { correctIds, readChoice, wantsRandomOptions } from './choices.ts'
+import { isSameChoice, readChoice, wantsRandomOptions } from './choices.ts'
 import type { Judgement, TypeRules } from './TypeRules.ts'
 import { judgeTyped } from './written.ts'
 
@@ -43,7 +43,6 @@ export const matchList: TypeRules = {
   faults: (question) => rowFaults(question, 2, 'noMatch'),
   toStudent: (question) => ({ ...choiceMatrix.toStudent?.(question), keepsResponses: repeatsMatches(question) }),
   isSendable: hasAllParts,
-  judge: (question, answer) => judgeParts(question, answer, judgeMatch),
 }
 
 export const labelImage: TypeRules = {
@@ -187,18 +186,10 @@ function judgeSlots(question: Question, answer: Answer, signs: Signs): Judgement
 
 function judgePick(row: Question, part?: PartAnswer): Judgement | undefined {
   const chosen = readChoice(row, part)
-  const picked = onlyOne(chosen)
-  const correct = correctIds(row)
-  return correct.length > 0 ? verdict(row, picked !== undefined && correct.includes(picked), chosen) : undefined
-}
-
-/** A response that was written twice is right in either copy. */
-function judgeMatch(row: Question, part?: PartAnswer): Judgement | undefined {
-  const chosen = readChoice(row, part)
   const pickedId = onlyOne(chosen)
   const picked = optionsOf(row).find(({ id }) => id === pickedId)
   const keys = optionsOf(row).filter(({ correct }) => correct)
-  const isRight = keys.some((key) => looksAlike(key, picked))
+  const isRight = keys.some((key) => isSameChoice(key, picked))
   return keys.length > 0 ? verdict(row, isRight, chosen) : undefined
 }
 
