@@ -4,6 +4,7 @@ import { copyFile, mkdir, rm } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { basename, dirname, extname, join } from 'node:path'
 import type { Protocol } from 'devtools-protocol'
+import { Turns } from '../../Turns.ts'
 import { userFolder } from '../appInfo.ts'
 import type { DevToolsSession } from '../browser/DevTools.ts'
 import { type BrowserNet, SILENCE } from '../net/BrowserNet.ts'
@@ -13,9 +14,13 @@ import type { Page } from './Page.ts'
 
 interface Download {
   page: Page | undefined
-  path: string
+  fileName: string
+  place: Place
   silence?: NodeJS.Timeout
 }
+
+/** Tells the path of a file, once it has arrived. */
+type Place = (fileName: string) => string
 
 /** Files that pages download. They arrive in a folder of our own and move to their place when they are whole. */
 export class Downloads {
@@ -23,6 +28,8 @@ export class Downloads {
   private readonly net: BrowserNet
   private readonly pageOfFrame: (frameId: string) => Page | undefined
   private readonly running = new Map<string, Download>()
+  /** Of two files of one name, each gets its own. */
+  private readonly moves = new Turns()
 
   constructor(arrivals: string, net: BrowserNet, pageOfFrame: (frameId: string) => Page | undefined) {
     this.arrivals = arrivals
@@ -54,17 +61,18 @@ export class Downloads {
 
   /** For what the browser itself would rather show than keep. */
   async fetch(page: Page, url: string): Promise<void> {
+    const place = takePlace(page)
     let fileName = ''
     const arriving = this.net.download(url, (suggested) => {
       fileName = safeName(suggested)
       return join(this.arrivals, randomUUID())
     })
-    await deliver(page, arriving, () => takePlace(page, fileName))
+    await this.deliver(page, arriving, () => place(fileName))
   }
 
   private begin({ frameId, guid, suggestedFilename }: Protocol.Browser.DownloadWillBeginEvent): void {
     const page = this.pageOfFrame(frameId)?.takeDownload()
-    this.running.set(guid, { page, path: takePlace(page, safeName(suggestedFilename)) })
+    this.running.set(guid, { page, fileName: safeName(suggestedFilename), place: takePlace(page) })
   }
 
   /** The browser itself would wait for minutes for what the network has swallowed. */
@@ -81,32 +89,34 @@ export class Downloads {
     const arrived = join(this.arrivals, guid)
     if (!download || state === 'canceled') await rm(arrived, { force: true })
     if (!download) return
-    const { page, path, silence } = download
+    const { page, fileName, place, silence } = download
     clearTimeout(silence)
-    if (state === 'canceled') page?.downloaded({ fileName: basename(path), path, state })
-    else await deliver(page, Promise.resolve(arrived), () => path)
+    if (state === 'canceled') page?.downloaded({ fileName, path: place(fileName), state })
+    else await this.deliver(page, Promise.resolve(arrived), () => place(fileName))
   }
-}
 
-/** Takes what has arrived to its place. The page hears how it ended, also when there is no room or the way has broken off. */
-async function deliver(page: Page | undefined, arriving: Promise<string>, place: () => string): Promise<void> {
-  let path = ''
-  try {
-    const arrived = await arriving
-    path = place()
-    await move(arrived, path)
-    page?.downloaded({ fileName: basename(path), path, state: 'completed' })
-  } catch (error) {
-    page?.downloaded({ fileName: basename(path), path, state: 'canceled' })
-    throw error
+  /** Takes what has arrived to its place. The page hears how it ended, also when there is no room or the way has broken off. */
+  private async deliver(page: Page | undefined, arriving: Promise<string>, place: () => string): Promise<void> {
+    let path = ''
+    try {
+      const arrived = await arriving
+      await this.moves.take(() => {
+        path = place()
+        return move(arrived, path)
+      })
+      page?.downloaded({ fileName: basename(path), path, state: 'completed' })
+    } catch (error) {
+      page?.downloaded({ fileName: basename(path), path, state: 'canceled' })
+      throw error
+    }
   }
 }
 
 /** In the folder that was set for the page's next download, else among the user's downloads. */
-function takePlace(page: Page | undefined, name: string): string {
+function takePlace(page: Page | undefined): Place {
   const downloadFolder = page?.downloadFolder
   if (page) page.downloadFolder = undefined
-  return downloadFolder === undefined ? freePath(downloadsFolder(), name) : join(downloadFolder, name)
+  return (name) => (downloadFolder === undefined ? freePath(downloadsFolder(), name) : join(downloadFolder, name))
 }
 
 function downloadsFolder(): string {
