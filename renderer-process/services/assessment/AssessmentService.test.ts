@@ -46,6 +46,20 @@ async function openFile(status: string) {
   return { write, assessmentSchema, rename }
 }
 
+test('an assessment opens although a picture was pasted into it that only the school has', async () => {
+  const picture = (id: string) => `<img src="/fundara/resource/downloadResourceFile?resourceId=${id}">`
+  const question = { id: '1', instructions: picture('own') + picture('school') }
+  memory.shell.services.provide('open-entity', ['shell'], () => ({
+    readDocument: async () => ({
+      document: { assessmentSections: [{ activities: [question] }] },
+      resources: [['own', { url: 'file:///own.png' }]],
+    }),
+    getState: async () => undefined,
+  }))
+  const { assessmentSections } = await assessmentService.getFullyLoadedAssessment('7')
+  expect(assessmentSections?.[0]?.activities?.[0]?.instructions).toBe(`<img src="file:///own.png">${picture('school')}`)
+})
+
 test('a change that the disk had no room for is told, and written as soon as there is some', async () => {
   const message = vi.fn(async () => 0)
   memory.shell.services.provide('dialogs', ['shell'], () => ({ message }))

@@ -8,17 +8,16 @@ import {
 import { changePassagePictures, changePictureAddresses } from '#common/entities/changePictureAddresses.ts'
 import { resourceIdIn } from '#common/entities/resourceAddress.ts'
 
-/** Gives an assessment from a file the ids that it lacks, and its pictures their addresses on this computer. */
+/**
+ * Gives an assessment from a file the ids that it lacks, and its pictures their addresses on this computer. One that the
+ * file lacks, as it was copied from a page of the school, keeps its own.
+ */
 export function restoreAssessment(
   assessment: AssessmentDocument,
   addressesById: ReadonlyMap<string, string>,
 ): AssessmentDocument {
-  const toLocal = (address: string) => {
-    if (!address.includes('/fundara/')) return address
-    const local = addressesById.get(resourceIdIn(address) ?? '')
-    if (!local) throw new Error(`The assessment's file lacks the picture ${address}`)
-    return local
-  }
+  const toLocal = (address: string) =>
+    (address.includes('/fundara/') && addressesById.get(resourceIdIn(address) ?? '')) || address
   assessment.id ||= crypto.randomUUID()
   assessment.passages ??= []
   for (const passage of assessment.passages) restorePassage(passage, toLocal)

@@ -53,7 +53,7 @@ export function packEntity(
 
 export function toPackedEntity(call: Packer, kind: EntityKind, id: string, document: object): PackedEntity {
   const fileIds = [...findFileIds(document)].filter((fileId) => mayUseFile(call, fileId))
-  // The application refuses a document that names a picture which its file lacks.
+  // What doesn't come along leaves no address behind, at which whoever gets the file would find nothing.
   const text = JSON.stringify(document).replace(ADDRESS, (address, fileId) => (fileIds.includes(fileId) ? address : ''))
   return { kind, id, text, fileIds }
 }
