@@ -1,7 +1,7 @@
 import { existsSync, type StatsFs } from 'node:fs'
 import { access, mkdir, readdir, readFile, statfs, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { pathToFileURL } from 'node:url'
+import { fileURLToPath, pathToFileURL } from 'node:url'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { ZipFile } from 'yazl'
 import type { LessonDocument } from '#common/entities/LessonDocument.ts'
@@ -131,6 +131,33 @@ test('a picture that is chosen for two cells of a game is one picture', async ()
   }
   expect(pictures[2]).toEqual(pictures[0])
   expect((await builder.readDocument('activity', id)).resources).toHaveLength(2)
+})
+
+test('a picture and a game that were copied on the whiteboard stay in the lesson when that is put away', async () => {
+  const ids = [await entities.createNewEntityExtracted('lesson'), await entities.createNewEntityExtracted('lesson')]
+  const [whiteboard = '', lesson = ''] = ids.map(({ entityContainerFolder }) => entityContainerFolder)
+  const picture = await builder.copyResource('lesson', whiteboard, { type: 'image/png', data: btoa('leaf') })
+  await builder.listResource('lesson', whiteboard, picture)
+  const { entityContainerFolder: game } = await entities.createNewEntityExtracted('activity')
+  await saveAs('activity', game, at('Match.ova'), { id: game, name: 'Match' })
+  const learningActivityId = await builder.copyActivityIntoLesson(whiteboard, at('Match.ova'))
+
+  const components = [
+    {
+      id: '1',
+      childComponents: [{ id: '2', blob: { url: pathToFileURL(picture.path).href, resourceId: picture.id } }],
+    },
+    { id: '3', blob: { learningActivityId, desktopLessonFolder: whiteboard } },
+  ]
+  const document = { id: lesson, cards: [{ id: 'card', components }] }
+  await builder.write('lesson', lesson, document)
+  await entities.clearExtractedEntity('lesson', whiteboard)
+  await saveAs('lesson', lesson, at('Leaves.ovl'), document)
+  const { entityContainerFolder: again } = await entities.unzipEntity('lesson', at('Leaves.ovl'))
+  const { resources } = await builder.readDocument('lesson', again)
+  expect(resources.map(([id]) => id)).toEqual([picture.id])
+  expect(await readFile(fileURLToPath(resources[0]![1].url), 'utf8')).toBe('leaf')
+  await builder.readActivityOfLesson(again, learningActivityId)
 })
 
 test('a change that comes while the file is written leaves the working copy marked as newer', async () => {

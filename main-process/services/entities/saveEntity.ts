@@ -2,6 +2,7 @@ import { basename, dirname, extname, join, relative, sep } from 'node:path'
 import { LESSON } from '#common/entities/ENTITY_FILES.ts'
 import { folderNameOf, getNewEntityName } from '#common/entities/entityNames.ts'
 import { METADATA_TYPES } from '#common/entities/getEntityMetadata.ts'
+import type { LessonDocument } from '#common/entities/LessonDocument.ts'
 import { ENTITY_EXTENSIONS, type EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
 import { ArchiveService } from '#common/files/ArchiveService.ts'
 import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
@@ -12,6 +13,7 @@ import { ServiceFailure } from '#common/files/ServiceFailure.ts'
 import { logService } from '#common/LogService.ts'
 import { i18n } from '#common/shell/i18n.ts'
 import type { Shell } from '../../shell.ts'
+import { bringFiles } from './bringFiles.ts'
 import {
   dateOfFile,
   type ExtractedEntity,
@@ -97,8 +99,13 @@ export class EntitySaver {
   /** Writes a change into the working copy. */
   async write(kind: EntityKind, containerFolder: string, document: EntityDocument, owner?: string): Promise<void> {
     this.changes.set(containerFolder, this.changesOf(containerFolder) + 1)
-    // Both take their turn at once, so that a quit waits for them and a later save or exit comes after.
-    await Promise.all([noteChange(kind, containerFolder, owner), writeDocument(kind, containerFolder, document)])
+    // All take their turn at once, so that a quit waits for them and a later save or exit comes after.
+    await Promise.all([
+      noteChange(kind, containerFolder, owner),
+      writeDocument(kind, containerFolder, document),
+      kind === 'lesson' &&
+        inTurnOn(kind, containerFolder, () => bringFiles(containerFolder, document as LessonDocument)),
+    ])
   }
 
   /**
@@ -138,6 +145,7 @@ export class EntitySaver {
         await FileSystemUtils.writeJSONFile(join(rootFolder, LESSON.LESSON_METADATA_JSON_FILE), metadata)
       }
       await whereThereIsRoom(FileSystemUtils.writeJSONFile(documentFile, document))
+      if (kind === 'lesson') await whereThereIsRoom(bringFiles(containerFolder, document as LessonDocument))
       const nameInArchive = relative(rootFolder, documentFile).split(sep).join('/')
       await inTurn(filePath, () => removeUnfinished(filePath)).catch((error) =>
         logService.warn('EntitySaver -> save', error),
