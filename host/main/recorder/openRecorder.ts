@@ -37,7 +37,10 @@ export async function openRecorder(
       ...(source ? [choice(source)] : hasMadeUpMicrophone ? ['--use-fake-device-for-media-stream'] : []),
     ],
   })
-  const ended = browser.ended.then(() => rm(folder, { recursive: true, force: true, maxRetries: 5 }))
+  const ended = browser.ended
+    .then(() => rm(folder, { recursive: true, force: true, maxRetries: 5 }))
+    // A virus scanner may hold a file of the profile for longer. What was recorded doesn't need it.
+    .catch((error) => console.warn('openRecorder -> end', error))
   const tooEarly = ended.then(() => {
     throw new Error('The browser that records has ended before it was ready')
   })
