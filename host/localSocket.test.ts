@@ -43,6 +43,13 @@ test.skipIf(process.platform === 'win32')(
   },
 )
 
+test('a question that can’t be answered ends nothing but itself', async () => {
+  const address = socketAddress(folder, 'one')
+  servers.push(await listenAt(address, async (question) => JSON.parse(question)))
+  expect(await ask(address, 'nonsense')).toBe('')
+  expect(await ask(address, '"sense"')).toBe('sense')
+})
+
 test('a folder with a long name has an address too', async () => {
   expect(await listen(socketAddress(join(folder, 'long'.repeat(40)), 'one'), 'first')).toBe(true)
 })

@@ -58,7 +58,15 @@ function listen(address: string, answer: (question: string) => string | Promise<
       let question = ''
       socket.setEncoding('utf8')
       socket.on('data', (piece) => (question += piece))
-      socket.on('end', async () => socket.end(question === '' ? '' : await answer(question)))
+      socket.on('end', async () => {
+        try {
+          socket.end(question === '' ? '' : await answer(question))
+        } catch (error) {
+          // Any program of the user's may ask, and in any words.
+          console.error('localSocket -> answer', error)
+          socket.end()
+        }
+      })
       socket.on('error', (error) => console.error('localSocket -> listen', error))
     })
     server.on('error', (error: NodeJS.ErrnoException) =>
