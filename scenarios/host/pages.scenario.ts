@@ -221,5 +221,16 @@ describe('pages', () => {
     decision = 'allow'
     guarded.close()
     await expect.poll(() => host.windows.get('guarded') === undefined).toBe(true)
+
+    // Of a page on which main has no say, the browser asks its user.
+    const form = await open('form', '#203040', { x: 0, y: 0, width: 300, height: 200, frame: true })
+    await form.page.evaluate(`void addEventListener('beforeunload', (event) => event.preventDefault())`)
+    await expect.poll(() => display.colors([100, 100])).toEqual(['#203040'])
+    const { session } = form.page as unknown as Page
+    const question = new Promise((resolve) => session.on('Page.javascriptDialogOpening', resolve))
+    pressClose()
+    await question
+    await session.send('Page.handleJavaScriptDialog', { accept: true })
+    await expect.poll(() => host.windows.get('form')).toBeUndefined()
   })
 })

@@ -158,6 +158,11 @@ export class Page implements HostPage<Table> {
     this.decideUnload = decide
   }
 
+  /** Main decides when the page may go. */
+  get isGuarded(): boolean {
+    return this.decideUnload !== undefined
+  }
+
   /** Whether the page may go, now that it guards its unloading. */
   mayUnload(): boolean {
     return this.decideUnload?.() !== 'cancel'

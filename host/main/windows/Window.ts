@@ -43,8 +43,8 @@ export class Window extends StatefulWindow implements HostWindow<Table> {
     dressed.onMoved((bounds) =>
       this.setState(hasFrame ? placedAt(this.state, bounds, screen) : { ...this.state, bounds }),
     )
-    page.session.on('Page.javascriptDialogOpening', ({ type }) => {
-      if (type !== 'beforeunload') return
+    page.session.on('Page.javascriptDialogOpening', ({ type, hasBrowserHandler }) => {
+      if (type !== 'beforeunload' || (hasBrowserHandler && this.isUsersToDecide())) return
       // A browser that ends asks, but waits for no answer.
       page.session.send('Page.handleJavaScriptDialog', { accept: this.mayUnload() }).catch(() => {})
     })
@@ -105,6 +105,11 @@ export class Window extends StatefulWindow implements HostWindow<Table> {
   /** The browser has closed the window. */
   closed(): void {
     this.listeners.emit('closed')
+  }
+
+  /** The browser itself asks about what was typed on a page of which the application knows nothing. */
+  private isUsersToDecide(): boolean {
+    return !this.isClosing && !this.decideClose && !this.page.isGuarded
   }
 
   private mayUnload(): boolean {
