@@ -126,7 +126,7 @@ test('a thumbnail stands as the photo was taken, and shows what there is of one 
 })
 
 test("a learner's long animation stands still, a teacher's goes on", async () => {
-  const { upload, download, signIn } = await startSchool()
+  const { teacher, upload, download, signIn, wait } = await startSchool()
   const student = await signIn('student1')
   const frames = Array.from({ length: 30 }, (_, at) => Buffer.alloc(2000 * 2000, at * 8))
   const raw = { width: 2000, height: 2000 * frames.length, channels: 1, pageHeight: 2000 } as const
@@ -134,7 +134,14 @@ test("a learner's long animation stands still, a teacher's goes on", async () =>
   const asked = { Accept: 'image/avif,image/webp,*/*;q=0.8' }
   const countPages = async (answer: Response) =>
     (await sharp(Buffer.from(await answer.arrayBuffer()), { animated: true }).metadata()).pages ?? 1
-  expect(await countPages(await download(await upload(film), '', asked))).toBe(30)
+  const own = await upload(film)
+  expect(await countPages(await download(own, '', asked))).toBe(30)
+  const inDrive = await teacher('POST /resource/upload', formWith(Buffer.concat([film, Buffer.of(1)]), 'a.gif'))
+  const { objectId: id } = inDrive.data as { objectId: string }
+  expect(await countPages(await teacher.download(`/resource/downloadResourceFile?resourceId=${id}`, asked))).toBe(30)
+  wait(1)
+  await student('POST /test/upload', formWith(film, 'a.gif'))
+  expect(await countPages(await download(own, '', asked))).toBe(30)
   const theirs = (await student('POST /test/upload', formWith(Buffer.concat([film, Buffer.of(0)]), 'a.gif'))).data
   const path = `/resource/downloadResourceFile?resourceId=${(theirs as StoredFile).id}`
   expect(await countPages(await student.download(path, asked))).toBe(1)

@@ -36,9 +36,14 @@ export async function shownPicture(
   )
 }
 
-/** What a learner has sent stays theirs when a teacher copies it. */
+/**
+ * Who has brought it first decides: what a learner has sent stays theirs when a teacher copies it, and the other way round.
+ * A file of the drive belongs to its entry, and has no owner of its own.
+ */
 function isOfStaff(db: Store, { hash }: Content): boolean {
-  const sql = `SELECT 1 FROM resource_file LEFT JOIN account ON account.id = owner_id
-    WHERE hash = ? AND NOT is_public AND ifnull(account.type, '') != 'STAFF'`
-  return db.one(sql, hash) === undefined
+  const sql = `SELECT is_public OR account.type IS 'STAFF' AS isTheirs FROM resource_file file
+    LEFT JOIN drive_entry entry ON object_id = file.id AND link_to IS NULL
+    LEFT JOIN account ON account.id = coalesce(file.owner_id, author_id)
+    WHERE hash = ? ORDER BY coalesce(entry.created_at, file.created_at) LIMIT 1`
+  return db.one<{ isTheirs: number }>(sql, hash)?.isTheirs !== 0
 }
