@@ -16,10 +16,11 @@ import { removeEntry } from './core/removeEntry.ts'
 import { requireRight } from './core/rightsOf.ts'
 import { selectEntries, writeEntry } from './core/rows.ts'
 import { STUDENT_ROOM } from './core/studentRoom.ts'
-import { checkOutside, idsBelow, subtreeOf } from './core/tree.ts'
+import { checkOutside, idsBelow, subtreeOf, withMembers } from './core/tree.ts'
 
-/** Entries that are copied in one go, and the milliseconds after which a larger copy lets others have their turn. */
+/** Entries that are copied in one go, the bytes in them, and the milliseconds after which a larger copy lets others pass. */
 const SMALL = 20
+const SHORT = 1_000_000
 const SLICE = 10
 /** Entries in a drive that copies may still add to. */
 const LARGEST_DRIVE = { STAFF: 50_000, STUDENT: STUDENT_ROOM.entries }
@@ -38,7 +39,7 @@ export function copyEntries(actor: Actor, ids: readonly string[], folderId?: str
   checkRoom(actor, findParent(actor, { folderId })!, count, originals)
   const nameFor = ({ name }: Entry) => freeName(db, findParent(actor, { folderId })!, name)
   const finish = (copy: Entry) => adoptActivities(actor, copy)
-  if (count <= SMALL) {
+  if (count <= SMALL && isShort(db, originals)) {
     return db.together(() =>
       asAsked(
         originals.map((original) => finish(copyEntry(actor, original, { folderId, name: nameFor(original), made }))),
@@ -126,7 +127,13 @@ async function copyInSlices(actor: Actor, source: Entry, options: CopyOptions & 
 }
 
 /** Whether a copy of it would keep others waiting. */
-export const isLarge = (db: Store, entry: Entry): boolean => countBelow(db, entry) > SMALL
+export const isLarge = (db: Store, entry: Entry): boolean => countBelow(db, entry) > SMALL || !isShort(db, [entry])
+
+const isShort = (db: Store, entries: readonly Entry[]): boolean =>
+  countContent(
+    db,
+    entries.flatMap((entry) => withMembers(db, entry).map(({ id }) => id)),
+  ) < SHORT
 
 function countBelow(db: Store, entry: Entry): number {
   const sql = `WITH RECURSIVE below (id) AS (

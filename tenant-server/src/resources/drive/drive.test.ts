@@ -9,6 +9,7 @@ import type { ServerOptions } from '../../server.ts'
 import { Store } from '../../store/Store.ts'
 import { type Ask, startTestServer, temporaryFolder } from '../../testServer.ts'
 import { classIdOf } from '../classes/testClasses.ts'
+import { storeLesson } from '../lessons/storeLesson.ts'
 import { EDUCATION_LEVELS } from '../referenceData/referenceCodes.ts'
 import { copyEntries } from './copyEntries.ts'
 import { addEntry, type NewEntry } from './core/addEntry.ts'
@@ -465,6 +466,24 @@ test('a student can’t fill the school with long texts or endless folders one b
     expect(addMany).toThrow('drive.full')
   })
   expect(await addFolder('Two')).toEqual(['error.drive.full'])
+})
+
+test('others have their turn while a few long lessons are copied', async () => {
+  const { db } = await school()
+  const actor = actorFor(db, 'teacher')
+  const card = {
+    components: Array.from({ length: 5 }, () => ({ type: 'text', blob: { content: 'a'.repeat(100_000) } })),
+  }
+  const ids = Array.from({ length: 3 }, () => storeLesson(actor, { cards: [card] }).id)
+  let turns = 0
+  const count = () => {
+    turns++
+    counting = setImmediate(count)
+  }
+  let counting = setImmediate(count)
+  expect(await copyEntries(actor, ids)).toHaveLength(3)
+  clearImmediate(counting)
+  expect(turns).toBeGreaterThanOrEqual(3)
 })
 
 test('what a crash has left of a large copy is gone when the server starts again', async () => {
