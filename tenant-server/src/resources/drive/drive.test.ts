@@ -170,6 +170,14 @@ test('what another window has written in the notes and the description stays bes
   })
 })
 
+test('first notes that are written in two windows at once stay apart, as they were typed', async () => {
+  const { colleague, add } = await school()
+  const idList = [add('Folding').id]
+  await colleague('POST /drive/updateMetaData', { idList, old: { notes: '' }, notes: 'Bring scissors' })
+  const { data } = await colleague('POST /drive/updateMetaData', { idList, old: { notes: '' }, notes: 'Glue & rope' })
+  expect((data as Row[])[0]).toMatchObject({ notes: expect.stringMatching(/^Bring scissors\s+Glue & rope$/) })
+})
+
 test('several entries change together or not at all, and keep what was not sent', async () => {
   const { colleague, teacher, add } = await school()
   const own = [add('One', { properties: { notes: 'Keep', gradeLevels: [GRADE_1!] } }).id, add('Two').id]

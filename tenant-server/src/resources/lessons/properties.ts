@@ -23,7 +23,9 @@ export function joinProperties(stored: object, { properties, old = {} }: EditDat
     const isText = [seen, sent, present].every((text) => typeof text === 'string')
     if (!isText || present === seen || present === sent) return []
     const change = { loaded: String(seen), sent: String(sent), stored: String(present) }
-    return [[field, field === 'notes' ? joinParagraphs(change) : joinLines(change)]]
+    // The drive's form writes notes without markup.
+    const isRich = field === 'notes' && Object.values(change).some((text) => /<[a-z]/i.test(text))
+    return [[field, isRich ? joinParagraphs(change) : joinLines(change)]]
   })
   return { ...properties, ...Object.fromEntries(joined) }
 }
