@@ -1,6 +1,7 @@
+import { labelledText } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError, showNotice } from '#foundation/notices/showNotice.ts'
 import { explain } from '#foundation/notices/showRefusal.ts'
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
@@ -8,6 +9,13 @@ import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 
 export function showSuccess(text: string): void {
   showNotice({ type: 'success', text })
+}
+
+/** Names those of a selection that are no longer among the stored ones, as somebody has deleted them meanwhile. */
+export function tellGone(items: readonly { id: string; name?: string }[], stored: readonly { id?: string }[]): void {
+  const gone = items.filter(({ id }) => !stored.some((entry) => entry.id === id))
+  const names = gone.map(({ name }) => name).join(', ')
+  if (gone.length > 0) showError(labelledText(names, lang.drive.list.deniedDescription))
 }
 
 /** A name as it stands in a sentence. */

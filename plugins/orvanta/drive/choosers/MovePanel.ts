@@ -1,11 +1,9 @@
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
-import { labelledText } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { showError } from '#foundation/notices/showNotice.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { folderName } from '../list/itemLabels.ts'
-import { showSuccess } from '../notices.ts'
+import { showSuccess, tellGone } from '../notices.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
 import { type Destination, FolderChooser } from './FolderChooser.tsx'
 
@@ -45,16 +43,14 @@ export class MovePanel extends FolderChooser {
 
 /** Moves all of them or none, and tells the user which it was. What colleagues have deleted meanwhile holds up nothing. */
 export async function moveItems(items: Movable[], folder: Destination): Promise<boolean> {
-  const { list, details } = lang.drive
-  const { moved, movedToShared, error: failed } = details.move
+  const { moved, movedToShared, error: failed } = lang.drive.details.move
   try {
     const moves = items.map(({ id }) => ({ id, categoryId: folder.id }))
     const there = await ResourceProviderService.moveResource(moves)
-    const gone = items.filter(({ id }) => !there.some((entry) => entry.id === id))
     if (there.length > 0) {
       showSuccess(stringFormat(folder.isSharedWithSchool ? movedToShared : moved, folderName(folder)))
     }
-    if (gone.length > 0) showError(labelledText(gone.map(({ name }) => name).join(', '), list.deniedDescription))
+    tellGone(items, there)
     return true
   } catch (error) {
     showRefusal(error, failed)

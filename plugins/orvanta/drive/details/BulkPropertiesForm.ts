@@ -1,4 +1,4 @@
-import { showSuccess } from '../notices.ts'
+import { showSuccess, tellGone } from '../notices.ts'
 import { plain } from '../plain.ts'
 import type { RawResource } from '../services/DriveResource.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
@@ -32,11 +32,12 @@ export class BulkPropertiesForm extends DriveItemForm {
         ...value,
         idList: items.map(({ id }) => id),
       })
-      const saved = data.map((row, index) =>
-        ResourceProviderService.sanitizeResource(row, undefined, items[index]?.sourceType),
+      const saved = data.map((row) =>
+        ResourceProviderService.sanitizeResource(row, undefined, items.find(({ id }) => id === row.id)?.sourceType),
       )
       this.trigger(this.EVENTS.BULK_EDIT_PROPERTIES, { items: saved })
-      showSuccess(this.lang.drive.details.editPropsSuccess)
+      if (saved.length > 0) showSuccess(this.lang.drive.details.editPropsSuccess)
+      tellGone(items, data)
     }
     this.close()
   }

@@ -190,7 +190,10 @@ test('several entries change together or not at all, and keep what was not sent'
     ),
   ).toMatchObject(denied)
   expect(await namesOf(colleague, { searchString: 'no' })).toEqual([])
-  await colleague('POST /drive/updateMetaData', { idList: own, tags: 'yes' })
+  const gone = add('Three').id
+  await colleague('POST /drive/delete', [{ id: gone }])
+  const { data } = await colleague('POST /drive/updateMetaData', { idList: [gone, ...own], tags: 'yes' })
+  expect((data as Row[]).map(({ id }) => id)).toEqual(own)
   expect((await colleague('POST /drive/item/details', { categoryObjectId: own[0] })).data).toMatchObject({
     driveEntry: { tags: 'yes', notes: 'Keep', gradeLevels: [{ name: '1' }] },
   })

@@ -9,12 +9,11 @@ import { addFolder } from './addFolder.ts'
 import { copyEntries } from './copyEntries.ts'
 import { addEntry } from './core/addEntry.ts'
 import { type Actor, type Entry, isFolder } from './core/Entry.ts'
-import { findEntry } from './core/findEntry.ts'
 import { moveEntry } from './core/moveEntry.ts'
 import { PROPERTY_FIELDS, readProperties } from './core/properties.ts'
 import { removeEntry } from './core/removeEntry.ts'
 import { restoreEntry } from './core/restoreEntry.ts'
-import { holds, requireRight } from './core/rightsOf.ts'
+import { requireRight } from './core/rightsOf.ts'
 import { rootOf } from './core/rootOf.ts'
 import { topsOf } from './core/tree.ts'
 import { updateEntry } from './core/updateEntry.ts'
@@ -25,6 +24,7 @@ import { copyFromOutside } from './outside/copyFromOutside.ts'
 import { findOutsideSource, outsideProviders } from './outside/sources.ts'
 import { schoolProviders } from './providers.ts'
 import { toArrival } from './toArrival.ts'
+import { wasDeleted } from './wasDeleted.ts'
 
 const flag = z.boolean().optional()
 /** The ids of outside sources are long. */
@@ -211,14 +211,10 @@ export const drive = resource({
   },
 })
 
-/** What a colleague or another tab has deleted meanwhile doesn't keep the rest of a selection from its way. */
 function withoutDeleted<Row extends { id: string }>(actor: Actor, rows: readonly Row[]): Row[] {
   // Each once, as in an `idList`.
   const latest = new Map(rows.map((row) => [row.id, row]))
-  return [...latest.values()].filter(({ id }) => {
-    const entry = findEntry(actor.db, id, { evenDeleted: true })
-    return !(entry?.deleted && holds(actor, entry))
-  })
+  return [...latest.values()].filter(({ id }) => !wasDeleted(actor, id))
 }
 
 /** Packs, units and assignments take their members by their own routes, which know what fits. */

@@ -20,6 +20,7 @@ import { describeItem } from './describeItem.ts'
 import { entryName, idList, readTokenMark, several, webAddress } from './fields.ts'
 import { kinds } from './kinds.ts'
 import { toRow } from './listEntries.ts'
+import { wasDeleted } from './wasDeleted.ts'
 
 const LARGEST_COVER = 10 * 1024 * 1024
 
@@ -42,9 +43,12 @@ export const driveItems = resource({
     body: { ...CHANGES, idList },
     answer: (call) => {
       const { idList, old, ...changes } = call.body
-      const sent = idList.length > 1 ? changes : { ...changes, old }
+      const isAlone = idList.length === 1
+      const sent = isAlone ? { ...changes, old } : changes
+      // One alone is brought back by its page.
+      const ids = isAlone ? idList : idList.filter((id) => !wasDeleted(call, id))
       return call.db.together(() =>
-        idList.map((id) => {
+        ids.map((id) => {
           const entry = change(call, id, sent)
           const { notes } = realEntry(call.db, entry).properties
           return Object.assign(toRow(call, entry), { notes: changes.notes === undefined ? undefined : notes })
