@@ -56,7 +56,7 @@ export const driveItems = resource({
       )
     },
   },
-  /** Takes a picture for `thumbnailResource`. It goes after a day unless an item is saved with it. */
+  /** Takes a picture for `thumbnailResource`. It goes after a week unless an item is saved with it. */
   'POST /drive/uploadCover': {
     access: 'signed-in',
     upload: { limit: LARGEST_COVER, types: /^image\// },

@@ -83,7 +83,7 @@ function decoderFor(contentType = ''): TextDecoder {
   }
 }
 
-/** Stored here, so that the readers' browsers call no other site. It goes after a day unless it is posted. */
+/** Stored here, so that the readers' browsers call no other site. It goes after a week unless it is posted. */
 async function keepPicture({ fetchOutside, files, user }: Call & Asking, url: string): Promise<string | undefined> {
   const received = await files.receive(await (await fetchOutside(url)).bytes(), 'preview')
   try {

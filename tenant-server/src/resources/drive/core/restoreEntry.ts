@@ -13,7 +13,7 @@ import { rightsOf } from './rightsOf.ts'
 import { rootOf } from './rootOf.ts'
 import { productsIn } from './tree.ts'
 
-/** As long as files outlive their last use. */
+/** So long a deletion can be taken back. Files outlive their last use by more. */
 const DAY = 24 * 60 * 60_000
 
 type Member = Pick<Entry, 'id' | 'linkTo' | 'name' | 'sortSeq'>
