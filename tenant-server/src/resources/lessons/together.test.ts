@@ -3,6 +3,7 @@ import { cloneCard } from '#lesson/model/cloneCard.ts'
 import { findCardById, findComponentById } from '#lesson/model/findCardById.ts'
 import { LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
 import { box, outline } from '#lesson/model/testing/sampleLesson.ts'
+import { DEFAULT_THEME_ID } from '#lesson/themes/theme.ts'
 import { loadLesson, openEditor, startWithLesson } from './testLessons.ts'
 
 /** Two pages that have seen the lesson as it is now; the second one's connection is then lost for a while. */
@@ -53,6 +54,33 @@ test('what two have written into one text stays, and both pages hear the whole o
   await here('lessonMetaUpdate', { properties: { description: 'For 5B', notes: '<p>Twice</p>' }, old })
   await late('lessonMetaUpdate', { properties: { description: 'Two hours', notes: '<p>Chalk</p>' }, old })
   expect(await load()).toMatchObject({ description: 'For 5B Two hours', notes: '<p>Twice</p><p>Chalk</p>' })
+})
+
+test('a theme that somebody chooses while away changes the look of what others have written since, and no words', async () => {
+  const { here, late, load } = await startApart()
+  const coloured = (color: string, text: string) => `<p><span style="color: ${color}">${text}</span></p>`
+  await here('componentUpdate', write('one', coloured('#333333', 'Our results')))
+  const hint = { content: '<p></p>', placeholder: '<p>Add a title</p>' }
+  await here('componentStylesUpdate', { id: 'two', styles: [{ property: 'template', value: hint }] })
+  // By now the other page has seen all this, and then loses its connection.
+  await here(
+    'componentUpdate',
+    write('one', coloured('#333333', 'Our results: twelve walk'), coloured('#333333', 'Our results')),
+  )
+  await here('componentUpdate', write('two', '<p>Journeys</p>'))
+  await here('componentStylesUpdate', { id: 'two', styles: [{ property: 'template' }] })
+  await late('lessonThemeUpdate', {
+    themeId: DEFAULT_THEME_ID,
+    componentStyleChanges: [{ id: 'two', styles: [{ property: 'template.content', value: '<p> </p>' }] }],
+    componentBlobChanges: [
+      write('one', coloured('#ffffff', 'Our results'), coloured('#333333', 'Our results')),
+      write('two', '<p>Add a heading</p>', '<p>Add a title</p>'),
+    ],
+  })
+  const lesson = await load()
+  expect(findComponentById(lesson, 'one')?.blob.content).toContain('Our results: twelve walk')
+  expect(findComponentById(lesson, 'two')).toMatchObject({ blob: { content: '<p>Journeys</p>' } })
+  expect(findComponentById(lesson, 'two')?.styles).not.toHaveProperty('template')
 })
 
 test('what one has written on is not removed by who was away, and what nobody has touched is', async () => {

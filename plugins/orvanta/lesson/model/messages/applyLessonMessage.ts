@@ -1,6 +1,6 @@
 import { applyChanges, type Changes, listChanges } from '../applyChanges.ts'
 import { copyCard } from '../cloneCard.ts'
-import { findCardById, findCardOfComponent } from '../findCardById.ts'
+import { findCardById, findCardOfComponent, getAllCards } from '../findCardById.ts'
 import type { Lesson } from '../Lesson.ts'
 import { withSoundBackground } from '../malformed.ts'
 import { setAspectRatio } from '../operations/applyAspectRatio.ts'
@@ -66,8 +66,10 @@ const RULES: { [Type in EditType]: Rule<Type> } = {
   ) {
     setField(lesson, 'theme', themeId && { ...theme, id: themeId })
     for (const { id, styles } of cardChanges) restyleCard(lesson, id, styles)
-    applyStyleChanges(lesson, componentStyleChanges)
-    applyBlobChanges(lesson, componentBlobChanges)
+    const written = findWrittenSince(lesson, componentStyleChanges)
+    const isUnwritten = ({ id }: { id: string }) => !written.has(id)
+    applyStyleChanges(lesson, componentStyleChanges.filter(isUnwritten))
+    applyBlobChanges(lesson, componentBlobChanges.filter(isUnwritten))
   },
   lessonMetaUpdate(lesson, { properties }) {
     for (const [field, value] of Object.entries(properties)) if (isLessonProperty(field)) setField(lesson, field, value)
@@ -113,6 +115,15 @@ const RULES: { [Type in EditType]: Rule<Type> } = {
     addComponent(lesson, cardId, component ? openComponent(component) : getGroupComponent(id, components, styles))
   },
   componentGroupRemove: (lesson, { id }) => removeComponentFromCard(id, lesson),
+}
+
+/** The texts that were still a theme's hints when somebody chose another theme. They are no hints again by that. */
+function findWrittenSince(lesson: Lesson, changes: readonly { id: string; styles: Changes }[]): ReadonlySet<string> {
+  const isOfHint = ({ property }: { property: string }) => property.startsWith('template.')
+  const hints = new Set(changes.filter(({ styles }) => listChanges(styles).some(isOfHint)).map(({ id }) => id))
+  if (hints.size === 0) return hints
+  const components = getAllCards(lesson).flatMap((card) => card.components)
+  return new Set(components.filter(({ id, styles }) => hints.has(id) && !styles.template).map(({ id }) => id))
 }
 
 function restyleCard(lesson: Lesson, id: string, styles: Changes): void {

@@ -63,6 +63,10 @@ function mapTexts(lesson: Lesson, message: LessonMessage, change: Change): Lesso
     const blob = mapIn(entry.blob, 'content', component.blob.content)
     return blob === entry.blob ? entry : { ...entry, blob }
   }
+  const mapBlobs = (entries: readonly { id: string; blob: Changes }[]) => {
+    const mapped = entries.map(mapBlob)
+    return mapped.every((one, at) => one === entries[at]) ? entries : mapped
+  }
   const changed = (fields: object) => {
     const isSame = Object.entries(fields).every(([field, value]) => Reflect.get(data, field) === value)
     return isSame ? message : ({ ...message, data: { ...data, ...fields } } as LessonMessage)
@@ -71,10 +75,13 @@ function mapTexts(lesson: Lesson, message: LessonMessage, change: Change): Lesso
   switch (type) {
     case 'componentUpdate':
       return changed(mapBlob(data))
-    case 'componentBatchUpdate': {
-      const components = data.components.map(mapBlob)
-      return components.every((one, at) => one === data.components[at]) ? message : changed({ components })
-    }
+    case 'componentBatchUpdate':
+      return changed({ components: mapBlobs(data.components) })
+    // A theme changes the fonts in the texts, and brings each of them whole.
+    case 'lessonThemeUpdate':
+      return data.componentBlobChanges
+        ? changed({ componentBlobChanges: mapBlobs(data.componentBlobChanges) })
+        : message
     case 'cardNoteUpdate': {
       const { old, value } = mapText({ old: data.old, value: data.notes }, findCardById(lesson, data.id)?.notes)
       return changed({ notes: value, ...(old !== undefined && { old }) })
