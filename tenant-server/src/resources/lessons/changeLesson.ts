@@ -20,6 +20,7 @@ import { toWire } from '../drive/core/toWire.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
 import { holdActivities, ownForeignActivities } from '../learningActivities/inLessons.ts'
 import { joinParagraphs } from '../saves/joinChanges.ts'
+import { readBroughtTheme } from '../themes/themeContent.ts'
 import { checkTexts } from './checkTexts.ts'
 import { cleanMessage } from './cleanTexts.ts'
 import { isWrittenInClass } from './isWrittenInClass.ts'
@@ -187,7 +188,7 @@ function takeStep(editor: Editor, entry: Entry, lesson: Lesson, message: LessonM
     }
     case 'lessonThemeUpdate': {
       if (!data.themeId) return applied(message)
-      const theme = findUsableTheme(editor, data.themeId)
+      const theme = findUsableTheme(editor, data.themeId) ?? readBroughtTheme(data.theme, data.themeId)
       if (!theme) throw refusal(403, LESSON_REFUSAL.NOT_SAVED)
       const step = applied({ type, data: { ...data, theme } })
       return { ...step, lesson: { ...step.lesson, theme } }

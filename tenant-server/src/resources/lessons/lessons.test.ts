@@ -166,6 +166,23 @@ test("a teacher's own theme opens to others only with a lesson that uses it", as
   expect((await colleague('POST /lesson/findTheme', { lessonId: 'lesson' })).data).toMatchObject({ id, name: 'Mine' })
 })
 
+test('whoever tries another theme can go back to one that only the lesson had', async () => {
+  const { server, teacher, colleague } = await startWithLesson()
+  const content = { title: { backgroundColor: '#ff9900', elements: {} } }
+  const id = (await teacher('PUT /theme', { name: 'Mine', content: JSON.stringify(content) })).data
+  const owner = await openEditor(server, teacher)
+  await owner.send('lessonShareUpdate', { openCollaboration: true })
+  await owner.send('lessonThemeUpdate', { themeId: id })
+  const page = await openEditor(server, colleague)
+  const { theme } = await loadLesson(colleague)
+  await page.send('lessonThemeUpdate', { themeId: DEFAULT_THEME_ID })
+  const back = { themeId: id, theme: { ...theme, content: { ...content, forged: 'x' } } }
+  expect(await page.send('lessonThemeUpdate', back)).toMatchObject({ isError: true })
+  expect(await page.send('lessonThemeUpdate', { themeId: id, theme })).not.toHaveProperty('isError')
+  server.db.run('UPDATE lesson SET revision = revision + 1')
+  expect((await loadLesson(colleague)).theme).toEqual(theme)
+})
+
 test('a lesson full of text is cleaned while others get their answers, and a student’s has its limit', async () => {
   const { signIn } = await startTestServer()
   const [teacher, student] = [await signIn('teacher'), await signIn('student1')]

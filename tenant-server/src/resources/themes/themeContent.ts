@@ -1,7 +1,12 @@
 import { z } from 'zod'
+import type { LessonTheme } from '#lesson/model/Lesson.ts'
 import { readTemplates } from '#lesson/themes/parseTheme.ts'
 import { PLACEHOLDERS } from '#lesson/themes/theme.ts'
+import { cleanName } from '../../http/cleanName.ts'
 import { refusal } from '../../http/refusal.ts'
+
+/** In characters. */
+export const LONGEST_THEME = 100_000
 
 const name = z.string().regex(/^[a-z][\w-]{0,39}$/i)
 const pixels = z.number().min(-10_000).max(10_000)
@@ -37,6 +42,16 @@ const few = <Value extends z.ZodType>(value: Value) =>
 const templates = few(
   z.object({ name, backgroundColor: color, backgroundImage: picture, elements: few(element) }).partial(),
 ).refine((record) => Object.keys(record).length > 0)
+
+/**
+ * A theme that a lesson has had from a file, a copy or a colleague: whoever takes another one back brings it, as the school
+ * may not have it.
+ */
+export function readBroughtTheme(sent: LessonTheme | undefined, id: string): LessonTheme | undefined {
+  const content = JSON.stringify(sent?.content)
+  if (!content || content.length > LONGEST_THEME) return undefined
+  return { id, name: cleanName(String(sent?.name ?? '')), content: readThemeContent(content) }
+}
 
 /** The templates of a theme that a client sent, without anything that a theme doesn't hold. */
 export function readThemeContent(content: string): z.infer<typeof templates> {

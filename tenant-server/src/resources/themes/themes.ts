@@ -10,7 +10,7 @@ import { readLesson } from '../lessons/records.ts'
 import { requireLesson } from '../lessons/rights.ts'
 import { findThemeRow, type ThemeRow, toWire } from './readTheme.ts'
 import { mayReadTheme, ownsTheme } from './rights.ts'
-import { readThemeContent } from './themeContent.ts'
+import { LONGEST_THEME, readThemeContent } from './themeContent.ts'
 
 /** A theme may be long, and thousands of them would fill the memory. */
 const pageSize = pageQuery.pageSize.transform((size) => Math.min(size, 100))
@@ -48,7 +48,7 @@ export const themes = resource({
   },
   'PUT /theme': {
     access: 'signed-in',
-    body: { name: line.trim().min(1), content: z.string().max(100_000) },
+    body: { name: line.trim().min(1), content: z.string().max(LONGEST_THEME) },
     answer: (call) => {
       const { db, now, user, body } = call
       const content = JSON.stringify(readThemeContent(body.content))
