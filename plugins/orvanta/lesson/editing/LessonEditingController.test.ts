@@ -392,6 +392,15 @@ describe('undo leaves what a co-editor has changed since, and says so', () => {
     expect(outline(manager.lesson)).toBe(`A a1(s1) new(${below.id}) a2 B b1`)
   })
 
+  test('a new card that somebody else has put below another one and worked on stays there', async () => {
+    const { manager, raise, hear } = open()
+    await raise(CARD_EVENT.ADD, { cardType: 'TEACHER', index: 2, card: { id: 'new' } })
+    await hear('swapTeacherToStudent', { cardId: 'new', to: 'a2' })
+    await hear('componentCreate', { cardId: 'new', component: box('theirs') })
+    await manager.changeHistory()
+    expect(outline(manager.lesson)).toBe('A a1(s1) a2(new) B b1')
+  })
+
   test('a card that was only moved goes back, with what somebody else has put on it', async () => {
     const { manager, raise, hear } = open()
     await raise(CARD_EVENT.SWAP_TEACHER_TO_STUDENT, { ...card('a2'), to: 'b1' })
