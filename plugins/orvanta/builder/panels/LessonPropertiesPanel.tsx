@@ -72,6 +72,7 @@ export default function LessonPropertiesPanel({ lesson, isLocalApp, onSave, onCa
             id={id}
             className="form-control"
             rows={3}
+            maxLength={20_000}
             value={shown.description ?? ''}
             onChange={({ target }) => change({ description: target.value })}
           />

@@ -767,13 +767,14 @@ test("without a connection a card's copy is there at once, to be written on and 
   expect(shown()).toBeUndefined()
 })
 
-test('what was written in a new box for which there was no room is given back, once and whole', async () => {
+/** The messages wait for the test to answer them as the school would. */
+async function openAtSchool() {
   vi.spyOn(LessonPersistence, 'joinLesson').mockResolvedValue(undefined as never)
   vi.spyOn(ConnectionManager, 'openConnection').mockResolvedValue(undefined as never)
   document.body.replaceChildren()
   const waiting: CollabEnvelope[] = []
   let hear = (_: object) => {}
-  const { raise } = open({
+  const page = open({
     isLocalApp: false,
     disableCollaborativeEditing: true,
     DataHandler: class {
@@ -791,20 +792,32 @@ test('what was written in a new box for which there was no room is given back, o
     },
   })
   await vi.advanceTimersByTimeAsync(1)
+  const refuse = (body: CollabEnvelope, errorMsg: string) => hear({ ...body, isError: true, errorMsg })
+  const leftTexts = () => Array.from(document.querySelectorAll('.ov-left-text'), ({ textContent }) => textContent)
+  return { ...page, waiting, refuse, leftTexts }
+}
+
+test('what was written in a new box for which there was no room is given back, once and whole', async () => {
+  const { raise, waiting, refuse, leftTexts } = await openAtSchool()
   const component = await raise(COMPONENT_EVENT.CREATE, {
     cardId: 'a1',
     component: { type: 'text', blob: { content: '' } },
   })
   for (const value of ['<p>Once</p>', '<p>Once there</p>'])
     await raise(COMPONENT_EVENT.UPDATE, { component, changes: { blob: [{ property: 'content', value }] } } as EditData)
-  for (const body of waiting) {
-    const errorMsg = body.type === 'componentCreate' ? LESSON_REFUSAL.TOO_LARGE : LESSON_REFUSAL.GONE
-    hear({ ...body, isError: true, errorMsg })
-  }
+  for (const body of waiting)
+    refuse(body, body.type === 'componentCreate' ? LESSON_REFUSAL.TOO_LARGE : LESSON_REFUSAL.GONE)
   await vi.advanceTimersByTimeAsync(2000)
-  const shown = Array.from(document.querySelectorAll('.ov-left-text'), ({ textContent }) => textContent)
-  expect([waiting.length, shown]).toEqual([3, ['Once there']])
+  expect([waiting.length, leftTexts()]).toEqual([3, ['Once there']])
   expect(document.body.textContent).toContain(root.lesson.error.tooLarge)
+})
+
+test("a lesson's notes that can't be saved are given back, as their panel has closed", async () => {
+  const { raise, waiting, refuse, leftTexts } = await openAtSchool()
+  await raise(LESSON_EVENT.LESSON_PROPERTIES_CHANGED, { changes: { notes: '<p>Bring chalk</p>' } })
+  refuse(waiting.at(-1)!, LESSON_REFUSAL.NOT_SAVED)
+  await vi.advanceTimersByTimeAsync(1)
+  expect(leftTexts()).toEqual(['Bring chalk'])
 })
 
 test('the board keeps a lesson that its teacher may no longer edit, and goes on with it by itself', async () => {

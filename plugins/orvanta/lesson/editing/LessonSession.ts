@@ -157,9 +157,11 @@ export class LessonSession {
         outcome.onConfirm?.(echo)
       },
       onRefuse: (key) => {
+        // Its panel has closed. Who may edit no more gets all texts back at once.
+        const isSavedForm = own.type === 'lessonMetaUpdate' && key !== LESSON_REFUSAL.ACCESS_DENIED
         if (record) this.history.forget(record)
         if (outcome.onRefuse) outcome.onRefuse(key)
-        else if (this.ended && typedTexts([own])) showLeftText(typedTexts([own]), textOf(key))
+        else if ((this.ended || isSavedForm) && typedTexts([own])) showLeftText(typedTexts([own]), textOf(key))
         else if (own.type === 'componentCreate' || key === LESSON_REFUSAL.GONE) this.tellSoon(own, key)
         else this.tellRefusal(key)
       },

@@ -2,8 +2,12 @@ import { escapeText } from '#ui-kit/rich-text/core/attributes.ts'
 import { type Changes, listChanges } from '../model/applyChanges.ts'
 import type { LessonMessage } from '../model/messages/LessonMessage.ts'
 
-/** The change of a text's words, if that is what the message is for. Undo has it as the only one of a batch. */
+/** The change of a text's words or of a card's notes, if that is what the message is for. Undo has it as the only one of a batch. */
 export function findTyped(message: LessonMessage) {
+  if (message.type === 'cardNoteUpdate') {
+    const { id, notes: value, old } = message.data
+    return { id, value, old }
+  }
   const [update, ...others] = updatesOf(message)
   const change = listChanges(update?.blob ?? []).find(({ property }) => property === 'content')
   return change && others.length === 0 ? { id: update!.id, ...change } : undefined
@@ -11,6 +15,7 @@ export function findTyped(message: LessonMessage) {
 
 /** The message of `findTyped` as if its writer had gone on from another text. */
 export function goOnFrom(message: LessonMessage, old: unknown): LessonMessage {
+  if (message.type === 'cardNoteUpdate') return { ...message, data: { ...message.data, old: String(old ?? '') } }
   const components = updatesOf(message).map(({ id, blob }) => ({
     id,
     blob: listChanges(blob).map((one) => (one.property === 'content' ? { ...one, old } : one)),
@@ -29,7 +34,6 @@ export function typedTexts(messages: readonly LessonMessage[]): string {
   for (const message of messages) {
     const typed = findTyped(message)
     if (typed) texts.set(typed.id, String(typed.value))
-    else if (message.type === 'cardNoteUpdate') texts.set(message.data.id, message.data.notes)
     else if (message.type === 'lessonMetaUpdate') {
       const { description, notes } = message.data.properties
       if (description) texts.set('description', toParagraphs(String(description)))

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import type { CollabMessage } from '#foundation/collab/CollabMessage.ts'
 import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
-import { findComponentById } from '../../model/findCardById.ts'
+import { findCardById, findComponentById } from '../../model/findCardById.ts'
 import type { Lesson } from '../../model/Lesson.ts'
 import { LessonPersistence } from '../../model/LessonPersistence.ts'
 import { applyLessonMessage } from '../../model/messages/applyLessonMessage.ts'
@@ -15,11 +15,13 @@ import { typedTexts } from '../typedTexts.ts'
 import { type ReceiverConfig, readEdit } from './Link.ts'
 import { ServerLink } from './ServerLink.ts'
 
-const textOf = (lesson: Lesson, id: string) => String(findComponentById(lesson, id)?.blob.content ?? '')
-const write = (id: string, value: string): LessonMessage => ({
-  type: 'componentUpdate',
-  data: { id, blob: [{ property: 'content', value }] },
-})
+/** Of a text, or of a card's notes. */
+const textOf = (lesson: Lesson, id: string) =>
+  String(findComponentById(lesson, id)?.blob.content ?? findCardById(lesson, id)?.notes ?? '')
+const write = (id: string, value: string): LessonMessage =>
+  id === 'a2'
+    ? { type: 'cardNoteUpdate', data: { id, notes: value } }
+    : { type: 'componentUpdate', data: { id, blob: [{ property: 'content', value }] } }
 
 /** A page at a school whose cards have room for so many letters. */
 async function open(room: number, refusal: string = LESSON_REFUSAL.TOO_LARGE) {
@@ -29,7 +31,7 @@ async function open(room: number, refusal: string = LESSON_REFUSAL.TOO_LARGE) {
     const body = message.getBody()
     if (message.type === 'lessonJoin') return hear({ ...body, collabState: {}, revision: 0 })
     const next = applyLessonMessage(school.lesson, readEdit(message))
-    if (`${textOf(next, 'one')}${textOf(next, 'two')}`.length > room)
+    if (['one', 'two', 'a2'].map((id) => textOf(next, id)).join('').length > room)
       return hear({ ...body, isError: true, errorMsg: refusal })
     const revision = school.lesson.revision! + 1
     school.lesson = { ...next, revision }
@@ -61,19 +63,22 @@ async function open(room: number, refusal: string = LESSON_REFUSAL.TOO_LARGE) {
   return { link, school, listener, type }
 }
 
-test('a text that is too long stays on the page until it is shorter, or another one has made room', async () => {
-  const { school, listener, type } = await open(10)
-  expect(await type('one', '12345')).toEqual(['12345', '12345', 0])
-  expect(await type('two', '123456')).toEqual(['123456', '', 1])
-  expect(await type('two', '1234567')).toEqual(['1234567', '', 1])
-  expect(listener.onTextsRefused).toHaveBeenLastCalledWith(['1234567'], LESSON_REFUSAL.TOO_LARGE)
-  expect(await type('two', '1234')).toEqual(['1234', '1234', 0])
-  expect(listener.onTextsRefused).toHaveBeenLastCalledWith([])
+test.each(['two', 'a2'])(
+  'a text that is too long stays on the page until it is shorter, or another one has made room: %s',
+  async (long) => {
+    const { school, listener, type } = await open(10)
+    expect(await type('one', '12345')).toEqual(['12345', '12345', 0])
+    expect(await type(long, '123456')).toEqual(['123456', '', 1])
+    expect(await type(long, '1234567')).toEqual(['1234567', '', 1])
+    expect(listener.onTextsRefused).toHaveBeenLastCalledWith(['1234567'], LESSON_REFUSAL.TOO_LARGE)
+    expect(await type(long, '1234')).toEqual(['1234', '1234', 0])
+    expect(listener.onTextsRefused).toHaveBeenLastCalledWith([])
 
-  expect(await type('two', '1234567')).toEqual(['1234567', '1234', 1])
-  expect(await type('one', '12')).toEqual(['12', '12', 0])
-  expect(textOf(school.lesson, 'two')).toBe('1234567')
-})
+    expect(await type(long, '1234567')).toEqual(['1234567', '1234', 1])
+    expect(await type('one', '12')).toEqual(['12', '12', 0])
+    expect(textOf(school.lesson, long)).toBe('1234567')
+  },
+)
 
 test.each([LESSON_REFUSAL.TOO_LARGE, LESSON_REFUSAL.NO_ROOM, MESSAGE_KEYS.noRoom])(
   'whoever leaves a text with no room gets it back: %s',
