@@ -13,7 +13,7 @@ import { addLBADecoration } from '../../model/decorateLesson.ts'
 import type { Lesson } from '../../model/Lesson.ts'
 import { LessonPersistence } from '../../model/LessonPersistence.ts'
 import { isEditType } from '../../model/messages/applyLessonMessage.ts'
-import { LESSON_REFUSAL } from '../../model/messages/findRefusal.ts'
+import { LESSON_REFUSAL, LONGEST_MESSAGE } from '../../model/messages/findRefusal.ts'
 import { LESSON_MESSAGE_TYPE, type LessonMessage, type PresenceMessage } from '../../model/messages/LessonMessage.ts'
 import { isRemoval } from '../../model/messages/writtenOn.ts'
 import type { CollabState } from '../CollabStateHelper.ts'
@@ -33,8 +33,6 @@ import {
 import { type Letter, Outbox } from './Outbox.ts'
 
 const RETRY_TIME = 3000
-/** The server cuts a connection that brings more, and would do so at every try. */
-const LARGEST_MESSAGE = 4_000_000
 const { LOST, RECONNECTED } = ConnectionManager.EVENTS
 /** The lesson, or the whole school, has no room for what was written. */
 const NO_ROOM: readonly string[] = [LESSON_REFUSAL.TOO_LARGE, LESSON_REFUSAL.NO_ROOM, MESSAGE_KEYS.noRoom]
@@ -200,7 +198,7 @@ export class ServerLink implements Link {
     const turn = Promise.all([packed, line.packing]).then(([ready]) => {
       if (line.packing === turn) line.packing = undefined
       if (this.line !== line) return
-      if (JSON.stringify(ready.getBody()).length <= LARGEST_MESSAGE) this.transmit(ready)
+      if (JSON.stringify(ready.getBody()).length <= LONGEST_MESSAGE) this.transmit(ready)
       else this.receive(toMessage({ ...message.getBody(), isError: true, errorMsg: LESSON_REFUSAL.TOO_LARGE }))
     })
     line.packing = turn

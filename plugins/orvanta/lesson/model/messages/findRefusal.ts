@@ -22,6 +22,8 @@ export const LESSON_REFUSAL = Object.freeze({
 
 /** Characters in one message of a student. Pages upload pictures, and name only their addresses. */
 export const LONGEST_OF_STUDENT = 1_000_000
+/** The same for everybody: the server cuts a connection that brings more, and would do so at every try. */
+export const LONGEST_MESSAGE = 4_000_000
 
 /** Why a message can't be applied to this lesson, if it can't. Removing what is gone already is no fault. */
 export function findRefusal(lesson: Lesson, { type, data, clonedCard }: LessonMessage): string | undefined {

@@ -84,11 +84,14 @@ test('a dropped picture that the school refuses is kept in the lesson itself', a
   ])
 })
 
-test('a student’s large photo that the school refuses leaves no empty frame', async () => {
+test.each([
+  ['student', 1_000_000],
+  ['teacher', 3_000_000],
+])('a %s’s large photo that the school refuses leaves no empty frame', async (who, size) => {
   vi.spyOn(ErrorLog, 'error').mockImplementation(() => {})
-  vi.spyOn(UserContext, 'isStudent').mockReturnValue(true)
+  vi.spyOn(UserContext, 'isStudent').mockReturnValue(who === 'student')
   vi.spyOn(ImageUriUploadService, '_createResourceFromBase64').mockRejectedValue(new Error('away'))
-  const photo = new File(['a'.repeat(1_000_000)], 'a.png', { type: 'image/png' })
+  const photo = new File(['a'.repeat(size)], 'a.png', { type: 'image/png' })
   await addDroppedPicture(photo, 'card', handlers.onComponentEvent)
   expect(events.map(({ type }) => type)).toEqual([COMPONENT_EVENT.CREATE, COMPONENT_EVENT.REMOVE])
 })

@@ -9,12 +9,12 @@ import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { EditHandler } from '../../../commands/sendEdit.ts'
-import { LONGEST_OF_STUDENT } from '../../../model/messages/findRefusal.ts'
+import { LONGEST_MESSAGE, LONGEST_OF_STUDENT } from '../../../model/messages/findRefusal.ts'
 import { NEW_PICTURE } from '../../../model/newPicture.ts'
 import { picturePreviews, UPLOADING } from '../../views/ImageComponentView.tsx'
 
 /** The rest of its message needs some room. */
-const LONGEST_PICTURE = LONGEST_OF_STUDENT - 10_000
+const ROOM_BESIDE = 10_000
 
 /** Shows a picture on a card at once, from the page's memory. The lesson gets its address when the school has the file. */
 export async function addDroppedPicture(file: File, cardId: string, raise: EditHandler): Promise<void> {
@@ -42,7 +42,8 @@ async function upload(data: string, type: string): Promise<string> {
     const resource = await ImageUriUploadService._createResourceFromBase64(data, type)
     return resource ? downloadPath(resource.id) : data
   } catch (error) {
-    if (UserContext.isStudent() && data.length > LONGEST_PICTURE) throw error
+    const longest = UserContext.isStudent() ? LONGEST_OF_STUDENT : LONGEST_MESSAGE
+    if (data.length > longest - ROOM_BESIDE) throw error
     ErrorLog.error('BuilderCardRenderer -> upload', error)
     return data
   }
