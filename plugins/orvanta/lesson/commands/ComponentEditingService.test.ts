@@ -176,6 +176,16 @@ test('a pasted table goes below the title', async () => {
   })
 })
 
+test.each([
+  ['in their place', [100, 40], [115, 55]],
+  ['on the card, where they came from a larger one', [1000, 700], [585, 575]],
+])('copies are pasted %s', async (_, [left, top], [x, y]) => {
+  const copiedComponent = JSON.stringify([box('a', left!, 200, top)])
+  const { card } = setUp()
+  const [copy] = [await service.generateComponentData({ type: 'text/x-component', card, copiedComponent })].flat()
+  expect(copy!.styles).toMatchObject({ left: x, top: y })
+})
+
 test('a copy that would leave the card starts at its edge', async () => {
   const [copy] = await service._clone(setUp().card, [box('a', 100, 10, 590)])
   expect(copy!.styles).toMatchObject({ top: 0, left: 125 })

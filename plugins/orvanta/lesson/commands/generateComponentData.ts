@@ -1,5 +1,6 @@
 import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
+import type { Size } from '#foundation/utils/geometry.ts'
 import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
 import { findVideo } from '#ui-kit/media/findVideo.ts'
 import type { NewComponent } from '../model/Component.ts'
@@ -28,6 +29,8 @@ export interface PastedContent {
 }
 
 const TEXT_BOX = { width: 200, height: 50 }
+/** How far copies lie from their originals. */
+const STEP = 15
 /** In letters. In such a narrow box a longer text would run down and off the card, and a table break its words. */
 const LONGEST_LABEL = 20
 
@@ -43,7 +46,7 @@ export function generateComponentData(content: PastedContent): NewComponent | Ne
       return addMedia(address, COMPONENT_TYPE.IMAGE, top || left ? { top, left } : NEW_PICTURE, resource)
     }
     case 'text/x-component':
-      return copiedComponent ? placeCopies(JSON.parse(copiedComponent), left, top) : undefined
+      return copiedComponent ? placeCopies(JSON.parse(copiedComponent), { left, top }, { width, height }) : undefined
     case 'url':
       return findVideo(data)
         ? addMedia(data, COMPONENT_TYPE.VIDEO, filling)
@@ -81,10 +84,18 @@ export function htmlBlob(content: string) {
 }
 
 /** Several components keep their places to each other: the offset is where the topmost and the leftmost go. */
-function placeCopies(parsed: unknown, left: number, top: number): NewComponent[] {
+function placeCopies(parsed: unknown, offset: { left: number; top: number }, card: Size): NewComponent[] {
   const components = [parsed].flat().filter(isComponent)
-  const least = (side: 'left' | 'top') => Math.min(...components.map(({ styles }) => readPixels(styles?.[side])))
-  const [across, down] = [left ? left - least('left') : 15, top ? top - least('top') : 15]
+  const stepAlong = (side: 'left' | 'top', length: 'width' | 'height') => {
+    const starts = components.map(({ styles }) => readPixels(styles?.[side]))
+    const least = Math.min(...starts)
+    const step = offset[side] ? offset[side] - least : STEP
+    if (Math.max(...starts) + step < card[length]) return step
+    // They were copied from a larger card, and would lie beside this one, where nobody sees them.
+    const end = Math.max(...components.map(({ styles }, at) => starts[at]! + readPixels(styles?.[length])))
+    return Math.max(card[length] - STEP - end, -least)
+  }
+  const [across, down] = [stepAlong('left', 'width'), stepAlong('top', 'height')]
   return components.map((component) => shiftCopy(component, across, down))
 }
 
