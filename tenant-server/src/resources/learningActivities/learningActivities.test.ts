@@ -142,6 +142,22 @@ test('a student’s table has no more rows than a builder can show at once, and 
   }
 })
 
+test('a picture that was uploaded for two cells is one in them, except in a memory game', async () => {
+  const { teacher, sent, addPicture } = await startWithActivity()
+  const activityItemDTOs = ['sun', 'moon', 'sun'].map((name, sortSeq) => {
+    return { sortSeq, columnNumber: 0, text: '', resourceId: addPicture(name) }
+  })
+  const told = async (activityType: string) => {
+    const { data } = await teacher('POST /learningActivity', { ...sent, activityType, activityItemDTOs })
+    const ids = (data as Stored).activityItemDTOs.map(({ resourceId }) => resourceId)
+    return ids.map((id) => ids.indexOf(id))
+  }
+  expect([await told('SEQUENCING'), await told('PELMANISM')]).toEqual([
+    [0, 1, 0],
+    [0, 1, 2],
+  ])
+})
+
 test('a copy has pictures of its own and outlives the original, which then only says that it is deleted', async () => {
   const { server, teacher, colleague, activity, owner } = await startWithActivity()
   const entry = updateEntry(owner, findEntry(server.db, activity.id)!, { sharing: 'EVERYONE' })

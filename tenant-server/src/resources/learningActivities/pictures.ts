@@ -1,3 +1,4 @@
+import type { Store } from '../../store/Store.ts'
 import type { Content } from './shapes.ts'
 
 const PICTURE_FIELDS = ['image', 'customBackground', 'backgroundResourceId']
@@ -23,4 +24,18 @@ export function listPictures(activity: Content): Set<string> {
     return id
   })
   return ids
+}
+
+/**
+ * For each picture of the cells, the one by which it is told: that of the first cell with the same bytes, as games know by it
+ * which tiles may stand in for each other. A memory game would refuse to begin with a repeated card, so its own stay apart.
+ */
+export function findAlike(db: Store, { activityType, activityItemDTOs }: Content): Map<string, string> {
+  const ids = activityItemDTOs.flatMap(({ resourceId }) => resourceId || [])
+  if (activityType === 'PELMANISM' || ids.length < 2) return new Map()
+  const sql = 'SELECT id, hash FROM resource_file WHERE id IN (SELECT value FROM json_each(?))'
+  const files = db.all<{ id: string; hash: string }>(sql, JSON.stringify(ids))
+  const hashes = new Map(files.map(({ id, hash }) => [id, hash]))
+  const firsts = new Map(ids.toReversed().map((id) => [hashes.get(id), id]))
+  return new Map(files.map(({ id, hash }) => [id, firsts.get(hash)!]))
 }

@@ -2,12 +2,15 @@ import type { LearningActivityRecord } from '#activities/document/LearningActivi
 import type { Store } from '../../store/Store.ts'
 import type { Entry } from '../drive/core/Entry.ts'
 import { propertiesToWire } from '../drive/core/properties.ts'
+import { findAlike } from './pictures.ts'
 import { readContent } from './records.ts'
 
 export function activityToWire(db: Store, entry: Entry): LearningActivityRecord {
   const { description, subject, gradeLevels, language, regions, learningStandardItems, tags, thumbnailResource } =
     propertiesToWire(db, entry.properties)
-  const { activityItemDTOs, theme, ...settings } = readContent(db, entry.objectId)
+  const content = readContent(db, entry.objectId)
+  const { activityItemDTOs, theme, ...settings } = content
+  const alike = findAlike(db, content)
   return {
     ...{ description, subject, gradeLevels, language, regions, learningStandardItems, tags, thumbnailResource },
     ...settings,
@@ -19,7 +22,7 @@ export function activityToWire(db: Store, entry: Entry): LearningActivityRecord 
       learningActivityId: entry.objectId,
       ...place,
       text: text ?? '',
-      resourceId: resourceId ?? '',
+      resourceId: alike.get(resourceId ?? '') ?? resourceId ?? '',
     })),
     categoryObjectId: entry.id,
     learningActivityCreatedOn: entry.createdAt,
