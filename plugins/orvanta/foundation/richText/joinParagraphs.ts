@@ -20,10 +20,9 @@ export interface Versions {
  * the paragraph stay, unless one only goes on from the other. Of texts that take too long, too. A page shows by it what the
  * school will make of its change.
  */
-export function joinParagraphs({ loaded, sent, stored }: Versions): string {
+export function joinParagraphs({ loaded, sent, stored }: Versions, patience = new Patience('school')): string {
   if (stored === loaded || stored === sent) return sent
   const [a, o, b] = [toParagraphs(sent), toParagraphs(loaded), toParagraphs(stored)]
-  const patience = new Patience('school')
   const regions: { ok?: string[]; conflict?: Region }[] = patience.lastsToCompare(o, a, b)
     ? diff3Merge(a, o, b)
     : [{ conflict: { a, o, b } }]

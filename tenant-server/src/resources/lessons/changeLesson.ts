@@ -1,3 +1,4 @@
+import { Patience } from '#foundation/richText/joinText.ts'
 import { CollabStateHelper } from '#lesson/editing/CollabStateHelper.ts'
 import { copyCard } from '#lesson/model/cloneCard.ts'
 import { findCardById, getAllCards } from '#lesson/model/findCardById.ts'
@@ -79,7 +80,8 @@ export function changeLesson(
     const take = (sent: LessonMessage, envelope: object = {}) => {
       const wired = origin ? sent : ({ type: sent.type, data: toWireData(sent.data) } as LessonMessage)
       const given = ownForeignActivities(editor, entry, wired)
-      const message = joinTexts(lesson, cleanMessage(lesson, given), joinText)
+      const patience = new Patience('school')
+      const message = joinTexts(lesson, cleanMessage(lesson, given), (change) => joinText(change, patience))
       const sender = { page, seen }
       const step = takeStep(editor, entry, lesson, spareWritten(db, lesson, message, { ...sender, inHand }), sender)
       const revision = lesson.revision + 1
@@ -218,5 +220,5 @@ function takeStep(editor: Editor, entry: Entry, lesson: Lesson, message: LessonM
 }
 
 /** Where two have written one text, both stay. */
-const joinText = ({ seen, written, present }: TextChange) =>
-  joinParagraphs({ loaded: seen, sent: written, stored: present })
+const joinText = ({ seen, written, present }: TextChange, patience: Patience) =>
+  joinParagraphs({ loaded: seen, sent: written, stored: present }, patience)

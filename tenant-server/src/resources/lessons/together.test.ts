@@ -1,3 +1,4 @@
+import { monitorEventLoopDelay } from 'node:perf_hooks'
 import { expect, test } from 'vitest'
 import { cloneCard } from '#lesson/model/cloneCard.ts'
 import { findCardById, findComponentById } from '#lesson/model/findCardById.ts'
@@ -82,6 +83,27 @@ test('a theme that somebody chooses while away changes the look of what others h
   expect(findComponentById(lesson, 'two')).toMatchObject({ blob: { content: '<p>Journeys</p>' } })
   expect(findComponentById(lesson, 'two')?.styles).not.toHaveProperty('template')
 })
+
+test('many texts that others have changed since keep nobody waiting, however much they differ', async () => {
+  const { server, teacher, colleague } = await startWithLesson()
+  const page = await openEditor(server, teacher)
+  await page.send('lessonShareUpdate', { openCollaboration: true })
+  const other = await openEditor(server, colleague)
+  const wordsOf = (step: number) =>
+    `<p>${Array.from({ length: 400 }, (_, at) => ((at * step) % 11 < 5 ? 'a' : 'b')).join(' ')}</p>`
+  const ids = Array.from({ length: 500 }, (_, index) => `text${index}`)
+  const components = ids.map((id) => ({ id, type: 'text', blob: { content: wordsOf(5) } }))
+  await page.send('componentBatchCreate', { cardId: 'a2', components })
+  const read = async () => findComponentById(await loadLesson(teacher), 'text0')?.blob.content
+  await expect.poll(read, { timeout: 30_000 }).toBe(wordsOf(5))
+
+  const pauses = monitorEventLoopDelay()
+  pauses.enable()
+  await other.send('componentBatchUpdate', { components: ids.map((id) => write(id, wordsOf(7), wordsOf(3))) })
+  await expect.poll(read, { timeout: 60_000 }).not.toBe(wordsOf(5))
+  pauses.disable()
+  expect(pauses.max / 1e6).toBeLessThan(2000)
+}, 90_000)
 
 test('what one has written on is not removed by who was away, and what nobody has touched is', async () => {
   const { here, late, load } = await startApart()
