@@ -201,6 +201,20 @@ test('a summary that is closed once its student has begun anew elsewhere ends no
   expect([anew.currentQuestion.instructions, countAttempts()]).toEqual(['b', 1])
 })
 
+test('a player that has gone as its end is confirmed takes nothing from what stands in its place', async () => {
+  const { assessmentToken } = await openPreview()
+  const onAssessmentFinish = vi.fn()
+  const page = await play({ assessmentToken, onAssessmentFinish })
+  const send = fetch
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
+    const answer = await send(...request)
+    if (String(request[0]).includes('finishAssessment')) await page.exitAssessment()
+    return answer
+  })
+  await page.finishAssessment()
+  expect([page.hasFinished, onAssessmentFinish.mock.calls]).toEqual([true, []])
+})
+
 test('an answer whose page was closed too early is handed in by another page, which leaves what is only begun', async () => {
   const { assessmentToken, countAttempts } = await openPreview({ allowNavigateQuestionSet: true })
   const closed = await play({ assessmentToken })

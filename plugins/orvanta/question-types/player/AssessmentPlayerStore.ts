@@ -344,6 +344,8 @@ export class AssessmentPlayerStore {
   private async finish(): Promise<void> {
     await this.handInAll()
     this.set({ hasFinished: true })
+    // What the teacher has sent since stands in its place.
+    if (this.line.isClosed) return
     // The summary has told already how it ended.
     this.setting.onAssessmentFinish?.(this.showSummary ? 'COMPLETED' : this.ending!)
   }
