@@ -1,16 +1,22 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { REQUEST_HEADERS } from '#tenant-server/contract/paths.ts'
 import { withResolvers } from '../utils/withResolvers.ts'
 import { fetchInsisting } from './fetchInsisting.ts'
 
 /** The tries in their order, each with its way to answer. */
-const tries: { signal: AbortSignal; resolve(answer: Response): void; reject(reason: unknown): void }[] = []
+const tries: {
+  headers?: HeadersInit
+  signal: AbortSignal
+  resolve(answer: Response): void
+  reject(reason: unknown): void
+}[] = []
 
 beforeEach(() => {
   vi.useFakeTimers()
   tries.length = 0
-  vi.spyOn(globalThis, 'fetch').mockImplementation((_, { signal } = {}) => {
+  vi.spyOn(globalThis, 'fetch').mockImplementation((_, { headers, signal } = {}) => {
     const { promise, ...settle } = withResolvers<Response>()
-    tries.push({ signal: signal!, ...settle })
+    tries.push({ headers, signal: signal!, ...settle })
     signal!.addEventListener('abort', () => settle.reject(signal!.reason))
     return promise
   })
@@ -54,4 +60,10 @@ test('a request that its caller gives up ends, and one that fails at once isn’
   expect(await failing).toBe('refused')
   await vi.advanceTimersByTimeAsync(15_000)
   expect(tries).toHaveLength(3)
+})
+
+test('each try of a change tells how long ago that was wished', async () => {
+  void fetchInsisting('x', { headers: { [REQUEST_HEADERS.key]: 'turn in', [REQUEST_HEADERS.age]: '1000' } })
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(tries.map(({ headers }) => new Headers(headers).get(REQUEST_HEADERS.age))).toEqual(['1000', '9000', '17000'])
 })

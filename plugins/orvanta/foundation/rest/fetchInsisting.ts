@@ -1,3 +1,5 @@
+import { REQUEST_HEADERS } from '#tenant-server/contract/paths.ts'
+
 const PATIENCE = 8000
 
 /**
@@ -24,7 +26,7 @@ export function fetchInsisting(url: string, request: RequestInit): Promise<Respo
         keep([own])
         settle()
       }
-      fetch(url, { ...request, signal: own.signal }).then(
+      fetch(url, { ...request, headers: agedBy(waited, request), signal: own.signal }).then(
         (answer) => tries.includes(own) && end(() => resolve(answer)),
         (failure) => tries.at(-1) === own && end(() => reject(failure)),
       )
@@ -37,4 +39,12 @@ export function fetchInsisting(url: string, request: RequestInit): Promise<Respo
     request.signal?.addEventListener('abort', giveUp)
     if (request.signal?.aborted) giveUp()
   })
+}
+
+/** Homework that was turned in on time isn't late, and a pause holds from when it was pressed. */
+function agedBy(waited: number, { headers }: RequestInit): HeadersInit | undefined {
+  const aged = new Headers(headers)
+  if (!waited || !aged.has(REQUEST_HEADERS.key)) return headers
+  aged.set(REQUEST_HEADERS.age, String(Number(aged.get(REQUEST_HEADERS.age)) + waited))
+  return aged
 }
