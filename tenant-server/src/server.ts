@@ -19,7 +19,7 @@ import { Log } from './Log.ts'
 import { mailer } from './mail/mailer.ts'
 import type { SendMail } from './mail/outbox.ts'
 import { outsideFetcher } from './outside/fetchOutside.ts'
-import { giveBackAwayTime, notePulse, sleepWatch } from './resources/assessmentEngine/awayTime.ts'
+import { giveBackAwayTime, leapWatch, notePulse } from './resources/assessmentEngine/awayTime.ts'
 import { endOverdue } from './resources/assessmentEngine/runningDelivery.ts'
 import { findSchool } from './resources/configuration/school.ts'
 import type { Converters } from './resources/conversions/programs.ts'
@@ -139,8 +139,19 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
   removeBrokenCopies({ db, now: now(), newId: means.newId })
   const answer = answerer({ means, log, now }, options)
   const answering = new Set<Promise<void>>()
+  // A clock that is handed in passes time by such leaps.
+  const hasLeapt = options.now ? () => false : leapWatch(now)
+  const keepTime = () => {
+    try {
+      if (hasLeapt()) giveBackAwayTime(db, now())
+    } catch (error) {
+      log.add({ kind: 'fault', text: `Giving back time: ${error}` })
+    }
+  }
   // A film needs long on a school's wireless network.
   const server = createServer({ requestTimeout: HOUR, keepAliveTimeout: LONGEST_REST }, (request, response) => {
+    // Whoever asks right after a sleep would hear that their test is over.
+    keepTime()
     const answered = answer(request, response)
       .catch((error: unknown) => {
         log.add({ kind: 'fault', text: String(error) })
@@ -171,12 +182,10 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
     swept = swept.then(sweep)
   }, HOUR)
   const moveJournal = journalMover(db.file)
-  // A clock that is handed in passes time by such leaps.
-  const hasSlept = options.now ? () => false : sleepWatch(now)
   const timekeeper = setInterval(() => {
     swept = swept.then(moveJournal).catch((error: unknown) => log.add({ kind: 'fault', text: `Journal: ${error}` }))
+    keepTime()
     try {
-      if (hasSlept()) giveBackAwayTime(db, now())
       endOverdue({ db, bus, now: now() })
       notePulse(db, now())
     } catch (error) {

@@ -532,9 +532,7 @@ test.each([
   const { teacher, deliver } = await openClass({ now: undefined })
   const { student } = await deliver((await makeAssessment(teacher, 'a')).id, { timed: true, timedMin: 2 })
   clock.mockImplementation(() => start + leap)
-  await expect
-    .poll(() => student.send('getQuestionSet'), { timeout: 5000 })
-    .toMatchObject({ remainingTime: 120, isOver: false })
+  expect(await student.send('getQuestionSet')).toMatchObject({ remainingTime: 120, isOver: false })
 })
 
 test('a pause holds from when it was pressed, and not from when a lost network let it through', async () => {

@@ -22,14 +22,16 @@ export function notePulse(db: Store, now: number): void {
   db.run(sql, now, PULSE)
 }
 
-/** Tells at each call whether the machine has slept since the one before, or its clock was set: nobody has lived that time. */
-export function sleepWatch(now: () => number): () => boolean {
-  const readLead = () => now() - performance.now()
-  let lead = readLead()
+/**
+ * Tells at each call whether time has leapt since the one before: the machine has slept or answered nobody, or its clock was
+ * set. Only Linux has a second clock that sleeps, too.
+ */
+export function leapWatch(now: () => number): () => boolean {
+  let latest = now()
   return () => {
-    const before = lead
-    lead = readLead()
-    return Math.abs(lead - before) > PULSE
+    const before = latest
+    latest = now()
+    return Math.abs(latest - before) > PULSE
   }
 }
 
