@@ -75,6 +75,8 @@ export interface QuestionStep extends Clock {
   questionData: Partial<DeliveredQuestion>
   /** The level goes on only once more of its questions are answered, so this one has come again. */
   isReturned?: boolean
+  /** Another one from each time that the student begins anew. */
+  round?: string
 }
 
 export interface StudentStart extends QuestionStep {
@@ -82,8 +84,6 @@ export interface StudentStart extends QuestionStep {
   assessmentDetails: DeliveryDetails
   flaggedQuestionIds: string[]
   hasFinished: boolean
-  /** Another one from each time that the student begins anew. */
-  round?: string
 }
 
 export interface SentAnswer extends Answer {

@@ -186,6 +186,23 @@ test('an answer from before its student was let begin anew doesn’t count, and 
   clearNotices()
 })
 
+test.each([
+  ['comes back to it', (page: AssessmentPlayerStore) => page.refresh()],
+  ['skips a question', (page: AssessmentPlayerStore) => page.skipQuestion()],
+  ['chooses a question', (page: AssessmentPlayerStore) => page.gotoQuestionById(page.questionSet[0]!.questionId)],
+])('a page from before its student was let begin anew begins anew, too, once the student %s', async (_, go) => {
+  const { server, assessmentToken, countAttempts } = await openPreview({ allowNavigateQuestionSet: true })
+  const page = await play({ assessmentToken })
+  await page.skipQuestion()
+  await page.refresh()
+  resetStudent(server.db, page.studentAssessmentToken!)
+  await go(page)
+  expect(page.currentQuestion.instructions).toBe('a')
+  choose(page, 0)
+  await page.submitAnswer()
+  expect([page.currentQuestion.instructions, countAttempts()]).toEqual(['b', 1])
+})
+
 test('a summary that is closed once its student has begun anew elsewhere ends nothing there, and hands in nothing', async () => {
   const { server, assessmentToken, countAttempts } = await openPreview({ showSummaryOnAssessmentCompletion: true })
   const before = await play({ assessmentToken })

@@ -121,17 +121,7 @@ export class AssessmentPlayerStore {
 
   /** Joins, and goes on at the student's place. What was handed in before a reload is sent again first. */
   startAssessment(): Promise<void> {
-    return this.run('START', async () => {
-      const start = await this.join()
-      if (this.line.isClosed) return
-      const { studentAssessmentToken, assessmentDetails, hasFinished, questionData } = start
-      const ending = hasFinished ? ('COMPLETED' as const) : undefined
-      this.set({ studentAssessmentToken, assessmentDetails, hasFinished, ending })
-      service.keepFlags(start.flaggedQuestionIds, this.saveFlag)
-      this.setting.onAssessmentDetailsLoaded?.(assessmentDetails)
-      await this.show(start)
-      if (this.drafts?.get(questionData.id ?? '')?.attemptId) await this.sendCurrent()
-    })
+    return this.run('START', this.start)
   }
 
   setAnswer(isValid: boolean, answer: Answer): void {
@@ -157,7 +147,12 @@ export class AssessmentPlayerStore {
     return this.run('SKIP', async () => {
       const { studentAssessmentToken = '', currentQuestion } = this
       const skip = { studentAssessmentToken, activityId: currentQuestion.id ?? '', skipped: true }
-      await this.line.ask(() => this.sitting.submitResponse(skip))
+      await this.line
+        .ask(() => this.sitting.submitResponse(skip))
+        .catch((reason) => {
+          // The student may have begun anew since, and the next step tells where they are.
+          if (!hasError(reason, ENGINE_REFUSALS.notAllowed)) throw reason
+        })
       await this.moveOn()
     })
   }
@@ -185,8 +180,9 @@ export class AssessmentPlayerStore {
     await when(() => !this.loading)
     if (this.hasFinished) return
     try {
-      const { isOver } = await this.readQuestionSet()
-      if (isOver && !this.ending) await this.run('FINISH', this.complete)
+      const { isOver, round } = await this.readQuestionSet()
+      if (round !== this.round) await this.startAssessment()
+      else if (isOver && !this.ending) await this.run('FINISH', this.complete)
     } catch (reason) {
       this.fail(reason)
     }
@@ -209,6 +205,18 @@ export class AssessmentPlayerStore {
   private get desk(): Desk {
     const { studentAssessmentToken = '', drafts, line, sitting } = this
     return { studentAssessmentToken, drafts: drafts!, line, sitting }
+  }
+
+  private async start(): Promise<void> {
+    const start = await this.join()
+    if (this.line.isClosed) return
+    const { studentAssessmentToken, assessmentDetails, hasFinished, questionData } = start
+    const ending = hasFinished ? ('COMPLETED' as const) : undefined
+    this.set({ studentAssessmentToken, assessmentDetails, hasFinished, ending })
+    service.keepFlags(start.flaggedQuestionIds, this.saveFlag)
+    this.setting.onAssessmentDetailsLoaded?.(assessmentDetails)
+    await this.show(start)
+    if (this.drafts?.get(questionData.id ?? '')?.attemptId) await this.sendCurrent()
   }
 
   /** What was submitted before the work was given back to begin anew is only begun now. */
@@ -290,7 +298,9 @@ export class AssessmentPlayerStore {
     await this.show(step)
   }
 
-  private async show({ questionData, isReturned = false, ...clock }: QuestionStep): Promise<void> {
+  private async show({ questionData, isReturned = false, round = this.round, ...clock }: QuestionStep): Promise<void> {
+    // The work was given back since this page was opened, and its student begins anew here.
+    if (round !== this.round) return this.start()
     this.setClock(clock)
     this.isReturned = isReturned
     if (!questionData.id) return this.complete()

@@ -80,7 +80,6 @@ export function startSitting(call: SessionCall, joined: Sitting): StudentStart {
     assessmentDetails: toDetails(delivery),
     flaggedQuestionIds: marks.flagged,
     hasFinished: status === 'ENDED',
-    round: marks.round ?? '',
   }
 }
 
@@ -201,9 +200,9 @@ function seedOf({ seed }: StudentDelivery, questionId: string): string {
 function toStep(call: SessionCall, sitting: Sitting): QuestionStep {
   const { db, now } = call
   const { delivery, student } = sitting
-  const { place: questionId } = student
-  const clock = readClock(sitting, now)
-  if (!questionId || !isAtWork(call, sitting)) return { ...clock, questionData: {} }
+  const { place: questionId, marks } = student
+  const step = { ...readClock(sitting, now), round: marks.round ?? '' }
+  if (!questionId || !isAtWork(call, sitting)) return { ...step, questionData: {} }
   const question = findQuestion(db, delivery.token, questionId)!
   const attempts = listAttempts(db, student.token, { questionId, withCards: true })
   const questionData = {
@@ -212,5 +211,5 @@ function toStep(call: SessionCall, sitting: Sitting): QuestionStep {
     questionNumber: orderOf(stagesOf(sitting)).indexOf(questionId) + 1,
     feedBack: attempts.length > 0 ? toFeedBack(question, delivery.settings, attempts) : undefined,
   }
-  return { ...clock, questionData }
+  return { ...step, questionData }
 }
