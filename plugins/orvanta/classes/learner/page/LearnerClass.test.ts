@@ -94,6 +94,20 @@ test('a card that is sent while a poll runs leaves the learner to answer, and co
   await vi.waitFor(() => expect(screen.display).toMatchObject({ kind: 'CARD', card: { id: 'screen' } }))
 })
 
+test('a card that was sent before a learner came back to a poll comes after it, too', async () => {
+  const { open, say } = await attendAsDana()
+  const { packText } = await import('#tenant-server/src/codec/packText.ts')
+  let poll: object | undefined = { id: 'poll', activityType: { id: 'text' } }
+  await runActivity(() => poll && { compressedPollData: packText(JSON.stringify(poll)) })
+  await open()
+  await say('showCard', { id: 'card' })
+  const { screen } = await open()
+  expect(screen.display.kind).toBe('POLL')
+  poll = undefined
+  await say('pollStop', { id: 'poll' })
+  await vi.waitFor(() => expect(screen.display).toMatchObject({ kind: 'CARD', card: { id: 'card' } }))
+})
+
 test('a card that is sent while a poll is still fetched comes after it, too', async () => {
   const { open, say } = await attendAsDana()
   const { LearnerPollService } = await import('../session/LearnerPollService.ts')

@@ -199,7 +199,10 @@ export class LearnerClass {
         const state = await LearnerSessionManager.getSessionState()
         const { display, paused } = await this.readState(state)
         if (pauses === this.pauses) this.screen.set({ paused })
-        if (shown === this.shown) this.show(display)
+        if (shown !== this.shown) return
+        this.show(display)
+        // What was sent while this page was away comes after the poll, too.
+        if (display.kind === 'POLL') this.showLater = () => void this.restore()
       })
     } catch (reason) {
       this.screen.set({ loading: false })
