@@ -10,7 +10,7 @@ import { leaveBuilder } from './EntityUtils.ts'
 /** Ends the application, unless the teacher chooses to stay with the work in one of its windows. */
 export async function quit(): Promise<void> {
   const whiteboard = host.service<WhiteboardWindowService>('whiteboard-window')
-  const mayQuit = (await whiteboard.mayClose()) && (await closeBuilder()) && (await OrvantaWindow.closeOrvanta())
+  const mayQuit = (await whiteboard.mayClose()) && (await closeBuilder()) && (await OrvantaWindow.closeAll())
   if (mayQuit) host.send('app-quit')
 }
 

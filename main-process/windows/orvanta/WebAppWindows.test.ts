@@ -14,6 +14,20 @@ test('a press on "Whiteboard" brings it back after the web application has asked
   expect(isWindowOnTop('whiteboard', windows)).toBe(false)
 })
 
+test('before the application ends, a window beside the web application’s own asks about what was typed, too', async () => {
+  const memory = new MemoryShell()
+  for (const id of ['orvanta', 'second']) memory.addWindow(id, { kind: 'online' })
+  let isSaved = false
+  memory.shell.windows.get('second')!.page.evaluate = async (script) => (script === 'true' || isSaved) as never
+  const webApp = new WebAppWindows(memory.shell)
+  expect(await webApp.closeAll()).toBe(false)
+  expect(memory.shell.windows.all()).toHaveLength(2)
+  isSaved = true
+  memory.shell.windows.get('orvanta')!.page.evaluate = async () => true as never
+  expect(await webApp.closeAll()).toBe(true)
+  expect(memory.shell.windows.all()).toEqual([])
+})
+
 test('a page that is busy for a while still asks about what was typed', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())

@@ -76,8 +76,18 @@ export class WebAppWindows {
   /** Its page may first ask what to do with what was typed. False when the teacher stays with it. */
   async closeOrvanta(): Promise<boolean> {
     const window = this.shell.windows.get(WINDOW_ID.ORVANTA)
-    if (!window) return true
-    stampWindow(WINDOW_ID.ORVANTA, this.shell.windows)
+    return !window || this.leave(window)
+  }
+
+  /** The same for all windows that it has opened beside its own. */
+  async closeAll(): Promise<boolean> {
+    const others = this.shell.windows.all().filter(({ id, page }) => page.kind === 'online' && id !== WINDOW_ID.ORVANTA)
+    for (const window of others) if (!(await this.leave(window))) return false
+    return this.closeOrvanta()
+  }
+
+  private async leave(window: HostWindow<Messages>): Promise<boolean> {
+    stampWindow(window.id, this.shell.windows)
     window.show()
     window.restore()
     window.focus()

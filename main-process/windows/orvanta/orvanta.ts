@@ -11,6 +11,7 @@ import { type OpenOrvantaOptions, WebAppWindows } from './WebAppWindows.ts'
 export interface WebAppWindowService {
   openOrvanta(options: OpenOrvantaOptions): Promise<void>
   closeOrvanta(): Promise<boolean>
+  closeAll(): Promise<boolean>
 }
 
 const ownPages: PageKind[] = ['shell', 'offline', 'whiteboard']
@@ -23,6 +24,7 @@ export function registerOrvanta(shell: Shell, desk: Desk): void {
   services.provide<WebAppWindowService>('web-app-windows', ['shell'], () => ({
     openOrvanta: (options) => webApp.openOrvanta(options),
     closeOrvanta: () => webApp.closeOrvanta(),
+    closeAll: () => webApp.closeAll(),
   }))
   // A school's page could name any address, and the window would trust it.
   messages.on('entity-open', (_, request) => webApp.openEntity(request).catch(logFailure), ownPages)
