@@ -44,8 +44,11 @@ export function addSignUp({ db, now }: Asking, signUp: Omit<SignUp, 'madeAt'>, h
   )
 }
 
-export function isNameTaken(asking: Asking, login: string): boolean {
-  return Boolean(findUserByLogin(asking.db, login) ?? findWaitingSignUp(asking, 'login', login))
+/** The sign-up that waits for `ownEmail` takes no name from whoever signs up again with that address. */
+export function isNameTaken(asking: Asking, login: string, ownEmail = ''): boolean {
+  if (findUserByLogin(asking.db, login)) return true
+  const waiting = findWaitingSignUp(asking, 'login', login)
+  return waiting !== undefined && waiting.id !== findWaitingSignUp(asking, 'email', ownEmail)?.id
 }
 
 /** Nobody has confirmed the address that a student gives, so it keeps no teacher out. */

@@ -139,8 +139,11 @@ test("a teacher signs in only after the mail's link, which works once", async ()
 })
 
 test('a teacher whose mail was lost gets another by signing up again', async () => {
-  const { mails, signUp, openLink, enter } = await open()
-  for (const username of ['ida.berg', 'ida']) expect((await signUp({ username })).status).toBe(200)
+  const { ask, mails, signUp, openLink, enter } = await open()
+  for (const username of ['ida.berg', 'ida', 'ida']) {
+    expect((await ask('POST /user/username/exist', { userName: username })).data).toBe(false)
+    expect((await signUp({ username })).status).toBe(200)
+  }
   expect((await openLink(mails[0])).errorMsgKeys).toEqual([KEYS.badLink])
   await openLink()
   expect(await enter()).toEqual([])
@@ -155,8 +158,8 @@ test('name and address are free again after 48 hours, and at once when the mail 
   expect(mails).toHaveLength(2)
 
   const broken = await open({ sendMail: () => Promise.reject(new Error('down')) })
-  expect((await broken.signUp()).errorMsgKeys).toEqual(['error.mail.not.sent'])
-  expect((await broken.ask('POST /user/username/exist', { userName: 'ida' })).data).toBe(false)
+  for (const email of [TEACHER.email, 'other@school.example'])
+    expect((await broken.signUp({ email })).errorMsgKeys).toEqual(['error.mail.not.sent'])
 })
 
 test("a captcha is one browser's, for ten minutes, one try and one account", async () => {

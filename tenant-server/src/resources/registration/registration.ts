@@ -1,12 +1,12 @@
 import { REGISTRATION_REFUSALS } from '../../../contract/registration.ts'
 import { enter } from '../../auth/enter.ts'
+import { findUserByLogin } from '../../auth/users.ts'
 import { FileAnswer } from '../../http/FileAnswer.ts'
 import { line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { type Call, resource } from '../../http/resource.ts'
 import { newCaptcha, solvesCaptcha } from './captchas.ts'
 import { isSignUpOn, type SignUpKind } from './RegistrationSettings.ts'
-import { isNameTaken } from './records.ts'
 import { STUDENT_FIELDS, signUpStudent } from './signUpStudent.ts'
 import { activate, signUpTeacher, TEACHER_FIELDS } from './signUpTeacher.ts'
 
@@ -45,7 +45,8 @@ export const registration = resource({
     body: { userName: line },
     answer: (call) => {
       admit(call, 'user name', 'teacher', 'student')
-      return isNameTaken(call, call.body.userName.trim())
+      // Whether a waiting sign-up is the asker's own shows only with the whole form.
+      return findUserByLogin(call.db, call.body.userName.trim()) !== undefined
     },
   },
   'GET /captcha': {

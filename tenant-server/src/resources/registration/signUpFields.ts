@@ -39,5 +39,6 @@ export function checkNewcomer(call: Call, sent: Read<typeof NEWCOMER_FIELDS>, ne
   if (!isGoodPassword(password)) throw refusal(400, 'error.password.rules.not.met').at('password')
   if (password !== confirmpassword) throw refusal(400, 'core.errors.fieldDoNotMatchError').at('confirmpassword')
   if ((needsEmail || email) && !Validators.email(email)) throw refusal(400, REGISTRATION_REFUSALS.badEmail).at('email')
-  if (isNameTaken(call, username)) throw refusal(409, REGISTRATION_REFUSALS.nameTaken).at('username')
+  if (isNameTaken(call, username, needsEmail ? email : undefined))
+    throw refusal(409, REGISTRATION_REFUSALS.nameTaken).at('username')
 }
