@@ -43,7 +43,7 @@ export function ClozeAnswerEditor(props: AnswerEditorProps) {
 
   return (
     <>
-      <SlotKindField item={item} onEdit={onEdit} />
+      <SlotKindField key={item.id} item={item} onEdit={onEdit} />
       <div className="ov-bank-options ov-bank-text">
         <p className="help-block">{stringFormat(cloze.answerOptionsHelperLbl, lang.elementEditor.htmlTools.Cloze)}</p>
         <RichTextField

@@ -24,7 +24,7 @@ export function LabelImageAnswerEditor(props: AnswerEditorProps) {
   const { marker, moveHint } = lang.assessmentQuestionLabelImage
   return (
     <>
-      <SlotKindField item={item} onEdit={onEdit} />
+      <SlotKindField key={item.id} item={item} onEdit={onEdit} />
       {!item.isProtected && <ChooseImageButton onChoose={(url) => onEdit((question) => withImage(question, url))} />}
       {imageOf(item) && (
         <div className="ov-bank-options image-container">

@@ -88,6 +88,16 @@ test.each([
   expect(rowsOf(question)[0]?.activityOptions?.map(({ correct }) => correct)).toEqual(marks)
 })
 
+test('a way of answering that was only tried takes no choice from a dropdown', () => {
+  const { DROPDOWN, SHORT_TEXT } = ANSWER_OPTION_TYPES
+  const dropdown = withAnswerOptionType(addSlotOption(start('LABEL_AN_IMAGE'), 0), DROPDOWN.id)
+  const marked = editRow(dropdown, 0, (slot) => markOnly(slot, 1))
+  const last = {}
+  const tried = withAnswerOptionType(marked, SHORT_TEXT.id, last)
+  expect(rowsOf(tried)[0]?.activityOptions).toHaveLength(1)
+  expect(rowsOf(withAnswerOptionType(tried, DROPDOWN.id, last))).toEqual(rowsOf(marked))
+})
+
 test('the assessment builder knows each scale of the bank by its kind', () => {
   for (const { id } of Object.values(LIKERT_SCALES)) {
     const options = LikertOptionSets.getOptions(id).map((optionText) => newOption({ optionText }))

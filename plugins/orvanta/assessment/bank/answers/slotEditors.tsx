@@ -1,5 +1,5 @@
 import clsx from 'clsx'
-import type { ComponentProps, ReactNode } from 'react'
+import { type ComponentProps, type ReactNode, useRef } from 'react'
 import { ANSWER_OPTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
@@ -7,7 +7,7 @@ import { showNotice } from '#foundation/notices/showNotice.ts'
 import { type Placeable, usePlacing } from '#question-types/registry/usePlacing.ts'
 import { changeOption, swap } from '#question-types/rules/options.ts'
 import { rowsOf, withRows } from '#question-types/rules/rows.ts'
-import { slotKindOf } from '#question-types/rules/slots.ts'
+import { type KindChange, slotKindOf } from '#question-types/rules/slots.ts'
 import { DnD, type DnDState } from '#ui-kit/controls/dnd/DnD.tsx'
 import { Field } from '#ui-kit/elements/form/Field.tsx'
 import type { QuestionOption } from '../../model/Question.ts'
@@ -29,6 +29,7 @@ import {
 
 /** How students fill the markers or blanks. It is settled with the first save. */
 export function SlotKindField({ item, onEdit }: FormProps) {
+  const last = useRef<KindChange>(undefined)
   return (
     <div className="ov-bank-kind">
       <Field label={sharedTexts().answerOptionTypeLbl}>
@@ -37,7 +38,7 @@ export function SlotKindField({ item, onEdit }: FormProps) {
             {...control}
             disabled={!isTempId(item.id)}
             value={ANSWER_OPTION_TYPES[slotKindOf(item)].id}
-            onSelect={({ id }) => onEdit((question) => withAnswerOptionType(question, id))}
+            onSelect={({ id }) => onEdit((question) => withAnswerOptionType(question, id, last))}
           />
         )}
       </Field>

@@ -4,7 +4,7 @@ import { removeBlank } from '#question-types/rules/blankInputs.ts'
 import { moveMarker, spotOf } from '#question-types/rules/markers.ts'
 import { addOption, optionsOf, removeOption } from '#question-types/rules/options.ts'
 import { mapRows, removeRow, rowsOf, withRows } from '#question-types/rules/rows.ts'
-import { convertActivities, generateNewActivity, slotKindOf } from '#question-types/rules/slots.ts'
+import { changeKind, generateNewActivity, type KindChange, slotKindOf } from '#question-types/rules/slots.ts'
 import type { Question, QuestionOption } from '../../model/Question.ts'
 
 export const LEAST_SLOTS = 2
@@ -39,7 +39,9 @@ export function deleteSlotOption(question: Question, index: number, option: numb
   return isCloze ? removeBlank(question, index) : removeRow(question, index)
 }
 
-export function withAnswerOptionType(question: Question, id: string): Question {
+/** With the `last` change at hand, a way of answering that was only tried takes no choices from the next. */
+export function withAnswerOptionType(question: Question, id: string, last: { current?: KindChange } = {}): Question {
   const answerOptionCode = Object.values(ANSWER_OPTION_TYPES).find((kind) => kind.id === id)
-  return { ...question, answerOptionCode, activities: convertActivities(id, rowsOf(question), { labelOnly: true }) }
+  last.current = changeKind(question, slotKindOf({ answerOptionCode }), last.current, { labelOnly: true })
+  return { ...question, answerOptionCode, activities: [...last.current.to] }
 }
