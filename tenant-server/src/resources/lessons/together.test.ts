@@ -5,6 +5,7 @@ import { findCardById, findComponentById } from '#lesson/model/findCardById.ts'
 import { LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
 import { box, outline } from '#lesson/model/testing/sampleLesson.ts'
 import { DEFAULT_THEME_ID } from '#lesson/themes/theme.ts'
+import { DARK_THEME_ID } from '../themes/schoolThemes.ts'
 import { loadLesson, openEditor, startWithLesson } from './testLessons.ts'
 
 /** Two pages that have seen the lesson as it is now; the second one's connection is then lost for a while. */
@@ -57,31 +58,39 @@ test('what two have written into one text stays, and both pages hear the whole o
   expect(await load()).toMatchObject({ description: 'For 5B Two hours', notes: '<p>Twice</p><p>Chalk</p>' })
 })
 
-test('a theme that somebody chooses while away changes the look of what others have written since, and no words', async () => {
+test('a theme that somebody chooses while away gives its fonts to what others have written since, and takes no words', async () => {
   const { here, late, load } = await startApart()
-  const coloured = (color: string, text: string) => `<p><span style="color: ${color}">${text}</span></p>`
-  await here('componentUpdate', write('one', coloured('#333333', 'Our results')))
-  const hint = { content: '<p></p>', placeholder: '<p>Add a title</p>' }
-  await here('componentStylesUpdate', { id: 'two', styles: [{ property: 'template', value: hint }] })
-  // By now the other page has seen all this, and then loses its connection.
-  await here(
-    'componentUpdate',
-    write('one', coloured('#333333', 'Our results: twelve walk'), coloured('#333333', 'Our results')),
-  )
-  await here('componentUpdate', write('two', '<p>Journeys</p>'))
-  await here('componentStylesUpdate', { id: 'two', styles: [{ property: 'template' }] })
+  const coloured = (color: string, text: string) => `<p><span style="color:${color}">${text}</span></p>`
+  const [white, violet] = ['#ffffff', '#3d2b57']
+  const text = (id: string, more: object) => ({ id, type: 'text', elementType: 'title', ...more })
+  await here('lessonThemeUpdate', { themeId: DARK_THEME_ID })
+  await here('cardUpdate', { id: 'a2', properties: { layoutName: 'title' } })
+  await here('componentCreate', {
+    cardId: 'a2',
+    component: text('t', { blob: { content: coloured(white, 'Results') } }),
+  })
+  const hint = { template: { content: '<p></p>', placeholder: '<p>Title</p>' } }
+  await here('componentCreate', {
+    cardId: 'a2',
+    component: text('h', { styles: hint, blob: { content: '<p>Title</p>' } }),
+  })
+  // The other page has seen all this before it lost its connection.
+  await here('componentUpdate', write('t', coloured(white, 'Results: twelve walk'), coloured(white, 'Results')))
+  await here('componentUpdate', write('h', '<p>Journeys</p>', '<p>Title</p>'))
+  await here('componentStylesUpdate', { id: 'h', styles: [{ property: 'template' }] })
   await late('lessonThemeUpdate', {
     themeId: DEFAULT_THEME_ID,
-    componentStyleChanges: [{ id: 'two', styles: [{ property: 'template.content', value: '<p> </p>' }] }],
+    theme: { content: { title: { elements: { title: { fontColor: violet } } } } },
+    componentStyleChanges: [{ id: 'h', styles: [{ property: 'template.content', value: '<p> </p>' }] }],
     componentBlobChanges: [
-      write('one', coloured('#ffffff', 'Our results'), coloured('#333333', 'Our results')),
-      write('two', '<p>Add a heading</p>', '<p>Add a title</p>'),
+      write('t', coloured(violet, 'Results'), coloured(white, 'Results')),
+      write('h', '<p>A title</p>', '<p>Title</p>'),
     ],
   })
-  const lesson = await load()
-  expect(findComponentById(lesson, 'one')?.blob.content).toContain('Our results: twelve walk')
-  expect(findComponentById(lesson, 'two')).toMatchObject({ blob: { content: '<p>Journeys</p>' } })
-  expect(findComponentById(lesson, 'two')?.styles).not.toHaveProperty('template')
+  const [title, other] = ['t', 'h'].map((id) => load().then((lesson) => findComponentById(lesson, id)))
+  expect((await title)?.blob.content).toBe(coloured(violet, 'Results: twelve walk'))
+  expect(await other).toMatchObject({ styles: {}, blob: { content: '<p>Journeys</p>' } })
+  expect((await other)?.styles).not.toHaveProperty('template')
 })
 
 test('many texts that others have changed since keep nobody waiting, however much they differ', async () => {

@@ -1,7 +1,12 @@
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
+import { getElementFromTemplate, getTemplateFromTheme, parseTheme } from '../../themes/parseTheme.ts'
+import { restyleText } from '../../themes/restyleText.ts'
+import { type ParsedTheme, TEMPLATES } from '../../themes/theme.ts'
 import { type Changes, listChanges } from '../applyChanges.ts'
-import { findCardById, findComponentById } from '../findCardById.ts'
-import type { Lesson } from '../Lesson.ts'
+import { isSegmentCard } from '../cardKinds.ts'
+import { findCardById, findCardOfComponent, findComponentById } from '../findCardById.ts'
+import type { Lesson, LessonTheme } from '../Lesson.ts'
+import type { PropertyChange } from '../PropertyChange.ts'
 import { getStoredType } from '../storedForm.ts'
 import type { LessonMessage } from './LessonMessage.ts'
 
@@ -17,10 +22,44 @@ export interface TextChange {
  * what was seen as `old`; without it, it replaces what is there.
  */
 export function joinTexts(lesson: Lesson, message: LessonMessage, join: (change: TextChange) => string): LessonMessage {
+  if (message.type === 'lessonThemeUpdate') return restyleTexts(lesson, message)
   return mapTexts(lesson, message, ({ old, value, present }) => {
     if (typeof old !== 'string' || old === present) return { old, value }
     return { old: present, value: value === present ? value : join({ seen: old, written: value, present }) }
   })
+}
+
+/** A theme changes the fonts in the texts, and brings each of them whole. Those that others have changed since get its fonts too. */
+function restyleTexts(lesson: Lesson, message: Extract<LessonMessage, { type: 'lessonThemeUpdate' }>): LessonMessage {
+  const { theme, componentBlobChanges = [] } = message.data
+  const [former, next] = [readThemeOf(lesson.theme), readThemeOf(theme)]
+  const restyle = (entry: { id: string; blob: Changes }) => {
+    const card = findCardOfComponent(lesson, entry.id)
+    const { elementType = '', blob = {} } = card?.components.find(({ id }) => id === entry.id) ?? {}
+    const { content: present = '' } = blob
+    const isOlder = ({ property, old }: PropertyChange) =>
+      property === 'content' && typeof old === 'string' && old !== present
+    if (!card || !listChanges(entry.blob).some(isOlder)) return entry
+    const layout = card.layoutName || (isSegmentCard(card) ? TEMPLATES.SEGMENT : TEMPLATES.BLANK)
+    const elementOf = (of: ParsedTheme) => getElementFromTemplate(getTemplateFromTheme(of, layout), elementType)
+    const value = restyleText(present, elementOf(former), elementOf(next))
+    return {
+      ...entry,
+      blob: listChanges(entry.blob).map((one) => (isOlder(one) ? { ...one, old: present, value } : one)),
+    }
+  }
+  const restyled = componentBlobChanges.map(restyle)
+  if (restyled.every((one, at) => one === componentBlobChanges[at])) return message
+  return { ...message, data: { ...message.data, componentBlobChanges: restyled } }
+}
+
+/** One that can't be read has no fonts. */
+function readThemeOf(theme: LessonTheme | undefined): ParsedTheme {
+  try {
+    return parseTheme(theme ?? {})
+  } catch {
+    return { id: '', name: '', templates: {} }
+  }
 }
 
 /** The message with what its writer has seen: the lesson's own texts, where a change names no other. */
@@ -77,7 +116,6 @@ function mapTexts(lesson: Lesson, message: LessonMessage, change: Change): Lesso
       return changed(mapBlob(data))
     case 'componentBatchUpdate':
       return changed({ components: mapBlobs(data.components) })
-    // A theme changes the fonts in the texts, and brings each of them whole.
     case 'lessonThemeUpdate':
       return data.componentBlobChanges
         ? changed({ componentBlobChanges: mapBlobs(data.componentBlobChanges) })
