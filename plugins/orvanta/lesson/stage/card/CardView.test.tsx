@@ -179,20 +179,21 @@ test('a thumbnail only draws their result', async () => {
   expect(find('.ov-component')!.style.width).toBe('800px')
 })
 
-test.each([[{ styles: { backgroundColor: 5 } }], [{ components: [{ type: 'scribble', blob: { __groups: [null] } }] }]])(
-  "a learner's drawing %j, which no page of ours sends, leaves the others in sight",
-  async (drawing) => {
-    vi.spyOn(console, 'error').mockImplementation(() => {})
-    vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue({ setTransform() {} } as never)
-    await draw(
-      <>
-        <ThumbnailCard model={drawing as never} />
-        <ThumbnailCard model={cardOf('b', [text('other')])} />
-      </>,
-    )
-    expect(drawnIds()).toEqual(['other'])
-  },
-)
+test.each([
+  [{ styles: { backgroundColor: 5 } }],
+  [{ components: [{ type: 'scribble', blob: { __groups: [null] } }] }],
+  [{ components: [{ type: 'document' }] }],
+])("a learner's drawing %j, which no page of ours sends, leaves the others in sight", async (drawing) => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue({ setTransform() {} } as never)
+  await draw(
+    <>
+      <ThumbnailCard model={drawing as never} />
+      <ThumbnailCard model={cardOf('b', [text('other')])} />
+    </>,
+  )
+  expect(drawnIds()).toEqual(['other'])
+})
 
 test("the stage shows the last card on its segment's background, and of a bare segment its name", async () => {
   const segment = cardOf('s', [], {

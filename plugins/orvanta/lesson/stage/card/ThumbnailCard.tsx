@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { MissingContent } from '../views/MediaPlaceholder.tsx'
 import { CardView, type CardViewProps } from './CardView.tsx'
 import { Fallible } from './Fallible.tsx'
@@ -37,11 +38,14 @@ export class ThumbnailCard extends CardView {
     return (
       <div className="ov-card-thumbnail" inert>
         <Fallible record={this.props.model} fallback={this.renderMissing}>
-          {super.render()}
+          <Drawn draw={() => super.render()} />
         </Fallible>
       </div>
     )
   }
 }
+
+/** Draws within what catches its errors. */
+const Drawn = ({ draw }: { draw(): ReactNode }) => draw()
 
 export default ThumbnailCard
