@@ -44,6 +44,18 @@ test('the ink of thousands of pages lies on a few sheets, and none of it is left
   expect([sheets.length < 50, sheets.flat()]).toEqual([true, ink])
 })
 
+test('pages that a script names in an eraser, and ink that it rubs out, cost no more than those of a lesson', () => {
+  const ink = Array.from({ length: 2000 }, (_, page) => write(`${page}`, 50, page))
+  const eraser = write('eraser', 50, 1, '')
+  const [group] = eraser.blob.__groups!
+  const blob = {
+    __groups: [{ ...group, points: Array(60_000).fill(group!.points![0]) }],
+    erasedPages: [...Array(1_000_000).fill({ document: 'other', page: 1 }), { document: 'sheet', page: 1 }],
+  }
+  const strokes = [...ink, { ...eraser, blob }]
+  expect([countSpared(strokes), sheetsOf(strokes).length]).toEqual([2001, 2])
+})
+
 test('an eraser takes what was seen, and spares the ink of other pages for good', () => {
   const ink = [write('one', 50, 1), write('two', 50, 2), write('beside', 300, 1), write('eraser', 300, 2, '')]
   const shown = (page: number) => onOpenPages([sheet(page), ...ink], new OpenPages()).slice(1)

@@ -6,6 +6,8 @@ import type { Stroke } from './strokes.ts'
 
 /** Each is painted apart, over the whole card. */
 const MOST_SHEETS = 30
+/** Segments that erasers have on all sheets together: each browser draws them one by one. */
+const MOST_ERASED = 100_000
 
 const isDocument = ({ type }: Component) => type === COMPONENT_TYPE.DOCUMENT
 
@@ -51,7 +53,7 @@ export function onOpenPages(components: readonly Component[], pages = new OpenPa
 export function clearedOnOpenPages(components: readonly Component[], pages?: OpenPages): Component[] {
   const seen = new Set(onOpenPages(components, pages))
   const others = components.filter((one) => !seen.has(one)).map(({ blob }) => blob.onPage)
-  return [...seen].filter((one) => !isEraser(one) || !others.some((page) => hasWorkedOn(one, page)))
+  return [...seen].filter((one) => !isEraser(one) || !others.some(workOf(one)))
 }
 
 /** The stroke, which belongs to the open page of the document under it. An eraser works on all that is seen. */
@@ -77,7 +79,7 @@ export function countSpared(strokes: readonly Stroke[]): number {
   for (const [at, stroke] of strokes.entries()) {
     const { onPage } = stroke.blob ?? {}
     if (onPage) pages.set(nameOf(onPage), onPage)
-    else if (isEraser(stroke) && [...pages.values()].some((page) => !hasWorkedOn(stroke, page))) count = at + 1
+    else if (isEraser(stroke) && ![...pages.values()].every(workOf(stroke))) count = at + 1
   }
   return count
 }
@@ -88,9 +90,14 @@ export function countSpared(strokes: readonly Stroke[]): number {
  */
 export function sheetsOf(strokes: readonly Stroke[]): Stroke[][] {
   const pages = new Map(strokes.map(({ blob }) => [nameOf(blob?.onPage), blob?.onPage]))
-  const apart = new Map([...pages].slice(0, MOST_SHEETS))
+  const erasers = strokes.filter(isEraser)
+  const segments = erasers.flatMap(({ blob }) => blob?.__groups?.flatMap(({ points = [] }) => points.length) ?? [])
+  const erased = segments.reduce((total, length) => total + length, 0)
+  const most = Math.min(MOST_SHEETS, Math.max(1, Math.floor(MOST_ERASED / erased)))
+  const apart = new Map([...pages].slice(0, most))
+  const hasWorked = new Map(erasers.map((one) => [one, workOf(one)]))
   const sheets = [...apart].map(([name, page]) =>
-    strokes.filter((one) => (isEraser(one) ? hasWorkedOn(one, page) : nameOf(one.blob?.onPage) === name)),
+    strokes.filter((one) => hasWorked.get(one)?.(page) ?? nameOf(one.blob?.onPage) === name),
   )
   if (apart.size === pages.size) return sheets
   return [...sheets, strokes.filter((one) => isEraser(one) || !apart.has(nameOf(one.blob?.onPage)))]
@@ -100,8 +107,8 @@ const nameOf = (page?: DocumentPage) => (page ? `${page.document} ${page.page}` 
 
 const isEraser = ({ blob }: Stroke) => Boolean(blob?.__groups?.length && blob.__groups.every(({ fill }) => !fill))
 
-/** Erasers of before a document came, and those of older lessons, have worked on everything. */
-function hasWorkedOn({ blob }: Stroke, page?: DocumentPage): boolean {
-  const open = blob?.erasedPages?.find(({ document }) => document === page?.document)
-  return !open || open.page === page?.page
+/** Tells on which pages an eraser has worked. Those of before a document came, and of older lessons, have on everything. */
+function workOf({ blob }: Stroke): (page?: DocumentPage) => boolean {
+  const open = new Map(blob?.erasedPages?.map(({ document, page }) => [document, page]))
+  return (page) => !page || !open.has(page.document) || open.get(page.document) === page.page
 }
