@@ -10,7 +10,7 @@ import type { StyleChange } from '../model/PropertyChange.ts'
 import { readPixels } from '../model/readPixels.ts'
 import { flushPendingChanges } from '../stage/card/pendingChanges.ts'
 import { computeGroupInteraction } from '../stage/controls/computeGroupInteraction.ts'
-import { withGroupBounds } from '../stage/geometry/groups.ts'
+import { CardGroups } from '../stage/geometry/groups.ts'
 import type { Point } from '../stage/geometry/Point.ts'
 import { addMedia } from './addMedia.ts'
 import {
@@ -263,7 +263,8 @@ function change(request: EditRequest, rule: (components: readonly Component[]) =
 
 /** What is stored of a group's box may be from before its members moved. */
 function asDrawn({ card, components = [] }: EditRequest): Component[] {
-  return components.map((one) => (isGroup(one) ? withGroupBounds(card.components, one) : one))
+  const groups = new CardGroups(card.components)
+  return components.map((one) => (isGroup(one) ? groups.withBounds(one) : one))
 }
 
 function reorder(request: EditRequest, move: LayerMove): void {

@@ -1,7 +1,7 @@
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import type { Component, NewComponent } from '../model/Component.ts'
-import { finderAmong, groupMembers } from '../stage/geometry/groups.ts'
+import { CardGroups } from '../stage/geometry/groups.ts'
 import { Transform } from '../stage/geometry/Transform.ts'
 import { selectionBounds } from './arrangeComponents.ts'
 
@@ -24,11 +24,11 @@ export function groupComponents(components: readonly Component[]): { group: NewC
 /** The chosen components, each group followed by its members at any depth, and none twice. */
 export function withMembers(all: readonly Component[], chosen: readonly Component[]): Component[] {
   const found = new Map<string, Component>()
-  const find = chosen.some(isGroup) ? finderAmong(all) : undefined
+  const groups = new CardGroups(all)
   const add = (component: Component): void => {
     if (found.has(component.id)) return
     found.set(component.id, component)
-    if (isGroup(component)) for (const member of groupMembers(all, component, find)) add(member)
+    if (isGroup(component)) for (const member of groups.membersOf(component)) add(member)
   }
   for (const component of chosen) add(component)
   return [...found.values()]
@@ -36,7 +36,7 @@ export function withMembers(all: readonly Component[], chosen: readonly Componen
 
 /** Those that belong to no group among them: what is selected when all of them are. */
 export function outermost(components: readonly Component[]): Component[] {
-  const find = finderAmong(components)
-  const members = new Set(components.filter(isGroup).flatMap((group) => groupMembers(components, group, find)))
+  const groups = new CardGroups(components)
+  const members = new Set(components.filter(isGroup).flatMap((group) => groups.membersOf(group)))
   return components.filter((component) => !members.has(component))
 }

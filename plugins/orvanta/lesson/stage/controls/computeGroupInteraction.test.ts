@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Component, ComponentBlob, ComponentStyles } from '../../model/Component.ts'
-import { withGroupBounds } from '../geometry/groups.ts'
+import { CardGroups } from '../geometry/groups.ts'
 import { transformOf } from '../geometry/ShapePaths.ts'
 import { computeGroupInteraction } from './computeGroupInteraction.ts'
 import { endsOf } from './moves/moveLineEnd.ts'
@@ -15,7 +15,7 @@ const joins = { url: 'pointer', joinTail: 'a', joinTailVert: 1, joinHead: 'c', j
 const arrow = shape('arrow', { left: 100, top: 0, x1: 100, y1: 0, x2: 400, y2: 0 }, joins)
 const stale = { ...shape('group', { left: 7, top: 7, width: 1, height: 1 }, { components: ['a', 'b'] }), type: 'group' }
 const components = [a, b, c, arrow, stale]
-const group = withGroupBounds(components, stale)
+const group = new CardGroups(components).withBounds(stale)
 
 function change(...changes: [Component, ComponentStyles][]) {
   const changed = changes.map(([component, styles]) => ({ ...component, styles: { ...component.styles, ...styles } }))

@@ -3,7 +3,7 @@ import { deepcopy } from '#foundation/utils/deepcopy.ts'
 import { isGroup } from '../../commands/groupComponents.ts'
 import type { Component } from '../../model/Component.ts'
 import { applyUpdateToConnectedLines, componentTransientId } from '../geometry/connectedLines.ts'
-import { computeGroupBounds, drawnMembers } from '../geometry/groups.ts'
+import { CardGroups } from '../geometry/groups.ts'
 import { type Point, stretch } from '../geometry/Point.ts'
 import { ShapePaths, transformOf } from '../geometry/ShapePaths.ts'
 import { Transform } from '../geometry/Transform.ts'
@@ -32,17 +32,19 @@ export function computeGroupInteraction(
   const present = () => components.map((component) => after.get(component.id) ?? component)
 
   const groups = [...after.values()].filter(isGroup)
+  const held = new CardGroups(components)
   for (const group of groups) {
-    const from = Transform.fromFundaraStyles(computeGroupBounds(components, group))
+    const from = Transform.fromFundaraStyles(held.boundsOf(group))
     const to = changedAlike(from, transformOf(before.get(group.id)!), transformOf(group))
-    for (const member of drawnMembers(components, group)) after.set(member.id, carried(member, from, to))
+    for (const member of held.drawnMembersOf(group)) after.set(member.id, carried(member, from, to))
   }
 
   const shapes = [...after.values()].filter((shape) => shape.type === COMPONENT_TYPE.SHAPE && isWhole(shape))
   for (const line of applyUpdateToConnectedLines(shapes, present())) after.set(line.id, line)
   const changedCard = present()
+  const changedGroups = new CardGroups(changedCard)
   for (const line of after.values()) partLooseEnds(line, changedCard)
-  for (const group of groups) writeBox(group, Transform.fromFundaraStyles(computeGroupBounds(changedCard, group)))
+  for (const group of groups) writeBox(group, Transform.fromFundaraStyles(changedGroups.boundsOf(group)))
 
   return { selectedComponents: [...after.keys()].map((id) => before.get(id)!), movingComponents: [...after.values()] }
 }

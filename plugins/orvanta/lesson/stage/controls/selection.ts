@@ -3,7 +3,7 @@ import type { Size } from '#foundation/utils/geometry.ts'
 import { isGroup } from '../../commands/groupComponents.ts'
 import type { Component, Restrictors } from '../../model/Component.ts'
 import { componentTransientId } from '../geometry/connectedLines.ts'
-import { computeGroupBounds, drawnMembers, finderAmong, groupMembers, withGroupBounds } from '../geometry/groups.ts'
+import { CardGroups } from '../geometry/groups.ts'
 import { ShapePaths } from '../geometry/ShapePaths.ts'
 import { toPixels } from '../geometry/toPixels.ts'
 import { restrictorsOf } from './cardInteractions.ts'
@@ -13,7 +13,7 @@ export const SELECTION_ID = 'selection'
 
 /** A component with the box that it is seen in: a group's lies around its members, and one without a size fills the card. */
 export function asShown(component: Component, components: readonly Component[], card: Size): Component {
-  if (isGroup(component)) return withGroupBounds(components, component)
+  if (isGroup(component)) return CardGroups.ofDrawn(components).withBounds(component)
   const { styles = {}, blob = {} } = component
   const [width, height] = [toPixels(styles.width), toPixels(styles.height)]
   const isSized = (width !== undefined && height !== undefined) || ShapePaths.isOpenShape(component)
@@ -31,21 +31,21 @@ export function selectionFrame(
   const restrictors: Restrictors = Object.fromEntries(limits)
   const blob = { components: selected.map(componentTransientId), actions: { restrictors } }
   const group = { id: SELECTION_ID, type: COMPONENT_TYPE.GROUP, styles: {}, blob }
-  return { ...group, styles: { ...computeGroupBounds(components, group) } }
+  return { ...group, styles: { ...new CardGroups(components).boundsOf(group) } }
 }
 
 /** What a press on each member selects: the outermost group that holds it, and of several the one with most members. */
 export function outermostGroups(components: readonly Component[]): Map<string, Component> {
-  const find = finderAmong(components)
-  const groups = components.filter(isGroup).map((group) => ({ group, members: groupMembers(components, group, find) }))
+  const held = new CardGroups(components)
+  const groups = components.filter(isGroup).map((group) => ({ group, members: held.membersOf(group) }))
   groups.reverse().sort((a, b) => b.members.length - a.members.length)
-  const held = new Set(groups.flatMap(({ members }) => members))
+  const members = new Set(groups.flatMap((one) => one.members))
   const seen = new Set<string>()
   // Groups that hold each other are all held, and come last.
-  const outermostFirst = [...groups.filter(({ group }) => !held.has(group)), ...groups]
+  const outermostFirst = [...groups.filter(({ group }) => !members.has(group)), ...groups]
   return new Map(
     outermostFirst.flatMap(({ group }) =>
-      seen.has(group.id) ? [] : drawnMembers(components, group, seen, find).map(({ id }) => [id, group] as const),
+      seen.has(group.id) ? [] : held.drawnMembersOf(group, seen).map(({ id }) => [id, group] as const),
     ),
   )
 }

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { outermost, withMembers } from '../../commands/groupComponents.ts'
 import type { Component } from '../../model/Component.ts'
-import { outermostGroups } from '../controls/selection.ts'
+import { asShown, outermostGroups } from '../controls/selection.ts'
 import { applyUpdateToAttachedShapes, applyUpdateToConnectedLines } from './connectedLines.ts'
-import { withGroupBounds } from './groups.ts'
+import { CardGroups } from './groups.ts'
 import { ShapePaths } from './ShapePaths.ts'
 import { ALL_SHAPE_TYPES, OPEN_SHAPE_TYPES } from './shapeTypes.ts'
 
@@ -113,7 +113,7 @@ test('a moved line takes its shapes along, each once', () => {
 test("a group's box lies around what is seen of the members that are left", () => {
   const turned = shape('turned', 'rect', { left: 200, top: 0, width: 100, height: 20, transform: 'rotate(90deg)' })
   const group = { ...shape('group', '', {}, { components: ['first', 'gone', 'turned', 'group'] }), type: 'group' }
-  const { styles, blob } = withGroupBounds([box, turned, group as Component], group as Component)
+  const { styles, blob } = new CardGroups([box, turned, group as Component]).withBounds(group as Component)
   expect(styles).toMatchObject({ left: 10, top: expect.closeTo(-40), width: 250, height: expect.closeTo(110) })
   expect(blob.components).toEqual(['first', 'turned'])
 })
@@ -131,12 +131,13 @@ test('groups that all hold each other, and one shape over and over, are gone thr
     },
   }))
   const card = [...groups, { id: 'shape', type: 'shape', styles: { left: 5, top: 5, width: 10, height: 10 }, blob: {} }]
-  withGroupBounds(card, groups[0]!)
-  expect(steps).toBeLessThan(50_000)
-  expect(outermostGroups(card).size).toBe(1)
+  const shown = card.map((component) => asShown(component, card, { width: 800, height: 600 }))
+  expect(shown[500]!.styles).toMatchObject({ left: 5, top: 5, width: 10, height: 10 })
   expect(steps).toBeLessThan(200_000)
-  expect([withMembers(card, groups).length, outermost(card)]).toEqual([1001, []])
+  expect(outermostGroups(card).size).toBe(1)
   expect(steps).toBeLessThan(400_000)
+  expect([withMembers(card, groups).length, outermost(card)]).toEqual([1001, []])
+  expect(steps).toBeLessThan(600_000)
 })
 
 test('a press on a member selects the outermost group that holds it', () => {

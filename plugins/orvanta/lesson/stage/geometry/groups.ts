@@ -1,91 +1,108 @@
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import type { Component } from '../../model/Component.ts'
+import { nameComponents } from '../../model/nameComponents.ts'
 import { componentTransientId } from './connectedLines.ts'
-import { type Box, boxAround } from './Point.ts'
+import { type Box, boxAround, type Point } from './Point.ts'
 import { transformOf } from './ShapePaths.ts'
+import type { Transform } from './Transform.ts'
 
 /** Groups within one that are looked into. Only a script nests more, and each of thousands would go through all others. */
 const MOST_WITHIN = 200
 
-/** Those members of a group that are still on the card, in the group's order. */
-export function groupMembers(
-  components: readonly Component[],
-  group: Component,
-  find = finderAmong(components),
-): Component[] {
-  const names = new Set(group.blob?.components)
-  return [...names].flatMap((name) => find(name) ?? []).filter(({ id }) => id !== group.id)
-}
+const isGroup = ({ type }: Component) => type === COMPONENT_TYPE.GROUP
 
-/** A placeholder stands for a selection that is being changed, and brings its own box. */
-export function shouldComputeGroup(group: Component, placeholder = false): boolean {
-  return !placeholder && Boolean(group.blob?.components?.length)
-}
+/** What the groups of a card hold. Whoever asks about several looks at the card only once. */
+export class CardGroups {
+  private static readonly drawn = new WeakMap<readonly Component[], CardGroups>()
 
-export function trimGroupTransientIds(components: readonly Component[], group: Component): string[] {
-  return groupMembers(components, group).map(componentTransientId)
-}
+  private readonly components: readonly Component[]
+  private named?: Map<string | undefined, Component>
+  private readonly transforms = new Map<Component, Transform>()
+  private readonly extents = new Map<Component, Point[]>()
 
-/** The upright box around all that is seen of a group's members. */
-export function computeGroupBounds(components: readonly Component[], group: Component): Box & { transform: string } {
-  const corners = drawnMembers(components, group).flatMap((member) => transformOf(member).corners)
-  return { ...boxAround(corners), transform: '' }
-}
-
-/** Where each member lies inside the group's box. */
-export function computeGroupOffsets(
-  components: readonly Component[],
-  group: Component,
-  { left, top } = computeGroupBounds(components, group),
-) {
-  return groupMembers(components, group).map((member) => {
-    const { x, y, w, h, sx, sy, rangle } = transformOf(member)
-    return { left: x - left, top: y - top, width: w, height: h, sx, sy, rangle }
-  })
-}
-
-/** A copy of a group as its members make it now: what is stored of its box may be from before they moved. */
-export function withGroupBounds(components: readonly Component[], group: Component): Component {
-  const members = trimGroupTransientIds(components, group)
-  if (members.length === 0) return group
-  const bounds = computeGroupBounds(components, group)
-  return {
-    ...group,
-    styles: { ...group.styles, ...bounds },
-    blob: { ...group.blob, components: members, offsets: computeGroupOffsets(components, group, bounds) },
+  constructor(components: readonly Component[]) {
+    this.components = components
   }
-}
 
-/**
- * The members at any depth that are no groups themselves. Each counts once, also where groups hold each other, and none
- * that was seen before.
- */
-export function drawnMembers(
-  components: readonly Component[],
-  group: Component,
-  seen = new Set<string>(),
-  find = finderAmong(components),
-): Component[] {
-  seen.add(group.id)
-  const groups = [group]
-  const drawn: Component[] = []
-  for (const holder of groups) {
-    for (const member of groupMembers(components, holder, find)) {
-      const isGroup = member.type === COMPONENT_TYPE.GROUP
-      if (seen.has(member.id) || (isGroup && groups.length >= MOST_WITHIN)) continue
-      seen.add(member.id)
-      if (isGroup) groups.push(member)
-      else drawn.push(member)
+  /** For views, which each draw one component of a card: once it has changed it has another list. */
+  static ofDrawn(components: readonly Component[]): CardGroups {
+    const known = CardGroups.drawn.get(components) ?? new CardGroups(components)
+    CardGroups.drawn.set(components, known)
+    return known
+  }
+
+  /** Those members of a group that are still on the card, in the group's order. */
+  membersOf(group: Component): Component[] {
+    this.named ??= nameComponents(this.components)
+    const names = new Set(group.blob?.components)
+    return [...names].flatMap((name) => this.named!.get(name) ?? []).filter(({ id }) => id !== group.id)
+  }
+
+  /**
+   * The members at any depth that are no groups themselves. Each counts once, also where groups hold each other, and none
+   * that was seen before.
+   */
+  drawnMembersOf(group: Component, seen = new Set<string>()): Component[] {
+    seen.add(group.id)
+    const groups = [group]
+    const drawn: Component[] = []
+    for (const holder of groups) {
+      for (const member of this.membersOf(holder)) {
+        if (seen.has(member.id) || (isGroup(member) && groups.length >= MOST_WITHIN)) continue
+        seen.add(member.id)
+        if (isGroup(member)) groups.push(member)
+        else drawn.push(member)
+      }
+    }
+    return drawn
+  }
+
+  /** The upright box around all that is seen of a group's members. */
+  boundsOf(group: Component): Box & { transform: string } {
+    return { ...boxAround(this.extentOf(group)), transform: '' }
+  }
+
+  /** A copy of a group as its members make it now: what is stored of its box may be from before they moved. */
+  withBounds(group: Component): Component {
+    const members = this.membersOf(group)
+    if (members.length === 0) return group
+    const bounds = this.boundsOf(group)
+    const offsets = members.map((member) => {
+      const { x, y, w, h, sx, sy, rangle } = this.transformOf(member)
+      return { left: x - bounds.left, top: y - bounds.top, width: w, height: h, sx, sy, rangle }
+    })
+    return {
+      ...group,
+      styles: { ...group.styles, ...bounds },
+      blob: { ...group.blob, components: members.map(componentTransientId), offsets },
     }
   }
-  return drawn
+
+  /** Corners that all that is seen of a component lies between. A group that holds itself adds nothing to itself. */
+  private extentOf(component: Component, depth = 0): Point[] {
+    const known = this.extents.get(component)
+    if (known) return known
+    this.extents.set(component, [])
+    const members = isGroup(component) && depth < MOST_WITHIN ? this.membersOf(component) : []
+    const extent = isGroup(component)
+      ? cornersAround(members.flatMap((member) => this.extentOf(member, depth + 1)))
+      : this.transformOf(component).corners
+    this.extents.set(component, extent)
+    return extent
+  }
+
+  private transformOf(component: Component): Transform {
+    const transform = this.transforms.get(component) ?? transformOf(component)
+    this.transforms.set(component, transform)
+    return transform
+  }
 }
 
-/** Goes through the components once, however many names are looked up. */
-export function finderAmong(components: readonly Component[]) {
-  const named = new Map<string | undefined, Component>()
-  for (const component of components) {
-    for (const name of [component.blob?.transientId, component.id]) if (!named.has(name)) named.set(name, component)
-  }
-  return (name: string) => named.get(name)
+function cornersAround(points: readonly Point[]): Point[] {
+  if (points.length === 0) return []
+  const { left, top, width, height } = boxAround(points)
+  return [
+    { x: left, y: top },
+    { x: left + width, y: top + height },
+  ]
 }

@@ -8,7 +8,7 @@ import type { MediaResource } from '../../commands/addMedia.ts'
 import { ComponentEditingService, type EditRequest } from '../../commands/ComponentEditingService.ts'
 import { isGroup, withMembers } from '../../commands/groupComponents.ts'
 import { readPixels } from '../../model/readPixels.ts'
-import { withGroupBounds } from '../geometry/groups.ts'
+import { CardGroups } from '../geometry/groups.ts'
 import { COMPONENT_FORMAT, type Pasted } from './readClipboard.ts'
 
 /** How far each further paste of the same thing lies from the one before. */
@@ -22,9 +22,8 @@ export class ComponentClipboard {
   /** The text for the system's clipboard: the components with the members of their groups. */
   copy({ card, components = [] }: EditRequest): string {
     const copied = withMembers(card.components, components)
-    this.copiedComponent = JSON.stringify(
-      copied.map((one) => (isGroup(one) ? withGroupBounds(card.components, one) : one)),
-    )
+    const groups = new CardGroups(card.components)
+    this.copiedComponent = JSON.stringify(copied.map((one) => (isGroup(one) ? groups.withBounds(one) : one)))
     return this.copiedComponent
   }
 
