@@ -88,6 +88,19 @@ test('what clones on drag is freed of the anchor that its former action brought'
   expect(Codec.update(undefined, cloning)).toEqual([])
 })
 
+test('one showing clones nothing twice, and changes no more than a card of a teacher has', () => {
+  const names = Array.from({ length: 60 }, (_, index) => `${index}`)
+  const groups = names.map((id, index) => {
+    const components = [names[index + 1], names[index + 2]].filter((name) => name !== undefined)
+    return { id, type: 'group', blob: { targetId: id, components } }
+  })
+  const card = openCard({ components: groups })
+  const [creation] = Runtime.invokeRuntime('me', card, Runtime.opClone('0'))
+  expect(Object(creation).data.components.length).toBe(60)
+  const operations = Array.from({ length: 1000 }, (_, index) => (index % 2 ? Runtime.opHide : Runtime.opShow)(names))
+  expect(Runtime.invokeRuntime('me', card, operations).length).toBeLessThan(100)
+})
+
 test("a group's clone comes after clones of its members, and takes over the cloning", () => {
   const grouped = openCard({ components: [{ id: 'g', type: 'group', blob: { components: ['b'] } }, box('b')] })
   const card = applied(grouped, write(grouped, { cloneOnDrag: { enabled: true } }))

@@ -9,6 +9,7 @@ import { applyChanges } from '../applyChanges.ts'
 import type { Component, ComponentStyles, NewComponent, RuntimeOperation } from '../Component.ts'
 import { computeModelBlobUpdates, computeModelStyleUpdates } from '../computeModelUpdates.ts'
 import type { Card } from '../Lesson.ts'
+import { nameComponents } from '../nameComponents.ts'
 import { COMPONENT_OPERATION, COMPONENT_ORDER, findByTargetId, listOf, type OneOrMore } from './runtime.ts'
 
 /** Asks the editing service to move components to another layer. */
@@ -28,11 +29,25 @@ const LAYER_ACTIONS = {
   [COMPONENT_ORDER.SEND_FORWARDS]: 'bringForwards',
 } as const
 
+/** Of all operations together. Only a script's name more, and each target is looked for, changed and told to everybody. */
+const MOST_TARGETS = 2000
+/** Groups within groups whose members are cloned, too. */
+const MOST_LEVELS = 100
+
 /** The events that carry the operations out, for the caller to raise. Sounds are played at once. */
 export function invokeRuntime(src: unknown, card: Card, operations: OneOrMore<RuntimeOperation>): RuntimeEvent[] {
   const cardId = card.id
   /** As the operations so far have left them. */
   let components = card.components ?? []
+  /** What groups call the clones, by the ids of those that were cloned. */
+  const clones = new Map<string, string>()
+  let room = MOST_TARGETS
+
+  function findTargets(ids: OneOrMore<string> | undefined): Component[] {
+    const named = listOf(ids).slice(0, room)
+    room -= named.length
+    return named.flatMap((targetId) => findByTargetId(components, targetId) ?? [])
+  }
 
   function change(targets: Component[], make: (target: Component) => Component): EditEvent[] {
     const changed = targets.map(make)
@@ -44,7 +59,7 @@ export function invokeRuntime(src: unknown, card: Card, operations: OneOrMore<Ru
   }
 
   return listOf(operations).flatMap(({ type, target, left, top, order, nav, url, cardId: to }): RuntimeEvent[] => {
-    const targets = listOf(target).flatMap((targetId) => findByTargetId(components, targetId) ?? [])
+    const targets = findTargets(target)
     const restyle = (styles: ComponentStyles) =>
       change(targets, (one) => ({ ...one, styles: { ...one.styles, ...styles } }))
     switch (type) {
@@ -55,9 +70,10 @@ export function invokeRuntime(src: unknown, card: Card, operations: OneOrMore<Ru
       case COMPONENT_OPERATION.MOVE:
         return restyle({ left, top })
       case COMPONENT_OPERATION.CLONE: {
-        const clones = targets.flatMap((one) => cloneWithMembers(one, components))
-        if (clones.length === 0) return []
-        const creation = { src, type: COMPONENT_EVENT.BATCH_CREATE, data: { cardId, components: clones } }
+        const named = nameComponents(components)
+        const made = targets.flatMap((one) => cloneWithMembers(one, named, clones))
+        if (made.length === 0) return []
+        const creation = { src, type: COMPONENT_EVENT.BATCH_CREATE, data: { cardId, components: made } }
         return [creation, ...change(targets, withoutCloning)]
       }
       case COMPONENT_OPERATION.REORDER: {
@@ -75,18 +91,23 @@ export function invokeRuntime(src: unknown, card: Card, operations: OneOrMore<Ru
   })
 }
 
-/** A group's members come before it. */
-function cloneWithMembers(original: Component, onCard: readonly Component[]): NewComponent[] {
-  const { id: _, ...clone } = deepcopy(original)
+/** A group's members come before it. Each is cloned once, however many groups hold it. */
+function cloneWithMembers(
+  original: Component,
+  named: ReadonlyMap<string | undefined, Component>,
+  clones: Map<string, string>,
+  level = 1,
+): NewComponent[] {
+  if (clones.has(original.id) || level > MOST_LEVELS) return []
+  const { id, ...clone } = deepcopy(original)
   const blob = { ...original.blob, transientId: generateHouseId(false) }
+  clones.set(id, blob.transientId)
   if (original.type !== COMPONENT_TYPE.GROUP) return [{ ...clone, type: original.type, blob }]
 
-  const others = onCard.filter((component) => component !== original)
-  const members = (blob.components ?? [])
-    .flatMap((name) => others.find(({ id, blob }) => id === name || blob.transientId === name) ?? [])
-    .map((member) => cloneWithMembers(member, others))
-  blob.components = members.flatMap((clones) => clones.at(-1)?.blob?.transientId ?? [])
-  return [...members.flat(), { ...clone, type: original.type, blob }]
+  const members = [...new Set(blob.components)].flatMap((name) => named.get(name) ?? []).filter((one) => one.id !== id)
+  const made = members.flatMap((member) => cloneWithMembers(member, named, clones, level + 1))
+  blob.components = members.flatMap((member) => clones.get(member.id) ?? [])
+  return [...made, { ...clone, type: original.type, blob }]
 }
 
 /** The clone stays behind and takes over: what is dragged away clones no more. */
