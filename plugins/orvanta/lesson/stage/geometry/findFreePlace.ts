@@ -14,6 +14,8 @@ interface Corner {
 const GAP = 10
 /** What takes such a share of the card is what others are put on. */
 const GROUND = 0.7
+/** How often what lies on the card is looked at: five hundred strokes in each column of places, for each of the shares. */
+const MOST_LOOKS = 1_000_000
 /** Of its size, for what may shrink. */
 const SHARES = [1, 0.9, 0.8, 0.7, 0.6, 0.5, 0.4, 0.3]
 
@@ -50,6 +52,7 @@ function placeFinder(card: Holder): (size: Size, wished: Corner) => Corner | und
     .map((component) => boxAround(transformOf(component).corners))
     .filter((box) => box.width * box.height < GROUND * room.width * room.height)
     .map((box) => ({ ...box, right: box.left + box.width, bottom: box.top + box.height }))
+    .sort((one, other) => one.top - other.top)
   // In steps, as a card may hold hundreds of strokes.
   const stepsAfter = (edges: number[]) =>
     [...new Set(edges.map((edge) => GAP * Math.ceil(1 + edge / GAP)))].sort((a, b) => a - b)
@@ -57,15 +60,30 @@ function placeFinder(card: Holder): (size: Size, wished: Corner) => Corner | und
   const lefts = stepsAfter(taken.map(({ right }) => right))
   const from = (start: number, steps: number[], end: number) =>
     [start, ...steps].filter((at) => at >= start && at <= end)
+  let columns = MOST_LOOKS / taken.length
 
   return ({ width, height }, wished) => {
-    const isFree = ({ left, top }: Corner) =>
-      taken.every(
-        (box) => left >= box.right || left + width <= box.left || top >= box.bottom || top + height <= box.top,
-      )
-    for (const start of [wished, { left: GAP, top: GAP }])
-      for (const left of from(start.left, lefts, room.width - width))
-        for (const top of from(start.top, tops, room.height - height)) if (isFree({ left, top })) return { left, top }
+    /** Each box is looked at once on the way down: a card may hold thousands. */
+    const findTop = (left: number, places: number[]): number | undefined => {
+      let met = 0
+      let reach = -Infinity
+      for (const top of places) {
+        for (; top >= reach && met < taken.length && taken[met]!.top < top + height; met++) {
+          const box = taken[met]!
+          if (left < box.right && left + width > box.left && box.bottom > reach) reach = box.bottom
+        }
+        if (top >= reach) return top
+      }
+      return undefined
+    }
+    for (const start of [wished, { left: GAP, top: GAP }]) {
+      const places = from(start.top, tops, room.height - height)
+      for (const left of from(start.left, lefts, room.width - width)) {
+        if (--columns < 0) return undefined
+        const top = findTop(left, places)
+        if (top !== undefined) return { left, top }
+      }
+    }
     return undefined
   }
 }
