@@ -11,6 +11,8 @@ const OUTSIDE = /^(?:url\()?["']?(?:[a-z][\w+.-]*:|[/\\]{2})/i
 const NAMES = ['url', 'thumbnail', 'backgroundImage', 'serverDomain', 'desktopLessonFolder', '_bgLocalPath']
 /** Each is looked for in the whole card. */
 const MOST_FOREIGN = 20
+/** A photo may have two. A script gives one many addresses, and for a page each is a picture of its own. */
+const MOST_ADDED = 30
 
 /**
  * What a learner has written, with pictures and sounds from the school alone. No learner's page has a tool for others,
@@ -23,7 +25,10 @@ export function withoutOutsideMedia(html: string): string {
   })
 }
 
-/** What a card loads by itself from outside the school, as it stands there. An embedded page is none of the school's. */
+/**
+ * What a card loads by itself from outside the school, as it stands there. An embedded page is none of the school's. If there is
+ * more than a learner adds, it is all that the card loads.
+ */
 export function findOutsideMedia(card: NewCard): string[] {
   const { styles, components = [] } = card
   const records = [card, styles, ...components.flatMap((one) => [one.styles, one.blob])] as (
@@ -36,14 +41,17 @@ export function findOutsideMedia(card: NewCard): string[] {
   )
   const embedded = components.filter(isEmbeddable).map(({ blob }) => blob?.content)
   const addresses = [...named, ...written, ...embedded].filter((value) => typeof value === 'string')
-  return [...new Set(addresses.filter((address) => atSchool(address) !== address))]
+  const ofSchool = new Set(addresses.filter((address) => address.startsWith('/') && atSchool(address) === address))
+  const outside = new Set(addresses.filter((address) => atSchool(address) !== address))
+  return ofSchool.size > MOST_ADDED ? [...outside, ...ofSchool] : [...outside]
 }
 
 /** A learner's card as JSON, without outside media that weren't on the card that the learner was given. */
 export function leaveOutMedia(card: string, outside: readonly string[], given: object): string {
   const known = outside.length > 0 ? JSON.stringify(given) : ''
-  const foreign = outside.filter((address) => !inJson(address).some((text) => known.includes(text)))
-  if (foreign.length > MOST_FOREIGN) throw refusal(400, 'error.invalid.request')
+  const added = outside.filter((address) => !inJson(address).some((text) => known.includes(text)))
+  const foreign = added.filter((address) => atSchool(address) !== address)
+  if (foreign.length > MOST_FOREIGN || added.length > MOST_ADDED) throw refusal(400, 'error.invalid.request')
   return foreign.reduce((text, address) => {
     const [value, attribute] = inJson(atSchool(address))
     const [foreignValue, foreignAttribute] = inJson(address)

@@ -27,6 +27,20 @@ test.each([COMPONENT_TYPE.TOOL, getStoredType(COMPONENT_TYPE.TOOL)])(
   },
 )
 
+test('a learner adds no picture under more addresses than a page can show, unless the teacher has laid them on the card', () => {
+  const components = Array.from({ length: 40 }, (_, at) => {
+    return { id: `a${at}`, type: 'image', blob: { url: `/fundara/resource/downloadResourceFile?resourceId=a&n=${at}` } }
+  })
+  const answer = (count: number, given: object[] = []) => {
+    const activityOptions = [{ cardJson: JSON.stringify({ components: given }) }]
+    const question = { activityType: QUESTION_TYPES.CREATIVE_RESPONSE, activityOptions } as Question
+    return readAnswer(question, { jsonAnswer: { id: 'card', components: components.slice(0, count) } }).jsonAnswer
+      ?.components
+  }
+  expect([answer(20)?.length, answer(40, components)]).toEqual([20, components])
+  expect(() => answer(40)).toThrow('error.invalid.request')
+})
+
 test('a learner may draw long ink, but no shape that holds up a page, unless the teacher has laid it on the card', () => {
   const blob = { svgPath: 'L1 1|'.repeat(120_000) }
   const cardOf = (type: string) => ({ id: 'card', components: [{ id: 'drawn', type, blob }] })
