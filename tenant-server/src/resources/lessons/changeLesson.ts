@@ -22,7 +22,7 @@ import { updateEntry } from '../drive/core/updateEntry.ts'
 import { holdActivities, ownForeignActivities } from '../learningActivities/inLessons.ts'
 import { joinParagraphs } from '../saves/joinChanges.ts'
 import { readBroughtTheme } from '../themes/themeContent.ts'
-import { checkTexts } from './checkTexts.ts'
+import { checkCards } from './checkCards.ts'
 import { cleanMessage } from './cleanTexts.ts'
 import { isWrittenInClass } from './isWrittenInClass.ts'
 import { nameSessions } from './pollSessions.ts'
@@ -132,7 +132,7 @@ export function checkSize({ user }: Editor, before: Lesson, after: Lesson): void
     measure(after) > most && measure(after) > measure(before)
   if (hasGrown(MOST_CARDS, (lesson) => getAllCards(lesson).length) || hasGrown(LONGEST_DESCRIPTION, countDescription))
     throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
-  checkTexts(before, after)
+  checkCards(before, after)
 }
 
 /** Characters of what a lesson has beside its cards. */

@@ -252,6 +252,22 @@ test('a student fills no card with more texts than a page lays out at once, howe
   expect(await student('POST /lesson/saveLesson', { cards: [full] })).toMatchObject({ status: 409 })
 })
 
+test.each([
+  ['instruments', { type: 'tool', blob: { toolType: 'ruler' } }, 40],
+  ['long outlines', { type: 'shape', blob: { url: 'polyline', svgPath: 'L1 1|'.repeat(600) } }, 40],
+])('a student fills no card with more %s than a page draws at once', async (_, one, count) => {
+  const server = await startTestServer()
+  const student = await server.signIn('student1')
+  const { data } = await student('POST /lesson/saveLesson', { id: 'own', cards: [{ type: 'TEACHER' }] })
+  const page = await openEditor(server, student, 'own')
+  const add = (name: string) => {
+    const components = Array.from({ length: count }, (_, index) => ({ ...one, id: `${name}${index}` }))
+    return page.send('componentBatchCreate', { cardId: (data as Lesson).cards[1]!.id, components })
+  }
+  expect(await add('some')).not.toHaveProperty('isError')
+  expect(await add('more')).toMatchObject({ isError: true, errorMsg: 'lesson.error.tooLarge' })
+})
+
 test('a card that one student has filled takes the notes of a class, and each new box, until there are too many', async () => {
   const server = await startTestServer()
   const student = await server.signIn('student1')

@@ -15,7 +15,7 @@ import { replaceActivityIds } from '../learningActivities/activityIds.ts'
 import { holdActivities, holdActivity, ownForeignActivities } from '../learningActivities/inLessons.ts'
 import { findThemeRow } from '../themes/readTheme.ts'
 import { mayReadTheme } from '../themes/rights.ts'
-import { checkTexts } from './checkTexts.ts'
+import { checkCards } from './checkCards.ts'
 import { cleanCard } from './cleanTexts.ts'
 import { FIRST_TITLES } from './firstTitles.ts'
 import { splitProperties } from './properties.ts'
@@ -49,7 +49,7 @@ export function storeLessonContent(actor: Actor, entry: Entry, sent: NewLesson, 
   const own = withoutPageKeys({ ...splitProperties(sent).own, type, styles, temporary, coverCard: cover }) as NewLesson
   const theme = sent.theme && { theme: findUsableTheme(actor, sent.theme.id) ?? sent.theme }
   const lesson = { ...own, id: entry.objectId, cards: readCards(sent, titles), ...theme, revision: 0 }
-  if (actor.user.type === 'STUDENT') checkTexts(undefined, lesson)
+  if (actor.user.type === 'STUDENT') checkCards(undefined, lesson)
   const { fileIds, activityIds } = writeLesson(actor.db, undefined, lesson)
   nameFiles(actor, entry, fileIds)
   const cards = ownForeignActivities(actor, entry, lesson.cards, [...activityIds])

@@ -1,17 +1,17 @@
 import { z } from 'zod'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
-import { getStoredType } from '#lesson/model/storedForm.ts'
 import { line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { cleanRichText } from '../../richText/cleanRichText.ts'
 import { cleanCard, richTextsOf } from '../lessons/cleanTexts.ts'
+import { countInstruments } from '../lessons/countInstruments.ts'
 import { SAVED_CARD } from '../lessons/shapes.ts'
 
 /** The wheel's cards are of a type that no lesson has. */
 export const POLL_CARD = SAVED_CARD.extend({ type: line.optional(), tracks: z.unknown().optional() })
 
-/** A ruler has hundreds of lines, and the teacher's page draws those of a whole class. */
+/** The teacher's page draws those of a whole class. */
 const MOST_INSTRUMENTS = 20
 
 /** Characters. A learner's drawing is nearly all ink, and a browser takes far longer for shapes. */
@@ -20,16 +20,13 @@ const INK: readonly unknown[] = [COMPONENT_TYPE.SCRIBBLE, COMPONENT_TYPE.HIGHLIG
 
 /** Cleaned, and without the teacher's notes and a student card. */
 export function toShownCard({ notes: _, tracks: __, ...card }: Partial<z.infer<typeof POLL_CARD>> = {}): NewCard {
-  if (countInstruments(card) > MOST_INSTRUMENTS) throw refusal(400, 'error.invalid.request')
+  if (countInstruments(card.components) > MOST_INSTRUMENTS) throw refusal(400, 'error.invalid.request')
   const shown = cleanCard(card as NewCard)
   const texts = richTextsOf([shown])
   // A page lays all of them out at once.
   if (texts.length > 1) cleanRichText(texts.join(''))
   return shown
 }
-
-const countInstruments = ({ components = [] }: Pick<NewCard, 'components'>) =>
-  components.filter(({ type }) => getStoredType(type) === getStoredType(COMPONENT_TYPE.TOOL)).length
 
 export const countBesideInk = ({ components = [] }: NewCard) =>
   JSON.stringify(components.filter(({ type }) => !INK.includes(type))).length
