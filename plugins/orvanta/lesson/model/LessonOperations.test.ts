@@ -126,6 +126,14 @@ test('from ratio to ratio, shapes, pictures and ink keep their proportions and s
   expect(resizeCard(narrow, { width: 1280, height: 720 })).toEqual(card)
 })
 
+test('a card that a class has written on for ten minutes gets another size, too', () => {
+  const points = Array(70_000).fill({ points: Array(3).fill({ x: 1280, y: 360 }) })
+  const ink = box('ink', { type: 'scribble', styles: {}, blob: { __groups: [{ points }] } })
+  const card = openCard({ styles: { width: 1280, height: 720 }, components: [ink] })
+  const [resized] = resizeCard(card, { width: 800, height: 600 }).components
+  expect(resized!.blob.__groups![0]!.points!.at(-1)!.points![0]).toEqual({ x: 800, y: 300 })
+})
+
 test.each([
   [
     { elementType: 'title', styles: { left: 100, top: 100, width: 200, height: 100, transform: 'rotate(90deg)' } },

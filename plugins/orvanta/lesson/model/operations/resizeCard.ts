@@ -53,8 +53,12 @@ function isRelative({ width, height }: ComponentStyles): boolean {
  */
 function keepProportions(components: Component[], { width, height }: Size, { sx, sy }: Factors): Factors {
   const points = components.flatMap(outlineOf)
+  // One by one: a lesson's writing has more points than a function takes arguments.
   const reach = (places: number[], side: number) =>
-    Math.min(1, Math.max(0.01, ...places.map((place) => Math.abs((2 * place) / side - 1))))
+    Math.min(
+      1,
+      places.reduce((most, place) => Math.max(most, Math.abs((2 * place) / side - 1)), 0.01),
+    )
   const across = reach(
     points.map(({ x }) => x),
     width,
