@@ -6,6 +6,8 @@ import type { Stroke } from './strokes.ts'
 
 /** Each is painted apart, over the whole card. */
 const MOST_SHEETS = 30
+/** A few documents and what lies beside them have theirs, however long their teacher has erased. */
+const LEAST_SHEETS = 4
 /** Segments that erasers have on all sheets together: each browser draws them one by one. */
 const MOST_ERASED = 100_000
 
@@ -93,7 +95,7 @@ export function sheetsOf(strokes: readonly Stroke[]): Stroke[][] {
   const erasers = strokes.filter(isEraser)
   const segments = erasers.flatMap(({ blob }) => blob?.__groups?.flatMap(({ points = [] }) => points.length) ?? [])
   const erased = segments.reduce((total, length) => total + length, 0)
-  const most = Math.min(MOST_SHEETS, Math.max(1, Math.floor(MOST_ERASED / erased)))
+  const most = Math.min(MOST_SHEETS, Math.max(LEAST_SHEETS, Math.floor(MOST_ERASED / erased)))
   const apart = new Map([...pages].slice(0, most))
   const hasWorked = new Map(erasers.map((one) => [one, workOf(one)]))
   const sheets = [...apart].map(([name, page]) =>
