@@ -33,8 +33,7 @@ async function bringResource(containerFolder: string, id: string, address: strin
   const [from, to] = [source.entityFolder, entityFolder].map((folder) =>
     join(folder, LESSON.LESSON_RESOURCES_FOLDER, source.group),
   )
-  await FileSystemUtils.copyDirectory(from!, to!)
-  await FileSystemUtils.writeJSONFile(list, [...own!, entry])
+  if (await copyThere(from!, to!)) await FileSystemUtils.writeJSONFile(list, [...own!, entry])
 }
 
 async function bringGame(containerFolder: string, from: string, id: string): Promise<void> {
@@ -43,8 +42,19 @@ async function bringGame(containerFolder: string, from: string, id: string): Pro
   const record = source?.metadata.find((one) => one.id === id)
   if (!record || metadata.some((one) => one.id === id)) return
   const name = plainName(id)
-  await FileSystemUtils.copyDirectory(join(source!.rootFolder, name), join(rootFolder, name))
-  await FileSystemUtils.writeJSONFile(join(rootFolder, LESSON.LESSON_METADATA_JSON_FILE), [...metadata, record])
+  if (await copyThere(join(source!.rootFolder, name), join(rootFolder, name)))
+    await FileSystemUtils.writeJSONFile(join(rootFolder, LESSON.LESSON_METADATA_JSON_FILE), [...metadata, record])
+}
+
+/** False for what the other lesson has lost itself, or is just being put away: this one must still be written. */
+async function copyThere(from: string, to: string): Promise<boolean> {
+  try {
+    await FileSystemUtils.copyDirectory(from, to)
+    return true
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code === 'ENOENT') return false
+    throw error
+  }
 }
 
 interface Source {

@@ -160,6 +160,17 @@ test('a picture and a game that were copied on the whiteboard stay in the lesson
   await builder.readActivityOfLesson(again, learningActivityId)
 })
 
+test('a lesson is written although a picture was copied into it whose own lesson has lost the file', async () => {
+  const ids = [await entities.createNewEntityExtracted('lesson'), await entities.createNewEntityExtracted('lesson')]
+  const [whiteboard = '', lesson = ''] = ids.map(({ entityContainerFolder }) => entityContainerFolder)
+  const picture = await builder.copyResource('lesson', whiteboard, { type: 'image/png', data: btoa('leaf') })
+  await builder.listResource('lesson', whiteboard, picture)
+  await FileSystemUtils.removeDirectory(join(picture.path, '..'))
+  const components = [{ id: '1', blob: { url: pathToFileURL(picture.path).href } }]
+  await builder.write('lesson', lesson, { id: lesson, name: 'Trees', cards: [{ id: 'card', components }] })
+  expect(await entities.readTitle('lesson', lesson)).toBe('Trees')
+})
+
 test('a change that comes while the file is written leaves the working copy marked as newer', async () => {
   const { entityContainerFolder: id } = await entities.createNewEntityExtracted('lesson')
   const saving = saveAs('lesson', id, at('A.ovl'), { id, name: 'first' })
