@@ -197,8 +197,9 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
     try {
       endExpired({ db, bus, now: now() })
       endAbsences({ db, bus, now: now() })
+      jobs.endLost()
     } catch (error) {
-      log.add({ kind: 'fault', text: `Ending class sessions: ${error}` })
+      log.add({ kind: 'fault', text: `Ending class sessions and jobs: ${error}` })
     }
   }, MINUTE)
   return {

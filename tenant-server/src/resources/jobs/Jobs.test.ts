@@ -54,6 +54,21 @@ test.each([
   expect(existsSync(state.path)).toBe(false)
 })
 
+test('a job whose end found no room on the disk fails once there is some', async () => {
+  const { moreResources } = importing()
+  const { signIn, jobs, db } = await startTestServer({ moreResources })
+  const teacher = await signIn('teacher')
+  db.run("CREATE TRIGGER full BEFORE UPDATE OF status ON job BEGIN SELECT RAISE(ABORT, 'full'); END")
+  const { data: id } = await teacher('POST /test/import', formWith('Hilltop', 'name.txt', { way: 'whole' }))
+  await jobs.whenIdle()
+  db.run('DROP TRIGGER full')
+  jobs.endLost()
+  expect((await teacher(`GET /job/${id}`)).data).toMatchObject({
+    status: 'failed',
+    reasons: [{ key: 'error.no.room' }],
+  })
+})
+
 const INTERRUPTED = { status: 'failed', reasons: [{ key: 'error.job.interrupted' }] }
 
 test.each([

@@ -1,8 +1,10 @@
 import { setImmediate } from 'node:timers/promises'
+import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { findUser } from '../../auth/users.ts'
 import { Refusal } from '../../http/refusal.ts'
 import type { Means } from '../../http/resource.ts'
 import type { Log } from '../../Log.ts'
+import { isOutOfRoom } from '../../store/isOutOfRoom.ts'
 import { Turns } from '../../work/Turns.ts'
 import type { ReceivedFile } from '../files/FileStore.ts'
 import { findFile } from '../files/records.ts'
@@ -44,7 +46,7 @@ export class Jobs {
   private readonly now: () => number
   private readonly turns = new Turns(AT_ONCE)
   private readonly closing = new AbortController()
-  private readonly pending = new Set<Promise<void>>()
+  private readonly pending = new Map<string, Promise<void>>()
   /** The oldest first. */
   private readonly presses = new Map<string, { id: string; time: number }>()
 
@@ -91,9 +93,15 @@ export class Jobs {
     }
   }
 
+  /** Fails the jobs whose end couldn't be stored, as the disk was full: their pages would wait until the next start. */
+  endLost(): void {
+    const lost = this.means.db.all<OpenJob>(OPEN).filter(({ id }) => !this.pending.has(id))
+    for (const job of lost) this.end(job, () => failure(MESSAGE_KEYS.noRoom))
+  }
+
   /** Settles when no job runs or waits. */
   async whenIdle(): Promise<void> {
-    while (this.pending.size > 0) await Promise.all(this.pending)
+    while (this.pending.size > 0) await Promise.all(this.pending.values())
   }
 
   /** What hasn't ended stays as it is for the next start. */
@@ -115,8 +123,8 @@ export class Jobs {
     const done: Promise<void> = setImmediate()
       .then(() => this.turns.take(() => this.run(id, kind), ownerId))
       .catch((error: unknown) => this.report(kind.name, error))
-      .finally(() => this.pending.delete(done))
-    this.pending.add(done)
+      .finally(() => this.pending.delete(id))
+    this.pending.set(id, done)
   }
 
   private async run<Input>(id: string, kind: JobKind<Input>): Promise<void> {
@@ -135,7 +143,8 @@ export class Jobs {
     } catch (error) {
       if (signal.aborted) return
       if (!(error instanceof Refusal)) this.report(kind.name, error)
-      finish(() => (error instanceof Refusal ? failure(...error.keys) : failure('error.internal')))
+      const keys = error instanceof Refusal ? error.keys : [isOutOfRoom(error) ? MESSAGE_KEYS.noRoom : 'error.internal']
+      finish(() => failure(...keys))
     }
   }
 
