@@ -1,46 +1,28 @@
 import { logService } from '#common/LogService.ts'
 import type { SessionActivity } from '#common/shell/messages.ts'
 
-const convertedUrlCache = new Map<string, Promise<string>>()
+type Drawing = NonNullable<NonNullable<SessionActivity['responses']>[number]['jsonAnswer']>
 
-/**
- * Puts the pictures of drawn answers into the answers themselves, in place: pages from files can't load the school's.
- * One that fails keeps its address.
- */
+/** The pictures of a drawing that lie at the school, from where pages from files can't load them. */
+export function findSchoolPictures({ components }: Drawing): { url?: string }[] {
+  const pictures = components?.flatMap(({ type, blob }) => (type === 'image' && blob?.url ? blob : [])) ?? []
+  return pictures.filter(({ url = '' }) => !/^(http|data:)/.test(url))
+}
+
+/** Puts the pictures of drawn answers into the answers themselves, in place. One that fails keeps its address. */
 export async function convertStudentResponses<Activity extends Pick<SessionActivity, 'responses'> | null | undefined>(
   activity: Activity,
   tenant: string,
-  convert = convertToDataURL,
+  convert: (address: string) => Promise<string>,
 ): Promise<Activity> {
-  const components = activity?.responses?.flatMap(({ jsonAnswer }) => jsonAnswer?.components ?? []) ?? []
-  const conversions = components.map(async ({ type, blob }) => {
-    if (type !== 'image' || !blob?.url || /^(http|data:)/.test(blob.url)) return
+  const pictures = activity?.responses?.flatMap(({ jsonAnswer }) => findSchoolPictures(jsonAnswer ?? {})) ?? []
+  const conversions = pictures.map(async (picture) => {
     try {
-      blob.url = await convert(`${tenant}/${blob.url.replace(/^\//, '')}`)
+      picture.url = await convert(`${tenant}/${picture.url!.replace(/^\//, '')}`)
     } catch (error) {
       logService.warn('convertStudentResponses', error)
     }
   })
   await Promise.all(conversions)
   return activity
-}
-
-export function convertToDataURL(address: string): Promise<string> {
-  const converted = convertedUrlCache.get(address) ?? draw(address)
-  convertedUrlCache.set(address, converted)
-  converted.catch(() => convertedUrlCache.delete(address))
-  return converted
-}
-
-async function draw(address: string): Promise<string> {
-  // A hidden window's pictures load, but may never be decoded for showing.
-  const picture = await new Promise<HTMLImageElement>((resolve, reject) => {
-    const image = Object.assign(new Image(), { onload: () => resolve(image), onerror: reject, src: address })
-  })
-  const canvas = Object.assign(document.createElement('canvas'), {
-    width: picture.naturalWidth,
-    height: picture.naturalHeight,
-  })
-  canvas.getContext('2d')?.drawImage(picture, 0, 0)
-  return canvas.toDataURL('image/png')
 }

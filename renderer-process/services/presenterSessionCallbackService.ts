@@ -6,7 +6,7 @@ import type { PresenterSessionManager } from '#presenter/session/manager/Present
 import { host } from '../host.ts'
 import { publishSessionState, readSessionState, SessionWindow } from '../windows/session/SessionWindow.ts'
 import { WhiteboardWindow } from '../windows/whiteboard/WhiteboardWindow.ts'
-import { convertStudentResponses } from './convertStudentResponses.ts'
+import { findSchoolPictures } from './convertStudentResponses.ts'
 
 const source = 'presenterSessionCallbackService'
 
@@ -47,8 +47,6 @@ const starts = new Set<keyof Handlers>(['session-poll-start', 'session-assessmen
 class PresenterSessionCallbacks implements SessionCallbacks {
   private held: { manager: PresenterSessionManager; explain: (reason: unknown) => string } | undefined
   private isBound = false
-  /** Pictures take time to convert, and an earlier state must not follow a later one. */
-  private latest = 0
   /** Requests for which nobody waits any more. */
   private readonly dropped = new Set<string>()
 
@@ -57,16 +55,13 @@ class PresenterSessionCallbacks implements SessionCallbacks {
     this.bindEvents()
   }
 
-  async handleReady(isReady: boolean, reason?: string): Promise<void> {
-    if (this.held) await this.handleStateChange(this.held.manager.state)
+  handleReady(isReady: boolean, reason?: string): void {
+    if (this.held) this.handleStateChange(this.held.manager.state)
     host.windows.events.emit('session-window-ready', isReady ? { ok: true } : { ok: false, reason })
   }
 
-  async handleStateChange(record: object): Promise<void> {
-    const turn = ++this.latest
+  handleStateChange(record: object): void {
     const state: SessionState = JSON.parse(JSON.stringify(record, leaveOutLong()))
-    await convertStudentResponses(state.sessionActivity, location.origin)
-    if (turn !== this.latest) return
     if (state.sessionToken) publishSessionState(state)
     else if (readSessionState().sessionToken) publishSessionState(null)
   }
@@ -95,8 +90,6 @@ class PresenterSessionCallbacks implements SessionCallbacks {
     }
     events.on('session-request-drop', (id) => this.dropped.add(id))
     events.on('session-url-changing', () => {
-      // The page that takes this one's place tells of the next session.
-      this.latest += 1
       this.held?.manager.destroy()
       this.held = undefined
     })
@@ -122,7 +115,10 @@ class PresenterSessionCallbacks implements SessionCallbacks {
   }
 }
 
-/** For `JSON.stringify`: a poll's card may be a screenshot, and its answers long drawings. */
+/**
+ * For `JSON.stringify`: a poll's card may be a screenshot, and its answers long drawings. Where a class draws on a
+ * picture, each answer would bring that too.
+ */
 function leaveOutLong(): (key: string, value: unknown) => unknown {
   let room = SHORT.together
   return (key, value) => {
@@ -130,7 +126,7 @@ function leaveOutLong(): (key: string, value: unknown) => unknown {
     if (key !== 'jsonAnswer' || typeof value !== 'object' || !value) return value
     const length = lengths.get(value) ?? JSON.stringify(value).length
     lengths.set(value, length)
-    if (length > Math.min(SHORT.each, room)) return undefined
+    if (length > Math.min(SHORT.each, room) || findSchoolPictures(value).length > 0) return undefined
     room -= length
     return value
   }

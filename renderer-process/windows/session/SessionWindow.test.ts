@@ -7,7 +7,7 @@ import { WINDOW_ID } from '#common/shell/windowId.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { presenterSessionCallbackService } from '../../services/presenterSessionCallbackService.ts'
 import { memory } from '../../testing/host.ts'
-import { SessionRefusal, SessionWindow } from './SessionWindow.ts'
+import { readSessionState, SessionRefusal, SessionWindow } from './SessionWindow.ts'
 
 const connection = { promise: Promise.resolve(), resolve: () => {} }
 const start = { promise: Promise.resolve(), resolve: () => {} }
@@ -40,6 +40,13 @@ test.each([
   silent.resolve()
   await vi.advanceTimersByTimeAsync(0)
   expect([manager.startPoll.mock.calls.length, manager.stopActivity.mock.calls.length]).toEqual([started, stopped])
+})
+
+test('a drawing on a picture of the school’s doesn’t cross the windows with every answer', () => {
+  const drawing = (url: string) => ({ from: url, jsonAnswer: { components: [{ type: 'image', blob: { url } }] } })
+  const responses = [drawing('/fundara/photo'), drawing('data:,small')]
+  presenterSessionCallbackService.handleStateChange({ sessionToken: 't', sessionActivity: { responses } })
+  expect(readSessionState().sessionActivity?.responses).toEqual([{ from: '/fundara/photo' }, responses[1]])
 })
 
 test('who waits for a session’s page learns at once that it has closed, and leaves the next one alone', async () => {
