@@ -18,19 +18,34 @@ export interface TextChange {
 }
 
 /**
+ * Characters of what is joined for one message. Only one that names a long text again and again has more: each time would make
+ * another copy of it, and its texts then count as they were sent.
+ */
+const MOST_JOINED = 4_000_000
+
+/**
  * The message with every text joined that somebody else has changed since its writer saw it. A text's change carries
  * what was seen as `old`; without it, it replaces what is there.
  */
 export function joinTexts(lesson: Lesson, message: LessonMessage, join: (change: TextChange) => string): LessonMessage {
-  if (message.type === 'lessonThemeUpdate') return restyleTexts(lesson, message)
+  let joined = 0
+  const isTooMuch = (length: number) => {
+    joined += length
+    return joined > MOST_JOINED
+  }
+  if (message.type === 'lessonThemeUpdate') return restyleTexts(lesson, message, isTooMuch)
   return mapTexts(lesson, message, ({ old, value, present }) => {
-    if (typeof old !== 'string' || old === present) return { old, value }
+    if (typeof old !== 'string' || old === present || isTooMuch(present.length)) return { old, value }
     return { old: present, value: value === present ? value : join({ seen: old, written: value, present }) }
   })
 }
 
 /** A theme changes the fonts in the texts, and brings each of them whole. Those that others have changed since get its fonts too. */
-function restyleTexts(lesson: Lesson, message: Extract<LessonMessage, { type: 'lessonThemeUpdate' }>): LessonMessage {
+function restyleTexts(
+  lesson: Lesson,
+  message: Extract<LessonMessage, { type: 'lessonThemeUpdate' }>,
+  isTooMuch: (length: number) => boolean,
+): LessonMessage {
   const { theme, componentBlobChanges = [] } = message.data
   const [former, next] = [readThemeOf(lesson.theme), readThemeOf(theme)]
   const restyle = (entry: { id: string; blob: Changes }) => {
@@ -39,7 +54,8 @@ function restyleTexts(lesson: Lesson, message: Extract<LessonMessage, { type: 'l
     const { content: present = '' } = blob
     const isOlder = ({ property, old }: PropertyChange) =>
       property === 'content' && typeof old === 'string' && old !== present
-    if (!card || !listChanges(entry.blob).some(isOlder)) return entry
+    const { length } = listChanges(entry.blob).filter(isOlder)
+    if (!card || length === 0 || isTooMuch(length * present.length)) return entry
     const layout = card.layoutName || (isSegmentCard(card) ? TEMPLATES.SEGMENT : TEMPLATES.BLANK)
     const elementOf = (of: ParsedTheme) => getElementFromTemplate(getTemplateFromTheme(of, layout), elementType)
     const value = restyleText(present, elementOf(former), elementOf(next))
