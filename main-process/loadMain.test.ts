@@ -4,6 +4,7 @@ import type { SignInChallenge } from '#host/types.ts'
 import { loadMain } from './loadMain.ts'
 import { readSettings } from './settings.ts'
 import { MemoryShell } from './testing/memoryShell.ts'
+import type { DeskService } from './windows/Desk.ts'
 import type { WebAppWindowService } from './windows/orvanta/orvanta.ts'
 import type { WhiteboardWindowService } from './windows/whiteboard/whiteboard.ts'
 
@@ -92,6 +93,18 @@ test('Orvanta hides only a web application that is seen, and none that a sign-in
   expect(webApp.isVisible()).toBe(true)
   press()
   await vi.waitFor(() => expect(webApp.isVisible()).toBe(false))
+})
+
+test('a sign-out asks and closes the windows beside the web application’s own, too', async () => {
+  const memory = loaded()
+  let isSaved = false
+  for (const id of ['orvanta', 'second'])
+    memory.addWindow(id, { kind: 'online' }).page.evaluate = async (script) => (script === 'true' || isSaved) as never
+  const desk = memory.service('wheel', 'desk') as DeskService
+  expect(await desk.leave()).toBe(false)
+  isSaved = true
+  expect(await desk.leave()).toBe(true)
+  expect(memory.shell.windows.all().map(({ id }) => id)).toEqual(['wheel'])
 })
 
 test.each(['session', 'provider'] as const)('a school’s page in a %s window opens no other one', (kind) => {

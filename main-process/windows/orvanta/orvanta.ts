@@ -29,7 +29,7 @@ export function registerOrvanta(shell: Shell, desk: Desk): void {
   // A school's page could name any address, and the window would trust it.
   messages.on('entity-open', (_, request) => webApp.openEntity(request).catch(logFailure), ownPages)
   relayBuilderCommands(shell)
-  desk.closeWebApp = () => webApp.closeOrvanta()
+  desk.closeWebApp = () => webApp.closeAll()
   messages.on('signed-in', () => webApp.closeSignInPage(), ['shell'])
   messages.on(
     'web-app-close',
