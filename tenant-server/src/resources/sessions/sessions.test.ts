@@ -165,18 +165,20 @@ test('a pause reaches every presenter’s record and whoever joins later; a lear
   })
 })
 
-test('a running activity hides the kept card, and ends with the session', async () => {
+test('a running activity hides the kept card until its learner is through, and ends with the session', async () => {
   const server = await startTestServer()
   const { teacher, page, session } = await startClass(server)
   const { ask, userToken } = await attend(server, server.visitor(), { userName: 'Maya' })
   page.bus.publish(`${session}.learner`, { type: 'showCard', data: { id: 'card' } })
   await page.bus.confirm()
   const running = { userAssessmentStateDTO: { assessmentToken: 'a' } }
-  const kind = { statusOf: () => running, stop: vi.fn() }
+  const kind = { statusOf: () => running, keeps: () => true, stop: vi.fn() }
   ACTIVITY_KINDS.push(kind)
   onTestFinished(() => void ACTIVITY_KINDS.pop())
-  const { data } = await ask('POST /classroom/session/getUserSessionStatus', { userToken })
-  expect(data).toEqual({ ...running, paused: false, compressedPollData: '' })
+  const readStatus = async () => (await ask('POST /classroom/session/getUserSessionStatus', { userToken })).data
+  expect(await readStatus()).toEqual({ ...running, paused: false, compressedPollData: '' })
+  kind.keeps = () => false
+  expect(await readStatus()).toMatchObject({ ...running, lastCard: { data: { id: 'card' } } })
   await teacher('POST /session/stop', { sessionToken: session })
   expect(kind.stop).toHaveBeenCalledOnce()
 })

@@ -378,6 +378,22 @@ test('a card that is sent during an assessment comes also to a student whose tim
   await vi.waitFor(() => expect(stay.screen.display).toMatchObject({ kind: 'CARD', card: { id: 'card' } }))
 })
 
+test('a card that was sent meanwhile doesn’t take away the summary of an assessment that goes on', async () => {
+  const { open, learner, dropBus } = await attendAsDana()
+  const run = (studentAssessmentTokenStatus: string) => ({
+    ...{ assessmentToken: 'run', assessmentTokenStatus: 'STARTED' },
+    ...{ studentAssessmentToken: 'own', studentAssessmentTokenStatus },
+  })
+  vi.spyOn(learner, 'getSessionState')
+    .mockResolvedValueOnce({ userAssessmentStateDTO: run('STARTED') } as never)
+    .mockResolvedValue({ userAssessmentStateDTO: run('ENDED'), lastCard: { data: { id: 'card' } } } as never)
+  const { screen } = await open()
+  const { display } = screen
+  await dropBus()
+  await vi.waitFor(() => expect(screen.display).not.toBe(display), 10_000)
+  expect(screen.display).toMatchObject({ kind: 'ASSESSMENT', assessment: { assessmentToken: 'run', isOver: true } })
+})
+
 test('a page that comes back after an assessment has ended hands in what its learner had begun', async () => {
   const { server, open, teacher, session, learner } = await attendAsDana()
   const { AssessmentPlayerStore } = await import('#question-types/player/AssessmentPlayerStore.ts')

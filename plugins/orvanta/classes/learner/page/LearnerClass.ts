@@ -214,11 +214,13 @@ export class LearnerClass {
   private async readState({ paused, pollData, lastCard, userAssessmentStateDTO }: LearnerSessionState) {
     const to = (display: Display, isPaused?: boolean) => ({ display, paused: paused || Boolean(isPaused) })
     if (pollData) return to(await this.readPoll(pollData), pollData.isPaused || pollData.status === 'PAUSED')
-    if (lastCard) return to(await this.readCard(lastCard.data, lastCard.clientMsgId))
+    const isShown = ({ display }: LearnerScreen) =>
+      display.kind === 'ASSESSMENT' && display.assessment.assessmentToken === userAssessmentStateDTO.assessmentToken
+    // Who is through with an assessment that goes on may still be reading its summary.
+    if (lastCard && !isShown(this.screen)) return to(await this.readCard(lastCard.data, lastCard.clientMsgId))
     const { assessment, isPaused, mustEnrol } = await findAssessment(userAssessmentStateDTO)
     const { display } = this.screen
-    const isShown = display.kind === 'ASSESSMENT' && display.assessment.assessmentToken === assessment?.assessmentToken
-    if (assessment) return to(isShown ? display : { kind: 'ASSESSMENT', assessment }, isPaused)
+    if (assessment) return to(isShown(this.screen) ? display : { kind: 'ASSESSMENT', assessment }, isPaused)
     if (mustEnrol) {
       const { assessmentInProgress, userMustEnroll } = lang.assessmentlearner.labels
       return to({ kind: 'IDLE', popup: { headerText: assessmentInProgress, messageText: userMustEnroll } })

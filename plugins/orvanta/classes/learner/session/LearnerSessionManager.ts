@@ -17,7 +17,7 @@ const { LEARNER } = CONSTANTS.COLLAB.MODE
 /** A whole card, or with `slim` only its id. */
 export type SharedCard = NewCard & { slim?: boolean }
 
-/** What runs in the session for this learner: at most one of poll, card and assessment. */
+/** What runs in the session for this learner: at most one of poll and assessment, and a card once they take part in none. */
 export interface LearnerSessionState {
   paused: boolean
   pollData?: QuestionSession & { isPaused?: boolean }
