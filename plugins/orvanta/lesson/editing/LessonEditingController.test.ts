@@ -10,6 +10,7 @@ import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { root } from '#strings/root.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { LESSON_EVENT, TOOL_NAME } from '../commands/LESSON_EVENT_TABLES.ts'
+import { LessonSessionStore } from '../commands/lessonToolStores.ts'
 import { findCardById, findComponentById } from '../model/findCardById.ts'
 import type { Card } from '../model/Lesson.ts'
 import { LessonPersistence } from '../model/LessonPersistence.ts'
@@ -244,6 +245,21 @@ test('undo takes back the stroke that was drawn before a poll, and leaves the po
     'POLL',
   ])
   expect(manager.hasUndo()).toBe(false)
+})
+
+test.each([
+  ['of the same class becomes a bubble', 'today', 'A a1(s1) a2 B b1 asked'],
+  ['of an earlier class gets a card of its own', 'yesterday', 'A a1(s1) a2 B b1 asked new'],
+])('a poll that is asked beside the answers %s', async (_, askedIn, cards) => {
+  const lesson = sampleLesson()
+  const asked = { ...findCardById(lesson, 'b1')!, id: 'asked', type: 'POLL', components: [], askedIn } as Card
+  const { manager, raise } = open({ lesson: { ...lesson, cards: [...lesson.cards, asked] } })
+  LessonSessionStore.begin('today')
+  await manager.cardSelect({ cardId: 'asked', replaceSelection: true })
+  await raise(CARD_EVENT.ADD_POLL, { pollId: 'p' })
+  const shown = manager.getCurrentCard()!
+  expect(shown.components.map(({ blob }) => blob.bubbleMetadata?.pollId)).toEqual(['p'])
+  expect(outline(manager.lesson).replace(shown.id, shown.id === 'asked' ? 'asked' : 'new')).toBe(cards)
 })
 
 test('the steps to undo outlast a lost connection, and leave what others have done in that time', async () => {

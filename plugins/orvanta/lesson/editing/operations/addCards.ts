@@ -3,12 +3,14 @@ import { CARD_TYPE } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { LessonSessionStore } from '../../commands/lessonToolStores.ts'
 import type { NewComponent } from '../../model/Component.ts'
 import { isPollCard, isSegmentCard, isStudentCard } from '../../model/cardKinds.ts'
 import { getLessonCardSize } from '../../model/cardSizes.ts'
 import { cloneCard } from '../../model/cloneCard.ts'
 import { createPollCard, createSegmentCard, createStudentCard, createTeacherCard } from '../../model/createCards.ts'
 import { findCardById, findCardIndex } from '../../model/findCardById.ts'
+import { isOfOtherClass } from '../../model/isOfOtherClass.ts'
 import type { Card, NewCard } from '../../model/Lesson.ts'
 import { laterRooms } from '../../model/laterRooms.ts'
 import { findRefusal, LESSON_REFUSAL } from '../../model/messages/findRefusal.ts'
@@ -46,13 +48,15 @@ export function addOnNewCard(session: LessonSession, component: NewComponent): C
   })
 }
 
-/** On a poll card the poll becomes another bubble; anywhere else it gets a card of its own, which is the answer. */
+/** On this class's poll card the poll becomes another bubble; anywhere else it gets its own card, which is the answer. */
 export function addPoll(
   session: LessonSession,
   { pollId, pollName, position, hasOwnCard }: EditData,
 ): Card | undefined {
   const current = session.lessonEditingState.currentCard ?? session.lesson.cards[0]
-  if (current && isPollCard(current) && !hasOwnCard) {
+  const { trackerId } = LessonSessionStore
+  const isOthers = current && trackerId && isOfOtherClass(session.lesson, current, trackerId)
+  if (current && isPollCard(current) && !hasOwnCard && !isOthers) {
     const bubbleMetadata = { pollId, styles: current.styles, pollCardVisible: false, positioned: Boolean(position) }
     const styles = position ? { left: position.x, top: position.y } : {}
     createComponents(session, current.id, [{ type: COMPONENT_TYPE.POLL, styles, blob: { bubbleMetadata } }])
