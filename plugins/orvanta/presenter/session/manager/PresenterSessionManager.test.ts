@@ -28,7 +28,8 @@ async function present(params: ManagerParams = {}) {
   const { server } = page
   let active: QuestionSession | undefined
   const polls = {
-    findPollsByLesson: async () => [],
+    findPollsByLesson: vi.fn(async (): Promise<QuestionSession[]> => []),
+    getPollResponses: async () => [],
     findPollById: vi.fn(async (): Promise<QuestionSession> => POLL),
     findPollResponse: vi.fn<Polls['findPollResponse']>(),
     stopPoll: async () => {},
@@ -155,6 +156,18 @@ test('answers wait for their poll’s look-up, stand in order of time, and go to
   answer('after the stop', 20)
   await manager.stopActivityForPoll()
   expect([manager.state.sessionActivity, manager.activityInProgress]).toEqual([null, false])
+})
+
+test('a running poll is found again behind those that a colleague has asked on the lesson since', async () => {
+  const { manager, open, polls } = await present()
+  const { sessionToken } = manager.state
+  polls.findPollsByLesson.mockResolvedValue([
+    { ...POLL, id: 'stopped', status: 'STOPPED' },
+    { ...POLL, id: 'running', status: 'STARTED', sessionToken: 'the colleague’s' },
+    { ...POLL, status: 'STARTED', sessionToken },
+  ])
+  const second = await open({ isJoining: true })
+  expect([second.state.sessionActivity?.id, second.activityInProgress]).toEqual(['poll', true])
 })
 
 test('a pause that waits for the school leaves the next poll alone', async () => {

@@ -38,12 +38,14 @@ async function loadPolls(polls: Polls, session: PresenterSessionState): Promise<
     lessonId && sectionId ? polls.getAssessmentCountForLesson(lessonId, sectionId).catch(() => undefined) : undefined,
   ])
   const history = { pollHistory, assessmentHistory: count === undefined ? undefined : count > 0 }
-  const latest: QuestionSession = QuestionSessionSchema.optimize({ ...pollHistory[0], questionSetMode: POLL })
-  if (!latest.id || !isRunning(latest) || (latest.sessionToken ?? sessionToken) !== sessionToken) {
+  // A colleague who has the same class may have asked on the same lesson since.
+  const own = pollHistory.find((poll) => isRunning(poll) && (poll.sessionToken ?? sessionToken) === sessionToken)
+  if (!own?.id) {
     polls.stopMasterPoll()
     return history
   }
-  polls.joinMasterPoll(latest)
-  const responses = await polls.getPollResponses(latest.id, true).catch(() => [])
-  return { ...history, sessionActivity: { ...latest, responses } }
+  const running: QuestionSession = QuestionSessionSchema.optimize({ ...own, questionSetMode: POLL })
+  polls.joinMasterPoll(running)
+  const responses = await polls.getPollResponses(own.id, true).catch(() => [])
+  return { ...history, sessionActivity: { ...running, responses } }
 }
