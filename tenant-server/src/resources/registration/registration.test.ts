@@ -149,6 +149,18 @@ test('a teacher whose mail was lost gets another by signing up again', async () 
   expect(await enter()).toEqual([])
 })
 
+test("signing up again guesses no waiting teacher's password, and floods nobody with mails", async () => {
+  const { mails, signUp, wait } = await open()
+  await signUp()
+  const guess = { password: 'granite77', confirmpassword: 'granite77' }
+  const refusals = [await signUp(guess), await signUp(guess), await signUp(guess), await signUp(guess)]
+  expect(refusals.flatMap(({ errorMsgKeys }) => errorMsgKeys)).toEqual(Array(4).fill(KEYS.emailTaken))
+  expect([(await signUp()).status, (await signUp()).errorMsgKeys]).toEqual([200, ['error.too.many.tries']])
+  expect(mails).toHaveLength(2)
+  wait(HOUR)
+  expect((await signUp()).status).toBe(200)
+})
+
 test('name and address are free again after 48 hours, and at once when the mail was not sent', async () => {
   const { wait, mails, signUp, openLink } = await open()
   await signUp()

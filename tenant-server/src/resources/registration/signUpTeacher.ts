@@ -28,6 +28,9 @@ export const TEACHER_FIELDS = {
 
 type TeacherRecord = Read<typeof TEACHER_FIELDS>
 
+/** Within some minutes, with an address that waits for its mail: each is a guess at a password, or one more mail. */
+const TRIES_AGAIN = 5
+
 /** Keeps a teacher's sign-up, and mails the link that makes an account of it. */
 export async function signUpTeacher(call: Call, mail: Mailer, sent: TeacherRecord): Promise<void> {
   const { db, settings, headers } = call
@@ -38,7 +41,11 @@ export async function signUpTeacher(call: Call, mail: Mailer, sent: TeacherRecor
   const earlier = findEarlier()
   const addressTaken = refusal(409, REGISTRATION_REFUSALS.emailTaken).at('email')
   // A mail may get lost. Whoever then signs up again is known by the password.
-  if (earlier && !(await checkPassword(sent.password, earlier.password, settings.passwordCost))) throw addressTaken
+  if (earlier) {
+    const again = `sign-up again with ${email.toLowerCase()} from ${call.address}`
+    if (!call.tries.begin(again, TRIES_AGAIN, call.now)) throw refusal(403, 'error.too.many.tries')
+    if (!(await checkPassword(sent.password, earlier.password, settings.passwordCost))) throw addressTaken
+  }
   const language = languageOf(headers)
   const texts = await translateInto(language ?? 'en-US', security.activation.mail)
   const password = await hashPassword(sent.password, settings.passwordCost)
