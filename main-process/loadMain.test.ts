@@ -114,6 +114,16 @@ test.each(['session', 'provider'] as const)('a school’s page in a %s window op
   expect(memory.opened).toEqual([])
 })
 
+test.each(['session', 'provider'] as const)('a school’s page in a %s window steers no other one', (kind) => {
+  const memory = loaded()
+  for (const id of ['wheel', 'builder']) memory.addWindow(id)
+  memory.addWindow('school', { kind })
+  memory.receive('school', 'app-quit')
+  memory.receive('school', 'whiteboard-exit')
+  memory.receive('school', 'builder-command', { commandType: 'exit', commandOptions: {} })
+  expect([memory.quits, memory.sent]).toEqual([0, []])
+})
+
 test.each([
   [false, 'online'],
   [true, 'provider'],

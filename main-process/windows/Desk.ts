@@ -8,7 +8,7 @@ import type { HostWindow } from '#host/main/types.ts'
 import { Turns } from '#host/Turns.ts'
 import type { ShellUser } from '#renderer-process/services/userService.ts'
 import type { Recorder } from '../services/recorder/Recorder.ts'
-import type { Shell } from '../shell.ts'
+import { OWN_PAGES, type Shell } from '../shell.ts'
 import { writeWork } from './openWork.ts'
 
 /** What the wheel tells of sign-ins, and asks before them. */
@@ -218,6 +218,6 @@ export class Desk implements DeskService {
 
 export function registerDesk({ messages, services }: Pick<Shell, 'messages' | 'services'>, desk: Desk): void {
   services.provide<DeskService>('desk', ['shell'], () => desk)
-  messages.on('whiteboard-exit', () => desk.release(WINDOW_ID.WHITEBOARD))
+  messages.on('whiteboard-exit', () => desk.release(WINDOW_ID.WHITEBOARD), OWN_PAGES)
   messages.on('sign-in-kept', (_, isKept) => desk.noteKeptSignIn(isKept), ['shell'])
 }

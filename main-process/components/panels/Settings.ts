@@ -1,5 +1,5 @@
 import type { Shell } from '../../shell.ts'
 
 export function registerSettings({ app, messages }: Shell): void {
-  messages.on('app-quit', () => app.quit())
+  messages.on('app-quit', () => app.quit(), ['shell'])
 }

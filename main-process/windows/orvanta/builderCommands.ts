@@ -9,7 +9,7 @@ import { readBuilderAddress } from '#common/shell/BUILDER_ROUTES.ts'
 import type { Messages } from '#common/shell/messages.ts'
 import { WINDOW_ID } from '#common/shell/windowId.ts'
 import type { HostWindow } from '#host/main/types.ts'
-import type { Shell } from '../../shell.ts'
+import { OWN_PAGES, type Shell } from '../../shell.ts'
 import { answers } from './WebAppWindows.ts'
 
 type Answer = Messages['builder-answer'][0]
@@ -34,7 +34,7 @@ export function relayBuilderCommands({ messages, windows }: Pick<Shell, 'message
     if (windows.get(WINDOW_ID.BUILDER) === builder) failAll()
   }
 
-  messages.on('builder-command', (sender, request) => {
+  const relay = (sender: { windowId: string }, request: Messages['builder-command'][0]) => {
     const command = Object.values(BUILDER_COMMANDS).find(({ commandType }) => commandType === request.commandType)
     waiting.push({ windowId: sender.windowId, command })
     const builder = windows.get(WINDOW_ID.BUILDER)
@@ -47,7 +47,9 @@ export function relayBuilderCommands({ messages, windows }: Pick<Shell, 'message
     if (ownAnswer) return answer(ownAnswer, (asked) => asked === command)
     if (command === BUILDER_COMMANDS.EXIT) void leave(builder, request)
     else builder.page.send('builder-command', request)
-  })
+  }
+
+  messages.on('builder-command', relay, OWN_PAGES)
   messages.on('builder-answer', (sender, received) => {
     if (sender.windowId !== WINDOW_ID.BUILDER) return
     answer(received, (command) => command?.success === received.eventType || command?.failure === received.eventType)

@@ -1,7 +1,7 @@
 import { logService } from '#common/LogService.ts'
 import { WINDOW_ID } from '#common/shell/windowId.ts'
 import type { PageKind } from '#host/types.ts'
-import type { Shell } from '../../shell.ts'
+import { OWN_PAGES, type Shell } from '../../shell.ts'
 import type { Desk } from '../Desk.ts'
 import { relayBuilderCommands } from './builderCommands.ts'
 import { PrintWindow } from './PrintWindow.ts'
@@ -14,7 +14,6 @@ export interface WebAppWindowService {
   closeAll(): Promise<boolean>
 }
 
-const ownPages: PageKind[] = ['shell', 'offline', 'whiteboard']
 const webPages: PageKind[] = ['offline', 'whiteboard', 'session', 'provider', 'online']
 
 /** Opens the web application's windows for the pages, and ends them. */
@@ -27,7 +26,7 @@ export function registerOrvanta(shell: Shell, desk: Desk): void {
     closeAll: () => webApp.closeAll(),
   }))
   // A school's page could name any address, and the window would trust it.
-  messages.on('entity-open', (_, request) => webApp.openEntity(request).catch(logFailure), ownPages)
+  messages.on('entity-open', (_, request) => webApp.openEntity(request).catch(logFailure), OWN_PAGES)
   relayBuilderCommands(shell)
   desk.closeWebApp = () => webApp.closeAll()
   messages.on('signed-in', () => webApp.closeSignInPage(), ['shell'])
@@ -48,8 +47,10 @@ export function registerOrvanta(shell: Shell, desk: Desk): void {
     windows.get('wheel')?.page.send('provider-login-finish', { code, error, providerId: webApp.lastProvider, state })
   })
   messages.on('video-play', (_, { url }) => system.openExternal(url), ['online'])
-  messages.on('assessment-print', ({ windowId }, { hash }) =>
-    PrintWindow.handlePrint(shell, hash, windowId).catch(logFailure),
+  messages.on(
+    'assessment-print',
+    ({ windowId }, { hash }) => PrintWindow.handlePrint(shell, hash, windowId).catch(logFailure),
+    OWN_PAGES,
   )
 }
 
