@@ -38,12 +38,19 @@ export const LessonSessionStore = createStore(
     showNames: false,
     /** The session in which the lesson is presented, by its name in the class's history. */
     trackerId: undefined as string | undefined,
+    /** The session that sees the answers now. */
+    shownTo: undefined as string | undefined,
   },
   {
-    /** Another class than before doesn't see who has answered what. */
     begin(trackerId: string | undefined): void {
-      if (!trackerId || this.trackerId === trackerId) return
+      if (!trackerId) return
       this.trackerId = trackerId
+      this.showTo(trackerId)
+    },
+    /** Another class than before doesn't see who has answered what. */
+    showTo(session: string | undefined): void {
+      if (!session || this.shownTo === session) return
+      this.shownTo = session
       this.showNames = false
     },
     /** Whether the class is led past this card of the page's lesson. */

@@ -732,6 +732,16 @@ test('the next class finds no poll of the one before on a whiteboard, and its ow
   expect(polls()).toEqual([['p1']])
 })
 
+test('names beside answers stay on a whiteboard for one class, and go before the next', async () => {
+  const isNamedFor = async (sessionToken: string) => {
+    await open({ isWhiteboard: true }).manager.updatePollCardWithSession({ sessionToken })
+    return LessonSessionStore.showNames
+  }
+  await isNamedFor('first')
+  LessonSessionStore.setShowNames(true)
+  expect([await isNamedFor('first'), await isNamedFor('second')]).toEqual([true, false])
+})
+
 test.each<[EditData, string]>([
   [{ type: 'NEXT' }, 'b1'],
   [{ type: 'PREV' }, 'a1'],

@@ -173,6 +173,7 @@ export class LessonEditingController extends LessonSession {
   ): Promise<void> {
     const activity = state?.sessionActivity
     this.classSession = state?.sessionToken ?? this.classSession
+    LessonSessionStore.showTo(this.classSession)
     LessonSessionStore.setSessionActivity(activity)
     const pollId = activity?.questionSetMode === CONSTANTS.QUESTION_SET_MODE.POLL ? activity.id : undefined
     const showsPoll = ({ components }: Card) => components.some(({ blob }) => blob.bubbleMetadata?.pollId === pollId)
