@@ -76,7 +76,7 @@ test('a theme that somebody chooses while away gives its fonts to what others ha
   })
   // The other page has seen all this before it lost its connection.
   await here('componentUpdate', write('t', coloured(white, 'Results: twelve walk'), coloured(white, 'Results')))
-  await here('componentUpdate', write('h', '<p>Journeys</p>', '<p>Title</p>'))
+  await here('componentUpdate', write('h', coloured(white, 'Journeys'), '<p>Title</p>'))
   await here('componentStylesUpdate', { id: 'h', styles: [{ property: 'template' }] })
   await late('lessonThemeUpdate', {
     themeId: DEFAULT_THEME_ID,
@@ -89,7 +89,7 @@ test('a theme that somebody chooses while away gives its fonts to what others ha
   })
   const [title, other] = ['t', 'h'].map((id) => load().then((lesson) => findComponentById(lesson, id)))
   expect((await title)?.blob.content).toBe(coloured(violet, 'Results: twelve walk'))
-  expect(await other).toMatchObject({ styles: {}, blob: { content: '<p>Journeys</p>' } })
+  expect(await other).toMatchObject({ styles: {}, blob: { content: coloured(violet, 'Journeys') } })
   expect((await other)?.styles).not.toHaveProperty('template')
 })
 

@@ -66,7 +66,18 @@ function restyleTexts(
   }
   const restyled = componentBlobChanges.map(restyle)
   if (restyled.every((one, at) => one === componentBlobChanges[at])) return message
-  return { ...message, data: { ...message.data, componentBlobChanges: restyled } }
+  // What was a hint of the theme then, and has words by now, becomes none again.
+  const written = new Set(
+    restyled
+      .filter((one, at) => one !== componentBlobChanges[at] && !findComponentById(lesson, one.id)?.styles.template)
+      .map(({ id }) => id),
+  )
+  const withoutHint = (styles: Changes) =>
+    listChanges(styles).filter(({ property }) => !property.startsWith('template.'))
+  const componentStyleChanges = message.data.componentStyleChanges?.map((one) =>
+    written.has(one.id) ? { ...one, styles: withoutHint(one.styles) } : one,
+  )
+  return { ...message, data: { ...message.data, componentStyleChanges, componentBlobChanges: restyled } }
 }
 
 /** One that can't be read has no fonts. */
