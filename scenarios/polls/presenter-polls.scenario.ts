@@ -128,6 +128,7 @@ story('typed answers become bubbles of plain text, and a drawing goes into the l
   await ada.getByText('Paused.').waitFor()
   await press(panelOf(board), 'Resume')
   await ada.getByText('Paused.').waitFor({ state: 'hidden' })
+  await expect.poll(() => answerField(ada).evaluate((field) => field === document.activeElement)).toBe(true)
   await ada.keyboard.type('t')
   await submitAnswer(ada)
   // An open keyboard leaves an upright phone lower than it is wide.
