@@ -1,5 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { MathFormula, NumberAnswer } from '../model/QuestionTypes.ts'
+import { maxPoints } from '#question-types/rules/maxPoints.ts'
+import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
+import { MathFormula, NumberAnswer, ShortAnswer } from '../model/QuestionTypes.ts'
 import { convertQuestionToType } from './convertQuestionToType.ts'
 
 afterEach(() => vi.unstubAllGlobals())
@@ -12,4 +14,8 @@ test('an answer in another language than the page’s stays the same number when
     return convertQuestionToType(question, NumberAnswer.id).activityOptions?.[0]?.optionText
   }
   expect([keyOf('en-US'), keyOf('fr-FR'), keyOf()].map(Number)).toEqual([1500, 1.5, 1.5])
+})
+
+test('the points of a stored question go to the answers that it accepts as another type', () => {
+  expect(maxPoints(convertQuestionToType(SAMPLES.choice, ShortAnswer.id))).toBe(maxPoints(SAMPLES.choice))
 })

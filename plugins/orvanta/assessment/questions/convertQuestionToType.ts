@@ -28,6 +28,8 @@ export function convertQuestionToType(question: Question, typeId: string, former
     // Its former text has the blanks.
     instructions: (hasSameText && former?.instructions) || question.instructions,
     activityType: { id: typeId, name: findQuestionMeta(typeId)?.name },
+    // Without one, its points go to its accepted answers.
+    scoringOptionCode: question.scoringOptionCode,
     // Only a match list shows these two switches.
     metadata: { ...question.metadata, randomOptions: undefined, randomActivities: undefined, ...defaults.metadata },
     activityOptions: overlay(kept?.activityOptions, fresh.activityOptions),
