@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, type Mock, test, vi } from 'vitest'
+import { LegacyStorageHelper } from '#foundation/utils/StorageHelper.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { ResponseDraft } from './ResponseDraft.ts'
 
@@ -108,4 +109,17 @@ test('a page that is opened again while the one before still sends adds nothing 
     ['One', ''],
     ['One, two, three', 'One'],
   ])
+})
+
+test('what a full browser has kept of a text doesn’t come back once the school has more of it', async () => {
+  const send = vi.fn<ResponseDraft['send']>(async () => null)
+  const draft = new ResponseDraft('r', '', send, () => true)
+  draft.write('Frogs sing')
+  const full = vi.spyOn(LegacyStorageHelper, 'setValue').mockImplementation(() => {
+    throw new DOMException('', 'QuotaExceededError')
+  })
+  draft.write('Toads sing')
+  await draft.save()
+  full.mockRestore()
+  expect(new ResponseDraft('r', 'Toads sing', send, () => true).text).toBe('Toads sing')
 })

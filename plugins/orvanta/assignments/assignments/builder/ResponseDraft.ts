@@ -143,8 +143,9 @@ export class ResponseDraft {
     if (!this.isSaved) return
     this.text = stored
     this.hasFailed = false
-    // A later visit may have begun to write meanwhile.
-    if (this.kept?.text === sent) LegacyStorageHelper.removeValue(this.key)
+    // A later visit may have begun to write meanwhile. Of this one, a browser that was full still has an older text.
+    const { kept } = this
+    if (kept?.text === sent || kept?.visit === this.visit) LegacyStorageHelper.removeValue(this.key)
   }
 
   private keep(): void {
