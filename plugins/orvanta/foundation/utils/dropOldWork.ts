@@ -11,13 +11,13 @@ const MOST = 20
  * Clears the device of what people have left there for `longest`, which is as long as a class may last. Until then it is
  * theirs: another child may be in another class in the next tab. `kind` is how the keys begin.
  */
-export function dropOldWork(kind: string, longest = LONGEST_CLASS): void {
+export function dropOldWork(kind: string, longest = LONGEST_CLASS, isMeant = (_key: string) => true): void {
   const index = `found/${kind}`
   const now = schoolNow()
   const still: Record<string, number> = {}
   try {
     const found = storage.getValue<Record<string, number>>(index) ?? {}
-    const keys = Object.keys(localStorage).filter((key) => key.startsWith(kind))
+    const keys = Object.keys(localStorage).filter((key) => key.startsWith(kind) && isMeant(key))
     const latestFirst = keys.map((key) => ({ key, since: found[key] ?? now })).sort((a, b) => b.since - a.since)
     for (const [place, { key, since }] of latestFirst.entries()) {
       if (place >= MOST || Math.abs(now - since) > longest) storage.removeValue(key)

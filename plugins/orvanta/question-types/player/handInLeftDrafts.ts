@@ -1,8 +1,17 @@
 import { createStudentEngine } from '#assessment/services/AssessmentEngineService.ts'
 import { Drafts } from '#classes/learner/assessment/Drafts.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { hasError } from '#foundation/utils/hasError.ts'
+import { ENGINE_REFUSALS } from '#tenant-server/contract/assessmentEngine.ts'
 import { handInDrafts } from './handInDrafts.ts'
 import { Line } from './Line.ts'
+
+interface Asking {
+  userToken?: string
+  withSubmitted?: boolean
+  /** Hears of each that the school keeps from this student. */
+  onStranger?: (studentAssessmentToken: string) => unknown
+}
 
 /**
  * Hands in what was begun in assessments that ended while no page had them open, and `withSubmitted` also what has been
@@ -10,7 +19,7 @@ import { Line } from './Line.ts'
  */
 export async function handInLeftDrafts(
   studentAssessmentTokens: readonly string[],
-  { userToken, withSubmitted = false }: { userToken?: string; withSubmitted?: boolean } = {},
+  { userToken, withSubmitted = false, onStranger }: Asking = {},
 ): Promise<void> {
   const engine = createStudentEngine(() => userToken)
   const sitting = { submitResponse: engine.submitAnswer }
@@ -26,6 +35,7 @@ export async function handInLeftDrafts(
       if (isOver || withSubmitted) (await handInDrafts(desk, isOver ? questionSet : [])).forEach(warn)
     } catch (reason) {
       // On a shared device they may be another student's.
+      if (hasError(reason, ENGINE_REFUSALS.notFound)) onStranger?.(studentAssessmentToken)
       warn(reason)
     }
   }
