@@ -42,7 +42,7 @@ export const REQUEST_HEADERS = {
   key: 'Idempotency-Key',
   user: 'Orvanta-User',
   replaced: 'Replaced-Save',
-  /** How many milliseconds ago a change that goes out again was first sent. */
+  /** How many milliseconds ago a change was wished that had to wait, or goes out again. */
   age: 'Request-Age',
 } as const
 

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { REQUEST_HEADERS } from '#tenant-server/contract/paths.ts'
 import { PASSWORD } from '#tenant-server/src/testServer.ts'
 import { clearErrors, showError } from '../notices/showNotice.ts'
 import { UserStore } from '../users/UserStore.ts'
@@ -141,6 +142,21 @@ test.each([
   expect([page.count('Plants'), page.count('Animals')]).toEqual([1, 1])
   expect(PageUser.askToSignIn).toHaveBeenCalledOnce()
   expect(page.go).not.toHaveBeenCalled()
+})
+
+test('the school hears how long a change has waited for the sign-in, as homework was turned in on time before it', async () => {
+  const { create, server, client } = await openFolders()
+  server.wait(31 * 60_000)
+  const { now } = performance
+  PageUser.askToSignIn = async () => {
+    vi.spyOn(performance, 'now').mockImplementation(() => now.call(performance) + 40_000)
+    await signIn(client, 'teacher')
+    return true
+  }
+  const network = vi.spyOn(globalThis, 'fetch')
+  await create('Plants')
+  const age = new Headers(network.mock.lastCall?.[1]?.headers).get(REQUEST_HEADERS.age)
+  expect(Number(age)).toBeGreaterThanOrEqual(40_000)
 })
 
 test('a user who doesn’t sign in again keeps the page, hears of the refusal, and is asked anew at the next press', async () => {

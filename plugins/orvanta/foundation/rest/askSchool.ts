@@ -61,6 +61,7 @@ function noteOutcome(url: string, status: number): void {
 async function sendUntilSettled(request: SchoolRequest, send: Send): Promise<Reply> {
   const { care } = request
   const key = care || isReading(request) ? undefined : keyFor(request)
+  const start = performance.now()
   let replaced: string | undefined
   for (;;) {
     const { returns } = PageUser
@@ -71,8 +72,12 @@ async function sendUntilSettled(request: SchoolRequest, send: Send): Promise<Rep
       ...(replaced && { [REQUEST_HEADERS.replaced]: replaced }),
       ...(key && { [REQUEST_HEADERS.key]: key }),
     }
-    const sendAgain = (age: number) => send(age > 0 ? { ...named, [REQUEST_HEADERS.age]: String(age) } : named)
-    const reply = key ? await repeatRequest(request, key, sendAgain) : await send(named)
+    // Others at its address, the network and a sign-in may hold a change back. It was wished before all that.
+    const sendAged = () => {
+      const age = Math.round(performance.now() - start)
+      return send(age > 0 ? { ...named, [REQUEST_HEADERS.age]: String(age) } : named)
+    }
+    const reply = key ? await repeatRequest(request, key, sendAged) : await send(named)
     replaced = await agreedReplacement(reply)
     if (replaced) continue
     if (!user || care === 'background' || !isSignedOut(reply)) return reply

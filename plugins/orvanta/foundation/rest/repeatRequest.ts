@@ -8,8 +8,7 @@ export interface Reply {
   cause?: unknown
 }
 
-/** Hears how long ago the change was wished. */
-type Send = (age: number) => Promise<Reply>
+type Send = () => Promise<Reply>
 
 interface Wish {
   method: string
@@ -38,12 +37,11 @@ export function keyFor(wish: Wish): string {
  * it: it would else undo them.
  */
 export async function repeatRequest(wish: Wish, key: string, send: Send): Promise<Reply> {
-  const start = performance.now()
   while (repeated.has(wish.url)) await repeated.get(wish.url)
-  let reply = await send(0)
+  let reply = await send()
   // Behind a page that the desktop shell shows from a file there is no school to come back.
   if (isLost(reply) && location.protocol !== 'file:' && (await hasItsFiles(wish.body))) {
-    const again = tryAgain(wish, key, () => send(Math.round(performance.now() - start)), reply)
+    const again = tryAgain(wish, key, send, reply)
     const turn: Promise<unknown> = Promise.allSettled([again]).then(
       () => repeated.get(wish.url) === turn && repeated.delete(wish.url),
     )
@@ -55,7 +53,7 @@ export async function repeatRequest(wish: Wish, key: string, send: Send): Promis
   return reply
 }
 
-async function tryAgain(wish: Wish, key: string, send: () => Promise<Reply>, lost: Reply): Promise<Reply> {
+async function tryAgain(wish: Wish, key: string, send: Send, lost: Reply): Promise<Reply> {
   const hide = showTrying()
   try {
     let reply = lost
