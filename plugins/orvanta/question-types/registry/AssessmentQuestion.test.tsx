@@ -228,6 +228,7 @@ test.each([
   [S.several, 'A, C'],
   [S.trueFalse, 'True'],
   [changeOption(S.number, 0, { tolerance: 0.5 }), '-2.5 ± 0.5'],
+  [changeOption(S.math, 0, { tolerance: 0.5 }), 'x^2'],
   [{ ...S.sort, correctAnswer: 'ABCD' }, 'ABCD'],
   [S.match, 'A = 2, B = 1'],
   [mapRows(S.typedBlanks, (slot, index) => (index ? markOnly(slot, -1) : slot)), '1 = cat, kitten, 2 = , 3 = '],
