@@ -119,14 +119,16 @@ function addTracker(actor: Actor, { draftId, assignmentId = '', sectionId = '' }
 }
 
 function readTeams({ db }: Actor, { classId }: Tracker, sent: Delivery): Teams {
-  const { groupAssignment, studentGroups = [], studentList = [] } = sent
+  const { groupAssignment, studentGroups = [] } = sent
+  const waitsForNewcomers = !groupAssignment && sent.deliverToFutureEnrolled
+  // Some may have joined since the page read the class.
+  const studentList = waitsForNewcomers ? findStudents(db, classId) : (sent.studentList ?? [])
   const teams: Teams = new Map()
   for (const group of groupAssignment ? studentGroups : [{ groupId: '', studentList }]) {
     const key = group.groupId ?? ''
     for (const { id } of group.studentList) teams.set(key, (teams.get(key) ?? new Set()).add(id))
   }
   const all = [...teams.values()].flatMap((team) => [...team])
-  const waitsForNewcomers = !groupAssignment && sent.deliverToFutureEnrolled
   if ((all.length === 0 && !waitsForNewcomers) || !all.every((id) => attendsClass(db, id, classId)))
     throw refusal(400, ASSIGNMENT_REFUSALS.students)
   if (new Set(all).size < all.length) throw refusal(400, ASSIGNMENT_REFUSALS.twoGroups)

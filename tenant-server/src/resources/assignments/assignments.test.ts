@@ -84,6 +84,16 @@ describe('delivering', () => {
     expect((await open(chloe, id)).assignmentTracker.assessmentTrackersInfo).toHaveLength(1)
   })
 
+  test('what is also for newcomers reaches and stays with those who join while its form is open', async () => {
+    const { db, chloe, students, deliver, findOwn } = await startWithAssignment()
+    const wish = { sectionId: classIdOf(db, 'SCNC5'), studentList: students(1, 2), deliverToFutureEnrolled: true }
+    addToClass(db, wish.sectionId, idOf(db, 'student3'))
+    const id = await deliver(wish)
+    const own = await findOwn(chloe, id)
+    await deliver({ ...wish, id })
+    expect(await findOwn(chloe, id)).toBe(own)
+  })
+
   test('an open tracker follows its assignment; a closed one, and one whose original is gone, stay', async () => {
     const { db, teacher, amara, assignment, deliver, details, add, open, attachRubric } = await startWithAssignment()
     const { id, categoryObjectId } = assignment
