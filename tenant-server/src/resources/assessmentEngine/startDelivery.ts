@@ -78,8 +78,9 @@ interface Content {
 
 function readContent(call: Actor, wish: Omit<DeliveryWish, 'kind'>) {
   const { assessmentSectionId } = wish
-  const assessment = readWholeAssessment(call, requireAssessment(call, wish.assessmentId, 'answers'))
-  const sections = assessment.assessmentSections.filter(({ id }) => id === (assessmentSectionId ?? id))
+  const open = requireAssessment(call, wish.assessmentId, 'answers')
+  const assessment = readWholeAssessment(call, open, assessmentSectionId)
+  const sections = assessment.assessmentSections
   const section = assessmentSectionId ? sections[0] : undefined
   if (assessmentSectionId && !section) throw denied()
 

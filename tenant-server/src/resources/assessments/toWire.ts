@@ -35,9 +35,11 @@ export function assessmentToWire(reader: Reader, { entry, assessment }: OpenAsse
   }
 }
 
-/** The whole assessment with all its answers. The caller has asked for the right. */
-export function readWholeAssessment(reader: Reader, open: OpenAssessment): Assessment {
-  const assessmentSections = listSections(reader.db, open.assessmentId).map((one) => readWholeSection(reader.db, one))
+/** The whole assessment with all its answers, or with one section alone. The caller has asked for the right. */
+export function readWholeAssessment(reader: Reader, open: OpenAssessment, sectionId?: string): Assessment {
+  const assessmentSections = listSections(reader.db, open.assessmentId)
+    .filter(({ id }) => id === (sectionId ?? id))
+    .map((one) => readWholeSection(reader.db, one))
   // Where the record has nothing, the drive says null.
   return { ...assessmentToWire(reader, open), assessmentSections } as Assessment
 }

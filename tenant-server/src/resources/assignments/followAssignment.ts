@@ -135,13 +135,13 @@ function deliverQuestions(teacher: Actor, tracker: Tracker, member: Entry, langu
   const isLesson = member.objectType === 'LESSON'
   const assessmentId = (isLesson || member.objectType === 'ASSESSMENT') && openAssessment(db, member.id)?.assessmentId
   if (!assessmentId) return
+  const studentIds = selectResponses(db, 'tracker_id = ?', tracker.id).flatMap(({ studentId }) => studentId ?? [])
   for (const sectionId of isLesson ? listSections(db, assessmentId).map(({ id }) => id) : ['']) {
     const key = [tracker.id, member.id, sectionId]
     const held = db.one<{ token: string }>(
       'SELECT delivery_token AS token FROM assignment_assessment WHERE tracker_id = ? AND entry_id = ? AND section_id = ?',
       ...key,
     )
-    const studentIds = selectResponses(db, 'tracker_id = ?', tracker.id).flatMap(({ studentId }) => studentId ?? [])
     const { classId } = tracker
     const wish = { assessmentId, assessmentSectionId: sectionId || undefined, classId, studentIds, language }
     try {
