@@ -125,7 +125,9 @@ export function listScoredResponses(db: Store, tracker: Tracker): (Response & { 
     .filter(({ studentId, isEnrolled, status }) => !studentId || isEnrolled || status !== 'CREATED')
     .map((response) => {
       const group = all.find(({ id }) => id === response.groupResponseId)
-      return { ...response, score: effectiveScore(tracker, response, group) }
+      // A member's score is the group's, unless the teacher has given another.
+      const isReset = response.isReset || (!response.scoreOverride && group?.isReset === true)
+      return { ...response, isReset, score: effectiveScore(tracker, response, group) }
     })
 }
 

@@ -20,7 +20,7 @@ import { start } from '../../server.ts'
 import { type Ask, startTestServer } from '../../testServer.ts'
 import { enrol, findQuestion, findStudent, insertAttempt, listQuestions } from '../assessmentEngine/records.ts'
 import { listDeliveryTokens } from '../assignments/records.ts'
-import { startWithAssignment } from '../assignments/testAssignments.ts'
+import { gradingOf, rubricOf, startWithAssignment } from '../assignments/testAssignments.ts'
 import { classIdOf, DENIED, dataOf, idOf } from '../classes/testClasses.ts'
 import { actorFor } from '../drive/testDrive.ts'
 import { listSchools } from '../schools/records.ts'
@@ -196,6 +196,30 @@ describe('performance', () => {
     expect(responses.map(({ name }) => name)).toEqual(
       expect.arrayContaining(['Ben Castillo (student1)', 'Ben Castillo (student2)']),
     )
+  })
+
+  test.each([
+    ['students', false],
+    ['groups', true],
+  ])('a rubric that was unlocked takes the marks of %s out until they are scored again', async (_, groupAssignment) => {
+    const { teacher, amara, wish, tables, deliver, details, turnIn, attachRubric, score } = await startWithAssignment()
+    const rubric = await attachRubric()
+    const trackerId = await deliver({ groupAssignment, studentGroups: tables })
+    await turnIn(amara, trackerId)
+    const work = (await details(trackerId)).responses.find(({ status }) => status === 'COMPLETED')!
+    await score(work.id, { rubricGradeDTO: gradingOf(rubric, [0, 1, 2]) })
+    const readMarks = async () => {
+      const range = 'startDate=2026-08-3100:00:00&endDate=2026-09-0223:59:59'
+      const { students } = await dataOf<ClassPerformance>(
+        teacher,
+        `GET /report/performance/class/${wish.sectionId}?${range}`,
+      )
+      const marks = students.flatMap(({ graded }) => graded.filter(({ id }) => id === trackerId))
+      return new Set(marks.map((mark) => mark.score))
+    }
+    expect(await readMarks()).toEqual(new Set([(100 * 10) / 15]))
+    await dataOf(teacher, 'POST /rubric/save', { ...rubric, ...rubricOf(3, [5, 4, 2]), deleteGradedRubrics: true })
+    expect(await readMarks()).toEqual(new Set())
   })
 
   test('who has left the class stays in the report of their time there', async () => {
