@@ -16,6 +16,7 @@ import { addRecipient, removeRecipient } from './recipients.ts'
 import {
   findResponse,
   findTracker,
+  IS_RESET,
   listScoredResponses,
   type Response,
   selectResponses,
@@ -80,12 +81,19 @@ export function assignToClass(actor: Actor, sent: Delivery, language?: string): 
   })
 }
 
-/** A rubric's points stand for a score only at its own maximum. At another, those that were given stay as typed ones. */
+/**
+ * A rubric's points stand for a score only at its own maximum. At another, those that were given stay as typed ones.
+ * The zeros of an unlocked rubric go on waiting for a score.
+ */
 function keepRubricScores({ db }: Actor, { id, rubricMaxScore, ...before }: Tracker, maxScore: number | null): void {
   if (rubricMaxScore === null) return
   const where = 'tracker_id = ? AND rubric_score IS NOT NULL AND score_override'
   if (before.maxScore === rubricMaxScore)
-    db.run(`UPDATE assignment_response SET typed_score = rubric_score, score_override = 1 WHERE ${where} = 0`, id)
+    db.run(
+      `UPDATE assignment_response AS response SET typed_score = rubric_score, score_override = 1
+       WHERE ${where} = 0 AND NOT ${IS_RESET}`,
+      id,
+    )
   if (maxScore === rubricMaxScore)
     db.run(
       `UPDATE assignment_response SET typed_score = NULL, score_override = 0

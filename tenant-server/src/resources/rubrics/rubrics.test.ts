@@ -60,10 +60,13 @@ test('a used rubric takes new texts; unlocked, it resets the open trackers and l
     [13, 0, null],
     [null, 10, null],
   ])
-  // The zero waits for a score.
-  const rows = await dataOf<{ id: string }[]>(teacher, 'POST /class/getClassAssignments', { classId: wish.sectionId })
+  // The zero waits for a score, whatever the maximum.
   const counts = { submittedScoredCount: 1, submittedNotScoredCount: 1 }
-  expect(rows.find(({ id }) => id === open)).toMatchObject({ isToScore: true, ...counts })
+  for (const maximum of [15, 30]) {
+    await deliver({ id: open, score: maximum })
+    const rows = await dataOf<{ id: string }[]>(teacher, 'POST /class/getClassAssignments', { classId: wish.sectionId })
+    expect(rows.find(({ id }) => id === open)).toMatchObject({ isToScore: true, ...counts })
+  }
 })
 
 test('in the next school year a used rubric can be changed, and the marks of the class that is over stay', async () => {
