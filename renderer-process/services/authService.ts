@@ -8,6 +8,7 @@ import { host } from '../host.ts'
 import { backEndAddress } from '../utils/backEndAddress.ts'
 import { LocalStore } from '../utils/LocalStore.ts'
 import { ajax, isEndOfSignIn, SHORT_PATIENCE } from './ajax.ts'
+import { loginService } from './loginService.ts'
 import { rememberedLogin } from './rememberedLogin.ts'
 import { tenantService } from './tenantService.ts'
 import { userService } from './userService.ts'
@@ -86,7 +87,7 @@ export const authService = {
     try {
       return await ask()
     } catch (error) {
-      if (!isEndOfSignIn(error) || !(await authService.signInAgain())) throw error
+      if (!isEndOfSignIn(error) || !(await renewSignIn())) throw error
       // Another sign-in would end this one before the answer.
       return signIns.take(ask)
     }
@@ -150,6 +151,11 @@ export const authService = {
     await callTenant('login/logout', undefined, SHORT_PATIENCE)
     userService.logout()
   },
+}
+
+/** What signs this device in again is the wheel's alone, so the pages of other windows ask it. */
+function renewSignIn(): Promise<boolean> {
+  return host.windowId === 'wheel' ? authService.signInAgain() : signIns.take(() => loginService.signInAgain())
 }
 
 /** One that was kept without the wish to be remembered, as earlier versions did, leads nobody in. */

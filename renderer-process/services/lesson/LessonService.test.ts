@@ -16,6 +16,7 @@ import { registerEntities } from '#main-process/services/entities/entityServices
 import { getExtractedEntities, isCrashedEntity } from '#main-process/services/entities/extractedEntities.ts'
 import { findWorkingCopy } from '#main-process/services/entities/workingCopies.ts'
 import { Desk } from '#main-process/windows/Desk.ts'
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { host, memory } from '../../testing/host.ts'
 import { openEntity } from '../openEntity.ts'
 import { LessonService } from './LessonService.ts'
@@ -122,6 +123,24 @@ test('a working copy knows when its file has been replaced, but not by its own s
   expect(await isCrashedEntity('lesson', chosen, desk)).not.toHaveProperty('isReplaced')
   await writeFile(chosen, 'another')
   expect(await isCrashedEntity('lesson', chosen, desk)).toMatchObject({ isReplaced: true })
+})
+
+test('a lesson reaches the school although the sign-in has ended while it was written', async () => {
+  location.hash = `${WHITEBOARD_HASH}/lesson`
+  memory.addWindow('wheel', { kind: 'offline' })
+  await openEntity.generateExtractedLesson({ ...sampleLesson() })
+  await open(await service.getFullyLoadedLesson('lesson'))
+  chosen = at('Rain.ovl')
+  const answers = [
+    { status: 401, body: { errorMsgKeys: [MESSAGE_KEYS.sessionInvalid] } },
+    { status: 200, body: { data: {} } },
+  ]
+  Object.assign(memory.shell, { net: { request: async () => answers.shift() } })
+  const { events, shared } = memory.shell.windows
+  shared.set('tenant', 'https://school.example')
+  events.once('sign-in-ended', () => events.emit('sign-in-renewed', true))
+  await service.uploadLesson()
+  expect(answers).toEqual([])
 })
 
 test('what is written in an open form is kept beside the working copy until the form is done, or its page begins anew', async () => {

@@ -17,6 +17,7 @@ import { analyticsService } from '../analyticsService.ts'
 import { pdfExportService } from '../converters/pdfExportService.ts'
 import { createUnaskedWriter } from '../createUnaskedWriter.ts'
 import { openEntity } from '../openEntity.ts'
+import { uploadEntity } from '../uploadEntity.ts'
 import { EVENTS } from './EVENTS.ts'
 import { type InsertedResource, insertLocalFile, type Use } from './insertLocalFile.ts'
 import { chooseFile, showInsertError, showLoadError, showSaveError } from './lessonDialogs.ts'
@@ -115,8 +116,7 @@ export class LessonService {
     if (!(await this.open?.readState())?.fileName || this.hasUnsavedChanges()) await this.saveLessonLocal()
     if (!isSent || !this.open) return
     analyticsService.capture(EVENT_TYPES.LESSON_UPLOADED)
-    const { status } = await openEntity.upload('lesson', this.open.containerFolder, false)
-    if (status !== 200) throw new Error(`The school has answered the upload with the status ${status}`)
+    await uploadEntity('lesson', this.open.containerFolder)
   }
 
   onPreviewDidToggle(isOn: boolean): void {
