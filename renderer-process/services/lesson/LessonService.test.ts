@@ -7,6 +7,7 @@ vi.mock('../../host.ts', () => import('../../testing/host.ts'))
 
 import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
 import { WHITEBOARD_HASH } from '#common/shell/BUILDER_ROUTES.ts'
+import { i18n } from '#common/shell/i18n.ts'
 import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { LessonEditingController } from '#lesson/editing/LessonEditingController.ts'
 import type { Card, NewLesson } from '#lesson/model/Lesson.ts'
@@ -182,6 +183,22 @@ test('a sound is only copied, and a file whose card has gone leaves nothing behi
   expect(await FileSystemUtils.readJSONFile(join(entityFolder, 'json', 'resources.json'))).toMatchObject([
     { id: sound!.resourceId, version: '3.5', thumbnailPath: '' },
   ])
+})
+
+test('whoever leaves while a file is on its way into the lesson is asked what becomes of it', async () => {
+  location.hash = `${WHITEBOARD_HASH}/lesson`
+  memory.addWindow('wheel', { kind: 'offline' })
+  const message = vi.fn(async () => 0)
+  memory.shell.services.provide('dialogs', ['offline'], () => ({ message }))
+  await openEntity.generateExtractedLesson({ ...sampleLesson() })
+  await open(await service.getFullyLoadedLesson('lesson'))
+  await writeFile(at('song.mp3'), 'la')
+  const inserting = service.handleLocalDropFile({ filePath: at('song.mp3') })
+  await service.exitWithDirtyCheck()
+  await inserting
+  expect(message).toHaveBeenCalledExactlyOnceWith(
+    expect.objectContaining({ title: i18n.components.panels.Apps.saveDialogTitle }),
+  )
 })
 
 test('a page can write only pictures, and only beside a resource', async () => {

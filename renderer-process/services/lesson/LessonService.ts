@@ -87,16 +87,22 @@ export class LessonService {
     await this.open.writeChanges()
   }
 
+  /** Before another window shows the lesson: with what is still being inserted. */
+  async writeAll(): Promise<void> {
+    await this.insertions.allEnded()
+    await this.writeNow()
+  }
+
   async saveLesson(lesson: NewLesson): Promise<NewLesson> {
     if (!this.open || lesson.lessonContainerFolder !== this.open.containerFolder) return Promise.reject()
     await this.open.write(lesson)
     return lesson
   }
 
-  /** Whether the lesson's file lacks something, also from before this page. */
+  /** Whether the lesson's file lacks something, also from before this page, or that is still being inserted. */
   hasUnsavedChanges(): boolean {
     this.open?.manager.flush()
-    return Boolean(this.open?.isDirty || this.open?.hasUnwrittenChanges)
+    return Boolean(this.open?.isDirty || this.open?.hasUnwrittenChanges || this.insertions.isBusy)
   }
 
   /**
@@ -301,6 +307,8 @@ export class LessonService {
       return await this.insertions.take(() => insertLocalFile(open, file, use, card))
     } catch (error) {
       logService.error('LessonService -> insert', error)
+      // Whoever has left without saving has given it up.
+      if (open.isReleased) return undefined
       await showInsertError(error, file)
       return undefined
     }

@@ -12,7 +12,7 @@ export const whiteboardService = {
 
   /** The builder hands its lesson over and closes. It stays when the whiteboard doesn't take the lesson. */
   async showLessonForWhiteboard(lesson: { lessonContainerFolder?: string }): Promise<void> {
-    await lessonService.onCardSelect()
+    await lessonService.writeAll()
     try {
       await WhiteboardWindow.showAsLesson(String(lesson.lessonContainerFolder))
     } catch (reason) {
