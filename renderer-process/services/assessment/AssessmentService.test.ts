@@ -23,6 +23,16 @@ test('an assessment that was played leaves no working copy when another file tak
   expect(clearExtractedEntity).toHaveBeenCalledWith('assessment', '7')
 })
 
+test('unsaved work of an earlier session outlasts a page that could not show it', async () => {
+  vi.stubGlobal('location', { href: 'file:///app/index.html#!/assessment-whiteboard/7' })
+  const clearExtractedEntity = vi.fn(async () => {})
+  const getState = async () => ({ dirty: true, fileName: '' })
+  memory.shell.services.provide('open-entity', ['shell'], () => ({ getState, clearExtractedEntity }))
+  await assessmentService.exitBuilder(true)
+  expect(clearExtractedEntity).not.toHaveBeenCalled()
+  expect(told.at(-1)).toEqual(['web-app-close', { type: 'builder' }])
+})
+
 /** A file that is open in the builder, and a school whose job has this status. */
 async function openFile(status: string) {
   vi.useFakeTimers()

@@ -244,7 +244,9 @@ class AssessmentService {
 
   async exitBuilder(closeWindow = false): Promise<void> {
     this.hasLeft = true
-    await openEntity.clearExtractedEntity('assessment', this.containerFolder)
+    // A page that couldn't show what an earlier session left behind leaves it for the next one.
+    const isUnseen = !this.assessmentStore && (await openEntity.getState('assessment', this.containerFolder))?.dirty
+    if (!isUnseen) await openEntity.clearExtractedEntity('assessment', this.containerFolder)
     if (this.pendingExit) {
       this.pendingExit.resolve()
       this.pendingExit = undefined
