@@ -7,6 +7,21 @@ test('every key of the keypad can be typeset', () => {
   expect([...Object.values(FORMULA_KEYS).flat(2), SPACE].filter((latex) => !typeset(latex))).toEqual([])
 })
 
+test.each([
+  '5\\euro',
+  'f^{\\doubleprime}\\left(x\\right)',
+  'y^{\\prime}^{\\prime}^{\\prime}+y=0',
+  'a:b\\Colon c:d',
+  '2+2\\questeq5',
+  '\\begin{align*}a&=b\\\\c&=d\\end{align*}',
+])('%s, as the formula field or a web page writes it, can be typeset', (latex) => {
+  expect(typeset(latex)).toBeDefined()
+})
+
+test('a typed ~ is a sign of its own, and none over the next letter', () => {
+  expect(typeset('A\\~B')).toContain('∼')
+})
+
 test('a formula neither links nor loads', () => {
   const markup = typeset('\\href{javascript:go()}{a}\\includegraphics{https://example.org/a.png}<script>')
   expect(markup).not.toMatch(/<(a|img|script)\b/)

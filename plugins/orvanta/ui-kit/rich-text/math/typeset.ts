@@ -11,6 +11,21 @@ const MOST_ELEMENTS = 2000
 /** Commands that define others: with them a few characters stand for a text without end. */
 const DEFINES = /\\(?:[egx]?def|(?:future)?let|(?:new|renew|provide)command)(?![a-zA-Z@])/
 
+/** What the formula field writes for typed signs, such as those of 5 € and f'', and the typesetter doesn't know or misreads. */
+const MACROS = {
+  '\\euro': '€',
+  '\\doubleprime': '{\\prime\\prime}',
+  '\\Colon': '::',
+  '\\questeq': '\\stackrel{?}{=}',
+  '\\differencedelta': '\\Delta',
+  '\\nsubset': '\\not\\subset',
+  '\\parallelogram': '▱',
+  '\\~': '\\TextOrMath{\\textasciitilde}{\\sim}',
+}
+
+/** What web pages set on lines of its own, and the typesetter nowhere else. */
+const OWN_LINES = /\\(?:tag|begin\{(?:align|alignat|gather|equation)\*?\})/
+
 /** Of the formulas that this page has drawn last, by their source. A text is often drawn again as it was. */
 const drawn = new Map<string, string | undefined>()
 const MOST_KEPT = 500
@@ -31,8 +46,10 @@ export function typeset(latex: string, isBlock = false): string | undefined {
 
 function draw(latex: string, isBlock: boolean): string | undefined {
   try {
-    const options = { displayMode: isBlock, trust: false, strict: false, maxSize: MAX_SIZE }
-    const markup = katex.renderToString(latex, options)
+    const displayMode = isBlock || OWN_LINES.test(latex)
+    const options = { displayMode, trust: false, strict: false, maxSize: MAX_SIZE, macros: { ...MACROS } }
+    // On a phone the field raises each stroke of f'' by itself.
+    const markup = katex.renderToString(latex.replace(/\\prime\}\^\{(?=\\prime)/g, '\\prime'), options)
     return markup.split('</').length > MOST_ELEMENTS ? undefined : markup
   } catch {
     return undefined
