@@ -74,9 +74,17 @@ function makeLists(root: Element): void {
     const level = Number(/level(\d)/.exec(paragraph.getAttribute('style')!)?.[1] ?? 0)
     if (level === 0) continue
     const bullet = paragraph.querySelector('[style*="mso-list"]')
-    const tag = /^\s*\w+[.)]/.test(bullet?.textContent ?? '') ? 'ol' : 'ul'
+    const sign = bullet?.textContent ?? ''
+    // A letter alone is a bullet in a font of signs.
+    const tag = /\p{N}|\p{L}[.)]/u.test(sign) ? 'ol' : 'ul'
     bullet?.remove()
-    const newList = () => root.ownerDocument.createElement(tag)
+    const newList = () => {
+      const list = root.ownerDocument.createElement(tag)
+      const number = Number(/(\d+)\D*$/.exec(sign)?.[1])
+      // It goes on behind other paragraphs.
+      if (number > 1) list.setAttribute('start', String(number))
+      return list
+    }
     let list = paragraph.previousElementSibling
     if (!list?.matches(level === 1 ? tag : 'ul, ol')) {
       list = newList()

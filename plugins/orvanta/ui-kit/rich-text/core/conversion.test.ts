@@ -130,6 +130,11 @@ test.each([
     '<ol><li>a<ul><li>b</li></ul></li><li>c</li></ol>',
   ],
   [
+    'a numbered list goes on behind other words',
+    `${item(1, '1.', 'a')}<p>Answer:</p>${item(1, '(2)', 'b')}<p>Answer:</p>${item(1, 'Ø', 'c')}`,
+    '<ol><li>a</li></ol><p>Answer:</p><ol start="2"><li>b</li></ol><p>Answer:</p><ul><li>c</li></ul>',
+  ],
+  [
     'a typeset formula is its LaTeX again',
     STORED_FORMS.formula.replace('x&lt;1', typeset('x<1')!),
     STORED_FORMS.formula,
