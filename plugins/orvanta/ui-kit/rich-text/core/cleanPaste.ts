@@ -9,6 +9,8 @@ import { readMathML } from './readMathML.ts'
 import { schema } from './schema.ts'
 
 const EMPHASIS = ['font-weight', 'font-style', 'text-decoration', 'vertical-align']
+/** Of the lines of a poem and the indents of a program. */
+const KEEPS_SPACES = /white-space[\w-]*\s*:\s*(?:pre|break)/i
 const FORMULA_HOLDER = `[class*="${FORMULA_CLASS}"]`
 
 /** What a paste from another program keeps: paragraphs, lists, tables, emphasis, links and formulas. */
@@ -26,7 +28,9 @@ export function cleanPaste(html: string, { keepsPictures = false } = {}): string
     heading.replaceWith(paragraph)
   }
   for (const element of root.querySelectorAll('[style]')) {
-    element.setAttribute('style', writeCss(readCss(element, EMPHASIS)))
+    const kept = readCss(element, EMPHASIS)
+    if (KEEPS_SPACES.test(element.getAttribute('style')!)) kept['white-space'] = 'pre-wrap'
+    element.setAttribute('style', writeCss(kept))
   }
   breakLines(root, new LineCount(root, { byLetters: true }))
   return prepareElement(root).innerHTML

@@ -141,6 +141,11 @@ test.each([
   ],
   ['a formula keeps its neighbours', STORED_FORMS.formula, STORED_FORMS.formula],
   [
+    'lines and indents stay that only a style keeps',
+    '<span style="white-space: pre-wrap">if a:\n    b</span>',
+    '<p>if a:<br>\u00a0\u00a0\u00a0\u00a0b</p>',
+  ],
+  [
     'our own text keeps all',
     '<p data-pm-slice="1 1 []"><span style="color: red">a</span></p>',
     '<p><span style="color: red">a</span></p>',

@@ -62,14 +62,14 @@ function splitAtEntities(paragraph: Node, types: string[]): Node[] {
   return blocks
 }
 
-/** Drops the spaces at both ends of each line, and the last break of a block, which shows no line. */
+/** Drops a single space at both ends of each line, and the last break of a block, which shows no line. */
 function trimLines(block: Node): Node {
   if (block.type.spec.code) return block
   const isEdge = (node?: Node) => !node || node.type === schema.nodes.hardBreak
   const children = block.children.flatMap((child, index, all) => {
     if (!child.isText) return isEdge(child) && index === all.length - 1 ? [] : [child]
     let text = child.text!
-    if (isEdge(all[index - 1])) text = text.replace(/^ /, '')
+    if (isEdge(all[index - 1])) text = text.replace(/^ (?! )/, '')
     if (isEdge(all[index + 1])) text = text.replace(/ $/, '')
     return text ? [schema.text(text, child.marks)] : []
   })
