@@ -15,6 +15,7 @@ import { DriveItemActions } from './DriveItemActions.ts'
 import { displayFields } from './displayFields.ts'
 import { isEmailAddress, splitAddresses } from './emailAddresses.ts'
 import { followPublishing } from './followPublishing.ts'
+import { toFormValues, toSentValue } from './formValues.ts'
 import { askForClass, mayShare } from './questions.tsx'
 
 const signInWith = (...permissions: string[]) => (UserStore.user = UserSchema({ userType: 'STAFF', permissions }))
@@ -24,6 +25,14 @@ beforeEach(() => void signInWith('LESSON_ACCESS'))
 afterEach(() => {
   vi.restoreAllMocks()
   vi.useRealTimers()
+})
+
+test('notes that are typed here are rich text with the same lines and signs, and come back as they were typed', () => {
+  const lesson = { id: '1', objectType: 'LESSON' }
+  const typed = 'Bring scissors.\n\nShow that a<b'
+  const sent = toSentValue({ ...toFormValues(lesson), notes: typed }, ['notes'])
+  expect(sent).toEqual({ notes: '<p>Bring scissors.<br><br>Show that a&lt;b</p>' })
+  expect(toFormValues({ ...lesson, ...sent }).notes).toBe(typed)
 })
 
 const ALL = { read: true, edit: true, copy: true, share: true, move: true }

@@ -1,5 +1,6 @@
 import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
 import { TextUtils } from '#foundation/utils/TextUtils.ts'
+import { escapeText } from '#ui-kit/rich-text/core/attributes.ts'
 import type { Coded, RawResource, Standard } from '../services/DriveResource.ts'
 import { toWebAddress } from '../services/toWebAddress.ts'
 import { remarksOf } from './remarksOf.ts'
@@ -95,6 +96,7 @@ export function toSentValue(values: FormValues, fields: readonly FieldName[]): R
   const sent: Record<FieldName, unknown> = {
     ...values,
     name: values.name.trim(),
+    notes: toRichText(values.notes),
     url: toWebAddress(values.url),
     duration: Number(values.duration) || 0,
     sections: values.sections.map(record),
@@ -107,6 +109,9 @@ export function toSentValue(values: FormValues, fields: readonly FieldName[]): R
   }
   return Object.fromEntries(fields.map((field) => [field, sent[field]]))
 }
+
+/** The builder and the presenter read notes as rich text. */
+const toRichText = (text: string) => text && `<p>${escapeText(text).replaceAll('\n', '<br>')}</p>`
 
 /** A builder may have stored markup. It stays as long as the field isn't changed. */
 function asText(text: string): string {

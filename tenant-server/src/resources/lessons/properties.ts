@@ -23,7 +23,7 @@ export function joinProperties(stored: object, { properties, old = {} }: EditDat
     const isText = [seen, sent, present].every((text) => typeof text === 'string')
     if (!isText || present === seen || present === sent) return []
     const change = { loaded: String(seen), sent: String(sent), stored: String(present) }
-    // The drive's form writes notes without markup.
+    // Older notes from the drive have no markup.
     const isRich = field === 'notes' && Object.values(change).some((text) => /<[a-z]/i.test(text))
     return [[field, isRich ? joinParagraphs(change) : joinLines(change)]]
   })
