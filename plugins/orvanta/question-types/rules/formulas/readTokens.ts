@@ -121,8 +121,8 @@ const LETTER = /^(?:[\p{L}\p{Sc}\p{M}∞∅∫∑∏∂∇]|\\[a-zA-Z])/u
 
 /** The signs of a formula, whichever keys they were written with. Without the signs of a language, numbers stay as they are. */
 export function readTokens(source: string, signs?: NumberSigns): Token[] {
-  const text = latinSigns(source, signs ?? UNKNOWN_SIGNS).replaceAll('{,}', ',')
-  const isLatex = usesCommands(text)
+  const text = lowerStrokes(latinSigns(source, signs ?? UNKNOWN_SIGNS).replaceAll('{,}', ','))
+  const isLatex = usesCommands(source)
   const tokens: Token[] = []
   /** Whether each open brace only holds a word. */
   const braces: boolean[] = []
@@ -196,6 +196,12 @@ export function readTokens(source: string, signs?: NumberSigns): Token[] {
     } else addSign(SIGNS.get(found) ?? found)
   }
   return tokens
+}
+
+/** The formula field raises the strokes of f'', on a phone each by itself. Others write two as one sign. */
+function lowerStrokes(text: string): string {
+  const strokes = text.replace(/\\doubleprime(?![a-zA-Z])/g, '\\prime\\prime').replace(/["″]/g, "''")
+  return strokes.replace(/\^\{((?:\\prime ?)+)\}/g, (_, raised: string) => raised.replace(/\\prime ?/g, "'"))
 }
 
 /** Whether braces hold things together, as in a formula field, or are those of a set. */
