@@ -8,7 +8,8 @@ const SERVICES = [
   {
     service: 'youtube',
     host: /(^|\.)(youtube|youtube-nocookie)\.com$|^youtu\.be$/,
-    id: /[?&]v=([\w-]+)|#\/(?:embed\/|v\/|shorts\/)?([\w-]+)/,
+    // Its other pages, such as playlists, are no videos.
+    id: /[?&]v=([\w-]+)|#youtu\.be\/([\w-]+)|\/(?:embed|v|shorts|live)\/(?!videoseries)([\w-]+)/,
     player: (id: string) => `https://www.youtube-nocookie.com/embed/${id}?enablejsapi=1&rel=0`,
   },
   {
@@ -25,6 +26,6 @@ export function findVideo(address = ''): Video | undefined {
   if (!URL.canParse(address, base)) return undefined
   const { hostname, pathname, search } = new URL(address, base)
   const service = SERVICES.find(({ host }) => host.test(hostname))
-  const id = service?.id.exec(`${search}#${pathname}`)?.slice(1).find(Boolean)
+  const id = service?.id.exec(`${search}#${hostname}${pathname}`)?.slice(1).find(Boolean)
   return service && id ? { service: service.service, player: service.player(id) } : undefined
 }
