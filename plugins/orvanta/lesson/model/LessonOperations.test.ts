@@ -145,8 +145,8 @@ test.each([
     { blob: { spotlightX: 640, spotlightY: 360 } },
   ],
   [
-    { type: 'text', elementType: 'title', blob: { content: '<b style="font-size: 21px">font-size: 9</b>' } },
-    { blob: { content: '<b style="font-size: 33px">font-size: 9</b>' } },
+    { type: 'text', elementType: 'title', blob: { content: '<b style="font-size: 21px">font-size: 9px;</b>' } },
+    { blob: { content: '<b style="font-size: 33px">font-size: 9px;</b>' } },
   ],
 ])('on a card without a size that becomes 1280 by 720, %j becomes %j', (given, scaled) => {
   const card = frozen(openCard({ components: [box('b', given)] }))

@@ -158,9 +158,10 @@ function scaleInk({ annotationCache: _, ...blob }: ComponentBlob, factors: Facto
 
 function scaleFonts(html: string, factor: number): string {
   if (factor === 1) return html
-  return html.replace(/font-size:(\s*)([\d.]+)(?:px)?(?=\s*[;'"])/g, (_, space, size) => {
-    return `font-size:${space}${Math.max(1, Math.floor(round(Number(size) * factor)))}px`
-  })
+  const scale = (_: string, space: string, size: string) =>
+    `font-size:${space}${Math.max(1, Math.floor(round(Number(size) * factor)))}px`
+  // A lesson about style sheets has such words, too.
+  return html.replace(/<[^<>]*>/g, (tag) => tag.replace(/font-size:(\s*)([\d.]+)(?:px)?(?=\s*[;'"])/g, scale))
 }
 
 function scalePoint(point: Point, { sx, sy, dx, dy }: Factors): Point {
