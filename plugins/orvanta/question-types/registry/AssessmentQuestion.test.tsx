@@ -4,13 +4,14 @@ import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, describe, expect, test, vi } from 'vitest'
 import type { Question } from '#assessment/model/Question.ts'
 import { ActivityController } from '#assessment/services/ActivityController.ts'
-import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
+import { QUESTION_TYPES, SCORING_OPTIONS } from '#foundation/constants/QUESTION_CODES.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { root as texts } from '#strings/root.ts'
 import { pretendLayout } from '#ui-kit/rich-text/core/testing.ts'
 import { typeText } from '#ui-kit/testing/typeText.ts'
 import { readBlanks } from '../rules/blanks.ts'
+import { maxPoints } from '../rules/maxPoints.ts'
 import { changeOption, markOnly, optionsOf } from '../rules/options.ts'
 import { changeRow, mapRows, matchOf, rowsOf, setMatch } from '../rules/rows.ts'
 import { SAMPLES as S } from '../rules/sampleQuestions.ts'
@@ -96,6 +97,13 @@ describe('the open question', () => {
     expect(control('Delete Option A')).toBeUndefined()
     for (let count = 2; count < 6; count++) press('Add Option')
     expect(control('Add Option')).toBeUndefined()
+  })
+
+  test('a question that its bank does not score shows no points, and is worth those that it gets here', async () => {
+    const { reported } = await show({ ...S.choice, scoringOptionCode: SCORING_OPTIONS.UNSCORED }, EDIT)
+    expect(control(texts.assessmentQuestionHeader.scoreLabel).value).toBe('0')
+    press(texts.core.numberInput.more)
+    expect(maxPoints(reported.at(-1)!)).toBe(1)
   })
 
   test('a fault shows at its field, until it is mended', async () => {

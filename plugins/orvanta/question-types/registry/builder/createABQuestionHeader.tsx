@@ -2,6 +2,8 @@ import './builder.css'
 import type { ComponentType } from 'react'
 import { MathFormula, NumberAnswer } from '#assessment/model/QuestionTypes.ts'
 import { QuestionTypeDropdown } from '#assessment/views/QuestionTypeDropdown.tsx'
+import { SCORING_OPTIONS } from '#foundation/constants/QUESTION_CODES.ts'
+import { isScored, maxPoints } from '../../rules/maxPoints.ts'
 import type { HeaderProps } from '../parts.ts'
 import { OVABQuestionHeaderItem, OVABQuestionHeaderScore } from './headerItems.tsx'
 
@@ -10,6 +12,11 @@ export function createABQuestionHeader(Extra?: ComponentType<HeaderProps>, { sho
   return function BuilderHeader(props: HeaderProps) {
     const { questionData, questionType, onActivityTypeChange, onChange } = props
     const shownType = questionType === NumberAnswer.id ? MathFormula.id : questionType
+    const handleScore = (score: number) => {
+      // It may come from a bank that doesn't score it.
+      const scoringOptionCode = isScored(questionData) ? questionData.scoringOptionCode : SCORING_OPTIONS.SCORED
+      onChange({ ...questionData, score, scoringOptionCode })
+    }
     return (
       <div className="ovab-question-header">
         <OVABQuestionHeaderItem className="question-type">
@@ -24,9 +31,9 @@ export function createABQuestionHeader(Extra?: ComponentType<HeaderProps>, { sho
           {Extra && <Extra {...props} />}
           {showScore && (
             <OVABQuestionHeaderScore
-              score={questionData.score ?? 1}
+              score={maxPoints(questionData)}
               disabled={questionData.isProtected}
-              onScoreChange={(score) => onChange({ ...questionData, score })}
+              onScoreChange={handleScore}
             />
           )}
         </div>
