@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { lang } from '#foundation/locale/lang.ts'
 import { maxPoints } from '#question-types/rules/maxPoints.ts'
 import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
 import { MathFormula, NumberAnswer, ShortAnswer } from '../model/QuestionTypes.ts'
@@ -18,4 +19,10 @@ test('an answer in another language than the page’s stays the same number when
 
 test('the points of a stored question go to the answers that it accepts as another type', () => {
   expect(maxPoints(convertQuestionToType(SAMPLES.choice, ShortAnswer.id))).toBe(maxPoints(SAMPLES.choice))
+})
+
+test('an answer of a true/false question becomes a word of the page, which students can type', () => {
+  Object.assign(lang, { assessmentQuestionTrueFalse: { true: 'Wahr', false: 'Falsch' } })
+  const converted = convertQuestionToType(SAMPLES.trueFalse, ShortAnswer.id)
+  expect(converted.activityOptions?.map(({ optionText }) => optionText)).toEqual(['Wahr'])
 })

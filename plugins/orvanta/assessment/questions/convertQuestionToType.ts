@@ -5,8 +5,9 @@ import { fitToType } from '#question-types/rules/fitToType.ts'
 import { mapOptions } from '#question-types/rules/options.ts'
 import { plainText } from '#question-types/rules/plainText.ts'
 import { toNumberKey } from '#question-types/rules/toNumberKey.ts'
+import { labelledOptions } from '#question-types/rules/trueFalseSets.ts'
 import type { Question } from '../model/Question.ts'
-import { findQuestionMeta, NumberAnswer } from '../model/QuestionTypes.ts'
+import { findQuestionMeta, NumberAnswer, TrueFalse } from '../model/QuestionTypes.ts'
 import { isTempId } from '../model/tempIds.ts'
 
 /**
@@ -18,7 +19,7 @@ export function convertQuestionToType(question: Question, typeId: string, former
   // To the teacher Math and Number are one type with a switch.
   const staysMath = findQuestionMeta(typeId)?.math && findQuestionMeta(question.activityType?.id)?.math
   const beginsAnew = isTempId(question.id) && !staysMath
-  const kept = beginsAnew ? former : spellNumbers(question, typeId)
+  const kept = beginsAnew ? former : spellOut(question, typeId)
   const fresh = beginsAnew && former ? {} : defaults
   const hasSameText = beginsAnew && plainText(former?.instructions) === plainText(question.instructions)
   const overlay = <Part>(own: Part[] = [], others: Part[] = []) => [...own, ...others.slice(own.length)]
@@ -37,8 +38,9 @@ export function convertQuestionToType(question: Question, typeId: string, former
   })
 }
 
-/** Only the keys of a Number question are kept in one form. Elsewhere a number stands as its author's language writes it. */
-function spellNumbers(question: Question, typeId: string): Question {
+/** Only true/false and Number questions keep their answers in one form for all languages. Elsewhere they stand as written. */
+function spellOut(question: Question, typeId: string): Question {
+  if (question.activityType?.id === TrueFalse.id) return { ...question, activityOptions: labelledOptions(question) }
   const [was, becomes] = [question.activityType?.id, typeId].map((id) => id === NumberAnswer.id)
   if (was === becomes) return question
   return mapOptions(question, ({ optionText = '', language }) => ({
