@@ -9,7 +9,7 @@ class TestWorker {
   static made: TestWorker[] = []
   requests: LzmaRequest[] = []
   onmessage?: (event: { data: LzmaReply }) => void
-  onerror?: (event: { message: string }) => void
+  onerror?: (event: { message?: string }) => void
   crashes = false
 
   constructor() {
@@ -71,6 +71,18 @@ test('a crash fails everything that waits, and the next use starts a new worker'
   ])
   expect(await Compression.uncompress(await Compression.compress('third'))).toBe('third')
   expect(TestWorker.made[1]?.requests[0]).toMatchObject({ Type: 'compress', PacketID: 1, Level: 3 })
+})
+
+test('what comes while the network loses the worker is read once that has come', async () => {
+  const pieces = await Compression.compress('Pause')
+  LzmaWorkerClient.useWebWorker()
+  const lost = TestWorker.made.at(-1)!
+  lost.crashes = true
+  vi.stubGlobal('fetch', async () => Response.json({}))
+  const text = Compression.uncompress(pieces)
+  await vi.waitFor(() => expect(lost.requests).toHaveLength(1))
+  lost.onerror?.({})
+  expect(await text).toBe('Pause')
 })
 
 test('the codec of a host takes the worker’s place, and its silence counts as a failure', async () => {

@@ -1,3 +1,4 @@
+import { untilLoaded } from '../routing/untilLoaded.ts'
 import { LzmaWorkerClient } from './LzmaWorkerClient.ts'
 import { cutText } from './pieces.ts'
 
@@ -35,10 +36,15 @@ function pack(text: string): Promise<string> {
   })
 }
 
+/** Nobody sends a message again because its reader's network has lost the codec, which comes with the first one. */
 function unpack(piece: string): Promise<string> {
-  return new Promise((resolve, reject) => {
-    // No writer makes pieces of nothing, so an empty text means that the codec has failed.
-    const done = (text: string) => (text ? resolve(text) : reject(new Error('The piece could not be decompressed.')))
-    LzmaWorkerClient.getInstance().decompress(piece, done, reject)
-  })
+  return untilLoaded(
+    () =>
+      new Promise((resolve, reject) => {
+        // No writer makes pieces of nothing, so an empty text means that the codec has failed.
+        const done = (text: string) =>
+          text ? resolve(text) : reject(new Error('The piece could not be decompressed.'))
+        LzmaWorkerClient.getInstance().decompress(piece, done, reject)
+      }),
+  )
 }

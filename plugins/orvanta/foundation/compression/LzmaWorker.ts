@@ -4,6 +4,9 @@ import { textToBytes } from './pieces.ts'
 type Done = (result: Uint8Array) => void
 type Fail = (reason: string) => void
 
+/** As browsers say it of other code: the error of a worker that was lost on its way has no message. */
+const LOST = 'Importing a module script failed: the LZMA worker'
+
 /** Numbers requests to one background worker and hands each answer to whoever waits for it. */
 export class LzmaWorker {
   /** The last request's number. */
@@ -19,7 +22,7 @@ export class LzmaWorker {
       onCrash()
       const waiting = [...this.Requests.values()]
       this.Requests.clear()
-      for (const { fail } of waiting) fail(event.message || 'The LZMA worker has failed.')
+      for (const { fail } of waiting) fail(event.message || LOST)
     }
   }
 
