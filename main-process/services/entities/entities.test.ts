@@ -1,5 +1,5 @@
 import { existsSync, type StatsFs } from 'node:fs'
-import { access, mkdir, readdir, readFile, statfs, writeFile } from 'node:fs/promises'
+import { access, mkdir, readdir, readFile, statfs, utimes, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { fileURLToPath, pathToFileURL } from 'node:url'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
@@ -90,6 +90,26 @@ test('new work proposes a name that no file has, and a folder that can’t be wr
   const { fileName } = await builder.chooseTarget('lesson', entityContainerFolder, { name: 'Angles' })
   expect(saveFile.mock.calls[0]![0].defaultPath).toBe(at('documents', 'Angles (2).ovl'))
   expect([fileName, message.mock.calls.length]).toEqual(['Lines.ovl', 1])
+})
+
+test('a lesson that was saved elsewhere since it was opened is replaced only if the teacher agrees', async () => {
+  const { entityContainerFolder: id } = await entities.createNewEntityExtracted('lesson')
+  const file = at('documents', 'Angles.ovl')
+  await saveAs('lesson', id, file, { name: 'Angles' })
+  const message = vi.fn(async () => 2)
+  Object.assign(dialogs, { message })
+  const choose = () => builder.chooseTarget('lesson', id)
+  expect(await choose()).toMatchObject({ name: 'Angles' })
+  expect(message).not.toHaveBeenCalled()
+
+  await writeFile(file, 'from home')
+  await utimes(file, 0, 0)
+  await expect(choose()).rejects.toMatchObject({ errorCode: 'USER_CANCELLED' })
+  message.mockResolvedValue(1)
+  chosenFile = at('documents', 'Angles at school.ovl')
+  expect(await choose()).toMatchObject({ name: 'Angles at school' })
+  message.mockResolvedValue(0)
+  expect(await choose()).toMatchObject({ name: 'Angles' })
 })
 
 test('an activity is one of its own from its first save on', async () => {

@@ -99,9 +99,14 @@ export async function isCrashedEntity(
 ): Promise<{ crashed: boolean; entity?: ExtractedEntity; isReplaced?: true }> {
   const copies = (await listWorkingCopies(kind)).filter((entry) => entry.filePath === filePath && !isOthers(entry))
   const entity = copies.find(({ dirty }) => dirty) ?? copies[0]
-  const fileDate = await dateOfFile(filePath)
-  const isReplaced = entity?.fileDate !== undefined && fileDate !== undefined && entity.fileDate !== fileDate
+  const isReplaced = entity && (await hasNewerFile(entity))
   return { crashed: entity !== undefined, entity, ...(isReplaced && { isReplaced }) }
+}
+
+/** Somebody else has written the copy's file since, or it came from another computer. */
+export async function hasNewerFile({ filePath, fileDate }: ExtractedEntity): Promise<boolean> {
+  const date = await dateOfFile(filePath)
+  return fileDate !== undefined && date !== undefined && date !== fileDate
 }
 
 export async function dateOfFile(filePath: string): Promise<number | undefined> {

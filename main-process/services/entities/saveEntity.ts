@@ -18,6 +18,7 @@ import {
   dateOfFile,
   type ExtractedEntity,
   getExtractedEntities,
+  hasNewerFile,
   noteChange,
   updateExtractedEntity,
 } from './extractedEntities.ts'
@@ -65,7 +66,8 @@ export class EntitySaver {
       if (!filePath) throw new ServiceFailure('USER_CANCELLED')
       return filePath
     }
-    let filePath = (!saveAs && entry?.filePath) || (await choose())
+    const isOwnFile = !saveAs && entry?.filePath && (await this.mayReplace(entry, parent))
+    let filePath = isOwnFile ? entry.filePath : await choose()
     // The file's own folder may be locked by now, or gone with its stick.
     while (!(await this.canWrite(dirname(filePath), parent))) filePath = await choose()
     this.chosen.set(containerFolder, filePath)
@@ -81,6 +83,18 @@ export class EntitySaver {
     return isNew
       ? freePath(documents, fileName, ENTITY_EXTENSIONS[kind])
       : join(documents, `${fileName}.${ENTITY_EXTENSIONS[kind]}`)
+  }
+
+  /** False when another file is to be chosen. What others have saved into this one goes only if the teacher agrees. */
+  private async mayReplace(entry: ExtractedEntity, parent: string | undefined): Promise<boolean> {
+    if (!(await hasNewerFile(entry))) return true
+    const { continueReplacedFileMsg, saveAsDialog } = i18n.components.panels.Apps
+    const { replaceTitle, replace, cancel } = i18n.components.dialog
+    const buttons = [replace, saveAsDialog, cancel]
+    const message = `${basename(entry.filePath)}\n\n${continueReplacedFileMsg}`
+    const button = await this.shell.dialogs.message({ parent, title: replaceTitle, message, buttons })
+    if (button !== 0 && button !== 1) throw new ServiceFailure('USER_CANCELLED')
+    return button === 0
   }
 
   private async canWrite(folder: string, parent: string | undefined): Promise<boolean> {
