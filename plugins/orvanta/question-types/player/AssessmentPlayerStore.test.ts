@@ -41,14 +41,15 @@ function choose(store: AssessmentPlayerStore, index: number, more: object = {}):
 
 const draftsOf = ({ studentAssessmentToken }: AssessmentPlayerStore) => new Drafts(studentAssessmentToken!).all
 
-/** A teacher's preview of two questions, or an essay, with a limit of one minute, on the real server. */
-async function openPreview(more: object = {}, isEssay = false) {
+const ESSAY = { activityType: QUESTION_TYPES.LONG_TEXT, activityOptions: [] }
+
+/** A teacher's preview of two questions, or a given one, with a limit of one minute, on the real server. */
+async function openPreview(more: object = {}, question?: object) {
   const { server, client } = await openTestPage('#!/drive')
   await client.post('login/submit', { userId: 'teacher', password: PASSWORD })
   const ask = await server.signIn('teacher')
-  const { id, assessmentSections } = await makeAssessment(ask, isEssay ? '' : 'ab')
-  const essay = { activityType: QUESTION_TYPES.LONG_TEXT, activityOptions: [] }
-  if (isEssay) await saveQuestion(ask, assessmentSections[0]!.id!, 'Why do leaves fall?', essay)
+  const { id, assessmentSections } = await makeAssessment(ask, question ? '' : 'ab')
+  if (question) await saveQuestion(ask, assessmentSections[0]!.id!, 'Why do leaves fall?', question)
   const settings = { allottedTime: 1, allowResubmitResponse: true, allowSkipQuestion: true, ...more }
   await client.post('assessment/saveProperties', { id, title: 'Quiz', ...settings })
   const { data } = await client.post<PlayerSetting>('assessmentEngine/startPreview', { assessmentId: id })
@@ -152,7 +153,7 @@ test.each([
   ['that typed first is the first to hear of it', 'Typed last', (pages: AssessmentPlayerStore[]) => pages],
   ['has only opened the text', undefined, (pages: AssessmentPlayerStore[]) => pages.reverse()],
 ])('a text that isn’t taken at the end is shown once more; one window %s', async (_, later, inOrder) => {
-  const { server, assessmentToken } = await openPreview({}, true)
+  const { server, assessmentToken } = await openPreview({}, ESSAY)
   const first = await play({ assessmentToken })
   first.setAnswer(true, { answer: '<p>Typed first</p>' })
   const second = await play({ assessmentToken })
@@ -279,6 +280,15 @@ test.each([
   const told = 'Your answer came after the end. Your teacher sees it, and decides whether it counts.'
   expect(notices.filter((text) => text === told)).toHaveLength(late)
   clearNotices()
+})
+
+test('a tag that was typed for an answer is handed in, too', async () => {
+  const { server, assessmentToken, countAttempts } = await openPreview({}, { activityType: QUESTION_TYPES.SHORT_TEXT })
+  const store = await play({ assessmentToken })
+  store.setAnswer(true, { answer: '<br>' })
+  server.wait(70_000)
+  await store.timeOut()
+  expect(countAttempts()).toBe(1)
 })
 
 test('an answer that is submitted after the end says that time is up', async () => {

@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef, when } from 'mobx'
 import { findQuestionMeta } from '#assessment/model/QuestionTypes.ts'
-import { type Draft, Drafts, isBegun, isOvertaken } from '#classes/learner/assessment/Drafts.ts'
+import { type Draft, Drafts, hasBegun, isOvertaken } from '#classes/learner/assessment/Drafts.ts'
 import type { Sitting, SittingSetting } from '#classes/learner/assessment/Sitting.ts'
 import { LearnerAssessmentService as service } from '#classes/learner/poll/LearnerAssessmentService.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -332,7 +332,7 @@ export class AssessmentPlayerStore {
   private async handOver(isThrough = false): Promise<boolean> {
     const replaced = [...this.written].filter(([id, draft]) => {
       const kept = this.drafts?.get(id)
-      return isBegun(draft.answer) && !(kept && isSameAnswer(kept, draft))
+      return hasBegun(draft) && !(kept && isSameAnswer(kept, draft))
     })
     if (replaced.length === 0 && !this.drafts?.all.length) return true
     const { isOver, questionSet, round } = await this.readQuestionSet({ outlivesPlayer: true })

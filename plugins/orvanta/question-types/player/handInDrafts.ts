@@ -1,4 +1,4 @@
-import { type Draft, type Drafts, isBegun, isOvertaken } from '#classes/learner/assessment/Drafts.ts'
+import { type Draft, type Drafts, hasBegun, isOvertaken } from '#classes/learner/assessment/Drafts.ts'
 import type { Sitting } from '#classes/learner/assessment/Sitting.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
@@ -51,7 +51,7 @@ export async function handInDrafts(desk: Desk, questionSet: readonly QuestionSet
       giveUpDraft(desk, questionId, draft)
       continue
     }
-    const isWorthIt = entry?.questionStatus ? draft.isWhole : isBegun(draft.answer)
+    const isWorthIt = entry?.questionStatus ? draft.isWhole : hasBegun(draft)
     if (!draft.attemptId && !entry?.numberOfRetriesRemaining) continue
     if (!draft.attemptId && !isWorthIt) {
       giveUpDraft(desk, questionId, draft, invalidAnswer)

@@ -54,7 +54,7 @@ export class Drafts {
     const drafts = this.read()
     return questionSet.map((entry) => {
       const draft = drafts.get(entry.questionId)
-      if (!draft || !isBegun(draft.answer)) return entry
+      if (!draft || !hasBegun(draft)) return entry
       if (!entry.questionStatus) return { ...entry, skipped: false, questionStatus: 'ANSWERED' }
       const isChanging = entry.numberOfRetriesRemaining > 0 && !isOvertaken(draft, entry)
       return isChanging && draft.isWhole === false ? { ...entry, questionStatus: undefined } : entry
@@ -104,6 +104,12 @@ export function isOvertaken({ attemptId, basedOn }: Draft, submitted: { attemptI
   return !attemptId && basedOn !== undefined && submitted.attemptId !== undefined && basedOn !== submitted.attemptId
 }
 
+/** What a question takes is an answer, though it may look empty: some ask for a tag, such as <br>. */
+export function hasBegun({ answer, isWhole }: Draft): boolean {
+  return (isWhole === true && answer.answer?.trim() !== '') || isBegun(answer)
+}
+
 export function isBegun({ answer, answers = [], jsonAnswer, ...rest }: Answer): boolean {
-  return hasContent(answer) || chosenIds(rest).length > 0 || answers.some(isBegun) || Boolean(jsonAnswer)
+  const hasPart = answers.some((part) => part.answer?.trim() || chosenIds(part).length > 0)
+  return hasContent(answer) || chosenIds(rest).length > 0 || hasPart || Boolean(jsonAnswer)
 }
