@@ -64,6 +64,22 @@ test('a tab that is loaded again keeps its text to itself, unless another has go
   expect((await load('maya', left)).read()).toBeUndefined()
 })
 
+test('a tab that is loaded again on a full device leaves no copy there of what it goes on with', async () => {
+  const page = await begin()
+  page.posts.set('maya history', 'Too long for the device')
+  const device = localStorage
+  const setItem = (key: string, text: string) => {
+    if (text.includes('Too long')) throw new DOMException('', 'QuotaExceededError')
+    device.setItem(key, text)
+  }
+  vi.stubGlobal('localStorage', { setItem })
+  const kept = page.hide()
+  vi.unstubAllGlobals()
+  const again = await load('maya', kept)
+  const texts = [again.read(), again.posts.get('maya history')]
+  expect([...texts, localStorage.length]).toEqual([TEXT, 'Too long for the device', 0])
+})
+
 test('a text waits for its writer when somebody else, who has signed in, loads its tab again and closes it', async () => {
   const luca = await load('luca', (await begin()).hide())
   expect(luca.read()).toBeUndefined()

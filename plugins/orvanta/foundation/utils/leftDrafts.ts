@@ -43,14 +43,22 @@ export const listBegun = (): string[] =>
 export function leave(event?: PageTransitionEvent): void {
   // The page itself may be kept for Back.
   if (event?.persisted || !PageUser.id || sessionStorage.getItem(LEFT)) return
-  const keys = listBegun()
   // Another closed tab may have left something for the same field.
   const tab = generateHouseId()
+  // What a full device has no room for, a tab that is only loaded again has still. It takes back the others.
+  const keys = listBegun().filter((key) =>
+    attempt(() => localStorage.setItem(`${key} ${tab}`, sessionStorage.getItem(key)!)),
+  )
+  attempt(() => sessionStorage.setItem(LEFT, JSON.stringify({ keys, tab })))
+}
+
+function attempt(work: () => void): boolean {
   try {
-    for (const key of keys) localStorage.setItem(`${key} ${tab}`, sessionStorage.getItem(key)!)
-    sessionStorage.setItem(LEFT, JSON.stringify({ keys, tab }))
+    work()
+    return true
   } catch (error) {
     ErrorLog.warn('leftDrafts -> leave', error)
+    return false
   }
 }
 
