@@ -43,11 +43,12 @@ test('text and feedback are each reported once after a pause, and the owner’s 
     type(text)
     await wait(300)
   }
-  type('Well done', 'Feedback for Option A')
+  const feedback = 'Feedback for Option A'
+  type('If a<b, b>a', feedback)
   drawAgain()
-  expect([field().value, onOptionChange.mock.calls]).toEqual(['x<y', []])
+  expect([field().value, field(feedback).value, onOptionChange.mock.calls]).toEqual(['x<y', 'If a<b, b>a', []])
   await wait(400)
-  expect(onOptionChange.mock.calls).toEqual([[{ optionText: 'x&lt;y' }], [{ feedback: 'Well done' }]])
+  expect(onOptionChange.mock.calls).toEqual([[{ optionText: 'x&lt;y' }], [{ feedback: 'If a&lt;b, b&gt;a' }]])
 })
 
 test('the plain stand-in shows no markup, and hands what was typed and the focus to the editor', async () => {

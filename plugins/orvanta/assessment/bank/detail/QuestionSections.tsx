@@ -3,6 +3,7 @@ import { type ReactNode, useContext } from 'react'
 import { joinMeta } from '#foundation/locale/joinMeta.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { typeNameOf } from '#question-types/rules/answerFormOf.ts'
+import { textContent, toHtml } from '#question-types/rules/plainText.ts'
 import { SectionAccordion } from '#ui-kit/elements/accordions/Accordion.tsx'
 import { TextField } from '#ui-kit/elements/form/Field.tsx'
 import { RichTextField } from '#ui-kit/rich-text/html-editor/RichTextField.tsx'
@@ -94,8 +95,8 @@ function QuestionFeedbackSection({ item, onEdit }: FormProps) {
       label={sharedTexts().incorrectAnswerLbl}
       placeholder={lang.assessment.builder.forms.questionProperties.feedbackPlaceholderLbl}
       readOnly={item.isProtected}
-      value={item.incorrectFeedback ?? ''}
-      onChange={(incorrectFeedback) => onEdit((question) => ({ ...question, incorrectFeedback }))}
+      value={textContent(item.incorrectFeedback)}
+      onChange={(text) => onEdit((question) => ({ ...question, incorrectFeedback: toHtml(text) }))}
     />
   )
 }

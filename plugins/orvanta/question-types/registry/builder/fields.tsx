@@ -4,6 +4,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import type { Fault, FaultCode } from '../../rules/Fault.ts'
+import { textContent, toHtml } from '../../rules/plainText.ts'
 import type { BuilderProps } from '../parts.ts'
 
 /** The text and the picture of the open question. */
@@ -53,6 +54,7 @@ export function FaultNote({ faults, codes, row, option, text }: FaultNoteProps) 
 interface FeedbackFieldProps {
   /** What the feedback is for; without it, the whole question. */
   name?: string
+  /** Rich text, as students read it. */
   value?: string
   placeholder?: string
   readOnly?: boolean
@@ -72,8 +74,8 @@ export function FeedbackField({
       aria-label={name ? stringFormat(lang.assessmentAnswerOption.feedbackFor, name) : placeholder}
       placeholder={placeholder}
       readOnly={readOnly}
-      value={value}
-      onChange={({ target }) => onChange(target.value)}
+      value={textContent(value)}
+      onChange={({ target }) => onChange(toHtml(target.value))}
     />
   )
 }
