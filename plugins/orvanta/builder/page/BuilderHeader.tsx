@@ -121,6 +121,6 @@ const SaveStatus = observer(function SaveStatus({ store, readOnly }: { store: Bu
     return (
       <HeaderStatus text={lang.assessmentBuilder.builderHeader.status.notSaved} look="p-icon-exclamation mod-failed" />
     )
-  if (store.pendingSaves > 0) return <HeaderStatus text={saving} look="p-icon-spinner" />
+  if (store.isSaving) return <HeaderStatus text={saving} look="p-icon-spinner" />
   return <HeaderStatus text={saved} look="p-icon-check" />
 })

@@ -5,6 +5,7 @@ import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { LESSON_EVENT } from '#lesson/commands/LESSON_EVENT_TABLES.ts'
 import { LessonActiveCardStore } from '#lesson/commands/lessonToolStores.ts'
 import { sendEdit } from '#lesson/commands/sendEdit.ts'
+import { comingEdits } from '#lesson/editing/comingEdits.ts'
 import type { EditEvent } from '#lesson/editing/EditEvent.ts'
 import { LessonEditingController, type LessonEditingParams } from '#lesson/editing/LessonEditingController.ts'
 import type { Component } from '#lesson/model/Component.ts'
@@ -81,6 +82,10 @@ export class BuilderStore {
     void (isKnown ? manager.cardSelect({ cardId: route.cardId }) : manager.setDefaultCardSelection())
   }
 
+  get isSaving(): boolean {
+    return this.pendingSaves > 0 || comingEdits.isComing
+  }
+
   get readOnly(): boolean {
     return this.state?.lesson.editAccess === false
   }
@@ -147,10 +152,14 @@ export class BuilderStore {
     this.change({ togglePreviewer: next })
   }
 
-  /** Sends what the stage still holds, and tells whether the server has confirmed everything a moment later. */
-  async saveAll(): Promise<boolean> {
+  /**
+   * Sends what the stage still holds, and tells whether the server has confirmed everything a moment later. Who is leaving
+   * needn't wait for a picture that is still being stored: it follows by itself.
+   */
+  async saveAll({ isLeaving = false } = {}): Promise<boolean> {
     this.flushPendingComponentChanges()
-    return when(() => this.pendingSaves <= 0 || this.hasRefusedText, { timeout: ECHO_PATIENCE }).then(
+    const isSaved = () => (isLeaving ? this.pendingSaves <= 0 : !this.isSaving)
+    return when(() => isSaved() || this.hasRefusedText, { timeout: ECHO_PATIENCE }).then(
       () => !this.hasRefusedText,
       () => false,
     )

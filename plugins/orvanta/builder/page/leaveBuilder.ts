@@ -13,7 +13,7 @@ export function leaveBuilder(): void {
 /** Whether everything is saved, or the teacher wants to go all the same. */
 export async function mayLeave(store: BuilderStore): Promise<boolean> {
   if (ConnectionManager.isSignedOut) await ConnectionManager.signInAgain()
-  if (await store.saveAll()) return true
+  if (await store.saveAll({ isLeaving: true })) return true
   const { title, msg, yesText, noText } = lang.builder.save
   const answers = [
     { id: 'stay', text: noText },

@@ -22,6 +22,7 @@ import { box, comparable, frozen, outline, sampleLesson } from '../model/testing
 import { registerPendingChanges } from '../stage/card/pendingChanges.ts'
 import { OpenPages } from '../stage/ink/openPages.ts'
 import { CollabStateHelper } from './CollabStateHelper.ts'
+import { comingEdits } from './comingEdits.ts'
 import type { EditData } from './EditEvent.ts'
 import { LessonEditingController, type LessonEditingParams } from './LessonEditingController.ts'
 import type { ReceiverConfig } from './link/Link.ts'
@@ -547,6 +548,25 @@ test('sounds are players in free places, and a document leaves them in sight', a
   await raise(CARD_EVENT.ADD_DRIVE_ITEM, { cardId: 'a2', item: { resourceType: 'DOCUMENT', id: 'sheet' } })
   const sheet = manager.lesson.cards.flatMap((card) => card.components).find(({ type }) => type === 'document')
   expect(sheet!.styles.top).toBeGreaterThanOrEqual(174)
+})
+
+test('a picture that is still being stored when the lesson is left comes to it all the same, and holds nothing there', async () => {
+  const steps: string[] = []
+  const { manager, raise } = open({
+    DataTransmitter: class {
+      transmit = ({ type }: CollabMessage) => void steps.push(type!)
+      destroy = () => void steps.push('closed')
+    },
+  })
+  const { promise, resolve } = withResolvers<void>()
+  const picture = { type: 'image', _focusOnCreate: true }
+  const adding = comingEdits.note(
+    promise.then(() => raise(COMPONENT_EVENT.CREATE, { cardId: 'a1', component: picture })),
+  )
+  manager.destroy()
+  resolve()
+  await adding
+  expect(steps).toEqual(['componentCreate', 'closed'])
 })
 
 test('a page whose card a co-editor removes moves to a neighbour', async () => {

@@ -21,6 +21,7 @@ import { openLesson } from '../model/openLesson.ts'
 import { isInk } from '../model/operations/resizeCard.ts'
 import { notePlayed, type PlayedComponent } from '../model/played.ts'
 import { flushPendingChanges, flushWholePage, readDraft, reportFinishedChanges } from '../stage/card/pendingChanges.ts'
+import { comingEdits } from './comingEdits.ts'
 import { describeForStage } from './describeForStage.ts'
 import type { CardUpdateMessage, EditEvent } from './EditEvent.ts'
 import { EditHistory, type HistoryRecord } from './EditHistory.ts'
@@ -119,17 +120,18 @@ export class LessonSession {
     reportFinishedChanges()
   }
 
-  /** Changes that haven't reached the server yet still go there. */
+  /** Changes that haven't reached the server yet still go there, also those that are still being made ready. */
   destroy(): void {
     if (!this.active) return
     flushPendingChanges()
+    // To co-editors, the tab's next page of this lesson is the same one.
+    this.operate(() => this.presence.letGo(), { silent: true })
     this.active = false
     const left = typedTexts(this.ended?.since ?? [])
     if (left) showLeftText(left, this.ended!.text)
     this.ended?.stopGuarding()
-    this.panels.releaseAll()
     this.stopFollowing?.()
-    this.link.close()
+    comingEdits.afterwards(() => this.link.close())
     const { channel } = this.notificationObject
     if ('unsubscribe' in channel) channel.unsubscribe()
   }

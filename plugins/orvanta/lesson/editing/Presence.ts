@@ -55,10 +55,10 @@ export class Presence {
     return Helper.getUserComponents(this.state, this.me)
   }
 
-  /** Takes effect here at once. Resolves with the key of the server's refusal, or with nothing. */
+  /** Takes effect here at once. Resolves with the key of the server's refusal, or with nothing. Who has left is nowhere. */
   announce(message: PresenceMessage, shouldTransmit = true): Promise<string | undefined> {
     this.apply(message, this.me)
-    return shouldTransmit ? this.session.link.announce(message) : Promise.resolve(undefined)
+    return shouldTransmit && this.session.isActive() ? this.session.link.announce(message) : Promise.resolve(undefined)
   }
 
   selectCard(
@@ -104,6 +104,12 @@ export class Presence {
   clearComponents(): void {
     const components = this.myComponentIds
     if (components.length > 0) this.selectComponents({ components, selected: false })
+  }
+
+  /** Frees all that others may want. */
+  letGo(): void {
+    this.session.panels.releaseAll()
+    this.clearComponents()
   }
 
   /** After each change: a page whose card has gone moves to a neighbour, and what has gone is selected no more. */

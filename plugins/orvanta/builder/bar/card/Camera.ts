@@ -2,6 +2,7 @@ import { CARD_EVENT, CARD_TYPE } from '#foundation/constants/LESSON_CONSTANTS.ts
 import { CameraService } from '#foundation/hosts/CameraService.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { sendEdit, showRefusal } from '#lesson/commands/sendEdit.ts'
+import { comingEdits } from '#lesson/editing/comingEdits.ts'
 import type { NewComponent } from '#lesson/model/Component.ts'
 import { findCardIndex } from '#lesson/model/findCardById.ts'
 import { ToolItem, type ToolItemProps } from '../base/ToolItem.tsx'
@@ -30,7 +31,7 @@ export class Camera extends ToolItem<CameraProps> {
     CameraService.useBrowserUI()
       // The camera's view fails when the teacher cancels it, and tells of its own troubles itself.
       .then(
-        (photo) => this.handlePhoto(photo),
+        (photo) => comingEdits.note(this.handlePhoto(photo)),
         () => undefined,
       )
       .catch(showRefusal)

@@ -7,17 +7,20 @@ import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { LessonActiveCardStore, LessonEditStore } from '#lesson/commands/lessonToolStores.ts'
 import type { EditHandler } from '#lesson/commands/sendEdit.ts'
 import { ToolEvents } from '#lesson/commands/ToolEvents.ts'
+import { comingEdits } from '#lesson/editing/comingEdits.ts'
 import type { NewComponent } from '#lesson/model/Component.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
 import { photoAddress, photoAt, photoComponent } from '../../bar/card/photoComponent.ts'
-import { comingPhotos } from './comingPhotos.ts'
 
 /** Puts a picture on the card that is active now, however long storing it takes. */
 export async function captureReceived(picture: string, onComponentEvent: EditHandler, isPoll = false): Promise<void> {
-  if (!picture) return
+  if (picture) await comingEdits.note(addPhoto(picture, onComponentEvent, isPoll))
+}
+
+async function addPhoto(picture: string, onComponentEvent: EditHandler, isPoll: boolean): Promise<void> {
   const { card } = LessonActiveCardStore
   try {
-    const component = await comingPhotos.note(store(photoAddress(picture), isPoll, card))
+    const component = await store(photoAddress(picture), isPoll, card)
     if (component) ToolEvents.createComponent(onComponentEvent, component, card?.id)
   } catch (failure) {
     ErrorLog.error('ToolCamera -> captureReceived', failure)

@@ -3,6 +3,7 @@ import { objectTypesOf } from '#drive/services/componentTypes.ts'
 import type { DriveResource } from '#drive/services/DriveResource.ts'
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { comingEdits } from '#lesson/editing/comingEdits.ts'
 import type { CardStyles } from '#lesson/model/Lesson.ts'
 import { backgroundAddress } from '#lesson/stage/views/addresses.ts'
 import { readPicture } from '#lesson/stage/views/groundOf.ts'
@@ -40,7 +41,7 @@ export default function CardBackgroundPanel({ onBackgroundSelected, onCancel }: 
     <DriveBrowserPanel
       BrowserPanelClass={ResourceBrowseDialog}
       {...{ browserConfig, onCancel }}
-      onSelect={handleSelect}
+      onSelect={(item) => comingEdits.note(handleSelect(item))}
     />
   )
 }

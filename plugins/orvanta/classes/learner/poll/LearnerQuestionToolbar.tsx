@@ -2,9 +2,9 @@ import { PageMark } from '#foundation/components/PageMark.tsx'
 import './learner-poll.css'
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
-import { comingPhotos } from '#builder/lesson-tools/camera/comingPhotos.ts'
 import { namesOf } from '#foundation/constants/namesOf.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { comingEdits } from '#lesson/editing/comingEdits.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 
 const ACTIONS = namesOf('SUBMIT', 'NAVIGATE', 'FLAG', 'SKIP', 'NEXT', 'FINISH', 'EXIT')
@@ -24,7 +24,7 @@ const Toolbar = observer(function LearnerQuestionToolbar(props: LearnerQuestionT
   const { disableNavigate = true, disableFlag = true, disableSkip = true, disableNext = true } = props
   const { disableSubmit = true, questionFlagged, modifierCls, onActionDidClick } = props
   const { buttons } = lang.assessmentlearner
-  const { isComing } = comingPhotos
+  const { isComing } = comingEdits
   const { flagBtn1, flagBtn2, addingPhoto } = lang.learner.questions.toolbar
   const button = (action: QuestionAction, text: string, disabled: boolean, icon?: string) => (
     <Button

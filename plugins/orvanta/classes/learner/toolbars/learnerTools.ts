@@ -1,6 +1,5 @@
 import { type ToolButtonProps, ToolItem, type ToolItemProps } from '#builder/bar/base/ToolItem.tsx'
 import { Camera } from '#builder/bar/card/Camera.ts'
-import { comingPhotos } from '#builder/lesson-tools/camera/comingPhotos.ts'
 import { PollUploadService } from '#drive/uploads/PollUploadService.ts'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
@@ -55,7 +54,7 @@ export class LearnerCamera extends Camera {
     if (!photo) return
     const data = photo.includes(':image/') ? photo : `data:image/png;base64,${photo}`
     const url = data.includes(';base64,')
-      ? await comingPhotos.note(PollUploadService.pollResourceUpload(this.props.lesson?.id ?? '', data))
+      ? await PollUploadService.pollResourceUpload(this.props.lesson?.id ?? '', data)
       : data
     const styles = { renderingFlags: { centerVertically: true, centerHorizontally: true } }
     this.props.onComponentCreate?.({ type: COMPONENT_TYPE.IMAGE, blob: { url }, styles, _focusOnCreate: true })

@@ -10,6 +10,7 @@ import { isLostOn } from '../../stage/views/inkOn.ts'
 import { parseTheme, readTemplates } from '../../themes/parseTheme.ts'
 import { DEFAULT_THEME_ID, type ThemeTemplate } from '../../themes/theme.ts'
 import { themeLesson } from '../../themes/themeLesson.ts'
+import { comingEdits } from '../comingEdits.ts'
 import type { EditData } from '../EditEvent.ts'
 import type { LessonSession } from '../LessonSession.ts'
 import { addOnNewCard } from './addCards.ts'
@@ -53,9 +54,11 @@ function changeProperties(session: LessonSession, data: EditData): unknown {
 
 function changeTheme(session: LessonSession, { themeId }: EditData): Promise<void> {
   const { step } = session
-  const changing = findTheme(themeId).then(
-    (theme) => session.operate(() => takeTheme(session, theme), { step }),
-    (failure) => Promise.reject(`unable to find theme: ${failure}`),
+  const changing = comingEdits.note(
+    findTheme(themeId).then(
+      (theme) => session.operate(() => takeTheme(session, theme), { step }),
+      (failure) => Promise.reject(`unable to find theme: ${failure}`),
+    ),
   )
   session.history.expect(changing)
   return changing

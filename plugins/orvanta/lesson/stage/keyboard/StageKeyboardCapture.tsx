@@ -5,6 +5,7 @@ import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
 import { COMPONENT_ACTION_TYPES } from '../../commands/COMPONENT_ACTION_TYPES.ts'
 import { ComponentEditingService, type EditRequest } from '../../commands/ComponentEditingService.ts'
 import type { EditHandlers } from '../../commands/sendEdit.ts'
+import { comingEdits } from '../../editing/comingEdits.ts'
 import type { Component } from '../../model/Component.ts'
 import type { Card } from '../../model/Lesson.ts'
 import { flushPendingChanges } from '../card/pendingChanges.ts'
@@ -84,7 +85,9 @@ export function StageKeyboardCapture({ card, selectedComponents = [], ...src }: 
   function handleDidPaste(event: ClipboardEvent): void {
     // Read from the event: foreign markup never enters the page as it came.
     event.preventDefault()
-    if (card) void clipboard.paste(readClipboard(event.clipboardData), requestFor(card, selectedComponents))
+    if (!card) return
+    const request = requestFor(card, selectedComponents)
+    void comingEdits.note(clipboard.paste(readClipboard(event.clipboardData), request))
   }
 
   return (

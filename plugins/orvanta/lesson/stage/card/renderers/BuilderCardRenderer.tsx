@@ -1,6 +1,7 @@
 import clsx from 'clsx'
 import type { DragEvent, ReactNode } from 'react'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
+import { comingEdits } from '../../../editing/comingEdits.ts'
 import { CardView } from '../CardView.tsx'
 import { CARD_VIEW_MODE } from '../modes.ts'
 import { addDroppedPicture } from './addDroppedPicture.ts'
@@ -30,7 +31,8 @@ export class BuilderCardRenderer extends CardView<RendererProps, { isHovered: bo
     const [file] = files
     if (!file) return
     if (DesktopBridge.isDesktopApp()) for (const one of files) DesktopBridge.lessonService?.handleLocalDropFile(one)
-    else if (PICTURE_TYPES.includes(file.type)) await addDroppedPicture(file, this.card.id, this.handleComponentEvent)
+    else if (PICTURE_TYPES.includes(file.type))
+      await comingEdits.note(addDroppedPicture(file, this.card.id, this.handleComponentEvent))
   }
 
   private readonly handleDragOver = (event: DragEvent): void => {
