@@ -1,7 +1,10 @@
 import '../../testing/render.ts'
 import { expect, test } from 'vitest'
 import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { copyComponents, shiftCopy } from '#lesson/commands/copyComponents.ts'
+import type { ChangeEntry } from '#lesson/editing/EditEvent.ts'
 import { getRuntime, hasAnchor } from '#lesson/model/actions/runtime.ts'
+import { applyChanges } from '#lesson/model/applyChanges.ts'
 import type { Component } from '#lesson/model/Component.ts'
 import type { BuilderActionType } from '#lesson/model/ComponentActionsCodec.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
@@ -74,6 +77,28 @@ test.each([
   const written = JSON.stringify(update.data, (key, value) => (/^(component|old)$/.test(key) ? undefined : value))
   expect(written).toContain(a.blob.targetId)
   expect(written).not.toContain(b.blob.targetId)
+})
+
+test('a copy of what is dragged onto a container is dragged there too, and springs back to its own place', () => {
+  const { lesson, components, a, open, save } = edit()
+  const editor = open()
+  editor.setActionType('DRAG_AND_DROP')
+  editor.pickComponentModel(a)
+  save(editor)
+  const copy = shiftCopy(copyComponents([a])[0]!, 15, 15)
+  components.push(copy)
+
+  const update = cleanUpActions(lesson, {
+    type: COMPONENT_EVENT.CREATE_DUPLICATE,
+    data: { cardId: 'one', components: [copy] },
+  })
+  for (const { component, changes } of (update?.data?.components ?? []) as ChangeEntry[]) {
+    const place = components.findIndex(({ id }) => id === component!.id)
+    components[place] = { ...components[place]!, blob: applyChanges(components[place]!.blob, changes.blob!) }
+  }
+  expect(open().listed('drag')).toEqual([components[1], components[3]])
+  expect(components[3]!.blob.actions?.trigger?.failure).toMatchObject([{ left: 315, top: 65 }])
+  expect(cleanUpActions(lesson, { type: COMPONENT_EVENT.UPDATE, data: { cardId: 'one' } })).toBeUndefined()
 })
 
 test('a miniature is a card just around its component', () => {
