@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
 import { maxPoints } from '#question-types/rules/maxPoints.ts'
 import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
-import { MathFormula, NumberAnswer, ShortAnswer } from '../model/QuestionTypes.ts'
+import { Essay, MathFormula, NumberAnswer, ShortAnswer } from '../model/QuestionTypes.ts'
 import { convertQuestionToType } from './convertQuestionToType.ts'
 
 afterEach(() => vi.unstubAllGlobals())
@@ -25,4 +25,8 @@ test('an answer of a true/false question becomes a word of the page, which stude
   Object.assign(lang, { assessmentQuestionTrueFalse: { true: 'Wahr', false: 'Falsch' } })
   const converted = convertQuestionToType(SAMPLES.trueFalse, ShortAnswer.id)
   expect(converted.activityOptions?.map(({ optionText }) => optionText)).toEqual(['Wahr'])
+})
+
+test('a short answer of 20 characters becomes no essay of 20 words', () => {
+  expect(convertQuestionToType({ ...SAMPLES.short, maxLength: 20 }, Essay.id).maxLength).toBeUndefined()
 })

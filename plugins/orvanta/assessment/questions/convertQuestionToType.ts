@@ -31,6 +31,8 @@ export function convertQuestionToType(question: Question, typeId: string, former
     activityType: { id: typeId, name: findQuestionMeta(typeId)?.name },
     // Without one, its points go to its accepted answers.
     scoringOptionCode: question.scoringOptionCode,
+    // It counts characters in one type, and words in another.
+    maxLength: undefined,
     // Only a match list shows these two switches.
     metadata: { ...question.metadata, randomOptions: undefined, randomActivities: undefined, ...defaults.metadata },
     activityOptions: overlay(kept?.activityOptions, fresh.activityOptions),
