@@ -1,6 +1,7 @@
 import DOMPurify from 'dompurify'
 import { keepDirections } from '../richText/keepDirections.ts'
 import { keepShowable } from '../richText/keepShowable.ts'
+import { keepSigns } from '../richText/keepSigns.ts'
 import { KEPT_TAGS, keptInLine, keptValue, PROMPT_CLASS } from '../richText/keptMarkup.ts'
 import { readWords } from '../richText/readWords.ts'
 import { hasEmbeddedMath, renderEmbeddedMath } from './embeddedMath.ts'
@@ -35,7 +36,7 @@ export const HtmlSanitizer = {
    * formulas are drawn in place of their LaTeX, so the result is for showing only: never edit or store it.
    */
   sanitize(html: string | null | undefined, { inLine = false, width }: SanitizeOptions = {}): string {
-    const holder = parseHtml(DOMPurify.sanitize(html ?? '', KEPT))
+    const holder = parseHtml(DOMPurify.sanitize(keepSigns(html ?? ''), KEPT))
     keepShowable(holder, width)
     keepDirections(holder)
     // Whatever their writer has named, none takes its reader away from what is half written here. Even "#a" is another route.

@@ -45,6 +45,11 @@ test('foreign HTML comes out without what could run', () => {
   ])
 })
 
+test.each(['Why 3<x and x<y?\nDraw it.', 'If a<b and c>d', 'A List<String> and its <T>'])(
+  'of the plain text %j, no sign is taken for a tag',
+  (text) => expect([parseHtml(HtmlSanitizer.sanitize(text)).textContent, TextUtils.get(text)]).toEqual([text, text]),
+)
+
 test.each(['href="https://a.test"', 'href="#!/drive" target="_self"', 'href="#a" target="lesson" rel="opener"'])(
   'a link opens beside the page, though it was written as %s',
   (attributes) => {
