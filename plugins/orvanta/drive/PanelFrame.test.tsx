@@ -10,18 +10,18 @@ Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
 Object.assign(lang, root)
 
 test.each([
-  ['a form that closes once it is sent takes no more words meanwhile', 'Save', false],
-  ["a builder's, which stays, goes on taking them", undefined, true],
-])('%s', async (_, submitText, takesWords) => {
+  ['a form that closes once it is sent takes no more words meanwhile', false],
+  ["a builder's, which stays, goes on taking them", true],
+])('%s', async (_, staysOpen) => {
   const place = document.createElement('main')
   const page = createRoot(place)
   await act(() =>
     page.render(
-      <PanelFrame title="Properties" submitText={submitText} isBusy>
+      <PanelFrame title="Properties" submitText="Save" staysOpen={staysOpen} isBusy>
         <input />
       </PanelFrame>,
     ),
   )
-  expect(place.querySelector('input')!.closest('[inert]') === null).toBe(takesWords)
+  expect(place.querySelector('input')!.closest('[inert]') === null).toBe(staysOpen)
   await act(() => page.unmount())
 })

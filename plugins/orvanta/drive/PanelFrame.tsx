@@ -1,5 +1,5 @@
 import './drive.css'
-import { type FormEvent, type ReactNode, useEffect, useId, useRef } from 'react'
+import { type FormEvent, type ReactNode, useEffect, useId, useRef, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { takeFocus } from '#ui-kit/focus/takeFocus.ts'
@@ -16,15 +16,18 @@ interface PanelFrameProps {
   moreActions?: ReactNode
   /** The first field takes the focus, in the place of the panel itself. */
   focusesField?: boolean
+  /** It isn't closed once it has been sent, and what is typed meanwhile stays in it. */
+  staysOpen?: boolean
   children: ReactNode
 }
 
 /** The frame of the drive's panels: a title, what scrolls, and the buttons. It takes the focus and gives it back. */
 export function PanelFrame(props: PanelFrameProps) {
-  const { title, submitText, canSubmit = true, isBusy, onSubmit, onCancel, focusesField, children } = props
+  const { title, submitText, canSubmit = true, isBusy, onSubmit, onCancel, staysOpen, children } = props
   const { cancelText = lang.drive.details.form.cancelBtn } = props
   const titleId = useId()
   const form = useRef<HTMLFormElement>(null)
+  const [focusesField] = useState(props.focusesField)
   useEffect(() => {
     const panel = form.current!
     const field = focusesField && panel.querySelector<HTMLElement>('input, textarea')
@@ -46,8 +49,8 @@ export function PanelFrame(props: PanelFrameProps) {
       <h2 id={titleId} className="ov-drive-panel__title ov-cut" title={title}>
         {title}
       </h2>
-      {/* What is typed while the form is sent would go with it. A panel without the button stays, as its page saves it. */}
-      <div className="ov-drive-panel__body" inert={isBusy && Boolean(submitText)}>
+      {/* What is typed while the form is sent would go with it. */}
+      <div className="ov-drive-panel__body" inert={isBusy && !staysOpen}>
         {children}
       </div>
       <footer className="ov-drive-panel__footer">

@@ -145,7 +145,18 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
     else tree._autoSelectFirstItem()
   }
 
+  /** The new entity has been stored. Its form stays, unless nothing in it is unsaved and the tree opens at another place. */
+  settle(entity: Entity): void {
+    this.entity = entity
+    const tree = this.leftPanel as BuilderTree
+    tree.follow(entity)
+    this.checkToolbars()
+    if (this.defaultSelectionItemId && !this.isUnsaved) void tree.selectItem(this.defaultSelectionItemId)
+  }
+
   _onNodeSelectionChange({ item }: { item: BuilderNode }): void {
+    // A new member has just been stored, and its form is written on.
+    if (item === this.selectedNode && this.isUnsaved) return
     this.previousNode = this.selectedNode
     this.selectedNode = item
     this.showRightPanel(this._constructRightPanel(item, item.objectType))
@@ -327,7 +338,7 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
     const saved = { ...record, ...answer } as { id: string }
     const isCreated = form.isNew
     // What was typed meanwhile is still unsaved.
-    Object.assign(form, { item: saved, origin: values, _isCreatingEmptyItem: false })
+    Object.assign(form, { item: saved, origin: values, _isCreatingEmptyItem: false, _hideCancelButton: true })
     this._entityDirty = form.isDirty()
     if (isEntity) this.entity = { ...this.entity!, ...saved }
     if (isEntity && isCreated) this.trigger(this.EVENTS.ENTITY_CREATED, { entity: saved })

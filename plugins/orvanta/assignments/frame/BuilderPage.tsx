@@ -63,7 +63,8 @@ export class BuilderPage extends ModulePageView {
   }
 
   _renderEntity(entity?: BuilderEntity): void {
-    this.module.load(entity)
+    if (entity && this.module.entity?.id) this.module.settle(entity)
+    else this.module.load(entity)
   }
 
   override afterRender(): void {
@@ -91,11 +92,15 @@ export class BuilderPage extends ModulePageView {
   /** Fetches and shows what the route names. */
   async open(): Promise<void> {
     const params = plain(this.params)
-    this.module.directoryId = this.isNew ? params[1] : undefined
+    const { module } = this
+    const shown = module.entity
+    module.directoryId = this.isNew ? params[1] : undefined
     try {
       const entity = this.isNew ? undefined : await this._fetchEntity({ id: params[0]!, params })
       const canEdit = await this._canEdit(entity)
       if (this.isDestroyed) return
+      // What was new has been saved once more since it was asked for.
+      if (module.entity !== shown) return await this.open()
       this.state = canEdit ? 'open' : 'refused'
       if (canEdit) this._renderEntity(entity)
     } catch (error) {

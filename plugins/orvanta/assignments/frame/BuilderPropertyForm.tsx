@@ -16,6 +16,10 @@ export class BuilderPropertyForm extends DriveItemForm {
     return false
   }
 
+  protected override get staysOpen(): boolean {
+    return true
+  }
+
   /** What is stored is saved by the header's button. */
   override get hasSubmitButton(): boolean {
     return this.isNew

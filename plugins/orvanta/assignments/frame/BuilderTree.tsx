@@ -66,7 +66,8 @@ export class BuilderTree<Entity = unknown> extends TreeView {
     const siblings = () => (parent ?? source).items
     for (const [index, record] of records.entries()) {
       const { items = [], expanded: _, ...fields } = record
-      const known = this.findItemById(record.id)
+      // The top node is the entity, which had no id before it was stored.
+      const known = this.findItemById(record.id) ?? (parent ? undefined : this.firstItem())
       if (siblings()[index] !== known || !known) source.insert(known ?? record, parent, index)
       if (!known) continue
       Object.assign(known, fields)

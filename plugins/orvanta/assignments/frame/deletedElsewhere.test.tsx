@@ -19,6 +19,7 @@ import AssignmentBuilderPage from '../assignments/builder/AssignmentBuilderPage.
 import type { InstructionsPanel } from '../assignments/builder/InstructionsPanel.tsx'
 import { BadgeBuilderPage } from '../badges/designer/BadgeBuilderPage.tsx'
 import CourseBuilderPage from '../courses/CourseBuilderPage.ts'
+import PackBuilderPage from '../packs/PackBuilderPage.ts'
 import { RubricBuilderPage } from '../rubrics/builder/RubricBuilderPage.tsx'
 import type { BuilderPage } from './BuilderPage.tsx'
 import type { BuilderPropertyForm } from './BuilderPropertyForm.tsx'
@@ -211,6 +212,33 @@ test('a course that another window has deleted is there again as it is written',
   expect(await act(() => page.module.save())).toBe(true)
   expect(notices()).toEqual([texts.core.restored])
   expect([form.values.description, page.module.isUnsaved]).toEqual(['All of it', false])
+})
+
+test.each([
+  ['course', CourseBuilderPage],
+  ['bundle', PackBuilderPage],
+  ['assignment', AssignmentBuilderPage],
+  ['notebook', NotebookBuilderPage],
+] as const)('a new %s keeps what is typed until the stored one has come, and saves it next', async (_, Page) => {
+  const { server } = await begin()
+  const page: BuilderPage = await show(new Page({}))
+  const form = page.module.rightPanel as BuilderPropertyForm
+  const type = (values: object) => act(async () => form._onFormChanged(values))
+  const arrival = vi.spyOn(page, '_renderEntity')
+  await type({ name: 'Maths' })
+  const saving = page.module.save()
+  await type({ tags: 'while it is stored' })
+  expect(await act(() => saving)).toBe(true)
+  await type({ tags: 'while it is fetched' })
+  await act(() => vi.waitFor(() => expect(arrival).toHaveBeenCalled()))
+  expect([page.module.rightPanel, form.values.tags]).toEqual([form, 'while it is fetched'])
+  expect([page.module.isUnsaved, page.header._canSave]).toEqual([true, true])
+  expect(await act(() => page.module.save())).toBe(true)
+  expect(
+    server.db.one("SELECT json_extract(properties, '$.tags') AS tags FROM drive_entry WHERE name = 'Maths'"),
+  ).toEqual({
+    tags: 'while it is fetched',
+  })
 })
 
 test.each([

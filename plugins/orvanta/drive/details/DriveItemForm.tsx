@@ -89,6 +89,10 @@ export class DriveItemForm extends FormPanel {
     return true
   }
 
+  protected get staysOpen(): boolean {
+    return false
+  }
+
   override isDirty(): boolean {
     return this.touchedFields.length > 0
   }
@@ -189,6 +193,7 @@ export class DriveItemForm extends FormPanel {
         focusesField={this.isNew}
         submitText={this.hasSubmitButton ? this.lang.drive.details.form.saveBtn : undefined}
         isBusy={this.isBusy}
+        staysOpen={this.staysOpen}
         onSubmit={() => this._onPrimaryActionClick()}
         onCancel={this._hideCancelButton ? undefined : () => this.cancelItemClick()}
       >

@@ -64,8 +64,12 @@ export class NotebookBuilderModule extends BuilderModule<Notebook> {
     this.keepsColumn = false
   }
 
-  override async createEntity(record: NotebookProperties, folderId?: string): Promise<{ id?: string }> {
-    return { id: (await NotebookService.createNotebook(record, folderId)).objectId }
+  override async createEntity(
+    record: NotebookProperties,
+    folderId?: string,
+  ): Promise<{ id?: string; objectId?: string }> {
+    const { objectId } = await NotebookService.createNotebook(record, folderId)
+    return { id: objectId, objectId }
   }
 
   /** A page's text is sent only if it was changed here: it may have been written on in class meanwhile. */
