@@ -82,6 +82,7 @@ export class PublishForm extends DriveItemForm {
   }
 
   override afterRender(): void {
+    super.afterRender()
     if (this._isPublished) void this._getProductInfo()
   }
 

@@ -20,6 +20,7 @@ export class VendorAccountForm extends FormPanel {
   }
 
   override afterRender(): void {
+    super.afterRender()
     VendorService.getVendorInfo().then(
       (vendor) => this.setData(vendor),
       (error: unknown) => ErrorLog.warn('VendorAccountForm -> getVendorInfo', error),
