@@ -279,6 +279,21 @@ test.each([
   expect(page.current!.state.isModified).toBe(false)
 })
 
+test('the properties of a new badge stay open as it is stored while they are written', async () => {
+  await begin()
+  const page = createRef<BadgeBuilderPage>()
+  await render(<BadgeBuilderPage ref={page} params={['directory']} />)
+  await vi.waitFor(() => expect(page.current?.state.entity).toBeDefined())
+  const type = (changes: object) => act(async () => page.current!.handlePropertiesDidChange(changes))
+  await type({ name: 'Star' })
+  const field = document.querySelector<HTMLInputElement>('[name=name]')!
+  const saving = page.current!.savePendingChanges()
+  await type({ description: 'For whoever helps' })
+  await act(() => saving)
+  expect(page.current!.state.entity).toMatchObject({ id: expect.any(String), description: 'For whoever helps' })
+  expect([field.isConnected, page.current!.state.isModified]).toEqual([true, true])
+})
+
 test('a rubric by which a colleague has scored since it was opened can be unlocked without losing what was changed', async () => {
   const { server } = await begin()
   const { objectId } = entryNamed(server.db, 'Explaining a calculation')

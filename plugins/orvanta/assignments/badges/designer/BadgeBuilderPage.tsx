@@ -207,7 +207,9 @@ export class BadgeBuilderPage extends ThreeColumnModulePage<Badge, object, Badge
     flushSync(() => {
       if (isChangedAgain) {
         const { id, lastUpdatedOn } = saved
-        this.setState(({ entity }) => ({
+        this.setState(({ entity, actionType }) => ({
+          // A new badge has shown its properties without being asked, and they may be written on.
+          actionType: entity!.id ? actionType : 'PROPERTY',
           entity: { ...entity!, id, lastUpdatedOn },
           savedEntity: saved,
           title: saved.name,
