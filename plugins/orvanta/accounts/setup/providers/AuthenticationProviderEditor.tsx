@@ -163,14 +163,17 @@ export class AuthenticationProviderEditor extends ActionPanel {
     if (this.hasNoTypes) return <ListFailure onRetry={() => void this.loadTypes()} />
     if (!item || !types) return null
     return (
-      <ProviderFields
-        record={item}
-        types={types}
-        flags={providerFlags(item.authProviderId, this.client)}
-        typeError={this.authProviderError || undefined}
-        onTypeChange={this.proxy(this._onProviderChanged)}
-        onChange={(changes) => (this.item = { ...this.item, ...changes })}
-      />
+      // The answer takes the place of what is shown.
+      <div inert={this.isSaving}>
+        <ProviderFields
+          record={item}
+          types={types}
+          flags={providerFlags(item.authProviderId, this.client)}
+          typeError={this.authProviderError || undefined}
+          onTypeChange={this.proxy(this._onProviderChanged)}
+          onChange={(changes) => (this.item = { ...this.item, ...changes })}
+        />
+      </div>
     )
   }
 

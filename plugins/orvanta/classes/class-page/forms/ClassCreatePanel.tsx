@@ -55,7 +55,8 @@ export function ClassCreatePanel({ onClassDidCreate, onCancelDidClick }: ClassCr
   }
   return (
     <PanelContainer title={create.panelHeader} wrapperCls="ov-card ov-class-sheet">
-      <div ref={body} className="ov-class-stack">
+      {/* What is typed while the class is made would go with the form. */}
+      <div ref={body} className="ov-class-stack" inert={Boolean(savingType)}>
         <ClassFields values={values} displayNameError={displayNameError} onChange={handleChange} />
         <p className="ov-class-note p-icon-info-circle">{create.classDetailInfo}</p>
         <h2 className="ov-class-label">{create.chooseType}</h2>

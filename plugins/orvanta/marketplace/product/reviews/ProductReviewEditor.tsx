@@ -47,7 +47,8 @@ export function ProductReviewEditor({ itemData, onChange, onCancel }: ProductRev
     }
   }
   return (
-    <form className="ov-review-editor" onSubmit={handleSubmit}>
+    // What is typed while the review is sent would go with the form.
+    <form className="ov-review-editor" inert={state === 'busy'} onSubmit={handleSubmit}>
       <fieldset ref={stars}>
         <legend>{texts.ratingLbl}</legend>
         {[1, 2, 3, 4, 5].map((count) => (
