@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { type AuthenticationProviderRecord, PROVIDER_TYPE_IDS, SETUP_REFUSALS } from '../../../contract/setup.ts'
+import type { Mail } from '../../mail/outbox.ts'
 import type { ServerOptions } from '../../server.ts'
 import { startTestServer } from '../../testServer.ts'
 import { readIdentity } from '../signInProviders/askProvider.ts'
@@ -139,6 +140,20 @@ test('with a directory the password of an external account is checked there', as
   expect((await admin(SAVE, elsewhere)).errorMsgKeys).toEqual(['error.auth.provider.admin.pass.required'])
   await admin(SAVE, { ...elsewhere, adminPassword: 'other' })
   expect(await outcome('noor', 'from-directory')).toBe('error.login.directory')
+})
+
+test('who has forgotten a password that the directory checks is sent to the school, and gets no link to one that opens nothing', async () => {
+  const mails: Mail[] = []
+  const { server, admin } = await startSchool({ sendMail: (mail) => mails.push(mail) })
+  const ask = () => server.visitor()('POST /password/reset/send', { email: NOOR.emailAddress })
+  const haveLink = () => mails.map(({ text }) => /reset-password/.test(text))
+  await ask()
+  expect(haveLink()).toEqual([true])
+  const directory = { authProviderId: PROVIDER_TYPE_IDS.LDAP, providerName: 'Directory' }
+  await admin(SAVE, { ...directory, ...(await startStandInDirectory()) })
+  await ask()
+  expect(haveLink()).toEqual([true, false])
+  expect(mails[1]?.text).toContain('Your school keeps the password of noor.')
 })
 
 test('ADFS lets in the browser that has asked, by a signed answer to that question, once', async () => {
