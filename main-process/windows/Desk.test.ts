@@ -3,6 +3,7 @@ import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
 import { allTurnsEnded } from '#common/files/inTurn.ts'
 import { MemoryShell } from '../testing/memoryShell.ts'
 import { Desk } from './Desk.ts'
+import { WebAppWindows } from './orvanta/WebAppWindows.ts'
 
 function open() {
   const memory = new MemoryShell()
@@ -53,6 +54,28 @@ test('a colleague isn’t asked about a lesson that isn’t his: it is written f
   expect(memory.shell.windows.get('builder')).toBeUndefined()
   expect(cleared()).toEqual([['whiteboard', 'presenter-session']])
 })
+
+test.each([
+  ['at the wheel', false, ['new']],
+  ['on the web application’s page', true, ['orvanta', 'new']],
+])(
+  'a colleague who signs in %s finds no window of the web application with its teacher’s data',
+  async (_, isOnPage, left) => {
+    const { memory, desk } = open()
+    const { windows } = memory.shell
+    windows.shared.set('user', { tenant: 'https://hill.example' })
+    const request = async () => ({ body: { data: { id: 'ravi' } } })
+    Object.assign(memory.shell, { net: { request } })
+    desk.closeWebApp = (isMeant) => new WebAppWindows(memory.shell).closeAll(isMeant)
+    await desk.handOver('maya')
+    for (const id of ['orvanta', 'second']) memory.addWindow(id, { kind: 'online' })
+    desk.pause()
+    memory.addWindow('new', { kind: 'online' })
+    expect(await desk.handOver('ravi', isOnPage)).toBe(true)
+    const webWindows = windows.all().filter(({ page }) => page.kind === 'online')
+    expect(webWindows.map(({ id }) => id)).toEqual(left)
+  },
+)
 
 test('without a sign-in a computer is still its only teacher’s, until a colleague has used it or she signs out', async () => {
   const { memory, desk } = open()

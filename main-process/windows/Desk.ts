@@ -49,8 +49,8 @@ interface Kept {
  * only ended finds all of it again, as long as nobody else comes.
  */
 export class Desk implements DeskService {
-  /** Whoever opens the web application says how it is left. */
-  closeWebApp = async (): Promise<boolean> => true
+  /** Whoever opens the web application says how its windows are left: all, or those that are meant. */
+  closeWebApp = async (_isMeant?: (window: object) => boolean): Promise<boolean> => true
   /** What films the screen, whoever sits before it. */
   recorder: Pick<Recorder, 'work' | 'release'> | undefined
   private readonly shell: Pick<Shell, 'app' | 'dialogs' | 'net' | 'windows'>
@@ -106,9 +106,9 @@ export class Desk implements DeskService {
         // Nothing of the next one's screen may come into it, also when the first one stays after all.
         if (this.holdsOthers(this.recorder?.work, next)) await this.recorder?.release()
         this.pause()
-        const webApp = this.shell.windows.get(WINDOW_ID.ORVANTA)
-        if (webApp && isOnPage) this.left.delete(webApp)
-        if (this.holdsOthers(webApp, next) && !((await this.closeWebApp()) && (await this.hasSignedIn(next))))
+        if (isOnPage) this.release(WINDOW_ID.ORVANTA)
+        const isOthers = (window: object) => this.holdsOthers(window, next)
+        if (this.webWindows.some(isOthers) && !((await this.closeWebApp(isOthers)) && (await this.hasSignedIn(next))))
           return false
         await this.closeBuilderOfOthers(next)
         this.clear(next)
@@ -158,9 +158,14 @@ export class Desk implements DeskService {
   private leaveWork(): void {
     const { present } = this
     if (!present) return
-    const ids = [WINDOW_ID.ORVANTA, WINDOW_ID.WHITEBOARD, WINDOW_ID.BUILDER]
-    for (const work of [...ids.map((id) => this.shell.windows.get(id)), this.recorder?.work])
+    const ids = [WINDOW_ID.WHITEBOARD, WINDOW_ID.BUILDER]
+    for (const work of [...this.webWindows, ...ids.map((id) => this.shell.windows.get(id)), this.recorder?.work])
       if (work) this.left.set(work, present)
+  }
+
+  /** The web application's own, and those that it has opened beside it. */
+  private get webWindows(): HostWindow<Messages>[] {
+    return this.shell.windows.all().filter(({ page }) => page.kind === 'online')
   }
 
   /** A colleague can't answer for her changes: they stay in her working copy, which she is offered as after a crash. */

@@ -79,11 +79,13 @@ export class WebAppWindows {
     return !window || this.leave(window)
   }
 
-  /** The same for all windows that it has opened beside its own. */
-  async closeAll(): Promise<boolean> {
-    const others = this.shell.windows.all().filter(({ id, page }) => page.kind === 'online' && id !== WINDOW_ID.ORVANTA)
-    for (const window of others) if (!(await this.leave(window))) return false
-    return this.closeOrvanta()
+  /** The same for all windows that it has opened beside its own, or for those that are meant. */
+  async closeAll(isMeant: (window: object) => boolean = () => true): Promise<boolean> {
+    const { windows } = this.shell
+    const others = windows.all().filter(({ id, page }) => page.kind === 'online' && id !== WINDOW_ID.ORVANTA)
+    for (const window of [...others, windows.get(WINDOW_ID.ORVANTA)])
+      if (window && isMeant(window) && !(await this.leave(window))) return false
+    return true
   }
 
   private async leave(window: HostWindow<Messages>): Promise<boolean> {

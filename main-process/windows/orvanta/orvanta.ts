@@ -28,7 +28,7 @@ export function registerOrvanta(shell: Shell, desk: Desk): void {
   // A school's page could name any address, and the window would trust it.
   messages.on('entity-open', (_, request) => webApp.openEntity(request).catch(logFailure), OWN_PAGES)
   relayBuilderCommands(shell)
-  desk.closeWebApp = () => webApp.closeAll()
+  desk.closeWebApp = (isMeant) => webApp.closeAll(isMeant)
   messages.on('signed-in', () => webApp.closeSignInPage(), ['shell'])
   messages.on(
     'web-app-close',

@@ -169,7 +169,7 @@ describe('the next teacher', () => {
 
   test('finds neither web application nor whiteboard of a sign-in that has ended; the same one finds both', async () => {
     await signInAs('1')
-    memory.addWindow('orvanta')
+    memory.addWindow('orvanta', { kind: 'online' })
     await endSignIn()
     await signInAs('1')
     expect(clear).not.toHaveBeenCalled()
@@ -181,7 +181,7 @@ describe('the next teacher', () => {
 
   test('is signed out again when he stays with what the first one typed, which he could not save', async () => {
     await signInAs('1')
-    memory.addWindow('orvanta')
+    memory.addWindow('orvanta', { kind: 'online' })
     await endSignIn()
     press('Poll')
     closeWebApp = async () => false
@@ -196,7 +196,7 @@ describe('the next teacher', () => {
 
   test('does not go on as the first one, who has signed in on her page to save what she typed', async () => {
     await signInAs('1')
-    memory.addWindow('orvanta')
+    memory.addWindow('orvanta', { kind: 'online' })
     await endSignIn()
     closeWebApp = async () => {
       const page = memory.shell.windows.get('orvanta')
@@ -221,7 +221,7 @@ describe('the next teacher', () => {
       await signInAs('1')
       if (hasEnded) await endSignIn()
       press(item)
-      memory.addWindow('orvanta')
+      memory.addWindow('orvanta', { kind: 'online' })
       const forget = vi.spyOn(authService, 'forgetDevice')
       onTestFinished(() => forget.mockRestore())
       letIn('2')
@@ -236,6 +236,22 @@ describe('the next teacher', () => {
     },
   )
 
+  test('is signed out again on that page, too, when he stays with what the first one typed in a second window', async () => {
+    await signInAs('1')
+    memory.addWindow('second', { kind: 'online' })
+    onTestFinished(() => memory.shell.windows.get('second')!.close())
+    await endSignIn()
+    memory.addWindow('orvanta', { kind: 'online' })
+    closeWebApp = async () => false
+    letIn('2')
+    told.length = 0
+    memory.deliver('wheel', 'web-app-changed', [])
+    await vi.waitFor(() => expect(sent('sign-in-kept')).not.toEqual([]))
+    await vi.waitFor(() => expect(userService.isLoggedIn).toBe(false))
+    expect(wheel.state.isLoggedIn).toBe(false)
+    expect(desk.getOwner()).toBe('1')
+  })
+
   test('clears away a whiteboard that could not become a file when the first one signed out', async () => {
     await signInAs('1')
     await signOut()
@@ -246,7 +262,7 @@ describe('the next teacher', () => {
   test('finds the first one still there when she has stayed with her lesson at the question of her sign-out', async () => {
     await signInAs('1')
     memory.addWindow('builder')
-    memory.addWindow('orvanta')
+    memory.addWindow('orvanta', { kind: 'online' })
     const leaving = leaveDesk()
     await vi.waitFor(() => expect(sent('builder-command')).toHaveLength(1))
     const { failure } = BUILDER_COMMANDS.EXIT

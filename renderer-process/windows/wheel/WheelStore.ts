@@ -364,7 +364,10 @@ export class WheelStore {
       if (!known) return
       const { id } = await userService.getUser(true)
       if (!id || (id === known && this.state.isLoggedIn)) return
-      await this.takeDesk(id, true)
+      if (!(await this.takeDesk(id, true))) {
+        await signOut()
+        return await this.handleSessionExpired()
+      }
       this.setState({ isLoggedIn: true })
       if (id === known) return this.leaveUsersPanel()
       // Else the first one would be signed in again in the middle of the colleague's lesson.
