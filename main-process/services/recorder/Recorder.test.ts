@@ -109,6 +109,20 @@ test('when the browser that records crashes, the recording is kept and the wheel
   expect(recorder.isOpen).toBe(false)
 })
 
+test('a recording that the browser gives up by itself is told at once, and the next one can begin', async () => {
+  const { recorder, memory, notices, startedNames, slice, tell } = await openRecorder()
+  recorder.start()
+  const [name] = startedNames()
+  slice(name!, 'the beginning')
+  memory.sent.length = 0
+  tell({ type: 'stopped', recording: name! })
+  expect(recorder.state).toEqual({ recording: false, recorderPaused: false })
+  expect(memory.sent).toEqual([['wheel', 'recorder-mode']])
+  await vi.waitFor(() => expect(notices).toEqual([expect.stringMatching(/^The recording has stopped: /)]))
+  recorder.start()
+  expect(startedNames()).toHaveLength(2)
+})
+
 test('a recording without contents leaves no file and says so', async () => {
   const { recorder, store, notices, startedNames, tell } = await openRecorder()
   recorder.start()

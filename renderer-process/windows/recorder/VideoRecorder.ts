@@ -17,6 +17,9 @@ export interface RecorderSource {
 /** The data comes in slices of this many milliseconds, so that a long recording takes no more memory than a short one. */
 const TIMESLICE = 5000
 
+/** The browser records no larger pictures, as those of a display with more than 4K: they are shrunk. */
+const MOST_PIXELS = 3840 * 2400
+
 /** Records one source into as many recordings as main asks for, one after the other. */
 export class VideoRecorder {
   private readonly tell: (report: RecorderReport) => void
@@ -32,7 +35,8 @@ export class VideoRecorder {
   async record({ picture, withAudio }: RecorderSource): Promise<string | undefined> {
     const { mediaDevices } = navigator
     if (picture) {
-      const [width, height] = [{ max: picture.width }, { max: picture.height }]
+      const scale = Math.min(1, Math.sqrt(MOST_PIXELS / (picture.width * picture.height)))
+      const [width, height] = [picture.width, picture.height].map((side) => ({ max: Math.floor(side * scale) }))
       this.mediaType = 'video/webm;codecs=h264'
       this.stream = await mediaDevices.getDisplayMedia({ video: { width, height }, audio: false })
       if (withAudio) {
