@@ -159,6 +159,8 @@ export interface Cookies {
   get(url: string): Promise<Array<{ name: string; value: string }>>
   /** Signs the pages of the address out: forgets the cookies that end with the browser. Its site still knows the computer. */
   clearSession(url: string): Promise<void>
+  /** Signs whoever was there out everywhere but at the address's own site. */
+  clearOtherSites(url: string): Promise<void>
 }
 
 export interface SignInChallenges {

@@ -4,7 +4,7 @@ import type { Shell } from '../shell.ts'
 /** What pages may have the operating system do; running programs is left to main. */
 export type SystemService = Pick<System, 'openExternal' | 'openFolder' | 'notify'>
 
-export type CookieService = Pick<Cookies, 'clearSession'>
+export type CookieService = Pick<Cookies, 'clearSession' | 'clearOtherSites'>
 
 export function registerSystemServices({
   cookies,
@@ -12,7 +12,10 @@ export function registerSystemServices({
   services,
   system,
 }: Pick<Shell, 'cookies' | 'dialogs' | 'services' | 'system'>) {
-  services.provide<CookieService>('cookies', ['shell'], () => ({ clearSession: (url) => cookies.clearSession(url) }))
+  services.provide<CookieService>('cookies', ['shell'], () => ({
+    clearSession: (url) => cookies.clearSession(url),
+    clearOtherSites: (url) => cookies.clearOtherSites(url),
+  }))
   services.provide<Dialogs>('dialogs', ['shell', 'offline', 'whiteboard'], () => ({
     message: (options) => dialogs.message(options),
     error: (title, message) => dialogs.error(title, message),

@@ -31,6 +31,15 @@ describe('network', () => {
     expect(await host.cookies.get(site)).toEqual([{ name: 'computer', value: '7' }])
     await Promise.all([loaded(window.page), window.page.reload()])
     expect(await window.page.evaluate('document.body.innerText')).toBe('computer=7')
+
+    const elsewhere = site.replace('127.0.0.1', 'localhost')
+    for (const path of ['login', 'computer']) await host.net.request({ url: `${elsewhere}/${path}` })
+    expect(await host.cookies.get(elsewhere)).toHaveLength(2)
+    await host.cookies.clearOtherSites(site)
+    expect([await host.cookies.get(elsewhere), await host.cookies.get(site)]).toEqual([
+      [],
+      [{ name: 'computer', value: '7' }],
+    ])
   })
 
   hostScenario("main answers a server's sign-in, but not that of a stranger's picture", async ({ host, serve }) => {

@@ -32,9 +32,18 @@ export class BrowserCookies implements Cookies {
 
   async clearSession(url: string): Promise<void> {
     const cookies = await (await this.jar()).getCookies(url)
-    const ofSession = cookies.filter((cookie) => cookie.expiryTime() === Infinity)
-    if (ofSession.length === 0) return
-    const ended = ofSession.map((cookie) => ({ ...toBrowser(cookie), expires: 1 }))
+    await this.end(cookies.filter((cookie) => cookie.expiryTime() === Infinity))
+  }
+
+  async clearOtherSites(url: string): Promise<void> {
+    const site = `.${new URL(url).hostname}`
+    const cookies = await (await this.jar()).store.getAllCookies()
+    await this.end(cookies.filter(({ domain }) => !site.endsWith(`.${domain}`)))
+  }
+
+  private async end(cookies: Cookie[]): Promise<void> {
+    if (cookies.length === 0) return
+    const ended = cookies.map((cookie) => ({ ...toBrowser(cookie), expires: 1 }))
     await this.browser().send('Storage.setCookies', { cookies: ended })
   }
 

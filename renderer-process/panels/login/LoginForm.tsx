@@ -9,6 +9,7 @@ import { ShellButton } from '../../components/ShellButton.tsx'
 import { Transition } from '../../components/Transition.tsx'
 import { host } from '../../host.ts'
 import { authService, type OAuthRegistration, type SignInRecord } from '../../services/authService.ts'
+import { cookies } from '../../services/cookies.ts'
 import { rememberedLogin } from '../../services/rememberedLogin.ts'
 import { type SecurityDetail, tenantService } from '../../services/tenantService.ts'
 import { backEndAddress } from '../../utils/backEndAddress.ts'
@@ -359,6 +360,8 @@ export class LoginForm extends Component<LoginFormProps, LoginFormState> {
   private async openWindow(page: { orVantaURL?: string; route: string; provider: string }): Promise<void> {
     const size = { width: 900, height: 700 }
     try {
+      // A provider would let anybody in as the colleague who has signed in there before on this computer.
+      if (page.orVantaURL) await cookies.clearOtherSites(backEndAddress(this.tenant))
       await OrvantaWindow.openOrvanta({ ...page, ...size, tenant: this.tenant, reload: true, frame: true })
     } catch (error) {
       logService.error('LoginForm -> openWindow', error)

@@ -177,10 +177,14 @@ test.each([
   answers['config/security'] = { securityDetails: [{ authProviderId: providerId, clientKey: 'school' }] }
   Object.assign(answers, { 'google/callback': {}, 'login/userDeviceToken': {} })
   memory.shell.services.provide('protection', ['shell'], () => ({ protect: async () => undefined }))
+  // A colleague may have stayed signed in there.
+  const clearOtherSites = vi.fn(async () => {})
+  memory.shell.services.provide('cookies', ['shell'], () => ({ clearOtherSites }))
   tenantService.tenant = 'https://riverside.example'
   const signedIn = vi.fn()
   await show(<LoginForm selectedTenant={tenantService.tenant} onLoginSuccess={signedIn} />)
   await press('.login-providers > button')
+  expect(clearOtherSites).toHaveBeenCalledWith(tenantService.tenant)
   const state = new URL(opened.at(-1)!.orVantaURL).searchParams.get('state')!
   await act(async () =>
     memory.deliver('wheel', 'provider-login-finish', [{ code: 'code', providerId, state: bringBack(state) }]),
