@@ -9,7 +9,7 @@ import { version } from '../package.json'
 import { joinDesktop } from './services/desktop/joinDesktop.ts'
 import { keepLog } from './services/logFile.ts'
 import { readSettings } from './settings.ts'
-import { OWN_VALUES } from './shareSettings.ts'
+import { FOREIGN_RIGHTS, OWN_VALUES } from './shareSettings.ts'
 import type { Shell } from './shell.ts'
 import { start } from './start.ts'
 
@@ -20,6 +20,7 @@ const shell: Shell = createHost<Messages, WindowEvents>({
   version,
   texts: () => i18n.components.dialog,
   ownValues: OWN_VALUES,
+  foreignRights: FOREIGN_RIGHTS,
 })
 keepLog(shell, join(settings.dataFolder, 'orvanta.log'))
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => shell.app.quit())

@@ -25,7 +25,7 @@ import type { CaptureSource, MainHost } from './types.ts'
 import { Downloads } from './windows/Downloads.ts'
 import type { Page } from './windows/Page.ts'
 import { SignIns } from './windows/SignIns.ts'
-import { Windows } from './windows/Windows.ts'
+import { type ForeignRights, Windows } from './windows/Windows.ts'
 
 export { DisplayRefused } from './dressing/X11Dressing.ts'
 
@@ -36,6 +36,8 @@ export interface HostOptions extends AppInfoOptions {
   texts?: () => DialogTexts
   /** Names of shared values that pages from elsewhere may read, but not change. */
   ownValues?: readonly string[]
+  /** What those pages may do to ours; nothing without it. */
+  foreignRights?: ForeignRights
 }
 
 const machine = { platform: process.platform, arch: process.arch, asRoot: process.getuid?.() === 0 }
@@ -59,6 +61,7 @@ export function createHost<Messages extends Table, Events extends Table>(
     state,
     appFiles: pathToFileURL(`${info.paths.app}/`).href,
     ownValues: options.ownValues ?? [],
+    foreignRights: options.foreignRights ?? { names: [], windows: [] },
     prepare(page) {
       signIn.watch(page)
       page.download = (url) => downloads.fetch(page, url)

@@ -12,7 +12,7 @@ import { createHost } from '#host/main/index.ts'
 import { connectTestControls } from '#host/testing.ts'
 import { keepLog } from '#main-process/services/logFile.ts'
 import { readSettings } from '#main-process/settings.ts'
-import { OWN_VALUES } from '#main-process/shareSettings.ts'
+import { FOREIGN_RIGHTS, OWN_VALUES } from '#main-process/shareSettings.ts'
 import type { Shell } from '#main-process/shell.ts'
 import { start } from '#main-process/start.ts'
 import { acceptAgreement } from '../../scripts/accept-agreement.mjs'
@@ -116,6 +116,7 @@ export const shellScenario = test
         version: '3.0.0',
         locale,
         ownValues: OWN_VALUES,
+        foreignRights: FOREIGN_RIGHTS,
       })
       shells.push(shell)
       keepLog(shell, join(dataFolder, 'orvanta.log'))

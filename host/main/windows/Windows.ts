@@ -38,6 +38,8 @@ export interface WindowsOptions {
   appFiles: string
   /** Names of shared values that only pages of ours change. */
   ownValues: readonly string[]
+  /** What the others may say and move beside their own window. */
+  foreignRights: ForeignRights
   /** A new page, before its first document loads. */
   prepare(page: Page): void
   /** A message or a call from a page. */
@@ -47,6 +49,14 @@ export interface WindowsOptions {
   allClosed(): void
   /** The browser has ended while windows were open. */
   browserLost(): void
+}
+
+/** What pages from elsewhere may do to ours. */
+export interface ForeignRights {
+  /** Names of events, and of messages to other pages. */
+  names: readonly string[]
+  /** Ids of windows that they may show, place and hide. */
+  windows: readonly string[]
 }
 
 const usualSize: Size = { width: 800, height: 600 }
@@ -265,8 +275,14 @@ export class Windows implements MainWindowManager<Table, Table> {
   }
 
   private receive(page: Page, message: FromPage): void {
-    const { state } = this.options
+    const { state, foreignRights } = this.options
     if (page.kind === 'online' && !isForMain(message)) return
+    if (!isOurs(page) && !mayTell(page, message, foreignRights)) {
+      console.warn(`Windows -> receive: the page of "${page.windowId}" may not do this`, message.type)
+      // The page has changed its own copy already.
+      if (message.type === 'window') state.confirm(`window:${message.id}`, { by: page.link, number: message.write })
+      return
+    }
     switch (message.type) {
       case 'event':
         this.emit(message.name, message.args, page)
@@ -421,4 +437,20 @@ function isOurs(page: Page): boolean {
 /** Not for other pages, and nothing that changes what they share. Main decides on each of these by itself. */
 function isForMain(message: FromPage): boolean {
   return message.type === 'call' || (message.type === 'message' && message.to === undefined)
+}
+
+/** Whether a page from elsewhere may do this. Of its own window it has every say, and it alone may close that. */
+export function mayTell({ windowId }: Pick<Page, 'windowId'>, message: FromPage, rights: ForeignRights): boolean {
+  switch (message.type) {
+    case 'event':
+      return rights.names.includes(message.name)
+    case 'message':
+      return message.to === undefined || rights.names.includes(message.name)
+    case 'window': {
+      const isHarmless = !['close', 'freeze', 'setShape'].includes(message.action.do)
+      return message.id === windowId || (isHarmless && rights.windows.includes(message.id))
+    }
+    default:
+      return true
+  }
 }
