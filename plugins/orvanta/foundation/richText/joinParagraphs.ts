@@ -6,6 +6,8 @@ const SHORT_PARAGRAPH = 2000
 const BLOCK_END = /^<\/(?:p|h\d|ul|ol|table|blockquote|pre|figure)>$/
 /** What a text has beside its words. */
 const EMBEDDED = /^<(?:img|audio|source|a)\s/i
+/** An editor writes them without a slash, the school with one. */
+const WITHOUT_END = /^<(?:br|img|hr|col|input|source)\b/i
 const BREAK = /^<\/?(?:p|div|br|li|h\d|t[dhr]|blockquote|pre|figure)[\s/>]/i
 
 /** What one window has made of what it had loaded, and what has been stored meanwhile. */
@@ -93,7 +95,7 @@ function toParagraphs(html: string): string[] {
   for (const piece of html.match(/<[^>]*>|[^<]+/g) ?? []) {
     paragraphs.push(paragraphs.pop() + piece)
     if (piece.startsWith('</')) depth -= 1
-    else if (piece.startsWith('<') && !piece.endsWith('/>')) depth += 1
+    else if (piece.startsWith('<') && !WITHOUT_END.test(piece)) depth += 1
     if (depth === 0 && BLOCK_END.test(piece)) paragraphs.push('')
   }
   return paragraphs.filter(Boolean)
