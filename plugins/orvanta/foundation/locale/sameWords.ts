@@ -6,6 +6,15 @@ export const writeOutUmlauts = (text: string) =>
 const writeDoubleS = (text: string) =>
   text.replace(/((?:^|[\s\p{P}])(?:ma|bu|flo|ru|scho))?ß/giu, (all, stem) => (stem ? all : 'ss'))
 
+/** Vietnamese sets the tone of hoà, khoẻ and luỹ above either letter. */
+const moveTones = (text: string) =>
+  text
+    .normalize('NFD')
+    .replace(/([ou])([\u0300\u0301\u0303\u0309\u0323])([aey])(?![\p{L}\p{M}])/giu, (all, first, tone, last) =>
+      /oa|oe|uy/i.test(first + last) ? first + last + tone : all,
+    )
+    .normalize('NFC')
+
 /** French keyboards have no capitals with accents. Short words, such as où, are told apart by theirs. */
 const ACCENTED = /^(?:Ç.|[ÀÂÈ-ÊÎÏÔÙÛ]..)/i
 
@@ -26,7 +35,7 @@ function spellLike(model: string, text: string): string {
  * Greek and the ß. Russians write е for ё.
  */
 export function isSameWithoutCase(typed: string, accepted: string): boolean {
-  const [one, bare] = dropVowels(writeDoubleS(typed), writeDoubleS(accepted))
+  const [one, bare] = dropVowels(moveTones(writeDoubleS(typed)), moveTones(writeDoubleS(accepted)))
   const other = bare.replace(/ё/gi, (letter, at: number) => (/е/i.test(one.charAt(at)) ? one.charAt(at) : letter))
   const inSmall = (text: string) => ['en', 'tr'].map((language) => text.toLocaleLowerCase(language))
   return (
