@@ -62,6 +62,8 @@ test.each([
   ['hoá học', 'Hóa học', true],
   ['luỹ thừa', 'lũy thừa', true],
   ['của', 'cuả', false],
+  ['北京', '北京。', true],
+  ['红、黄、蓝', '红，黄, 蓝', true],
   ['Fe³⁺', 'Fe3+', true],
   ['Fe³⁺', 'Fe^3+', true],
   ['Fe³⁺', 'Fe2+', false],

@@ -37,16 +37,17 @@ export function isSameText(
 const shortenDates = (text: string) =>
   text.replace(/(^|[^\d.,/])0?(\d{1,2})([./])0?(\d{1,2})\3(?=(?:\d\d){1,2}(?!\d))/g, '$1$2$3$4$3')
 
-/** French keyboards have no œ. French books set a blank before some signs, which few type. */
+/** French keyboards have no œ. French books set a blank before some signs, which few type. Chinese has two commas. */
 const spell = (text: string) =>
   latinSigns(text, UNKNOWN_SIGNS)
     .replaceAll('œ', 'oe')
     .replaceAll('Œ', 'OE')
     .replace(/ (?=[?!:;])/g, '')
+    .replaceAll('、', ',')
 
 /** Few set a blank after each comma of a list. But 1, 5 isn't 1,5. */
 const closeUp = (text: string) =>
-  withoutFullStop(tidy(text)).replace(/(\d?) ?([,;،؛]) ?(?=(\d?))/g, (all, before, sign, after) =>
+  withoutFullStop(tidy(text)).replace(/(\d?) ?([,;،؛，、；]) ?(?=(\d?))/g, (all, before, sign, after) =>
     before && after ? all : before + sign,
   )
 

@@ -50,7 +50,7 @@ export function isSameFormula(typed: string, { optionText }: QuestionOption, sig
 }
 
 /** Phones set one after two blanks. */
-export const withoutFullStop = (text: string) => text.replace(/([\p{L}\p{N}])\.$/u, '$1')
+export const withoutFullStop = (text: string) => text.replace(/([\p{L}\p{N}])[.．。]$/u, '$1')
 
 /** Few find the small signs of 5 cm² and m/s² on their keyboard. But m2 may also be the second of some masses. */
 const raiseUnits = (text: string) =>
