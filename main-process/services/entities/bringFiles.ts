@@ -2,7 +2,12 @@ import { join, relative, sep } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { LESSON } from '#common/entities/ENTITY_FILES.ts'
 import { plainName } from '#common/entities/entityNames.ts'
-import { allCards, type LessonComponent, type LessonDocument } from '#common/entities/LessonDocument.ts'
+import {
+  allCards,
+  forEachInActions,
+  type LessonComponent,
+  type LessonDocument,
+} from '#common/entities/LessonDocument.ts'
 import { resourceIdOfFile } from '#common/entities/resourceAddress.ts'
 import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
 import { getExtractedEntityContainer } from './entityPaths.ts'
@@ -17,8 +22,12 @@ export async function bringFiles(containerFolder: string, lesson: LessonDocument
   for (const { blob } of withChildren(allCards(lesson).flatMap(({ components }) => components ?? []))) {
     const { url, learningActivityId: game, desktopLessonFolder: from = containerFolder } = blob ?? {}
     if (typeof game === 'string' && from !== containerFolder) await bringGame(containerFolder, from, game)
-    const id = resourceIdOfFile(url)
-    if (id) await bringResource(containerFolder, id, url!)
+    const addresses: unknown[] = [url]
+    forEachInActions(blob?.actions, (record) => addresses.push(record.url))
+    for (const address of addresses) {
+      const id = resourceIdOfFile(address)
+      if (id) await bringResource(containerFolder, id, String(address))
+    }
   }
 }
 

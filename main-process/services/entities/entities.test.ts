@@ -153,11 +153,13 @@ test('a picture that is chosen for two cells of a game is one picture', async ()
   expect((await builder.readDocument('activity', id)).resources).toHaveLength(2)
 })
 
-test('a picture and a game that were copied on the whiteboard stay in the lesson when that is put away', async () => {
+test('a picture, a game and a sound that were copied on the whiteboard stay in the lesson when that is put away', async () => {
   const ids = [await entities.createNewEntityExtracted('lesson'), await entities.createNewEntityExtracted('lesson')]
   const [whiteboard = '', lesson = ''] = ids.map(({ entityContainerFolder }) => entityContainerFolder)
   const picture = await builder.copyResource('lesson', whiteboard, { type: 'image/png', data: btoa('leaf') })
-  await builder.listResource('lesson', whiteboard, picture)
+  await writeFile(at('song.mp3'), 'la')
+  const sound = await builder.copyResource('lesson', whiteboard, at('song.mp3'))
+  for (const file of [picture, sound]) await builder.listResource('lesson', whiteboard, file)
   const { entityContainerFolder: game } = await entities.createNewEntityExtracted('activity')
   await saveAs('activity', game, at('Match.ova'), { id: game, name: 'Match' })
   const learningActivityId = await builder.copyActivityIntoLesson(whiteboard, at('Match.ova'))
@@ -168,6 +170,7 @@ test('a picture and a game that were copied on the whiteboard stay in the lesson
       childComponents: [{ id: '2', blob: { url: pathToFileURL(picture.path).href, resourceId: picture.id } }],
     },
     { id: '3', blob: { learningActivityId, desktopLessonFolder: whiteboard } },
+    { id: '4', blob: { actions: { trigger: [{ url: pathToFileURL(sound.path).href }] } } },
   ]
   const document = { id: lesson, cards: [{ id: 'card', components }] }
   await builder.write('lesson', lesson, document)
@@ -175,9 +178,30 @@ test('a picture and a game that were copied on the whiteboard stay in the lesson
   await saveAs('lesson', lesson, at('Leaves.ovl'), document)
   const { entityContainerFolder: again } = await entities.unzipEntity('lesson', at('Leaves.ovl'))
   const { resources } = await builder.readDocument('lesson', again)
-  expect(resources.map(([id]) => id)).toEqual([picture.id])
+  expect(resources.map(([id]) => id)).toEqual([picture.id, sound.id])
   expect(await readFile(fileURLToPath(resources[0]![1].url), 'utf8')).toBe('leaf')
   await builder.readActivityOfLesson(again, learningActivityId)
+})
+
+test('what was copied is pasted into the next lesson too, though its own was left', async () => {
+  const newLesson = async () => (await entities.createNewEntityExtracted('lesson')).entityContainerFolder
+  const leave = (lesson: string) => builder.clearExtractedEntity('lesson', lesson)
+  const [first, next] = [await newLesson(), await newLesson()]
+  const picture = await builder.copyResource('lesson', first, { type: 'image/png', data: btoa('leaf') })
+  await builder.listResource('lesson', first, picture)
+  await builder.noteCopy(first)
+  await leave(first)
+  expect(await builder.getState('lesson', first)).toBeFalsy()
+
+  const components = [{ id: '1', blob: { url: pathToFileURL(picture.path).href } }]
+  await builder.write('lesson', next, { id: next, cards: [{ id: 'card', components }] })
+  expect((await builder.readDocument('lesson', next)).resources).toHaveLength(1)
+  await builder.noteCopy(next)
+  await leave(next)
+  const folders = () => readdir(join(getContainerFolder('lesson', next), '..'))
+  expect(await folders()).toEqual([next])
+  await clearUnchangedCopies()
+  expect(await folders()).toEqual([])
 })
 
 test('a lesson is written although a picture was copied into it whose own lesson has lost the file', async () => {

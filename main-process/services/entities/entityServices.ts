@@ -14,6 +14,7 @@ import {
   getExtractedEntities,
   isCrashedEntity,
   listWorkingCopies,
+  noteCopy,
   setExtractedEntities,
   updateExtractedEntity,
 } from './extractedEntities.ts'
@@ -102,6 +103,7 @@ function openEntityService(shell: Shell, desk: Desk, saver: EntitySaver, caller:
     readDocument,
     recoverDraft,
     readActivityOfLesson,
+    noteCopy,
     clearExtractedEntity: (kind: EntityKind, containerFolder: string) => discard(desk, kind, containerFolder),
     async generateExtractedLesson(lesson: EntityDocument) {
       const answer = await createNewEntityExtracted('lesson', lesson)
@@ -114,7 +116,8 @@ function openEntityService(shell: Shell, desk: Desk, saver: EntitySaver, caller:
     overwriteLessonJson,
     /** What the list knows of the working copy, without the place of its file. */
     async getState(kind: EntityKind, containerFolder: string) {
-      const entry = (await getExtractedEntities(kind)).find((entry) => entry.containerFolder === containerFolder)
+      const entries = await getExtractedEntities(kind)
+      const entry = entries.find((entry) => entry.containerFolder === containerFolder && !entry.isLeft)
       return entry && { dirty: entry.dirty, fileName: basename(entry.filePath) }
     },
     write: (kind: EntityKind, containerFolder: string, document: EntityDocument) =>

@@ -24,6 +24,10 @@ export interface ExtractedEntity extends Owned {
   draft?: { values: object; owner?: string }
   /** After a crash the teacher was told of it, and has not changed it since. */
   isOffered?: boolean
+  /** The clipboard holds something of this lesson. */
+  isCopied?: boolean
+  /** It was left, but what was copied from it may still be pasted into the next one. */
+  isLeft?: boolean
 }
 
 export async function getExtractedEntities(kind: EntityKind): Promise<ExtractedEntity[]> {
@@ -82,6 +86,13 @@ function changeEntry(
     if (place < 0) throw new Error(`${containerFolder} is no ${kind} that is open`)
     return entries.with(place, change(entries[place]!))
   })
+}
+
+/** The clipboard holds something of this lesson, and nothing of the others any more. */
+export function noteCopy(containerFolder: string): Promise<void> {
+  return changeExtractedEntities('lesson', (entries) =>
+    entries.map((entry) => ({ ...entry, isCopied: entry.containerFolder === containerFolder })),
+  )
 }
 
 export async function removeExtractedEntity(kind: EntityKind, containerFolder: string): Promise<void> {

@@ -24,6 +24,7 @@ import { constructDefaultEntity } from './constructDefaultEntity.ts'
 import { getContainerFolder } from './entityPaths.ts'
 import {
   addExtractedEntity,
+  getExtractedEntities,
   listWorkingCopies,
   noteChange,
   removeExtractedEntity,
@@ -115,8 +116,27 @@ export async function overwriteLessonJson(lesson: EntityDocument): Promise<Conta
   return { entityContainerFolder: containerFolder }
 }
 
-/** Removes the working copy and its entry in the list. */
-export function clearExtractedEntity(kind: EntityKind, containerFolder: string): Promise<void> {
+/**
+ * Lets go of a working copy. One from which the teacher has copied something last stays until the next is left, or the
+ * application starts again: pictures, films and games are pasted from there.
+ */
+export async function clearExtractedEntity(kind: EntityKind, containerFolder: string): Promise<void> {
+  const entries = await getExtractedEntities(kind)
+  const isCopied = entries.some((entry) => entry.containerFolder === containerFolder && entry.isCopied)
+  const change = { filePath: '', dirty: false, isWhiteboard: false, draft: undefined, isLeft: true }
+  // A full disk has no room for the new list.
+  const leave = () =>
+    updateExtractedEntity(kind, { containerFolder, ...change }).then(
+      () => true,
+      () => false,
+    )
+  const hasLeft = isCopied && (await inTurnOn(kind, containerFolder, leave))
+  if (!hasLeft) await removeWorkingCopy(kind, containerFolder)
+  for (const entry of entries) if (entry.isLeft && !entry.isCopied) await removeWorkingCopy(kind, entry.containerFolder)
+}
+
+/** With its entry in the list. */
+function removeWorkingCopy(kind: EntityKind, containerFolder: string): Promise<void> {
   return inTurnOn(kind, containerFolder, async () => {
     const forget = () => removeExtractedEntity(kind, containerFolder)
     // An entry that outlived its folder would offer to go on with nothing. A full disk has room for the new list only afterwards.
@@ -137,8 +157,7 @@ export async function clearUnchangedCopies(): Promise<void> {
   }
   const lists = await Promise.all(kinds.map(listWorkingCopies))
   for (const [place, kind] of kinds.entries()) {
-    for (const { containerFolder, dirty } of lists[place]!)
-      if (!dirty) await clearExtractedEntity(kind, containerFolder)
+    for (const { containerFolder, dirty } of lists[place]!) if (!dirty) await removeWorkingCopy(kind, containerFolder)
   }
 }
 

@@ -27,6 +27,7 @@ import { requestPollData, requestPollResponse } from './requestPollData.ts'
 const WRITE_INTERVAL = 1000
 /** In pixels of a page's longer side, as schools draw it. */
 const PAGE_SIZE = 1920
+const COPYING = ['copy', 'cut'] as const
 
 const isWhiteboardWindow = () => host.windowId === WINDOW_ID.WHITEBOARD
 
@@ -239,12 +240,14 @@ export class LessonService {
     this.unbindWindowManagerEvents()
     this.listen('on')
     addEventListener('beforeunload', this.writeChanges)
+    for (const name of COPYING) addEventListener(name, this.noteCopy)
     this.timer = setInterval(this.writeChanges, WRITE_INTERVAL)
   }
 
   unbindWindowManagerEvents(): void {
     this.listen('off')
     removeEventListener('beforeunload', this.writeChanges)
+    for (const name of COPYING) removeEventListener(name, this.noteCopy)
     clearInterval(this.timer)
   }
 
@@ -273,6 +276,12 @@ export class LessonService {
       await this.open?.writeChanges()
       await this.open?.keepDraft().catch((error) => logService.warn('LessonService -> keepDraft', error))
     })
+  }
+
+  /** What is copied may be pasted into a lesson that is opened after this one. */
+  private readonly noteCopy = (): void => {
+    if (!this.open) return
+    openEntity.noteCopy(this.open.containerFolder).catch((error) => logService.warn('LessonService -> noteCopy', error))
   }
 
   private async saveIntoFile(saveAs: boolean): Promise<void> {
