@@ -28,9 +28,9 @@ export const RecentEntitiesService = {
         .filter(({ filePath }) => !known.has(filePath))
         .map(async (crashedEntity): Promise<RecentEntity> => {
           const { accessDate, fileName, filePath } = crashedEntity
-          const isThere = await entities.isThere(filePath)
+          const isAtHand = await entities.isAtHand(filePath)
           const work = { filePath, accessDate, fileName, type: kind, crashed: true, crashedEntity } as const
-          return isThere ? work : { ...work, isWithoutFile: true }
+          return isAtHand ? work : { ...work, isWithoutFile: true }
         }),
     )
     const recent = files.map((file): RecentEntity => {

@@ -18,7 +18,7 @@ import { clearUnchangedCopies } from './workingCopies.ts'
 
 vi.mock('node:fs/promises', async (load) => {
   const files = await load<typeof import('node:fs/promises')>()
-  return { ...files, statfs: vi.fn(files.statfs), writeFile: vi.fn(files.writeFile) }
+  return { ...files, access: vi.fn(files.access), statfs: vi.fn(files.statfs), writeFile: vi.fn(files.writeFile) }
 })
 
 let folder: string
@@ -382,6 +382,24 @@ test('the recent list holds five files, the last used first, and forgets none th
   expect(await names()).toEqual(['3', '5', '4', '2'])
   await writeFile(at('6'), '')
   expect(await names()).toEqual(['3', '6', '5', '4', '2'])
+})
+
+test('files on a network drive that doesn’t answer hold up neither the others nor all work with files', async () => {
+  await writeFile(at('here'), '')
+  const away = ['/mnt/school/maths/1', '/mnt/school/maths/2']
+  for (const path of [at('here'), ...away]) await entities.addToRecentEntitiesList('lesson', path)
+  const { access: ask } = await vi.importActual<typeof import('node:fs/promises')>('node:fs/promises')
+  const asked = vi
+    .mocked(access)
+    .mockImplementation((path) => (away.includes(String(path)) ? new Promise(() => {}) : ask(path)))
+  onTestFinished(() => void asked.mockImplementation(ask))
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const list = entities.listRecentFiles('lesson')
+  await vi.waitFor(() => expect(asked).toHaveBeenCalledWith(at('here')))
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(await list).toMatchObject([{ filePath: at('here') }])
+  expect(asked.mock.calls.filter(([path]) => away.includes(String(path)))).toHaveLength(1)
 })
 
 test('five files of each teacher are recent, and those that were used while nobody was signed in', async () => {

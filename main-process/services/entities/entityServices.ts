@@ -20,7 +20,7 @@ import {
 } from './extractedEntities.ts'
 import { convertFlipChart } from './flipChartConverter.ts'
 import { generateLessonFromImages } from './generateLessonFromImages.ts'
-import { addToRecentEntitiesList, isThere, listRecentFiles } from './recentEntities.ts'
+import { addToRecentEntitiesList, isAtHand, isThere, listRecentFiles } from './recentEntities.ts'
 import { EntitySaver } from './saveEntity.ts'
 import { uploadEntityFile } from './uploadEntityFile.ts'
 import {
@@ -89,6 +89,7 @@ function entityService(
       addToRecentEntitiesList(kind, filePath, desk.getOwner()),
     listRecentFiles: (kind: EntityKind) => listRecentFiles(kind, desk),
     isThere,
+    isAtHand,
     generateLessonFromImages,
     convertFlipChart: (filePath: string, outputPath: string) =>
       convertFlipChart(shell, filePath, outputPath, settings?.flipChartConverter),
