@@ -250,23 +250,36 @@ test.each([
   await expect(builder.copyActivityIntoLesson(entityContainerFolder, activityFile)).rejects.toMatchObject({ code })
 })
 
-test('a lesson whose own disk is full can be saved on another one, and then makes room', async () => {
-  const { entityContainerFolder } = await entities.createNewEntityExtracted('lesson')
-  const copy = getContainerFolder('lesson', entityContainerFolder)
+/** Nothing more can be written into the shell's own data as long as this is there. */
+function fillDisk(path: string): void {
   const write = vi.mocked(writeFile)
   const toDisk = write.getMockImplementation()!
   onTestFinished(() => void write.mockImplementation(toDisk))
-  write.mockImplementation(async (path, ...rest) => {
-    if (String(path).startsWith(at('data')) && existsSync(copy))
+  write.mockImplementation(async (target, ...rest) => {
+    if (String(target).startsWith(at('data')) && existsSync(path))
       throw Object.assign(new Error('no space left on device'), { code: 'ENOSPC' })
-    await toDisk(path, ...rest)
+    await toDisk(target, ...rest)
   })
+}
+
+test('a lesson whose own disk is full can be saved on another one, and then makes room', async () => {
+  const { entityContainerFolder } = await entities.createNewEntityExtracted('lesson')
+  fillDisk(getContainerFolder('lesson', entityContainerFolder))
   const file = at('documents', 'Rescued.ovl')
   await saveAs('lesson', entityContainerFolder, file, { name: 'Rescued' })
   await entities.clearExtractedEntity('lesson', entityContainerFolder)
   expect(await entities.getExtractedEntities('lesson')).toEqual([])
   const again = await entities.unzipEntity('lesson', file)
   expect((await builder.readDocument('lesson', again.entityContainerFolder)).document).toMatchObject({ cards: [] })
+})
+
+test('a film that has filled the disk makes room again when it is given up', async () => {
+  const { entityContainerFolder } = await entities.createNewEntityExtracted('lesson')
+  await writeFile(at('film.mp4'), 'frames')
+  const film = await builder.copyResource('lesson', entityContainerFolder, at('film.mp4'))
+  fillDisk(film.path)
+  await builder.removeResource('lesson', entityContainerFolder, film.id)
+  expect(existsSync(film.path)).toBe(false)
 })
 
 test('changes that could not be saved into the file count as unsaved, and the file is proposed again', async () => {

@@ -77,7 +77,6 @@ export const resourceFiles = {
 
   /** Removes a resource with all that was made from it, whether it is listed or not. */
   async removeResource(kind: EntityKind, containerFolder: string, id: string): Promise<void> {
-    await changeResources(kind, containerFolder, (entries) => entries.filter((entry) => entry.id !== id))
     const folder = await folderOfResource(kind, containerFolder, id)
     await inTurnOn(kind, containerFolder, async () => {
       const names = await readdir(folder)
@@ -85,6 +84,8 @@ export const resourceFiles = {
       for (const name of own) await FileSystemUtils.removeDirectory(join(folder, name))
       if (own.length === names.length) await rmdir(folder)
     })
+    // A disk that the file has filled has room for the new list only afterwards.
+    await changeResources(kind, containerFolder, (entries) => entries.filter((entry) => entry.id !== id))
   },
 }
 
