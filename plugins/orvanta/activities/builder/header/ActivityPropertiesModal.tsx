@@ -27,6 +27,7 @@ export function ActivityPropertiesModal(props: ActivityPropertiesModalProps) {
   const [changes, setChanges] = useState<ActivityForm>({})
   const change = (fields: ActivityForm) => setChanges((before) => ({ ...before, ...fields }))
   const shown = { ...entity, ...changes }
+  const isDirty = () => Object.keys(changes).length > 0
   const isNameMissing = showTitleErrorMessage && !shown.name?.trim()
 
   const config: PropertiesTab[] = [
@@ -56,7 +57,7 @@ export function ActivityPropertiesModal(props: ActivityPropertiesModalProps) {
       active
       wrapperCls="ov-activity-properties"
       headerText={title}
-      modalProps={{ titleText: title, underlayClickExits: false, onExit: onCancel }}
+      modalProps={{ titleText: title, underlayClickExits: false, onExit: onCancel, isDirty }}
       config={config}
       Footer={
         <div className="ov-modal__footer">

@@ -68,6 +68,17 @@ test('a new activity is stored once, in its folder, and what is typed meanwhile 
   expect([cell()?.value, status()]).toEqual(['third', 'Unsaved changes'])
 })
 
+test('Escape takes nothing that was typed into the properties without a question', async () => {
+  await show(['directory'])
+  await type('cat')
+  await choose('Properties')
+  const name = () => document.querySelector<HTMLInputElement>('.ov-activity-properties input')
+  await act(async () => typeText(name()!, 'Pets and their young'))
+  await act(async () => name()!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true })))
+  await press(lang.core.confirmation.noBtn)
+  expect(name()?.value).toBe('Pets and their young')
+})
+
 test('a deleted activity can’t be edited', async () => {
   vi.spyOn(LearningActivityCodec, 'fetchActivity').mockResolvedValue({ id: 'a1', deleted: true })
   await show(['a1'])
