@@ -1,4 +1,5 @@
 import type { QuestionOption } from '#assessment/model/Question.ts'
+import { isSameInLatin } from '#foundation/locale/isSameInLatin.ts'
 import { latinSigns } from '#foundation/locale/latinSigns.ts'
 import { UNKNOWN_SIGNS } from '#foundation/locale/numberSigns.ts'
 import { isSameInFrench, isSameWithoutCase, writeOutUmlauts } from '#foundation/locale/sameWords.ts'
@@ -13,12 +14,16 @@ const countGaps = (text: string) => text.match(/\p{L}{2} (?=\p{L}{2})/gu)?.lengt
 /** Accepted answers are rich text, typed ones are not. Who scores case scores blanks and the full stop at the end, too. */
 export function isSameText(
   typed: string,
-  { optionText }: QuestionOption,
+  { optionText = '' }: QuestionOption,
   signs: Signs,
   caseSensitive = false,
 ): boolean {
   // Vowel marks and the like make a text longer, but not by this much.
-  if (typed.length > LONGEST + 4 * (optionText?.length ?? 0)) return false
+  if (typed.length > LONGEST + 4 * optionText.length) return false
+  return isSameInLatin(typed, optionText, (one, other) => isSameWriting(one, other, signs, caseSensitive))
+}
+
+function isSameWriting(typed: string, optionText: string, signs: Signs, caseSensitive: boolean): boolean {
   const isAlike = signs.isFrench ? isSameInFrench : isSameWithoutCase
   const isSame = caseSensitive ? (one: string, other: string) => one === other : isAlike
   const close = caseSensitive ? tidy : closeUp

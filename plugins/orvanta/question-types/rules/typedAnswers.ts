@@ -1,5 +1,6 @@
 import type { QuestionOption } from '#assessment/model/Question.ts'
 import { formatLocale } from '#foundation/locale/formatLocale.ts'
+import { isSameInLatin } from '#foundation/locale/isSameInLatin.ts'
 import { latinSigns } from '#foundation/locale/latinSigns.ts'
 import { type NumberSigns, numberSigns } from '#foundation/locale/numberSigns.ts'
 import { readStoredNumber } from '#foundation/locale/readNumber.ts'
@@ -46,7 +47,7 @@ export function isSameFormula(typed: string, { optionText }: QuestionOption, sig
   const [given, wanted] = [typed, optionText].map((html) => withoutFullStop(withPowers(html))) as [string, string]
   const isSame = (one: string, other: string) =>
     isSameNotation(one, other, { ...signs, hasPointDates: false }, (text, same) => text === same)
-  return isSame(given, wanted) || isSame(raiseUnits(given), raiseUnits(wanted))
+  return isSameInLatin(given, wanted, (one, other) => isSame(one, other) || isSame(raiseUnits(one), raiseUnits(other)))
 }
 
 /** Phones set one after two blanks. */
