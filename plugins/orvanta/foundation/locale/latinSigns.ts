@@ -13,6 +13,10 @@ export function latinSigns(text: string, { decimal, group }: NumberSigns): strin
         const zero = ZEROS.find((one) => digit >= one && digit.charCodeAt(0) - one.charCodeAt(0) < 10)
         return zero ? String(digit.charCodeAt(0) - zero.charCodeAt(0)) : digit
       })
+      // Chinese and Japanese keyboards write ℃ and ㎡ as one sign, and some katakana at half width.
+      .replace(/[\u2103\u2109\u3380-\u33df]|[\uff66-\uff9f]+/g, (sign) =>
+        sign.normalize('NFKC').replace('2', '²').replace('3', '³'),
+      )
       .replace(/[\uff01-\uff5e]/g, (wide) => String.fromCharCode(wide.charCodeAt(0) - 0xfee0))
       .replaceAll('\u066b', decimal || '.')
       .replaceAll('\u066c', group)

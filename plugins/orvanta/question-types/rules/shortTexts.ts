@@ -49,6 +49,10 @@ const spell = (text: string) =>
     .replaceAll('Œ', 'OE')
     .replace(/ (?=[?!:;])/g, '')
     .replaceAll('、', ',')
+    .replaceAll('・', '·')
+    // Thai แ is also typed as two เ, and ำ in its parts.
+    .replaceAll('เเ', 'แ')
+    .replace(/([\u0e48-\u0e4b]?)\u0e4d([\u0e48-\u0e4b]?)\u0e32/g, '$1$2\u0e33')
 
 /** Few set a blank after each comma of a list. But 1, 5 isn't 1,5. */
 const closeUp = (text: string) =>
