@@ -23,7 +23,7 @@ const ANSWERS = [
   [formula('\\frac12'), formula('\\frac{1}{2}'), text('1/2'), text('½'), text('1 / 2')],
   [formula('3\\frac12'), text('3 1/2'), text('3½')],
   [formula('\\frac{31}{2}'), text('31/2')],
-  [formula('50\\%'), text('50%'), text('50 %'), text('٥٠٪')],
+  [formula('50\\%'), text('50%'), text('50 %'), text('%50'), formula('\\%50'), text('٥٠٪')],
   [formula('90\\degree'), formula('90^\\circ'), formula('90^{\\circ}'), text('90°'), text('90º')],
   [formula('2\\pi r'), text('2πr'), text('2 pi r')],
   [formula('f^{\\prime}\\left(x\\right)'), text("f'(x)")],

@@ -112,6 +112,8 @@ const NEXT = new RegExp(
 const PLAIN_NUMBER = /\d+(?:[.,]\d+)*/y
 const DIGITS = /\d+/y
 const NUMBER = /[.,]?\d+(?:[.,' ]\d+){0,9}/y
+/** In Turkish the sign stands before the number. */
+const PERCENT = /(^|[^\d\s\\]\s?)(\\?%)\s?(\d+(?:[.,]\d+)*)/g
 const TIMES = /x(?=\s*\d)/iy
 /** The base in log2(x), which stands on the line where a keyboard has no small digits. */
 const BASE = /\d+(?= ?\(| [\p{L}\d])/uy
@@ -121,7 +123,8 @@ const LETTER = /^(?:[\p{L}\p{Sc}\p{M}∞∅∫∑∏∂∇]|\\[a-zA-Z])/u
 
 /** The signs of a formula, whichever keys they were written with. Without the signs of a language, numbers stay as they are. */
 export function readTokens(source: string, signs?: NumberSigns): Token[] {
-  const text = lowerStrokes(latinSigns(source, signs ?? UNKNOWN_SIGNS).replaceAll('{,}', ','))
+  const latin = latinSigns(source, signs ?? UNKNOWN_SIGNS).replaceAll('{,}', ',')
+  const text = lowerStrokes(latin).replace(PERCENT, '$1$3$2')
   const isLatex = usesCommands(source)
   const tokens: Token[] = []
   /** Whether each open brace only holds a word. */
