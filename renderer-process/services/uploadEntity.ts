@@ -15,9 +15,11 @@ const PATIENCE = 2 * 60_000
 
 /** Sends the working copy's file, as it was last saved, to the school. Gives the data of the answer. */
 export async function uploadEntity<Data>(kind: EntityKind, containerFolder: string, forDelivery = false) {
-  return authService.whileSignedIn(async () =>
-    readAnswer<Data>(await openEntity.upload(kind, containerFolder, forDelivery)),
-  )
+  return authService.whileSignedIn(async () => {
+    // A school that refuses a file hangs up while it is still coming, and nobody hears why.
+    await ajax.post({ url: restUrl(tenantService.tenant, 'login/user') })
+    return readAnswer<Data>(await openEntity.upload(kind, containerFolder, forDelivery))
+  })
 }
 
 /** Rejects when the job fails, when the school doesn't answer, and when it takes too long. */

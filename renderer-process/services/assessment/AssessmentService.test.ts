@@ -48,6 +48,7 @@ async function openFile(status: string) {
     upload: async () => ({ status: 200, body: { data: 'job' } }),
   }))
   vi.spyOn(tenantService, 'tenant', 'get').mockReturnValue('https://school.example')
+  vi.spyOn(ajax, 'post').mockResolvedValue({})
   vi.spyOn(ajax, 'get').mockResolvedValue({ status, objectId: 'uploaded' })
   vi.spyOn(analyticsService, 'capture').mockReturnValue()
   const assessmentSchema = observable(await assessmentService.getFullyLoadedAssessment('7'))

@@ -16,6 +16,7 @@ import { registerForm } from '#lesson/stage/card/pendingChanges.ts'
 import { registerEntities } from '#main-process/services/entities/entityServices.ts'
 import { getExtractedEntities, isCrashedEntity } from '#main-process/services/entities/extractedEntities.ts'
 import { findWorkingCopy } from '#main-process/services/entities/workingCopies.ts'
+import { registerSchoolRequests } from '#main-process/services/schoolRequests.ts'
 import { Desk } from '#main-process/windows/Desk.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { host, memory } from '../../testing/host.ts'
@@ -132,16 +133,19 @@ test('a lesson reaches the school although the sign-in has ended while it was wr
   await openEntity.generateExtractedLesson({ ...sampleLesson() })
   await open(await service.getFullyLoadedLesson('lesson'))
   chosen = at('Rain.ovl')
-  const answers = [
-    { status: 401, body: { errorMsgKeys: [MESSAGE_KEYS.sessionInvalid] } },
-    { status: 200, body: { data: {} } },
-  ]
-  Object.assign(memory.shell, { net: { request: async () => answers.shift() } })
+  const asked: string[] = []
+  const request = async ({ url }: { url: string }) => {
+    asked.push(url.split('/fundara/')[1]!)
+    const body = { data: {}, errorMsgKeys: asked.length === 1 ? [MESSAGE_KEYS.sessionInvalid] : [] }
+    return { status: asked.length === 1 ? 401 : 200, body }
+  }
+  Object.assign(memory.shell, { net: { request } })
+  registerSchoolRequests(memory.shell)
   const { events, shared } = memory.shell.windows
   shared.set('tenant', 'https://school.example')
   events.once('sign-in-ended', () => events.emit('sign-in-renewed', true))
   await service.uploadLesson()
-  expect(answers).toEqual([])
+  expect(asked).toEqual(['login/user', 'login/user', 'import/lesson'])
 })
 
 test('what is written in an open form is kept beside the working copy until the form is done, or its page begins anew', async () => {
