@@ -99,11 +99,11 @@ test('a lesson that was saved elsewhere since it was opened is replaced only if 
   const message = vi.fn(async () => 2)
   Object.assign(dialogs, { message })
   const choose = () => builder.chooseTarget('lesson', id)
+  await utimes(file, 0, 0)
   expect(await choose()).toMatchObject({ name: 'Angles' })
   expect(message).not.toHaveBeenCalled()
 
   await writeFile(file, 'from home')
-  await utimes(file, 0, 0)
   await expect(choose()).rejects.toMatchObject({ errorCode: 'USER_CANCELLED' })
   message.mockResolvedValue(1)
   chosenFile = at('documents', 'Angles at school.ovl')

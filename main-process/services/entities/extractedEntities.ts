@@ -18,6 +18,8 @@ export interface ExtractedEntity extends Owned {
   activityId?: string
   /** When the file was last written, as far as this copy knows. */
   fileDate?: number
+  /** Its size then. */
+  fileSize?: number
   /** A whiteboard belongs to no file until it is left. */
   isWhiteboard?: boolean
   /** What was written in an open form of its page, and by whom: after a crash it counts as a change. */
@@ -48,8 +50,8 @@ export async function setExtractedEntities(kind: EntityKind, entries: ExtractedE
 }
 
 export async function addExtractedEntity(kind: EntityKind, containerFolder: string, filePath: string): Promise<void> {
-  const fileDate = await dateOfFile(filePath)
-  const entry = { filePath, fileDate, dirty: false, containerFolder, accessDate: new Date().toISOString() }
+  const file = { filePath, ...(await describeFile(filePath)) }
+  const entry = { ...file, dirty: false, containerFolder, accessDate: new Date().toISOString() }
   const added = kind === 'activity' ? { ...entry, activityId: containerFolder } : entry
   await changeExtractedEntities(kind, (entries) => {
     const others = entries.filter((other) => other.containerFolder !== containerFolder)
@@ -114,14 +116,16 @@ export async function isCrashedEntity(
   return { crashed: entity !== undefined, entity, ...(isReplaced && { isReplaced }) }
 }
 
-/** Somebody else has written the copy's file since, or it came from another computer. */
-export async function hasNewerFile({ filePath, fileDate }: ExtractedEntity): Promise<boolean> {
-  const date = await dateOfFile(filePath)
-  return fileDate !== undefined && date !== undefined && date !== fileDate
+/** Somebody else has written the copy's file since. A network drive may change the date alone, by its own clock. */
+export async function hasNewerFile({ filePath, fileDate, fileSize }: ExtractedEntity): Promise<boolean> {
+  const now = await describeFile(filePath)
+  if (fileDate === undefined || now.fileDate === undefined) return false
+  return now.fileDate !== fileDate && now.fileSize !== fileSize
 }
 
-export async function dateOfFile(filePath: string): Promise<number | undefined> {
-  return (await stat(filePath).catch(() => undefined))?.mtimeMs
+export async function describeFile(filePath: string): Promise<Pick<ExtractedEntity, 'fileDate' | 'fileSize'>> {
+  const { mtimeMs, size } = (await stat(filePath).catch(() => undefined)) ?? {}
+  return { fileDate: mtimeMs, fileSize: size }
 }
 
 /** A list that is missing or can't be read counts as empty. */

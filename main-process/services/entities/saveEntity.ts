@@ -15,7 +15,7 @@ import { i18n } from '#common/shell/i18n.ts'
 import type { Shell } from '../../shell.ts'
 import { bringFiles } from './bringFiles.ts'
 import {
-  dateOfFile,
+  describeFile,
   type ExtractedEntity,
   getExtractedEntities,
   hasNewerFile,
@@ -169,7 +169,7 @@ export class EntitySaver {
       })
     })
     const entry = (await getExtractedEntities(kind)).find((entry) => entry.containerFolder === containerFolder)
-    const file = entry?.isWhiteboard ? {} : { filePath, fileDate: await dateOfFile(filePath) }
+    const file = entry?.isWhiteboard ? {} : { filePath, ...(await describeFile(filePath)) }
     const dirty = this.changesOf(containerFolder) !== changes
     await whereThereIsRoom(updateExtractedEntity(kind, { containerFolder, ...file, dirty, saved: true }))
     await whereThereIsRoom(addToRecentEntitiesList(kind, filePath, owner))
