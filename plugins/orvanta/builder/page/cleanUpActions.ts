@@ -24,7 +24,8 @@ const UPSETTING: string[] = [
  */
 export function cleanUpActions(lesson: Lesson, { type, data, skipHistory }: EditEvent): EditEvent | undefined {
   const card = UPSETTING.includes(type) && !skipHistory ? findCardById(lesson, data?.cardId) : undefined
-  if (!card?.components.some(({ blob }) => blob.actions?.trigger)) return undefined
+  if (!card?.components.some(({ blob }) => blob.actions?.trigger ?? blob.actions?.builder?.dragAndDrop))
+    return undefined
 
   const made = COPYING.includes(type) ? idsOf(data?.components) : []
   const copies = card.components.filter(({ id }) => made.includes(id))

@@ -79,26 +79,44 @@ test.each([
   expect(written).not.toContain(b.blob.targetId)
 })
 
-test('a copy of what is dragged onto a container is dragged there too, and springs back to its own place', () => {
-  const { lesson, components, a, open, save } = edit()
+/** A card with a piece that is dragged to a goal, and the ways to edit it as the builder does. */
+function openExercise() {
+  const { lesson, components, a: piece, star: goal, open, save } = edit()
   const editor = open()
   editor.setActionType('DRAG_AND_DROP')
-  editor.pickComponentModel(a)
+  editor.pickComponentModel(piece)
   save(editor)
-  const copy = shiftCopy(copyComponents([a])[0]!, 15, 15)
-  components.push(copy)
-
-  const update = cleanUpActions(lesson, {
-    type: COMPONENT_EVENT.CREATE_DUPLICATE,
-    data: { cardId: 'one', components: [copy] },
-  })
-  for (const { component, changes } of (update?.data?.components ?? []) as ChangeEntry[]) {
-    const place = components.findIndex(({ id }) => id === component!.id)
-    components[place] = { ...components[place]!, blob: applyChanges(components[place]!.blob, changes.blob!) }
+  const cleanUp = (type: string, made: Component[] = []) => {
+    const update = cleanUpActions(lesson, { type, data: { cardId: 'one', components: made } })
+    for (const { component, changes } of (update?.data?.components ?? []) as ChangeEntry[]) {
+      const place = components.findIndex(({ id }) => id === component!.id)
+      components[place] = { ...components[place]!, blob: applyChanges(components[place]!.blob, changes.blob!) }
+    }
+    return update
   }
+  const paste = (original: Component) => {
+    const copy = shiftCopy(copyComponents([original])[0]!, 15, 15)
+    components.push(copy)
+    cleanUp(COMPONENT_EVENT.BATCH_CREATE, [copy])
+  }
+  return { components, piece, goal, open, cleanUp, paste }
+}
+
+test('a copy of what is dragged onto a container is dragged there too, and springs back to its own place', () => {
+  const { components, piece, open, cleanUp, paste } = openExercise()
+  paste(piece)
   expect(open().listed('drag')).toEqual([components[1], components[3]])
   expect(components[3]!.blob.actions?.trigger?.failure).toMatchObject([{ left: 315, top: 65 }])
-  expect(cleanUpActions(lesson, { type: COMPONENT_EVENT.UPDATE, data: { cardId: 'one' } })).toBeUndefined()
+  expect(cleanUp(COMPONENT_EVENT.UPDATE)).toBeUndefined()
+})
+
+test('what is dragged onto a container that was cut and pasted goes there again', () => {
+  const { components, goal, cleanUp, paste } = openExercise()
+  components.shift()
+  cleanUp(COMPONENT_EVENT.REMOVE)
+  expect(components[0]!.blob.actions?.trigger).toBeUndefined()
+  paste(goal)
+  expect(components[0]!.blob.actions?.trigger?.target).toBe(components[2]!.blob.targetId)
 })
 
 test('a miniature is a card just around its component', () => {
