@@ -19,7 +19,7 @@ let isBack = false
  */
 export function leaveDrafts(): void {
   takeBack()
-  dropOldWork(BEGUN, LONGEST)
+  dropOldWork(BEGUN, { longest: LONGEST })
   addEventListener('pagehide', leave)
 }
 

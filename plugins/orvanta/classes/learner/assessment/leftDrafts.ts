@@ -7,6 +7,8 @@ import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 export const DRAFTS_KEY = 'assessment-drafts/'
 /** By then whoever has begun something at a shared device has been back there. */
 const LONGEST = 30 * 24 * 60 * 60_000
+/** Far more than the classes of a day leave. To ask for them takes two seconds. */
+const MOST = 50
 
 /**
  * Hands in what a student had begun when an assessment ended and its page was gone. What others have left at a shared
@@ -23,7 +25,7 @@ export async function handInLeftDrafts(): Promise<void> {
       keys.map((key) => key.slice(DRAFTS_KEY.length)),
       { userToken, onStranger: (token) => ofOthers.add(DRAFTS_KEY + token) },
     )
-    dropOldWork(DRAFTS_KEY, LONGEST, (key) => ofOthers.has(key))
+    dropOldWork(DRAFTS_KEY, { longest: LONGEST, most: MOST, isMeant: (key) => ofOthers.has(key) })
   } catch (error) {
     ErrorLog.warn('leftDrafts', error)
   }
