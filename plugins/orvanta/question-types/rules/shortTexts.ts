@@ -8,7 +8,7 @@ import { plainText, tidy } from './plainText.ts'
 import { isSameNotation, type Signs, withoutFullStop, withPowers } from './typedAnswers.ts'
 
 /** Where blanks say nothing: beside numbers, and beside the signs of a formula. Between words they do. */
-const HAS_NOTATION = /[\p{N}\p{Sm}*·^/]/u
+const HAS_NOTATION = /[\p{N}\p{Sm}*·^/]|(?:^|\P{L})π(?!\p{L})/u
 const countGaps = (text: string) => text.match(/\p{L}{2} (?=\p{L}{2})/gu)?.length
 
 /** Accepted answers are rich text, typed ones are not. Who scores case scores blanks and the full stop at the end, too. */
@@ -38,9 +38,12 @@ function isSameWriting(typed: string, optionText: string, signs: Signs, caseSens
   return notations.some((toLine) => isSameNotation(toLine(given), toLine(wanted), signs, isSame))
 }
 
-/** 01.05.2026 is 1.5.2026. */
+/** 01.05.2026 is 1.5.2026, and 7.30 Uhr is 7:30 Uhr. */
 const shortenDates = (text: string) =>
-  text.replace(/(^|[^\d.,/])0?(\d{1,2})([./])0?(\d{1,2})\3(?=(?:\d\d){1,2}(?!\d))/g, '$1$2$3$4$3')
+  text
+    .replace(/(^|[^\d.,/])0?(\d{1,2})([./])0?(\d{1,2})\3(?=(?:\d\d){1,2}(?!\d))/g, '$1$2$3$4$3')
+    .replace(/(^|\s)(\d{1,2})\.([0-5]\d)(?= ?(?:Uhr|[ap]\.?m)(?:\P{L}|$))/giu, '$1$2:$3')
+    .replace(/(^|\s)(kl\.?|klo|ore) ?(\d{1,2})\.([0-5]\d)(?!\d)/gi, '$1$2 $3:$4')
 
 /** French keyboards have no œ. French books set a blank before some signs, which few type. Chinese has two commas. */
 const spell = (text: string) =>
@@ -48,6 +51,7 @@ const spell = (text: string) =>
     .replaceAll('œ', 'oe')
     .replaceAll('Œ', 'OE')
     .replace(/ (?=[?!:;])/g, '')
+    .replace(/« ?| ?»/g, '"')
     .replaceAll('、', ',')
     .replaceAll('・', '·')
     // Thai แ is also typed as two เ, and ำ in its parts.

@@ -19,7 +19,7 @@ const SPELLINGS: Record<string, string> = {
   '≠': '\\ne \\neq != <>',
   '<': '\\lt',
   '>': '\\gt',
-  '→': '\\rightarrow \\to ->',
+  '→': '\\rightarrow \\to --> ->',
   '←': '\\leftarrow',
   '↑': '\\uparrow',
   '↓': '\\downarrow',
@@ -115,6 +115,7 @@ const NUMBER = /[.,]?\d+(?:[.,' ]\d+){0,9}/y
 /** In Turkish the sign stands before the number. */
 const PERCENT = /(^|[^\d\s\\]\s?)(\\?%)\s?(\d+(?:[.,]\d+)*)/g
 const TIMES = /x(?=\s*\d)/iy
+const TIMES_APART = /x(?=\s+\d)/iy
 /** The base in log2(x), which stands on the line where a keyboard has no small digits. */
 const BASE = /\d+(?= ?\(| [\p{L}\d])/uy
 
@@ -161,6 +162,14 @@ export function readTokens(source: string, signs?: NumberSigns): Token[] {
     return digits !== ''
   }
 
+  /** 3x4, and 3 cm x 4 cm. */
+  function takeTimes(): string {
+    const last = tokens.at(-1)
+    if (last?.is === 'number') return take(TIMES)
+    const isUnit = hasGap && last?.is === 'letter' && tokens.findLast(({ is }) => is !== 'letter')?.is === 'number'
+    return isUnit ? take(TIMES_APART) : ''
+  }
+
   function addSign(sign: string) {
     if (!isLatex && /[{}]/.test(sign)) add('sign', `\\${sign}`)
     else if (sign === '}' && braces.pop()) return
@@ -171,7 +180,7 @@ export function readTokens(source: string, signs?: NumberSigns): Token[] {
 
   while (at < text.length) {
     if (addNumber()) continue
-    if (tokens.at(-1)?.is === 'number' && take(TIMES)) {
+    if (takeTimes()) {
       add('sign', '*')
       continue
     }
