@@ -111,13 +111,14 @@ export class HostDialogs implements Dialogs {
   ): Promise<string | undefined> {
     const texts = this.options.texts()
     const start = defaultPath ? resolve(homedir(), dirname(defaultPath)) : this.lastFolder
+    const [folder, places] = await Promise.all([nearestFolder(start), usualPlaces(texts)])
     const question: FileQuestion = {
       type,
       title,
-      folder: nearestFolder(start),
+      folder,
       fileName: type === 'saveFile' ? basename(defaultPath) : '',
       filters,
-      places: await usualPlaces(texts),
+      places,
       texts,
     }
     const answer = await this.ask(question, parent)

@@ -1,8 +1,14 @@
 import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { nearestFolder, readFolder } from './folders.ts'
+
+vi.mock('node:fs/promises', async (load) => {
+  const files = await load<typeof import('node:fs/promises')>()
+  const access = (path: string) => (path.startsWith('/mnt/away') ? new Promise(() => {}) : files.access(path))
+  return { ...files, access }
+})
 
 test('links are shown as the files and folders that they lead to', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'folders-'))
@@ -21,9 +27,17 @@ test('links are shown as the files and folders that they lead to', async () => {
   ])
 })
 
-test('a folder that is gone gives way to the next one above it', () => {
+test('a folder that is gone gives way to the next one above it', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'folders-'))
   onTestFinished(() => rmSync(folder, { recursive: true }))
-  expect(nearestFolder(join(folder, 'Documents', 'Maths'))).toBe(folder)
-  expect(nearestFolder(folder)).toBe(folder)
+  expect(await nearestFolder(join(folder, 'Documents', 'Maths'))).toBe(folder)
+  expect(await nearestFolder(folder)).toBe(folder)
+})
+
+test('a network drive that doesn’t answer gives way soon', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const found = nearestFolder('/mnt/away/Maths/Angles')
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(['/mnt', '/']).toContain(await found)
 })

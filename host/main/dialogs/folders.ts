@@ -5,6 +5,7 @@ import { basename, dirname, extname, join } from 'node:path'
 import type { DialogTexts, FolderContents, FolderEntry, Place } from '../../dialogQuestions.ts'
 import type { FileFilter } from '../../types.ts'
 import { userFolder } from '../appInfo.ts'
+import { isAtHand } from '../isThere.ts'
 
 export async function readFolder(path: string, filters: FileFilter[], foldersOnly: boolean): Promise<FolderContents> {
   const entries = await readdir(path, { withFileTypes: true })
@@ -24,9 +25,15 @@ export async function readFolder(path: string, filters: FileFilter[], foldersOnl
 }
 
 /** The folder itself, or the next one above it: a home may have no "Documents", and a stick may be gone. */
-export function nearestFolder(path: string): string {
+export async function nearestFolder(path: string): Promise<string> {
+  const folders = withParents(path)
+  const areThere = await Promise.all(folders.map(isAtHand))
+  return folders.find((_, place) => areThere[place]) ?? folders.at(-1)!
+}
+
+function withParents(path: string): string[] {
   const parent = dirname(path)
-  return existsSync(path) || parent === path ? path : nearestFolder(parent)
+  return parent === path ? [path] : [path, ...withParents(parent)]
 }
 
 /** Whether a file is of a kind that the filters name; without filters every file is. */
@@ -52,7 +59,9 @@ export async function usualPlaces(texts: DialogTexts): Promise<Place[]> {
     { name: texts.documents, path: userFolder('DOCUMENTS') ?? join(home, 'Documents') },
     { name: texts.downloads, path: userFolder('DOWNLOAD') ?? join(home, 'Downloads') },
   ]
-  return [...own, ...(await disks(texts))].filter(({ path }) => existsSync(path))
+  const places = [...own, ...(await disks(texts))]
+  const areThere = await Promise.all(places.map(({ path }) => isAtHand(path)))
+  return places.filter((_, place) => areThere[place])
 }
 
 async function disks(texts: DialogTexts): Promise<Place[]> {

@@ -1,5 +1,6 @@
 import { basename } from 'node:path'
 import type { EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
+import { isAtHand, isThere } from '#host/main/isThere.ts'
 import type { ServiceCaller } from '#host/main/types.ts'
 import type { Settings } from '../../settings.ts'
 import type { Shell } from '../../shell.ts'
@@ -20,7 +21,7 @@ import {
 } from './extractedEntities.ts'
 import { convertFlipChart } from './flipChartConverter.ts'
 import { generateLessonFromImages } from './generateLessonFromImages.ts'
-import { addToRecentEntitiesList, isAtHand, isThere, listRecentFiles } from './recentEntities.ts'
+import { addToRecentEntitiesList, listRecentFiles } from './recentEntities.ts'
 import { EntitySaver } from './saveEntity.ts'
 import { uploadEntityFile } from './uploadEntityFile.ts'
 import {

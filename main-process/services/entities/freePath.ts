@@ -1,7 +1,7 @@
 import { join } from 'node:path'
 import dayjs from 'dayjs'
 import { i18n } from '#common/shell/i18n.ts'
-import { isThere } from './recentEntities.ts'
+import { isThere } from '#host/main/isThere.ts'
 
 /** The path of a file that doesn't exist yet: "Angles.ovl", else "Angles (2).ovl". */
 export async function freePath(folder: string, name: string, extension: string): Promise<string> {

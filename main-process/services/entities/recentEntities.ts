@@ -1,8 +1,6 @@
-import { access } from 'node:fs/promises'
-import { parse } from 'node:path'
 import type { EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
 import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
-import { Turns } from '#host/Turns.ts'
+import { isAtHand } from '#host/main/isThere.ts'
 import type { Desk, Owned } from '../../windows/Desk.ts'
 import { getRecentEntitiesFile } from './entityPaths.ts'
 import { readList } from './extractedEntities.ts'
@@ -15,10 +13,6 @@ export interface RecentFile extends Owned {
 
 /** Of each teacher's. */
 const mostFiles = 5
-
-/** In milliseconds. A network drive that is away may take minutes to say so. */
-const patience = 2000
-const questions = new Turns()
 
 /** A file that was everybody's becomes the owner's. */
 export async function addToRecentEntitiesList(kind: EntityKind, filePath: string, owner?: string): Promise<void> {
@@ -43,27 +37,4 @@ export async function listRecentFiles(kind: EntityKind, { isOwn }: Pick<Desk, 'i
   const files = own.filter(({ filePath }, place) => own.findIndex((file) => file.filePath === filePath) === place)
   const areThere = await Promise.all(files.map(({ filePath }) => isAtHand(filePath)))
   return files.filter((_, place) => areThere[place]).slice(0, mostFiles)
-}
-
-export function isThere(path: string): Promise<boolean> {
-  if (!path) return Promise.resolve(false)
-  return access(path).then(
-    () => true,
-    () => false,
-  )
-}
-
-/**
- * The same for a list that somebody waits for: what doesn't answer soon counts as gone. A drive gets one question at a
- * time, as a few that it leaves open would hold up all other work with files.
- */
-export function isAtHand(path: string): Promise<boolean> {
-  const late = new Promise<false>((resolve) => setTimeout(resolve, patience, false).unref())
-  return Promise.race([questions.take(() => isThere(path), driveOf(path)), late])
-}
-
-/** Where all drives hang in one tree, those of users lie three folders deep, as "/media/maya/STICK". */
-function driveOf(path: string): string {
-  const { root } = parse(path)
-  return root === '/' ? path.split('/', 4).join('/') : root
 }

@@ -6,9 +6,9 @@ import { ServiceFailure } from '#common/files/ServiceFailure.ts'
 import { unpackEntry } from '#common/files/unpackEntry.ts'
 import { logService } from '#common/LogService.ts'
 import { BUILT_IN_LOCALES, SUPPORTED_LOCALES } from '#common/shell/recognition/locales.ts'
+import { isThere } from '#host/main/isThere.ts'
 import { renamePatiently } from '#host/main/renamePatiently.ts'
 import type { Shell } from '../../shell.ts'
-import { isThere } from '../entities/recentEntities.ts'
 
 /** The paths of a model and of its dictionary. */
 export interface ModelFiles {
