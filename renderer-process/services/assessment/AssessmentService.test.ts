@@ -57,6 +57,26 @@ async function openFile(status: string) {
   return { write, assessmentSchema, rename }
 }
 
+test('whoever leaves while the file is being saved stays when that fails', async () => {
+  await openFile('COMPLETED')
+  memory.shell.services.provide('dialogs', ['shell'], () => ({ message: async () => 0 }))
+  const clearExtractedEntity = vi.fn(async () => {})
+  const save = vi.fn(async () => {}).mockRejectedValueOnce(Object.assign(new Error('full'), { code: 'ENOSPC' }))
+  const chooseTarget = async () => ({ name: 'Angles', fileName: 'Angles.ove' })
+  const getState = async () => ({ dirty: false, fileName: 'Angles.ove' })
+  memory.shell.services.provide('open-entity', ['shell'], () => ({
+    chooseTarget,
+    clearExtractedEntity,
+    getState,
+    save,
+  }))
+  for (const removals of [0, 1]) {
+    void assessmentService.saveAssessment()
+    await assessmentService.exitBuilder(true)
+    expect(clearExtractedEntity).toHaveBeenCalledTimes(removals)
+  }
+})
+
 test('an assessment opens although a picture was pasted into it that only the school has', async () => {
   const picture = (id: string) => `<img src="/fundara/resource/downloadResourceFile?resourceId=${id}">`
   const question = { id: '1', instructions: picture('own') + picture('school') }

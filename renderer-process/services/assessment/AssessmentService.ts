@@ -243,6 +243,9 @@ class AssessmentService {
   }
 
   async exitBuilder(closeWindow = false): Promise<void> {
+    // Whoever has just pressed Save may go once the file has everything. A failure has been shown, and the work stays.
+    const saved = this.saving && (await this.saving.catch(() => CANCELLED))
+    if (saved === CANCELLED) return this.cancelAssessmentExit()
     this.hasLeft = true
     // A page that couldn't show what an earlier session left behind leaves it for the next one.
     const isUnseen = !this.assessmentStore && (await openEntity.getState('assessment', this.containerFolder))?.dirty
