@@ -8,7 +8,7 @@ const text = (words: string) => `<p>${words.replaceAll('<', '&lt;').replaceAll('
 
 /** Each line is one answer: by the keypad, by the keys of the formula field, and as plain text. No two are the same. */
 const ANSWERS = [
-  [formula('x\\leq5'), formula('x\\le5'), text('x <= 5'), text('x≤5'), 'x\\le5'],
+  [formula('x\\leq5'), formula('x\\le5'), text('x <= 5'), text('x≤5'), text('x≦5'), 'x\\le5'],
   [formula('x\\geq5'), formula('x\\ge5'), text('x>=5')],
   [formula('x<5'), text('x < 5')],
   [formula('x\\ne5'), text('x != 5'), text('x≠5')],
@@ -35,8 +35,8 @@ const ANSWERS = [
     text('y″'),
     text('y”'),
   ],
-  [formula('3\\times4'), formula('3\\cdot4'), text('3×4'), text('3*4'), text('3 · 4'), text('3x4')],
-  [formula('6\\div3'), formula('\\frac63'), text('6÷3'), text('6/3')],
+  [formula('3\\times4'), formula('3\\cdot4'), text('3×4'), text('3✖\ufe0f4'), text('3*4'), text('3 · 4'), text('3x4')],
+  [formula('6\\div3'), formula('\\frac63'), text('6÷3'), text('6➗3'), text('6/3')],
   [formula('x^2'), formula('x^{2}'), text('x²'), text('x^2'), '<p>x<sup>2</sup></p>'],
   [formula('2^{10}'), formula('2^10'), text('2^10'), text('2¹⁰')],
   [formula('H_2O'), text('H₂O'), text('H2O'), '<p>H<sub>2</sub>O</p>'],
@@ -95,6 +95,8 @@ const ANSWERS = [
   [formula('2x+1'), formula('2\\cdot x+1'), text('2*x + 1')],
   [formula('2xy\\left(x+1\\right)'), text('2*x*y*(x+1)')],
   [formula('3\\left(x-1\\right)'), text('3·(x-1)')],
+  [formula('AB\\parallel CD'), text('AB∥CD'), text('AB // CD')],
+  [formula('\\Delta ABC'), text('△ABC')],
   [text('5')],
   [text('12')],
   [text('1, 2')],
