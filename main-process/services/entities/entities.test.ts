@@ -8,12 +8,14 @@ import type { LessonDocument } from '#common/entities/LessonDocument.ts'
 import type { EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
 import { ArchiveService } from '#common/files/ArchiveService.ts'
 import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
+import { allTurnsEnded } from '#common/files/inTurn.ts'
 import { setApplication } from '#common/shell/application.ts'
 import { MemoryShell } from '#main-process/testing/memoryShell.ts'
 import { Desk } from '../../windows/Desk.ts'
 import { getContainerFolder, getExtractedEntityListFile, getRecentEntitiesFile } from './entityPaths.ts'
 import { type EntityService, type OpenEntityService, registerEntities } from './entityServices.ts'
 import { getExtractedEntities } from './extractedEntities.ts'
+import { uploadEntityFile } from './uploadEntityFile.ts'
 import { clearUnchangedCopies } from './workingCopies.ts'
 
 vi.mock('node:fs/promises', async (load) => {
@@ -585,3 +587,20 @@ test.each([
     expect(unsaved).toMatchObject([{ containerFolder: kept, owner: 'maya' }])
   },
 )
+
+test('a quit doesn’t cut off a file that is on its way to the school', async () => {
+  const { entityContainerFolder: id } = await entities.createNewEntityExtracted('lesson')
+  await saveAs('lesson', id, at('Angles.ovl'), {})
+  let arrive = (_: object) => {}
+  const request = vi.fn(() => new Promise<object>((resolve) => (arrive = resolve)))
+  const windows = { shared: new Map([['tenant', 'https://school.example']]) }
+  const sent = uploadEntityFile({ net: { request }, windows } as never, 'lesson', id, false)
+  await vi.waitFor(() => expect(request).toHaveBeenCalledOnce())
+  const ended = vi.fn()
+  const quit = allTurnsEnded().then(ended)
+  await new Promise(setImmediate)
+  expect(ended).not.toHaveBeenCalled()
+  arrive({ status: 200 })
+  expect(await sent).toMatchObject({ status: 200 })
+  await quit
+})

@@ -1,5 +1,6 @@
 import { basename } from 'node:path'
 import type { EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
+import { inTurn } from '#common/files/inTurn.ts'
 import type { HttpResponse } from '#host/types.ts'
 import type { Shell } from '../../shell.ts'
 import { getExtractedEntities } from './extractedEntities.ts'
@@ -22,11 +23,14 @@ export async function uploadEntityFile(
   const path = (await getExtractedEntities(kind)).find((entry) => entry.containerFolder === containerFolder)?.filePath
   const tenant = String(windows.shared.get('tenant') ?? '').replace(/\/+$/, '')
   if (!path || !tenant) throw new Error('An upload needs a saved file and a school')
-  const { status, body } = await net.request({
-    method: 'POST',
-    url: `${tenant}/fundara/${forDelivery ? 'assessment/deliver/upload' : IMPORT_PATHS[kind]}`,
-    form: { file: { path, fileName: basename(path) } },
-    timeoutMs: PATIENCE,
-  })
+  const send = () =>
+    net.request({
+      method: 'POST',
+      url: `${tenant}/fundara/${forDelivery ? 'assessment/deliver/upload' : IMPORT_PATHS[kind]}`,
+      form: { file: { path, fileName: basename(path) } },
+      timeoutMs: PATIENCE,
+    })
+  // A quit waits for all turns.
+  const { status, body } = await inTurn(`${path}.upload`, send)
   return { status, body }
 }
