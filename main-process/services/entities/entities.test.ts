@@ -399,22 +399,39 @@ test('the recent list holds five files, the last used first, and forgets none th
   expect(await names()).toEqual(['3', '6', '5', '4', '2'])
 })
 
-test('files on a network drive that doesn’t answer hold up neither the others nor all work with files', async () => {
-  await writeFile(at('here'), '')
-  const away = ['/mnt/school/maths/1', '/mnt/school/maths/2']
-  for (const path of [at('here'), ...away]) await entities.addToRecentEntitiesList('lesson', path)
+/** A network drive that is away: whoever asks for its files waits for minutes. */
+async function silence(drive: string) {
   const { access: ask } = await vi.importActual<typeof import('node:fs/promises')>('node:fs/promises')
   const asked = vi
     .mocked(access)
-    .mockImplementation((path) => (away.includes(String(path)) ? new Promise(() => {}) : ask(path)))
-  onTestFinished(() => void asked.mockImplementation(ask))
+    .mockImplementation((path) => (String(path).startsWith(drive) ? new Promise(() => {}) : ask(path)))
+  onTestFinished(() => void asked.mockReset().mockImplementation(ask))
   vi.useFakeTimers({ toFake: ['setTimeout'] })
   onTestFinished(() => void vi.useRealTimers())
+  return asked
+}
+
+test('files on a network drive that doesn’t answer hold up neither the others nor all work with files', async () => {
+  await writeFile(at('here'), '')
+  const away = '/mnt/school/maths/'
+  for (const path of [at('here'), `${away}1`, `${away}2`]) await entities.addToRecentEntitiesList('lesson', path)
+  const asked = await silence(away)
   const list = entities.listRecentFiles('lesson')
   await vi.waitFor(() => expect(asked).toHaveBeenCalledWith(at('here')))
   await vi.advanceTimersByTimeAsync(2000)
   expect(await list).toMatchObject([{ filePath: at('here') }])
-  expect(asked.mock.calls.filter(([path]) => away.includes(String(path)))).toHaveLength(1)
+  expect(asked.mock.calls.filter(([path]) => String(path).startsWith(away))).toHaveLength(1)
+})
+
+test('new work can be saved elsewhere while the documents are on a network drive that doesn’t answer', async () => {
+  const { entityContainerFolder } = await entities.createNewEntityExtracted('lesson')
+  const saveFile = vi.fn(async () => at('Angles.ovl'))
+  Object.assign(dialogs, { saveFile })
+  const asked = await silence(at('documents'))
+  const choice = builder.chooseTarget('lesson', entityContainerFolder)
+  await vi.waitFor(() => expect(asked).toHaveBeenCalledWith(at('documents')))
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(await choice).toMatchObject({ name: 'Angles' })
 })
 
 test('five files of each teacher are recent, and those that were used while nobody was signed in', async () => {

@@ -12,6 +12,7 @@ import { removeUnfinished } from '#common/files/replaceFile.ts'
 import { ServiceFailure } from '#common/files/ServiceFailure.ts'
 import { logService } from '#common/LogService.ts'
 import { i18n } from '#common/shell/i18n.ts'
+import { isAtHand } from '#host/main/isThere.ts'
 import type { Shell } from '../../shell.ts'
 import { bringFiles } from './bringFiles.ts'
 import {
@@ -80,7 +81,8 @@ export class EntitySaver {
     const stem = name || (entry?.isWhiteboard ? nameOfWhiteboard(new Date()) : getNewEntityName(kind))
     const fileName = folderNameOf(stem, getNewEntityName(kind))
     const isNew = !entry?.filePath && !entry?.saved
-    return isNew
+    // On a network drive that is away the names would take minutes.
+    return isNew && (await isAtHand(documents))
       ? freePath(documents, fileName, ENTITY_EXTENSIONS[kind])
       : join(documents, `${fileName}.${ENTITY_EXTENSIONS[kind]}`)
   }
