@@ -45,18 +45,23 @@ const shortenDates = (text: string) =>
     .replace(/(^|\s)(\d{1,2})\.([0-5]\d)(?= ?(?:Uhr|[ap]\.?m)(?:\P{L}|$))/giu, '$1$2:$3')
     .replace(/(^|\s)(kl\.?|klo|ore) ?(\d{1,2})\.([0-5]\d)(?!\d)/gi, '$1$2 $3:$4')
 
-/** French keyboards have no œ. French books set a blank before some signs, which few type. Chinese has two commas. */
+/** What looks the same, or is typed in another way than books print it. */
+const SPELLINGS: [printed: RegExp, typed: string][] = [
+  [/œ/g, 'oe'],
+  [/Œ/g, 'OE'],
+  // French books set a blank before some signs, and within quotes.
+  [/ (?=[?!:;])/g, ''],
+  [/« ?| ?»/g, '"'],
+  // Chinese has two commas, and foreign names have one of two dots.
+  [/、/g, ','],
+  [/・/g, '·'],
+  // Thai แ is also typed as two เ, and ำ in its parts.
+  [/เเ/g, 'แ'],
+  [/([\u0e48-\u0e4b]?)\u0e4d([\u0e48-\u0e4b]?)\u0e32/g, '$1$2\u0e33'],
+]
+
 const spell = (text: string) =>
-  latinSigns(text, UNKNOWN_SIGNS)
-    .replaceAll('œ', 'oe')
-    .replaceAll('Œ', 'OE')
-    .replace(/ (?=[?!:;])/g, '')
-    .replace(/« ?| ?»/g, '"')
-    .replaceAll('、', ',')
-    .replaceAll('・', '·')
-    // Thai แ is also typed as two เ, and ำ in its parts.
-    .replaceAll('เเ', 'แ')
-    .replace(/([\u0e48-\u0e4b]?)\u0e4d([\u0e48-\u0e4b]?)\u0e32/g, '$1$2\u0e33')
+  SPELLINGS.reduce((spelt, [printed, typed]) => spelt.replace(printed, typed), latinSigns(text, UNKNOWN_SIGNS))
 
 /** Few set a blank after each comma of a list. But 1, 5 isn't 1,5. */
 const closeUp = (text: string) =>
