@@ -145,13 +145,14 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
     else tree._autoSelectFirstItem()
   }
 
-  /** The new entity has been stored. Its form stays, unless nothing in it is unsaved and the tree opens at another place. */
+  /** Takes over what has just been stored. The open form stays, unless nothing in it is unsaved and the tree opens elsewhere. */
   settle(entity: Entity): void {
     this.entity = entity
     const tree = this.leftPanel as BuilderTree
     tree.follow(entity)
     this.checkToolbars()
-    if (this.defaultSelectionItemId && !this.isUnsaved) void tree.selectItem(this.defaultSelectionItemId)
+    const next = tree.findItemById(this.defaultSelectionItemId ?? '')
+    if (next && !this.isUnsaved) void tree.selectQuietly(next)
   }
 
   _onNodeSelectionChange({ item }: { item: BuilderNode }): void {

@@ -4,12 +4,14 @@ import { act, type ComponentType, createRef } from 'react'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { render } from '#builder/testing/render.ts'
 import NotebookBuilderPage from '#classes/ui-notebook/builder/NotebookBuilderPage.ts'
+import { NotebookService } from '#classes/ui-notebook/model/NotebookService.ts'
 import type { WireNotebook } from '#classes/ui-notebook/model/notebookSchemas.ts'
 import { clearNotices } from '#foundation/notices/showNotice.ts'
 import type { User } from '#foundation/records/UserSchema.ts'
 import { LaterSaves } from '#foundation/rest/laterSaves.ts'
 import { openTestPage } from '#foundation/rest/testPage.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { root as texts } from '#strings/root.ts'
 import type { Assignment } from '#tenant-server/contract/assignments.ts'
 import { dataOf } from '#tenant-server/src/resources/assessments/testAssessments.ts'
@@ -132,22 +134,39 @@ async function openNotebook() {
   }
 }
 
+const press = (text: string) =>
+  act(async () => {
+    const buttons = [...document.querySelectorAll<HTMLElement>('button, [role=button]')]
+    buttons.find((button) => [button.ariaLabel, button.title, button.textContent].includes(text))!.click()
+  })
+
+const treeNames = () => [...document.querySelectorAll('[role=tree] bdi')].map(({ textContent }) => textContent)
+
 const withText = (content: string) => ({ components: [{ blob: { content } }] })
 
 test('the tool that takes back all that is not saved asks first', async () => {
   const { change } = await openNotebook()
   const form = await change({ noteContent: '<p>Typed for an hour</p>' })
-  const press = (text: string) =>
-    act(async () => {
-      const buttons = [...document.querySelectorAll<HTMLElement>('button, [role=button]')]
-      buttons.find((button) => [button.ariaLabel, button.title, button.textContent].includes(text))!.click()
-    })
   await press(texts.notebook.builder.tool.resetBtnTT)
   await press(texts.core.confirmation.noBtn)
   expect(form.isDirty?.()).toBe(true)
   await press(texts.notebook.builder.tool.resetBtnTT)
   await press(texts.core.confirmation.yesBtn)
   expect(form.isDirty?.()).toBe(false)
+})
+
+test('what is typed into a page of a notebook while the school moves it stays there without a question', async () => {
+  const { change, write, read } = await openNotebook()
+  const { moveNote } = NotebookService
+  const typed = withResolvers<void>()
+  vi.spyOn(NotebookService, 'moveNote').mockImplementation((...wish) => typed.promise.then(() => moveNote(...wish)))
+  await press(texts.notebook.builder.tool.upBtnTT)
+  const form = await change({ noteContent: '<p>Snow and ice</p>' })
+  typed.resolve()
+  await act(() => vi.waitFor(() => expect(treeNames()).toEqual(['Diary', 'One', 'First', 'Second', 'Two'])))
+  expect([form.element?.isConnected, document.querySelector('[role$=dialog]')]).toEqual([true, null])
+  expect(await write({})).toBe(true)
+  expect((await read())[3]).toEqual(['Second', '<p>Snow and ice</p>'])
 })
 
 test('another form begins at its top, however far down the last one was left', async () => {
@@ -305,8 +324,6 @@ test('a rubric by which a colleague has scored since it was opened can be unlock
   await act(async () => page.current!.setState({ entity, savedEntity: opened, isModified: true }))
   expect(await page.current!.handleSaveDidClick()).toBe(false)
   await vi.waitFor(() => expect(page.current!.state.entity).toEqual({ ...entity, usedInGradedAssignment: true }))
-  const press = (text: string) =>
-    act(async () => [...document.querySelectorAll('button')].find((button) => button.textContent === text)!.click())
   await press(texts.rubric.builder.toolbar.toolTips.unlock)
   await press(texts.rubric.builder.toolbar.unlock.confirmation.yes)
   expect(await page.current!.handleSaveDidClick()).toBe(true)
@@ -320,12 +337,6 @@ test('a row of a rubric comes back also while the rubric is saved without it', a
   const page = createRef<RubricBuilderPage>()
   await render(<RubricBuilderPage ref={page} params={[id]} />)
   await vi.waitFor(() => expect(page.current?.state.entity).toBeDefined())
-  const press = (name: string) =>
-    act(async () =>
-      [...document.querySelectorAll('button')]
-        .find(({ textContent, title }) => textContent === name || title === name)!
-        .click(),
-    )
   const field = [...document.querySelectorAll('.ov-rubric-editor [contenteditable]')].at(-1)!
   await act(async () => field.dispatchEvent(new FocusEvent('focusin', { bubbles: true })))
   await press(texts.rubric.builder.toolbar.toolTips.deleteRow)

@@ -175,8 +175,14 @@ export class NotebookBuilderModule extends BuilderModule<Notebook> {
     }
   }
 
+  /** What is being written in the open form stays there, unless its page has gone. */
   private show({ notebook, noteId }: NotebookChange): void {
-    this.entity = NotebookModel.fromSchema(notebook)
-    void this.leftPanel.load(this.entity, noteId)
+    const isListed = [notebook.objectId, ...notebook.notes.map(({ id }) => id)].includes(this.selectedNode?.id)
+    const entity = NotebookModel.fromSchema(notebook)
+    if (this.isUnsaved && isListed) this.settle(entity)
+    else {
+      this.entity = entity
+      void this.leftPanel.load(entity, noteId)
+    }
   }
 }
