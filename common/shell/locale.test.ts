@@ -8,6 +8,7 @@ test.each([
   ['zh-TW', 'zh-TW'],
   ['zh-Hant-HK', 'zh-TW'],
   ['zh', 'zh'],
+  ['fil-PH', 'fil'],
 ])('a system in %s gets the texts of %s', (system, app) => {
   expect(getAppLocale(system)).toBe(app)
 })

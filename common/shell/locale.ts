@@ -1,9 +1,9 @@
 import { writesDayFirst } from '#foundation/locale/writesDayFirst.ts'
 import { application } from './application.ts'
 
-/** The first two letters of the system's language. */
+/** The system's language without its country. Three letters are another language than the first two: "fil" isn't Finnish. */
 export function getShortLocale(systemLocale: string = application().info.locale): string {
-  return systemLocale.slice(0, 2)
+  return systemLocale.split(/[-_]/, 1)[0]!
 }
 
 /** The language that names a translation and is passed to the web application; Chinese also needs its script. */
