@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { createScreen } from './createScreen.ts'
 import type { Display, Rect } from './types.ts'
-import { broughtHome, centredOver, homeAmong, homeAt, movedOnto } from './windowRules.ts'
+import { atHeight, broughtHome, centredOver, homeAmong, homeAt, movedOnto } from './windowRules.ts'
 import type { WindowState } from './wire.ts'
 
 /** A display with a bar at its top, told in the order of its place. */
@@ -20,6 +20,16 @@ test.each([
   const size = { width: 520, height: 220 }
   const screen = { x: 0, y: 30, width: 1280, height: 690 }
   expect(movedOnto({ ...place, ...size }, screen)).toEqual({ ...expected, ...size })
+})
+
+test.each([
+  ['about its middle', { y: -500 }, false, { y: -480 }],
+  ['upwards from its place', { y: -500 }, true, { y: -460 }],
+  ['no higher than its display', { y: -1110 }, false, { y: -1080 }],
+])('on a display above the first one a question takes its height %s', (_, place, isUpwards, expected) => {
+  const above = { x: 0, y: -1080, width: 1920, height: 1080 }
+  const window = { x: 700, width: 520, height: 220, ...place }
+  expect(atHeight(window, 180, above, isUpwards)).toEqual({ ...window, height: 180, ...expected })
 })
 
 const laptop = display('laptop', 0, 1280)

@@ -57,6 +57,12 @@ export function centredOver(size: Size, window: Rect | undefined, screen: Screen
   return within(centred(size, display ? window : workArea), workArea)
 }
 
+/** The window at another height, about its middle or upwards from its place. Its head stays on the display. */
+export function atHeight(window: Rect, height: number, display: Rect, isUpwards = false): Rect {
+  const top = window.y + (window.height - height) / (isUpwards ? 1 : 2)
+  return { ...window, y: Math.max(display.y, top), height }
+}
+
 /** The display that shows the most of what lies there, if any does. */
 export function displayOf(place: Rect, displays: readonly Display[]): Display | undefined {
   const seen = displays.map(({ bounds }) => sharedArea(place, bounds))

@@ -1,5 +1,6 @@
 import { createRoot } from 'react-dom/client'
 import type { DialogService } from '#host/dialogQuestions.ts'
+import { atHeight } from '#host/windowRules.ts'
 import '#ui-kit/styles/index.css'
 import './dialog.css'
 import '../../utils/watchKeysAndPresses.ts'
@@ -20,11 +21,11 @@ const { width } = ownWindow.getBounds()
 function followWithWindow(dialog: HTMLElement | null): void {
   if (!dialog) return
   const follow = () => {
-    const { y, height } = ownWindow.getBounds()
+    const place = ownWindow.getBounds()
     const fitting = Math.ceil(dialog.getBoundingClientRect().height)
-    // A notice grows upwards from its place.
-    const top = y + (height - fitting) / (question.type === 'notice' ? 1 : 2)
-    ownWindow.setBounds({ y: Math.max(0, top), width, height: fitting })
+    const { bounds } = host.windows.screen.displayOf(place)
+    const { y, height } = atHeight(place, fitting, bounds, question.type === 'notice')
+    ownWindow.setBounds({ y, width, height })
     ownWindow.setShape([{ rect: { x: 0, y: 0, width, height: fitting }, radius: 18 }])
   }
   follow()
