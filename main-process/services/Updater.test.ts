@@ -33,7 +33,7 @@ function shellWith(offered: object, { signer = maker, file = installer } = {}) {
   info.paths = { ...info.paths, userData: folder }
   const run = vi.fn(async (_program: string, _args: string[]) => ({ code: 0, stdout: '', stderr: '' }))
   const request = vi.fn(async () => ({ status: 200, headers: {}, body }))
-  const net = { request, download: (_: string, path: string) => writeFile(path, file) }
+  const net = { request, download: vi.fn((_: string, path: string) => writeFile(path, file)) }
   const shell = { ...memory.shell, app: { ...memory.shell.app, info }, net, system: { ...memory.shell.system, run } }
   return { memory, shell, run, request }
 }
@@ -47,6 +47,15 @@ test('a newer release that the maker has signed is announced and installed, once
   await Promise.all([updater.check(feed), updater.check(feed)])
   expect(updater.onDownloaded).toHaveBeenCalledOnce()
   expect(run.mock.calls).toEqual([[expect.stringMatching(/orvanta-3\.10\.0\.exe$/), ['--silent']]])
+})
+
+test('a release that can’t be installed here is fetched once, however often pages ask', async () => {
+  const { shell, run } = shellWith(release)
+  run.mockResolvedValue({ code: 1, stdout: '', stderr: 'Only for administrators' })
+  const updater = new Updater(shell, key)
+  await Promise.all([updater.check(feed), updater.check(feed)])
+  expect(run).toHaveBeenCalledOnce()
+  expect(shell.net.download).toHaveBeenCalledOnce()
 })
 
 test.each([

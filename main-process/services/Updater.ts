@@ -26,13 +26,14 @@ export class Updater {
   onDownloaded: (release: Release) => void = () => {}
   private readonly shell: Pick<Shell, 'app' | 'net' | 'system'>
   private readonly key: string
-  private installedVersion: string
+  /** The running one, or the last that was handed to its installer. */
+  private knownVersion: string
   private lastCheck: Promise<void> = Promise.resolve()
 
   constructor(shell: Pick<Shell, 'app' | 'net' | 'system'>, key: string) {
     this.shell = shell
     this.key = key
-    this.installedVersion = shell.app.info.version
+    this.knownVersion = shell.app.info.version
   }
 
   /** Checks follow each other, so that no release is downloaded twice. */
@@ -46,15 +47,16 @@ export class Updater {
   private async update(feed: string): Promise<void> {
     logService.info('Checking for update...')
     const release = await this.findRelease(feed)
-    if (!release || !isNewer(release.version, this.installedVersion)) {
+    if (!release || !isNewer(release.version, this.knownVersion)) {
       logService.info('Already update to date or update is not available')
       return
     }
     logService.info('Update is available. Downloading...')
     const installer = await this.download(release)
     logService.info('Update downloaded. Installing...', release)
+    // Each page that reaches the school asks again: one that can't be installed here must not be fetched every time.
+    this.knownVersion = release.version
     await this.install(installer)
-    this.installedVersion = release.version
     this.onDownloaded(release)
   }
 
