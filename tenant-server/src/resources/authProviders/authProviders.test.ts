@@ -142,18 +142,22 @@ test('with a directory the password of an external account is checked there', as
   expect(await outcome('noor', 'from-directory')).toBe('error.login.directory')
 })
 
-test('who has forgotten a password that the directory checks is sent to the school, and gets no link to one that opens nothing', async () => {
+test('a password that the directory checks can’t be chosen here, as it would let nobody in', async () => {
   const mails: Mail[] = []
   const { server, admin } = await startSchool({ sendMail: (mail) => mails.push(mail) })
-  const ask = () => server.visitor()('POST /password/reset/send', { email: NOOR.emailAddress })
-  const haveLink = () => mails.map(({ text }) => /reset-password/.test(text))
-  await ask()
-  expect(haveLink()).toEqual([true])
+  const teacher = await server.signIn('teacher')
+  const { id } = (await teacher('POST /login/user')).data as { id: string }
+  await admin('POST /staff/save', { id, user: { externallyAuthorized: true } })
+  const whatIsOffered = async () => {
+    await server.visitor()('POST /password/reset/send', { email: 'teacher@demo-school.example' })
+    const { hasPassword } = (await teacher(`GET /profile/${id}`)).data as { hasPassword: boolean }
+    return { hasLink: /reset-password/.test(mails.at(-1)!.text), hasPassword }
+  }
+  expect(await whatIsOffered()).toEqual({ hasLink: true, hasPassword: true })
   const directory = { authProviderId: PROVIDER_TYPE_IDS.LDAP, providerName: 'Directory' }
   await admin(SAVE, { ...directory, ...(await startStandInDirectory()) })
-  await ask()
-  expect(haveLink()).toEqual([true, false])
-  expect(mails[1]?.text).toContain('Your school keeps the password of noor.')
+  expect(await whatIsOffered()).toEqual({ hasLink: false, hasPassword: false })
+  expect(mails.at(-1)?.text).toContain('Your school keeps the password of teacher.')
 })
 
 test('ADFS lets in the browser that has asked, by a signed answer to that question, once', async () => {

@@ -1,4 +1,5 @@
 import { PROVIDER_TYPE_IDS, type ProviderSettings } from '../../../contract/setup.ts'
+import type { User } from '../../auth/users.ts'
 import type { Means } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
 import type { CloudDrive } from '../drive/outside/DriveSources.ts'
@@ -69,9 +70,17 @@ export function isSignInOff(db: Store, typeId: string): boolean {
   return listStoredProviders(db).some((one) => one.authProviderId === typeId && !(one.active && one.uiLoginEnabled))
 }
 
+const activeDirectory = (db: Store) =>
+  listActive(db).find(({ authProviderId }) => authProviderId === PROVIDER_TYPE_IDS.LDAP)
+
 export function findDirectory(means: ProviderMeans) {
-  const directory = listActive(means.db).find(({ authProviderId }) => authProviderId === PROVIDER_TYPE_IDS.LDAP)
+  const directory = activeDirectory(means.db)
   return directory && { ...directory, adminPassword: credentialsOf(means, directory).clientSecret }
+}
+
+/** Whether the school's directory checks the user's password. One that is chosen here would let nobody in. */
+export function isPasswordElsewhere(db: Store, { externallyAuthorized }: Pick<User, 'externallyAuthorized'>): boolean {
+  return externallyAuthorized && activeDirectory(db) !== undefined
 }
 
 export function findAdfs({ db, settings }: ProviderMeans): AdfsProvider | undefined {

@@ -12,7 +12,7 @@ import { languageOf } from '../../http/languageOf.ts'
 import { refusal } from '../../http/refusal.ts'
 import { type Call, resource } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
-import { findDirectory } from '../authProviders/storedProviders.ts'
+import { isPasswordElsewhere } from '../authProviders/storedProviders.ts'
 import { cutOff } from '../users/shutOut.ts'
 
 const KEY_LASTS = 60 * 60_000
@@ -39,17 +39,14 @@ export const passwordReset = resource({
       tries.add(receiver, now)
       const language = languageOf(headers)
       const texts = await translateInto(language, security.resetPassword.mail)
-      const accounts = db.all<{ id: string; login: string; isExternal: number }>(
-        'SELECT id, login, is_external AS isExternal FROM account WHERE email = ? AND is_active',
+      const accounts = db.all<{ id: string; login: string }>(
+        'SELECT id, login FROM account WHERE email = ? AND is_active',
         body.email,
       )
-      const directory = findDirectory(call)
-      for (const { id, login, isExternal } of accounts) {
-        // One that is chosen here would let nobody in whose password the directory checks.
-        const way =
-          directory && isExternal
-            ? stringFormat(texts.keptBySchool, login)
-            : `${stringFormat(texts.choose, login)}\n${newResetLink(db, id, now, mail.home(), language)}`
+      for (const { id, login } of accounts) {
+        const way = isPasswordElsewhere(db, findUser(db, id)!)
+          ? stringFormat(texts.keptBySchool, login)
+          : `${stringFormat(texts.choose, login)}\n${newResetLink(db, id, now, mail.home(), language)}`
         const letter = { to: body.email, subject: texts.subject, text: `${way}\n\n${texts.ignore}` }
         await mail.send(letter).catch((error: unknown) => {
           // Beyond the limit a later try would get the answer of one that was sent.

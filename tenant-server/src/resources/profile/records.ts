@@ -2,6 +2,7 @@ import type { UserProfile } from '#accounts/profile/UserProfileSchema.ts'
 import { downloadPath } from '#drive/services/fileAddresses.ts'
 import type { User } from '../../auth/users.ts'
 import type { Store } from '../../store/Store.ts'
+import { isPasswordElsewhere } from '../authProviders/storedProviders.ts'
 
 export type Details = Partial<Record<keyof UserProfile, unknown>>
 
@@ -44,7 +45,8 @@ export function setProfileColumn<Name extends keyof Columns>(
 }
 
 /** The whole profile, as its owner reads it. */
-export function toOwnProfile(db: Store, { id, firstName, middleName, lastName }: User): Details {
+export function toOwnProfile(db: Store, user: User): Details {
+  const { id, firstName, middleName, lastName } = user
   const row = readProfileRow(db, id)
   return {
     ...JSON.parse(row.details),
@@ -54,7 +56,7 @@ export function toOwnProfile(db: Store, { id, firstName, middleName, lastName }:
     lastName,
     email: row.email ?? '',
     emailOptIn: String(row.emailOptIn === 1),
-    hasPassword: row.hasPassword === 1,
+    hasPassword: row.hasPassword === 1 && !isPasswordElsewhere(db, user),
     avatarPath: row.avatar ?? '',
     logoPath: row.logo ?? undefined,
     bannerPath: row.banner_id ? downloadPath(row.banner_id) : '',
