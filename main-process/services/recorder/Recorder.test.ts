@@ -115,7 +115,7 @@ test('a recording that the browser gives up by itself is told at once, and the n
   const [name] = startedNames()
   slice(name!, 'the beginning')
   memory.sent.length = 0
-  tell({ type: 'stopped', recording: name! })
+  tell({ type: 'stopped', recording: name!, hasFailed: true })
   expect(recorder.state).toEqual({ recording: false, recorderPaused: false })
   expect(memory.sent).toEqual([['wheel', 'recorder-mode']])
   await vi.waitFor(() => expect(notices).toEqual([expect.stringMatching(/^The recording has stopped: /)]))

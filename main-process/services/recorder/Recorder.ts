@@ -175,18 +175,16 @@ export class Recorder {
 
   private hear(page: RecorderPage, report: RecorderReport): void {
     if (report.type === 'source-lost') this.loseSource(page)
-    else if (report.type === 'stopped') this.hearEnd(report.recording)
+    else if (report.type === 'stopped') this.hearEnd(report.recording, report.hasFailed)
     else void this.write(report.recording, Buffer.from(report.data, 'base64'))
   }
 
-  /** Before the teacher has stopped it, only the browser can have given it up. */
-  private hearEnd(name: string): void {
-    const isGivenUp = this.current === name
-    if (isGivenUp) {
+  private hearEnd(name: string, hasFailed = false): void {
+    if (hasFailed && this.current === name) {
       this.stop()
       this.tellWheel('recorder-mode')
     }
-    void this.finish(name, isGivenUp ? new Error('The browser has given the recording up') : undefined)
+    void this.finish(name, hasFailed ? new Error('The browser has given the recording up') : undefined)
   }
 
   private async write(name: string, slice: Buffer): Promise<void> {

@@ -4,7 +4,7 @@ import { toBase64 } from '../../utils/toBase64.ts'
 /** What the recorder tells main. Of one recording all slices come in their order, then its end. */
 export type RecorderReport =
   | { type: 'slice'; recording: string; data: string }
-  | { type: 'stopped'; recording: string }
+  | { type: 'stopped'; recording: string; hasFailed?: boolean }
   /** The recorded window was closed, or the microphone taken away. */
   | { type: 'source-lost' }
 
@@ -75,8 +75,12 @@ export class VideoRecorder {
     mediaRecorder.ondataavailable = ({ data }) => {
       told = told.then(async () => this.tell({ type: 'slice', recording, data: await toBase64(data) }))
     }
+    let hasFailed = false
+    mediaRecorder.onerror = () => {
+      hasFailed = true
+    }
     mediaRecorder.onstop = () => {
-      told = told.then(() => this.tell({ type: 'stopped', recording }))
+      told = told.then(() => this.tell({ type: 'stopped', recording, hasFailed }))
     }
     mediaRecorder.start(TIMESLICE)
     this.mediaRecorder = mediaRecorder
