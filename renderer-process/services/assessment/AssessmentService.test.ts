@@ -34,7 +34,7 @@ test('unsaved work of an earlier session outlasts a page that could not show it'
 })
 
 /** A file that is open in the builder, and a school whose job has this status. */
-async function openFile(status: string) {
+async function openFile(status: string, hasMore = false) {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const write = vi.fn(async () => {})
@@ -52,7 +52,7 @@ async function openFile(status: string) {
   vi.spyOn(ajax, 'get').mockResolvedValue({ status, objectId: 'uploaded' })
   vi.spyOn(analyticsService, 'capture').mockReturnValue()
   const assessmentSchema = observable(await assessmentService.getFullyLoadedAssessment('7'))
-  assessmentService.setStore({ assessmentSchema }, { reaction, runInAction })
+  assessmentService.setStore({ assessmentSchema }, { reaction, runInAction }, () => hasMore)
   const rename = (title: string) => runInAction(() => Object.assign(assessmentSchema, { title }))
   return { write, assessmentSchema, rename }
 }
@@ -102,19 +102,22 @@ test('a change that the disk had no room for is told, and written as soon as the
   expect(write).toHaveBeenCalledTimes(2)
 })
 
-test('a page that asks about unsaved changes comes up from under the whiteboard', async () => {
-  for (const id of ['builder', 'whiteboard']) memory.addWindow(id)
-  showWindow('whiteboard')
-  const ask = vi.fn()
-  vi.stubGlobal('postMessage', ask)
-  const { rename } = await openFile('COMPLETED')
-  rename('Circles')
-  const left = assessmentService.exitWithDirtyCheck()
-  await vi.waitFor(() => expect(ask).toHaveBeenCalledOnce())
-  expect(isWindowOnTop('builder')).toBe(true)
-  assessmentService.cancelAssessmentExit()
-  await expect(left).rejects.toBeDefined()
-})
+test.each(['a change', 'a passage that is being written'])(
+  'a page that asks about %s comes up from under the whiteboard',
+  async (what) => {
+    for (const id of ['builder', 'whiteboard']) memory.addWindow(id)
+    showWindow('whiteboard')
+    const ask = vi.fn()
+    vi.stubGlobal('postMessage', ask)
+    const { rename } = await openFile('COMPLETED', what !== 'a change')
+    if (what === 'a change') rename('Circles')
+    const left = assessmentService.exitWithDirtyCheck()
+    await vi.waitFor(() => expect(ask).toHaveBeenCalledOnce())
+    expect(isWindowOnTop('builder')).toBe(true)
+    assessmentService.cancelAssessmentExit()
+    await expect(left).rejects.toBeDefined()
+  },
+)
 
 test('a change counts at once and is written a moment later, but never over the status of an upload', async () => {
   const { write, assessmentSchema, rename } = await openFile('COMPLETED')

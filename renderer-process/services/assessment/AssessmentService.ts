@@ -42,6 +42,7 @@ class AssessmentService {
   /** By the local addresses of its pictures. */
   private resourceIds = new Map<string, string>()
   private library: StoreLibrary | undefined
+  private hasMore = () => false
   private loading: Promise<AssessmentDocument> | undefined
   /** The content that the working copy holds. */
   private written = ''
@@ -75,10 +76,14 @@ class AssessmentService {
     return { data: plainCopy((await this.whenLoaded()).passages ?? []) }
   }
 
-  /** From now on the assessment is written within a second of each change. */
-  setStore(store: AssessmentStore, library: StoreLibrary): void {
+  /**
+   * From now on the assessment is written within a second of each change. `hasMore` tells of what is still in none of its
+   * fields, such as a passage that is being written.
+   */
+  setStore(store: AssessmentStore, library: StoreLibrary, hasMore = () => false): void {
     this.assessmentStore = store
     this.library = library
+    this.hasMore = hasMore
     this.written = contentOf(store.assessmentSchema)
     let isDue = false
     // Also while the teacher types on and on.
@@ -227,7 +232,7 @@ class AssessmentService {
     await this.saving?.catch(() => {})
     const state = await openEntity.getState('assessment', this.containerFolder)
     if (!state) return
-    if (!this.isDirty() && !state.dirty) return this.exitBuilder()
+    if (!this.isDirty() && !state.dirty && !this.hasMore()) return this.exitBuilder()
     // What an earlier session left behind stays for the next one, if this page has not even loaded it.
     if (!this.assessmentStore) return
     showWindow(host.windowId)

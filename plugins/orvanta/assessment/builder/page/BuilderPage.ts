@@ -208,7 +208,7 @@ export class BuilderPage {
 
   private handOverToShell(): void {
     const shell = shellService()
-    shell.setStore(this.store, { reaction, runInAction })
+    shell.setStore(this.store, { reaction, runInAction }, () => this.hasUnsavedWork)
     const lookAtFile = () => this.set({ isFileBehind: shell.isDirty() === true })
     reaction(() => [this.hasUnsavedWork, this.activity, this.passages.loading], lookAtFile, { fireImmediately: true })
     if (this.store.assessmentSchema.canUpload) this.show({ kind: 'editOrDeliver' })
