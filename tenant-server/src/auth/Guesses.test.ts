@@ -65,6 +65,16 @@ test('a new password forgives the wrong tries at the old one', async () => {
   expect(await trial('pebble17')).toBe(200)
 })
 
+test('wrong tries keep nobody out for longer when the clock is put back', async () => {
+  const { signIn, wait } = await startTestServer()
+  const ask = await signIn('teacher')
+  const trial = async (password: string) => (await ask('POST /login/submit', { userId: 'teacher', password })).status
+  await times(21, () => trial('wrong1'))
+  expect(await trial(PASSWORD)).toBe(403)
+  wait(-3 * 60 * 60_000)
+  expect(await trial(PASSWORD)).toBe(200)
+})
+
 test('of those who wait in a slow lane the last goes first, and the first gives up when it is full', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())

@@ -15,7 +15,8 @@ export class Tries {
 
   countOf(name: string, now: number): number {
     for (const [known, { since }] of this.counts) {
-      if (now - since <= this.window) break
+      // One that lies far ahead was counted before the clock was put back.
+      if (Math.abs(now - since) <= this.window) break
       this.counts.delete(known)
     }
     return this.counts.get(name)?.count ?? 0

@@ -83,6 +83,15 @@ test.each(['now', 'later', 'last'] as const)('a change that is done %s counts on
   expect(db.all('SELECT 1 FROM kept_answer')).toEqual([])
 })
 
+test('an answer that was kept before the clock was put back goes, too', async () => {
+  const { signIn, mark, wait, now, db } = await startMarked()
+  wait(365 * DAY)
+  await mark(await signIn('teacher'), 'now', 'a')
+  wait(-365 * DAY)
+  await sweepAnswers(db, now())
+  expect(db.all('SELECT 1 FROM kept_answer')).toEqual([])
+})
+
 test('no crash comes between a change and its answer', async () => {
   const { signIn, mark, count, db } = await startMarked()
   const teacher = await signIn('teacher')

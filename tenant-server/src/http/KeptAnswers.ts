@@ -112,11 +112,14 @@ export class KeptAnswers {
   }
 }
 
-/** Forgets the answers of yesterday, a few at a time, so that nobody waits for it. */
+/**
+ * Forgets the answers of yesterday, a few at a time, so that nobody waits for it. Those from before the clock was put back
+ * would keep all others.
+ */
 export async function sweepAnswers(db: Store, now: number): Promise<void> {
   const oldest = 'SELECT id FROM kept_answer ORDER BY id LIMIT ?'
-  const sql = `DELETE FROM kept_answer WHERE kept_at < ? AND id IN (${oldest})`
-  while (db.run(sql, now - DAY, AT_ONCE) === AT_ONCE) await setImmediate()
+  const sql = `DELETE FROM kept_answer WHERE kept_at NOT BETWEEN ? AND ? AND id IN (${oldest})`
+  while (db.run(sql, now - DAY, now + DAY, AT_ONCE) === AT_ONCE) await setImmediate()
 }
 
 /** Takes a row's last step, if it has left one. */

@@ -112,7 +112,7 @@ export class Jobs {
   /** The job of the same press some seconds ago, unless its request was rolled back. */
   private findPress(press: string): string | undefined {
     for (const [known, { time }] of this.presses) {
-      if (this.now() - time <= PRESSES_BELONG_TOGETHER) break
+      if (Math.abs(this.now() - time) <= PRESSES_BELONG_TOGETHER) break
       this.presses.delete(known)
     }
     const id = this.presses.get(press)?.id
