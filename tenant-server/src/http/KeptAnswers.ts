@@ -12,6 +12,8 @@ import { Refusal } from './refusal.ts'
 
 const DAY = 24 * 60 * 60_000
 const AT_ONCE = 500
+/** In bytes: more than a post or an invitation needs. */
+const ROOM = 64 * 1024
 
 interface Repeatable {
   /** All that tells this request from any other: its key, who sends it, and where to. */
@@ -120,6 +122,15 @@ export async function sweepAnswers(db: Store, now: number): Promise<void> {
   const oldest = 'SELECT id FROM kept_answer ORDER BY id LIMIT ?'
   const sql = `DELETE FROM kept_answer WHERE kept_at NOT BETWEEN ? AND ? AND id IN (${oldest})`
   while (db.run(sql, now - DAY, now + DAY, AT_ONCE) === AT_ONCE) await setImmediate()
+}
+
+/**
+ * Fails while the disk is full. Ask it before what can't be taken back, such as a mail: whoever hears only then that there is
+ * no room does it again.
+ */
+export function requireRoom({ db, now }: { db: Store; now: number }): void {
+  const sql = "INSERT OR REPLACE INTO kept_answer (request, answer, kept_at) VALUES ('room', zeroblob(?), ?)"
+  db.run(sql, ROOM, now)
 }
 
 /** Takes a row's last step, if it has left one. */

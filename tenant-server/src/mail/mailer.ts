@@ -1,7 +1,9 @@
 import { Tries } from '../auth/Tries.ts'
 import type { User } from '../auth/users.ts'
+import { requireRoom } from '../http/KeptAnswers.ts'
 import { refusal } from '../http/refusal.ts'
 import type { Log } from '../Log.ts'
+import type { Store } from '../store/Store.ts'
 import { type Mail, RefusedAddress, type SendMail } from './outbox.ts'
 
 /** How routes send mail. */
@@ -13,8 +15,11 @@ export interface Mailer {
    * addresses that got none; it fails only when the mail server takes nothing at all.
    */
   sendAll: <One extends Mail>(mails: readonly One[], onSent?: (mail: One) => void) => Promise<string[]>
-  /** Call it before the first mail to addresses that a user has chosen. It refuses what only a flood would need. */
-  claim: (sender: { user: User; now: number }, addresses: readonly string[]) => void
+  /**
+   * Call it before the first mail to addresses that a user has chosen, and outside a transaction. It refuses what only a
+   * flood would need, and what the school has no room to note.
+   */
+  claim: (sender: { db: Store; user: User; now: number }, addresses: readonly string[]) => void
   /** The server's address for links. A mail must not take it from the request, whose sender could name any other. */
   home: () => string
 }
@@ -27,7 +32,7 @@ export function mailer(send: SendMail, home: () => string, log: Log): Mailer {
   const note = (error: unknown) => log.add({ kind: 'fault', text: `A mail was not sent: ${error}` })
   return {
     home,
-    claim: ({ user, now }, addresses) => {
+    claim: ({ db, user, now }, addresses) => {
       // Whoever is told to send more tomorrow may do so from the morning on.
       const all = `from ${user.id} on ${new Date(now).toDateString()}`
       const names = addresses.map((address) => `${all} to ${address.toLowerCase()}`)
@@ -35,6 +40,7 @@ export function mailer(send: SendMail, home: () => string, log: Log): Mailer {
         mails.countOf(all, now) + names.length > MOST_MAILS.all ||
         names.some((name) => mails.countOf(name, now) >= MOST_MAILS.toOneAddress)
       if (isFlood) throw refusal(403, 'error.too.many.mails')
+      requireRoom({ db, now })
       for (const name of names) for (const counted of [all, name]) mails.add(counted, now)
     },
     send: async (mail) => {

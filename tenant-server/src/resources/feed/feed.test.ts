@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { describe, expect, test, vi } from 'vitest'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
+import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { allowancesOf } from '../../http/DailyAllowance.ts'
 import { type Mail, RefusedAddress } from '../../mail/outbox.ts'
 import type { Ask } from '../../testServer.ts'
@@ -214,6 +215,16 @@ test('a post that is sent anew while its mails are leaving is corrected, and no 
   letLeave()
   expect((await second).id).toBe((await first).id)
   expect([mails.length, await textsOf(teacher)]).toEqual([1, ['Trip on Tuesday']])
+})
+
+test('a post for which the disk has no room reaches no parent, however often it is sent', async () => {
+  const mails: Mail[] = []
+  const { db, parent, teacher } = await openFeed({ sendMail: (mail) => mails.push(mail) })
+  const { page_count: pages } = db.one<{ page_count: number }>('PRAGMA page_count')!
+  db.one(`PRAGMA max_page_count = ${pages}`)
+  const send = () => teacher('POST /feed/createPost', postBody([parent], 'Trip on Tuesday. '.repeat(500)))
+  for (let time = 0; time < 3; time++) expect(await send()).toMatchObject({ errorMsgKeys: [MESSAGE_KEYS.noRoom] })
+  expect(mails).toEqual([])
 })
 
 describe('paging', () => {

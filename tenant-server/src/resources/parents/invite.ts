@@ -80,7 +80,6 @@ async function openPost(call: TeacherCall, section: SectionRecord, addresses: st
   const { settings, headers, user } = call
   const [{ mail }, app] = [settings, findParentApp(settings)]
   if (!mail || !app) throw refusal(409, 'error.mail.not.available')
-  mail.claim(call, addresses.filter(Validators.email))
   const language = languageOf(headers)
   const { header, greeting, content, getStarted, new: first, end } = texts.invitePDF
   const steps = { stepOne: first.stepOne, stepTwo: first.stepTwo.class, stepThree: first.stepThree.class }
@@ -93,6 +92,7 @@ async function openPost(call: TeacherCall, section: SectionRecord, addresses: st
     ...steps,
     ...texts.parentMail,
   })
+  mail.claim(call, addresses.filter(Validators.email))
   const teacher = formatUserFullname(user)
   const subject = stringFormat(words.header, teacher, section.title).replace(/\s+/g, ' ')
   const letter = (to: string, paragraphs: string[]) => ({
