@@ -87,7 +87,7 @@ story('a text with a list, an indent and a formula is the same after each saving
   await focusIn(textOf(page))
 })
 
-story('a formula takes the keys that came before its field, and raises a whole number', async ({ open }) => {
+story('a formula takes the keys that came before its field, and raises just a whole number', async ({ open }) => {
   const page = await open('?kit=Editor')
   let release = () => {}
   const isHeld = new Promise<void>((done) => {
@@ -103,9 +103,9 @@ story('a formula takes the keys that came before its field, and raises a whole n
   await page.keyboard.type('2^')
   release()
   await formulaDialog(page)
-  await page.keyboard.type('10+x^2y')
+  await page.keyboard.type('10+x^2y,x_1=log(8)')
   await page.keyboard.press('Enter')
-  await stored(page).toBe(`<p>${formula('2^{10}+x^2y')}</p>`)
+  await stored(page).toBe(`<p>${formula('2^{10}+x^2y,x_1=\\log\\left(8\\right)')}</p>`)
 })
 
 story.for(['Editor', 'RichTextField'])('%s opens every stored form silently and keeps it', async (kit, { open }) => {

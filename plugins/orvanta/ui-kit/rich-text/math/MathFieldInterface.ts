@@ -45,7 +45,9 @@ export const MathFieldInterface = {
     element.environmentPopoverPolicy = 'off'
     // Escape belongs to the dialog around the field.
     element.keybindings = element.keybindings.filter(({ key }) => !/escape/i.test(key))
-    // By itself the field would leave a power after its first digit.
+    // What follows it mostly is its number, and no base.
+    element.inlineShortcuts = { ...element.inlineShortcuts, log: '\\log' }
+    // By itself the field would leave a power after its first digit, and an index never.
     element.smartSuperscript = false
     const leavePower = watchPowers(() => element.executeCommand('moveAfterParent'))
     element.addEventListener(
@@ -96,7 +98,7 @@ export const MathFieldInterface = {
   },
 }
 
-/** Told of each key, it leaves a power once a number stands there and something else follows. */
+/** Told of each key, it leaves a power or an index once a number stands there and something else follows. */
 function watchPowers(leave: () => void): (key?: string) => void {
   let power: string | undefined
   return (key = '') => {
@@ -107,6 +109,6 @@ function watchPowers(leave: () => void): (key?: string) => void {
       return
     }
     if (isSign && /\d$/.test(power ?? '')) leave()
-    power = key === '^' ? '' : undefined
+    power = key === '^' || key === '_' ? '' : undefined
   }
 }

@@ -13,6 +13,7 @@ test.each([
   'y^{\\prime}^{\\prime}^{\\prime}+y=0',
   'a:b\\Colon c:d',
   '2+2\\questeq5',
+  '\\left\\lbrace x\\,\\middle{\\vert}\\,x>2\\right\\rbrace',
   '\\begin{align*}a&=b\\\\c&=d\\end{align*}',
 ])('%s, as the formula field or a web page writes it, can be typeset', (latex) => {
   expect(typeset(latex)).toBeDefined()

@@ -48,10 +48,14 @@ function draw(latex: string, isBlock: boolean): string | undefined {
   try {
     const displayMode = isBlock || OWN_LINES.test(latex)
     const options = { displayMode, trust: false, strict: false, maxSize: MAX_SIZE, macros: { ...MACROS } }
-    // On a phone the field raises each stroke of f'' by itself.
-    const markup = katex.renderToString(latex.replace(/\\prime\}\^\{(?=\\prime)/g, '\\prime'), options)
+    const markup = katex.renderToString(respell(latex), options)
     return markup.split('</').length > MOST_ELEMENTS ? undefined : markup
   } catch {
     return undefined
   }
+}
+
+/** On a phone the field raises each stroke of f'' by itself, and it puts the line within {x|x>2} into braces. */
+function respell(latex: string): string {
+  return latex.replace(/\\prime\}\^\{(?=\\prime)/g, '\\prime').replace(/\\middle\{(\\[a-z]+)\}/gi, '\\middle$1 ')
 }
