@@ -21,6 +21,7 @@ import { showSessionFailure } from '../session/sessionFailures.ts'
 import { WishedPoll } from '../session/wishedPoll.ts'
 import { selectCard } from './navigate.ts'
 import type { LessonParams } from './parseLessonRouteParams.ts'
+import { withItsPictures } from './withItsPictures.ts'
 
 /** One lesson for as long as a page presents it: its controller, its class session, and the stores that show them. */
 export class Presentation {
@@ -111,7 +112,7 @@ export class Presentation {
   /** Learners fetch the card by its id where the school has it just as the teacher sees it. */
   readonly shareCard = async (card: Card, groups: Recipients['groups'] = [], users: Recipients['users'] = []) => {
     flushPendingChanges()
-    const shown = findCardById(this.lesson, card.id) ?? card
+    const shown = await withItsPictures(() => findCardById(this.lesson, card.id) ?? card)
     const isStored = this.lesson.editAccess !== false && this.controller.pendingSaves === 0
     const namesThisComputer = JSON.stringify(shown).includes(location.origin)
     await this.requireManager().shareCard(shown, groups, users, !isStored || namesThisComputer)
