@@ -121,10 +121,13 @@ test.each([
   },
 )
 
-test('what was written on one device is shown once more when an answer of another one counts', async () => {
+test.each([
+  ['<p>My long essay</p>', 'My long essay'],
+  ['As a<b, b>a', 'As a<b, b>a'],
+])('"%s" from one device is shown once more when an answer of another one counts', async (answer, words) => {
   const { assessmentToken } = await openPreview({ allowResubmitResponse: false })
   const laptop = await play({ assessmentToken })
-  laptop.setAnswer(true, { answer: '<p>My long essay</p>' })
+  laptop.setAnswer(true, { answer })
   const left = { ...localStorage }
   localStorage.clear()
   const phone = await play({ assessmentToken })
@@ -133,7 +136,9 @@ test('what was written on one device is shown once more when an answer of anothe
   Object.assign(localStorage, left)
   const reloaded = await play({ assessmentToken })
   await reloaded.finishAssessment()
-  await vi.waitFor(() => expect(document.querySelector('.ov-left-text')?.textContent).toBe('My long essay'))
+  await vi.waitFor(() => expect(document.querySelector('.ov-left-text')?.textContent).toBe(words))
+  document.querySelector<HTMLElement>('[data-answer="close"] button')!.click()
+  await vi.waitFor(() => expect(document.querySelector('.ov-left-text')).toBeNull())
 })
 
 test('a student submits what the page shows, and sees once more what another window has made of it', async () => {

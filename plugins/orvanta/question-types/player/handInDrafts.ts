@@ -6,7 +6,7 @@ import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
 import { type AnswerReply, ENGINE_REFUSALS, type QuestionSetEntry } from '#tenant-server/contract/assessmentEngine.ts'
 import { showLeftText } from '#ui-kit/modals/showLeftText.tsx'
-import { hasContent } from '../rules/plainText.ts'
+import { hasContent, toHtml } from '../rules/plainText.ts'
 import { GIVEN_UP, type Line } from './Line.ts'
 
 /** One student's drafts, and their way to the school. */
@@ -95,7 +95,9 @@ export function giveUpDraft(
   reason = lang.assessmentPlayer.answeredElsewhere,
 ): boolean {
   drafts.drop(questionId)
-  const isText = hasContent(answer.answer)
-  if (isText) showLeftText(answer.answer!, reason)
-  return isText
+  const { answer: written = '' } = answer
+  // An editor's text begins with a paragraph or a list. A short answer is plain, and may well say a<b.
+  const text = /^<(?:p|ul|ol)[ >]/.test(written) ? written : toHtml(written)
+  if (hasContent(text)) showLeftText(text, reason)
+  return hasContent(text)
 }
