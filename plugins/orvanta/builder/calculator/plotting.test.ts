@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { drawSheet, sheetUnder } from './graphSheet.ts'
 import { readGraphState } from './graphState.ts'
 import { HOME_VIEW, moveView, roundStep } from './graphView.ts'
-import { readLine } from './readLine.ts'
+import { formatNumber, readLine } from './readLine.ts'
 import { traceCurve } from './traceCurve.ts'
 
 test.each([
@@ -29,6 +29,21 @@ test.each([
   ['arctan(1)', 'degrees', 45],
 ] as const)('%s in %s has the value %d', (text, unit, value) => {
   expect(readLine(text, unit)).toEqual({ value })
+})
+
+test.each([
+  ['123456×123456', '15241383936'],
+  ['-2^40', '−1099511627776'],
+  ['2^60', '1.152921505×10^18'],
+  ['5×10^20', '5×10^20'],
+  ['6.6×10^-34', '6.6×10^−34'],
+  ['2÷3', '0.6666666667'],
+  ['0.3-0.2-0.1', '0'],
+  ['10.1-10-0.1', '0'],
+  ['sqrt(2)^2-2', '0'],
+  ['6.6×10^-34+10^-34', '7.6×10^−34'],
+])('%s is shown as %s', (text, shown) => {
+  expect(formatNumber(readLine(text).value!)).toBe(shown)
 })
 
 test.each([

@@ -37,9 +37,15 @@ const SYMBOLS = new Map<string, Term>([
   ['e', () => Math.E],
 ])
 
+/** Where only rounding tells two numbers apart, as in 0.3 − 0.2 − 0.1, nothing is left. */
+function add(a: number, b: number): number {
+  const sum = a + b
+  return Math.abs(sum) < 1e-12 * Math.abs(a) ? 0 : sum
+}
+
 const OPERATORS = new Map<string, (a: Term, b: Term) => Term>([
-  ['add', (a, b) => (x) => a(x) + b(x)],
-  ['subtract', (a, b) => (x) => a(x) - b(x)],
+  ['add', (a, b) => (x) => add(a(x), b(x))],
+  ['subtract', (a, b) => (x) => add(a(x), -b(x))],
   ['multiply', (a, b) => (x) => a(x) * b(x)],
   ['divide', (a, b) => (x) => a(x) / b(x)],
   ['pow', (a, b) => (x) => a(x) ** b(x)],
@@ -138,9 +144,11 @@ function refuse(fault: Fault['fault'], word?: string): never {
   throw { fault, word } satisfies Fault
 }
 
-/** Ten digits, as a pocket calculator shows them. */
+/** Ten digits, as a pocket calculator shows them, but before the point all that are exact. */
 export function formatNumber(value: number): string {
-  return writeNumber(Number(value.toPrecision(10)))
+  const size = Math.abs(value)
+  const text = size < 1e15 ? String(Number(value.toPrecision(size < 1e10 ? 10 : 15))) : value.toExponential(9)
+  return writeNumber(text.replace(/\.?0+e/, 'e'))
     .replace(/e\+?/, '×10^')
     .replaceAll('-', '−')
 }
