@@ -34,12 +34,13 @@ test('unsaved work of an earlier session outlasts a page that could not show it'
 })
 
 /** A file that is open in the builder, and a school whose job has this status. */
-async function openFile(status: string, hasMore = false) {
+async function openFile(status: string, draft?: { passages: object[] }) {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
-  const write = vi.fn(async () => {})
+  const [write, keepDraft] = [vi.fn(async () => {}), vi.fn(async () => {})]
   memory.shell.services.provide('open-entity', ['shell'], () => ({
     write,
+    keepDraft,
     readDocument: async () => ({ document: { title: 'Angles' }, resources: [] }),
     getState: async () => ({ dirty: false, fileName: 'Angles.ove' }),
     chooseTarget: async () => ({ name: 'Angles', fileName: 'Angles.ove' }),
@@ -51,10 +52,12 @@ async function openFile(status: string, hasMore = false) {
   vi.spyOn(ajax, 'post').mockResolvedValue({})
   vi.spyOn(ajax, 'get').mockResolvedValue({ status, objectId: 'uploaded' })
   vi.spyOn(analyticsService, 'capture').mockReturnValue()
+  const written = observable.box<typeof draft>()
   const assessmentSchema = observable(await assessmentService.getFullyLoadedAssessment('7'))
-  assessmentService.setStore({ assessmentSchema }, { reaction, runInAction }, () => hasMore)
+  assessmentService.setStore({ assessmentSchema }, { reaction, runInAction }, () => written.get())
+  runInAction(() => written.set(draft))
   const rename = (title: string) => runInAction(() => Object.assign(assessmentSchema, { title }))
-  return { write, assessmentSchema, rename }
+  return { write, keepDraft, assessmentSchema, rename }
 }
 
 test('whoever leaves while the file is being saved stays when that fails', async () => {
@@ -109,7 +112,7 @@ test.each(['a change', 'a passage that is being written'])(
     showWindow('whiteboard')
     const ask = vi.fn()
     vi.stubGlobal('postMessage', ask)
-    const { rename } = await openFile('COMPLETED', what !== 'a change')
+    const { rename } = await openFile('COMPLETED', what === 'a change' ? undefined : { passages: [] })
     if (what === 'a change') rename('Circles')
     const left = assessmentService.exitWithDirtyCheck()
     await vi.waitFor(() => expect(ask).toHaveBeenCalledOnce())
@@ -118,6 +121,13 @@ test.each(['a change', 'a passage that is being written'])(
     await expect(left).rejects.toBeDefined()
   },
 )
+
+test('a passage that is being written is kept for a crash', async () => {
+  const draft = { passages: [{ id: 'p1', passageText: 'Once upon a time' }] }
+  const { keepDraft } = await openFile('COMPLETED', draft)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(keepDraft).toHaveBeenCalledExactlyOnceWith('assessment', '7', draft)
+})
 
 test('a change counts at once and is written a moment later, but never over the status of an upload', async () => {
   const { write, assessmentSchema, rename } = await openFile('COMPLETED')

@@ -8,7 +8,7 @@ import { i18n } from '#common/shell/i18n.ts'
 import { showWindow } from '#common/shell/windowUtils.ts'
 import { EVENT_TYPES } from '../../constants/EVENT_TYPES.ts'
 import { host } from '../../host.ts'
-import { answerBuilderCommands, getCurrentEntityDetails } from '../../utils/builderPage.ts'
+import { answerBuilderCommands, getCurrentEntityDetails, isBuilderOfType } from '../../utils/builderPage.ts'
 import { SessionWindow } from '../../windows/session/SessionWindow.ts'
 import { analyticsService } from '../analyticsService.ts'
 import { createUnaskedWriter } from '../createUnaskedWriter.ts'
@@ -28,6 +28,8 @@ interface StoreLibrary {
   runInAction<Result>(change: () => Result): Result
 }
 
+type ReadDraft = () => AssessmentDocument | undefined
+
 const autosavePause = 1000
 /** Looking for changes reads the whole assessment, which is too much for every keystroke. */
 const lookingPause = 200
@@ -42,7 +44,7 @@ class AssessmentService {
   /** By the local addresses of its pictures. */
   private resourceIds = new Map<string, string>()
   private library: StoreLibrary | undefined
-  private hasMore = () => false
+  private readDraft: ReadDraft = () => undefined
   private loading: Promise<AssessmentDocument> | undefined
   /** The content that the working copy holds. */
   private written = ''
@@ -77,13 +79,13 @@ class AssessmentService {
   }
 
   /**
-   * From now on the assessment is written within a second of each change. `hasMore` tells of what is still in none of its
-   * fields, such as a passage that is being written.
+   * From now on the assessment is written within a second of each change, and so are the fields of `readDraft`: a passage
+   * that is being written is no change yet, but a crash would take it along.
    */
-  setStore(store: AssessmentStore, library: StoreLibrary, hasMore = () => false): void {
+  setStore(store: AssessmentStore, library: StoreLibrary, readDraft: ReadDraft = () => undefined): void {
     this.assessmentStore = store
     this.library = library
-    this.hasMore = hasMore
+    this.readDraft = readDraft
     this.written = contentOf(store.assessmentSchema)
     let isDue = false
     // Also while the teacher types on and on.
@@ -97,6 +99,11 @@ class AssessmentService {
       }, autosavePause - lookingPause)
     }
     library.reaction(() => contentOf(store.assessmentSchema), save, { delay: lookingPause })
+    library.reaction(
+      () => JSON.stringify(readDraft()),
+      () => this.keepDraft(),
+      { delay: autosavePause },
+    )
   }
 
   /** What has been written since, as by an upload, keeps its upload status. */
@@ -232,7 +239,7 @@ class AssessmentService {
     await this.saving?.catch(() => {})
     const state = await openEntity.getState('assessment', this.containerFolder)
     if (!state) return
-    if (!this.isDirty() && !state.dirty && !this.hasMore()) return this.exitBuilder()
+    if (!this.isDirty() && !state.dirty && !this.readDraft()) return this.exitBuilder()
     // What an earlier session left behind stays for the next one, if this page has not even loaded it.
     if (!this.assessmentStore) return
     showWindow(host.windowId)
@@ -263,7 +270,17 @@ class AssessmentService {
     }
   }
 
+  private keepDraft(): void {
+    if (this.hasLeft) return
+    openEntity
+      .keepDraft('assessment', this.containerFolder, plainCopy(this.readDraft()))
+      .catch((error) => logService.warn('AssessmentService -> keepDraft', error))
+  }
+
   private async load(containerFolder: string): Promise<AssessmentDocument> {
+    // A builder that begins may take the place of a crashed one.
+    const isBeginning = !this.assessmentStore && isBuilderOfType(BUILDER_ROUTES.ASSESSMENT_BUILDER_ROUTE)
+    if (isBeginning) await openEntity.recoverDraft('assessment', containerFolder)
     const [{ document, resources }, state] = await Promise.all([
       openEntity.readDocument('assessment', containerFolder),
       openEntity.getState('assessment', containerFolder),

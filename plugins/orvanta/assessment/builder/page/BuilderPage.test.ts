@@ -74,7 +74,9 @@ test('a passage goes to the question that it was begun for, and an edited one to
 test('a new passage is stored once, however often its save is asked for meanwhile', async () => {
   const { page, write } = await open('a')
   await write('One')
+  expect(page.draft).toMatchObject({ passages: [{ title: 'One' }] })
   expect(await Promise.all([page.save(), page.save()])).toEqual([true, true])
+  expect(page.draft).toBeUndefined()
   await page.passages.loadPassages(String(page.store.assessmentSchema.id))
   expect(page.passages.passageSchema).toHaveLength(1)
 })

@@ -2,6 +2,7 @@ import { action, makeObservable, observableRef, reaction, runInAction } from 'mo
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import { savedInTime } from '#foundation/routing/savedInTime.ts'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
@@ -53,6 +54,7 @@ export class BuilderPage {
   private savingPassage: Promise<boolean> | undefined
   /** The question for which a new passage was begun; another may be open when it is stored. */
   private passageFor: QuestionListEntry | undefined
+  private readonly draftId = generateHouseId()
 
   constructor(params: readonly string[], isLocalApp: boolean) {
     this.params = params
@@ -76,6 +78,18 @@ export class BuilderPage {
   get hasUnsavedWork(): boolean {
     const { hasChanges, running } = this.store.saver
     return hasChanges || running > 0 || this.passages.currentPassageDirty
+  }
+
+  /**
+   * What is in none of the assessment's fields yet: the passage that is being written. It is one of its own, as questions
+   * hold the earlier text of another.
+   */
+  get draft(): { passages: Partial<Passage>[] } | undefined {
+    const { currentPassage, currentPassageDirty } = this.passages
+    if (!currentPassageDirty) return undefined
+    const title = currentPassage?.title?.trim() || lang.assessmentPassage.passagePanel.untitled
+    const { passages = [] } = this.store.assessmentSchema
+    return { passages: [...passages, { ...currentPassage, id: this.draftId, title }] }
   }
 
   /** The open question, when only that keeps everything from being saved. */
@@ -208,7 +222,7 @@ export class BuilderPage {
 
   private handOverToShell(): void {
     const shell = shellService()
-    shell.setStore(this.store, { reaction, runInAction }, () => this.hasUnsavedWork)
+    shell.setStore(this.store, { reaction, runInAction }, () => this.draft)
     const lookAtFile = () => this.set({ isFileBehind: shell.isDirty() === true })
     reaction(() => [this.hasUnsavedWork, this.activity, this.passages.loading], lookAtFile, { fireImmediately: true })
     if (this.store.assessmentSchema.canUpload) this.show({ kind: 'editOrDeliver' })
