@@ -23,6 +23,8 @@ import { BadgeBuilderPage } from '../badges/designer/BadgeBuilderPage.tsx'
 import CourseBuilderPage from '../courses/CourseBuilderPage.ts'
 import PackBuilderPage from '../packs/PackBuilderPage.ts'
 import { RubricBuilderPage } from '../rubrics/builder/RubricBuilderPage.tsx'
+import { changeCell, insertRow } from '../rubrics/model/editGrid.ts'
+import type { GroomedRubric, Rubric } from '../rubrics/model/Rubric.ts'
 import type { BuilderPage } from './BuilderPage.tsx'
 import type { BuilderPropertyForm } from './BuilderPropertyForm.tsx'
 
@@ -327,6 +329,32 @@ test('a rubric by which a colleague has scored since it was opened can be unlock
   await press(texts.rubric.builder.toolbar.toolTips.unlock)
   await press(texts.rubric.builder.toolbar.unlock.confirmation.yes)
   expect(await page.current!.handleSaveDidClick()).toBe(true)
+})
+
+test('what is changed in a new rubric while it is stored stays, and only that is new at the next save', async () => {
+  const { teacher } = await begin()
+  const page = createRef<RubricBuilderPage>()
+  await render(<RubricBuilderPage ref={page} params={['directory']} />)
+  await vi.waitFor(() => expect(page.current?.state.entity).toBeDefined())
+  const change = (edit: (rubric: GroomedRubric) => GroomedRubric) =>
+    act(async () => page.current!.setState(({ entity }) => ({ entity: edit(entity!), isModified: true })))
+  const read = async () => {
+    const { criteriaList = [] } = await dataOf<Rubric>(teacher, 'POST /rubric/find', {
+      id: page.current!.state.entity!.id,
+    })
+    return criteriaList.slice(1).map(({ id, teacherText }) => [id, teacherText])
+  }
+  await change((rubric) => changeCell({ ...rubric, name: 'Essays' }, { row: 0, column: -1 }, { teacher: 'Spelling' }))
+  const field = document.querySelector('.ov-rubric-editor [contenteditable]')!
+  const saving = page.current!.handleSaveDidClick()
+  await change((rubric) => insertRow({ rubric, active: { row: 0, column: -1 } }, 0, 7)!.rubric)
+  await change((rubric) => changeCell(rubric, { row: 1, column: -1 }, { teacher: 'Spelling and style' }))
+  expect(await saving).toBe(true)
+  expect([field.isConnected, page.current!.state.isModified]).toEqual([true, true])
+  const [spelling, ...others] = await read()
+  expect(await page.current!.handleSaveDidClick()).toBe(true)
+  expect(await read()).toEqual([[expect.any(String), ''], [spelling![0], 'Spelling and style'], ...others])
+  expect(page.current!.state.isModified).toBe(false)
 })
 
 test('a row of a rubric comes back also while the rubric is saved without it', async () => {

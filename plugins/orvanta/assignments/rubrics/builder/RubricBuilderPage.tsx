@@ -12,12 +12,13 @@ import { ASSIGNMENT_REFUSALS } from '#tenant-server/contract/assignments.ts'
 import { EmptyContainer } from '#ui-kit/elements/states/EmptyContainer.tsx'
 import { DivContainer } from '#ui-kit/layout/DivContainer.tsx'
 import { ModuleContainer as TwoPaneModuleLayout } from '#ui-kit/layout/ModuleContainer.tsx'
-import { ThreeColumnModulePage } from '#ui-kit/layout/ThreeColumnModulePage.tsx'
+import { ThreeColumnModulePage, type ThreeColumnModulePageState } from '#ui-kit/layout/ThreeColumnModulePage.tsx'
 import type { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { PromptableWrapper } from '#ui-kit/legacy/windows/PromptableWrapper.tsx'
 import { isRefusal, OpenFailure } from '../../frame/OpenFailure.tsx'
 import { setAdvanced } from '../model/editGrid.ts'
 import type { GroomedRubric, RubricProperties } from '../model/Rubric.ts'
+import { keepKeys, layChanges } from '../model/takeStored.ts'
 import { RubricService } from '../RubricService.ts'
 import { RubricTable } from '../table/RubricTable.tsx'
 import { RubricEditor } from './RubricEditor.tsx'
@@ -25,12 +26,15 @@ import { type PropertiesAction, RubricPropertiesForm } from './RubricPropertiesF
 
 interface State {
   printing?: boolean
-  isSaving?: boolean
+  /** Counts the rubrics that were opened, each of which gets fresh fields. */
+  openings?: number
   showTitleErrorMessage?: boolean
   /** The panels that lie over the properties, the newest last. */
   promptable?: LegacyView[]
   failure?: 'refused' | 'failed'
 }
+
+type RubricState = State & ThreeColumnModulePageState<GroomedRubric>
 
 const PROPERTY_KEYS = 'name subject gradeLevels language regions learningStandardItems tags description advanced'.split(
   ' ',
@@ -64,7 +68,9 @@ export class RubricBuilderPage extends ThreeColumnModulePage<GroomedRubric, obje
   override setEntity(entity?: GroomedRubric): void {
     if (!entity) return
     super.setEntity(entity)
-    this.setState({ showCollapsible: !entity.id, printing: false, showTitleErrorMessage: false })
+    const { openings = 0 } = this.state
+    const isNew = !entity.id
+    this.setState({ showCollapsible: isNew, printing: false, showTitleErrorMessage: false, openings: openings + 1 })
   }
 
   override handleSaveDidClick(): Promise<boolean> {
@@ -87,11 +93,11 @@ export class RubricBuilderPage extends ThreeColumnModulePage<GroomedRubric, obje
     if (!entity || !savedEntity) return null
     if (isHandheld() || entity.editAccess === false) return this.renderReadOnly(entity)
     return (
-      <div className="ov-rubric-builder" inert={this.state.isSaving}>
+      <div className="ov-rubric-builder">
         <TwoPaneModuleLayout scopeCls="rubric-builder" showCollapsible={showCollapsible || promptable.length > 0}>
           <DivContainer layoutRole={PRIMARY}>
             <RubricEditor
-              key={entity.id}
+              key={this.state.openings}
               rubric={entity}
               panel={showCollapsible}
               canPrint={Boolean(entity.id) && !isModified}
@@ -148,13 +154,6 @@ export class RubricBuilderPage extends ThreeColumnModulePage<GroomedRubric, obje
   }
 
   private handleRubricDidChange = (change: (rubric: GroomedRubric) => GroomedRubric): void => {
-    // Undo lies over the page, and can be pressed while that is being saved. The answer would take its place.
-    const { saving } = this
-    if (saving) {
-      const changeNow = () => this.handleRubricDidChange(change)
-      saving.then(changeNow, changeNow)
-      return
-    }
     this.setState(({ entity, savedEntity }) => {
       const changed = change(entity!)
       return { entity: changed, isModified: differs(changed, savedEntity) }
@@ -176,13 +175,9 @@ export class RubricBuilderPage extends ThreeColumnModulePage<GroomedRubric, obje
       this.stay()
       throw new Error('The rubric has no title')
     }
-    this.setState({ isSaving: true })
     try {
-      const saved = await outliveDeletion(entity.id, () => RubricService.postRubric(entity))
-      await new Promise<void>((resolve) => {
-        this.setEntity(saved)
-        this.forceUpdate(resolve)
-      })
+      const saved = keepKeys(await outliveDeletion(entity.id, () => RubricService.postRubric(entity)), entity)
+      await new Promise<void>((resolve) => this.setState((state) => takeSaved(state, entity, saved), resolve))
       if (!entity.id) AppRouter.replace(`/${ROUTES.EDIT_RUBRIC}/${saved.id}`, true, { savedFrom: '' })
       return saved
     } catch (error) {
@@ -194,10 +189,16 @@ export class RubricBuilderPage extends ThreeColumnModulePage<GroomedRubric, obje
         }))
       showRefusal(error, lang.assignment.rubrics.saveErrorMessage)
       throw error
-    } finally {
-      this.setState({ isSaving: false })
     }
   }
+}
+
+/** What was changed while the rubric was on its way stays, and is still unsaved. */
+function takeSaved({ entity: now, showCollapsible }: RubricState, sent: GroomedRubric, saved: GroomedRubric) {
+  const entity = layChanges(now!, sent, saved)
+  const isModified = entity !== saved
+  // The properties of a new rubric have opened by themselves.
+  return { entity, savedEntity: saved, title: saved.name, isModified, showCollapsible: showCollapsible && isModified }
 }
 
 const lock = (rubric: GroomedRubric): GroomedRubric => ({ ...rubric, usedInGradedAssignment: true })

@@ -50,7 +50,7 @@ export interface Rubric extends RubricProperties {
   parentId?: string
 }
 
-interface Keyed {
+export interface Keyed {
   id?: string
   tmpId?: number
 }
@@ -89,6 +89,7 @@ export interface RubricGrading {
   rubricComments?: string
 }
 
-export const keyOf = ({ id, tmpId }: Keyed) => id ?? tmpId
+/** The same before and after it gets its id. */
+export const keyOf = ({ id, tmpId }: Keyed) => tmpId ?? id
 
 export const emptyGrading = (): RubricGrading => ({ criteriaGradeDTOs: [], studentAssignmentTracker: {} })
