@@ -123,7 +123,7 @@ test.each([
 
 test.each([
   ['<p>My long essay</p>', 'My long essay'],
-  ['As a<b, b>a', 'As a<b, b>a'],
+  ['It is <br>.', 'It is <br>.'],
 ])('"%s" from one device is shown once more when an answer of another one counts', async (answer, words) => {
   const { assessmentToken } = await openPreview({ allowResubmitResponse: false })
   const laptop = await play({ assessmentToken })

@@ -96,7 +96,7 @@ export function giveUpDraft(
 ): boolean {
   drafts.drop(questionId)
   const { answer: written = '' } = answer
-  // An editor's text begins with a paragraph or a list. A short answer is plain, and may well say a<b.
+  // An editor's text begins with a paragraph or a list. A short answer is plain, and may well hold a tag.
   const text = /^<(?:p|ul|ol)[ >]/.test(written) ? written : toHtml(written)
   if (hasContent(text)) showLeftText(text, reason)
   return hasContent(text)
