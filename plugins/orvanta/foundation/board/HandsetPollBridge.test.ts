@@ -6,11 +6,19 @@ const { TRUE_FALSE, LIKERT_SCALE, NUMBER, SORT } = QUESTION_TYPES
 const options = (...texts: string[]) => texts.map((optionText, index) => ({ id: `o${index + 1}`, optionText }))
 const truth = options('True', 'False')
 const scale = options('Never', 'Rarely', 'Sometimes', 'Often', 'Always')
+const german = ['true', 'false', 'dontknow'].map((key, index) => ({
+  id: `o${index + 1}`,
+  optionText: ['Wahr', 'Falsch', 'Weiß nicht'][index]!,
+  textKey: `core.assessment.optionText.${key}`,
+}))
 const chosen = (activityOptionId: string) => ({ optionAnswers: [{ activityOptionId }] })
 
 test.each([
   [TRUE_FALSE, truth, 'FALSE', chosen('o2')],
   [TRUE_FALSE, truth, 'perhaps', chosen('')],
+  [TRUE_FALSE, german, 'FALSE', chosen('o2')],
+  [TRUE_FALSE, german, "Don't know", chosen('o3')],
+  [TRUE_FALSE, german, 'Falsch', chosen('o2')],
   [LIKERT_SCALE, scale, '3', chosen('o3')],
   [LIKERT_SCALE, scale, '0', {}],
   [LIKERT_SCALE, scale, '6', {}],

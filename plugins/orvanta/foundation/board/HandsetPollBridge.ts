@@ -5,6 +5,8 @@ import { Board } from './Board.ts'
 interface PollOption {
   id: string
   optionText: string
+  /** Its last word is the option's, in English. */
+  textKey?: string
 }
 
 /** What handsets need of a running poll. */
@@ -32,9 +34,14 @@ export interface PollResponse {
 
 /** Between a running poll and the handsets of the board. */
 export const HandsetPollBridge = {
+  /** Handsets don't know the page's language: they say "True" where it says "Wahr". */
   getOptionIdByText(options: readonly PollOption[], text: string): string {
     const wanted = text.toLowerCase()
-    return options.find(({ optionText }) => optionText.toLowerCase() === wanted)?.id ?? ''
+    const word = wanted.replace(/\P{L}/gu, '')
+    const chosen =
+      options.find(({ optionText }) => optionText.toLowerCase() === wanted) ??
+      options.find(({ textKey }) => textKey?.split('.').at(-1) === word)
+    return chosen?.id ?? ''
   },
 
   mapToPollResponse(text: string, poll: HandsetPoll, deviceId: string | number): PollResponse {
