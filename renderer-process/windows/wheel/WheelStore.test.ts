@@ -80,6 +80,19 @@ async function setOnline(value: boolean): Promise<void> {
 const itemOf = (name: string) => wheelItems(wheel).find((item) => item.name === name)!
 const sent = (name: string) => told.filter(([sentName]) => sentName === name).map(([, ...args]) => args)
 
+test('a wheel whose page loads again, as after a crash, finds its teacher signed in and the class that runs', async () => {
+  const sessionState = { sessionToken: 't' }
+  await wheel.handleLoginComplete()
+  shared.set('sessionState', sessionState)
+  const again = new WheelStore()
+  again.start()
+  onTestFinished(() => {
+    again.end()
+    shared.set('sessionState', null)
+  })
+  await vi.waitFor(() => expect(again.state).toMatchObject({ isLoggedIn: true, sessionState }))
+})
+
 test('a panel that needs a sign-in follows it, with its own properties', async () => {
   press('Poll')
   expect(wheel.state).toMatchObject({ panel: panels.Login, panelProps: { emptyState: LOGIN_EMPTY_STATE.POLL } })

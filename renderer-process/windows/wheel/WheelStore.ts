@@ -21,6 +21,7 @@ import { tenantService } from '../../services/tenantService.ts'
 import { userService } from '../../services/userService.ts'
 import { backEndAddress } from '../../utils/backEndAddress.ts'
 import { controllers } from '../controllers.ts'
+import { readSessionState } from '../session/SessionWindow.ts'
 import { LoginPopup } from './LoginPopup.ts'
 import { SchoolConnection } from './SchoolConnection.ts'
 import { WheelRecorder } from './WheelRecorder.ts'
@@ -71,6 +72,7 @@ export class WheelStore {
     this.school.attach()
     void this.createWhiteboard()
     void this.signInAgain()
+    this.goOn().catch((error) => logService.warn(`${source} -> goOn`, error))
   }
 
   end(): void {
@@ -468,6 +470,15 @@ export class WheelStore {
       .readPreferences()
       .catch(() => ({ hwrLanguage: undefined }))
     controllers.WhiteboardWindow?.init({ hwrLanguage })
+  }
+
+  /** A page that loads again, as after a crash, has forgotten who is signed in and which class runs. */
+  private async goOn(): Promise<void> {
+    // What it reads of main is old until main has answered.
+    if (!(await desk.getTeacher()) || !userService.isLoggedIn) return
+    this.setState({ isLoggedIn: true })
+    const sessionState = readSessionState()
+    if (sessionState.sessionToken) this.handleSessionStateUpdated(sessionState)
   }
 
   /** At the start, when the network returns, and when somebody is about to sign in. */
