@@ -4,23 +4,28 @@ import { type Copies, copyEntry } from './core/copyEntry.ts'
 import { type Actor, type Entry, isFolder } from './core/Entry.ts'
 import { findEntry } from './core/findEntry.ts'
 import { leaveLink, takeHome, worksOf } from './core/giveBack.ts'
-import { isMember, listMembers, setMembers } from './core/members.ts'
+import { listMembers, setMembers } from './core/members.ts'
 import { putInto } from './core/moveEntry.ts'
 
 /** Names the members of a shared folder anew. Who leaves takes their own work along, and the others keep copies. */
 export async function changeMembers(actor: Actor, folder: Entry, userIds: readonly string[]): Promise<void> {
   const { db } = actor
   const before = listMembers(db, folder).map(({ userId }) => userId)
-  setMembers(db, folder, userIds)
-  try {
-    const leavers = before.filter((id) => !isMember(db, folder.id, id))
-    const made: Copies = new Map()
-    for (const work of usedFirst(worksOf(db, folder, new Set(leavers)))) {
+  const leavers = new Set(before.filter((id) => id !== folder.authorId && !userIds.includes(id)))
+  const made: Copies = new Map()
+  const handOverAll = async () => {
+    for (const work of usedFirst(worksOf(db, folder, leavers))) {
       await setImmediate()
       await handOver(actor, work, made)
     }
+  }
+  // Whatever ends this, the server too, they keep the way to what is still there, and the same change goes on with it.
+  await handOverAll()
+  setMembers(db, folder, userIds)
+  try {
+    // They may have made more meanwhile.
+    await handOverAll()
   } catch (error) {
-    // They keep the way to what is still there, and the same change goes on with it.
     setMembers(db, folder, before)
     throw error
   }

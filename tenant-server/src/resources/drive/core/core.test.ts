@@ -266,6 +266,16 @@ describe('whoever loses a shared folder keeps their own work', () => {
     expect(listChildren(db, week)).toHaveLength(left)
   })
 
+  test('when the server ends before all of it has left the folder', async () => {
+    const folder = team()
+    const lessons = ['First', 'Second'].map((name) => add('LESSON', folder, { name }, who.colleague))
+    const rights = () => lessons.map((lesson) => may(who.colleague, lesson))
+    const change = changeMembers(who.author, folder, [])
+    expect(rights()).toEqual(Array(2).fill(expect.stringContaining('edit')))
+    await change
+    expect(rights()).toEqual(Array(2).fill(expect.stringContaining('share')))
+  })
+
   test('with a pack whose copy takes long', async () => {
     const folder = team()
     const pack = add('LEARNING_PACK', folder, {}, who.colleague)
