@@ -6,20 +6,31 @@ export const writeOutUmlauts = (text: string) =>
 const writeDoubleS = (text: string) =>
   text.replace(/((?:^|[\s\p{P}])(?:ma|bu|flo|ru|scho))?ß/giu, (all, stem) => (stem ? all : 'ss'))
 
-/** Vietnamese sets the tone of hoà, khoẻ and luỹ above either letter. */
+/** Vietnamese sets the tone of hoà, khoẻ and luỹ above either letter, but that of quý only above the last. */
 const moveTones = (text: string) =>
   text
     .normalize('NFD')
-    .replace(/([ou])([\u0300\u0301\u0303\u0309\u0323])([aey])(?![\p{L}\p{M}])/giu, (all, first, tone, last) =>
-      /oa|oe|uy/i.test(first + last) ? first + last + tone : all,
+    .replace(
+      /(^|[^q])([ou])([\u0300\u0301\u0303\u0309\u0323])([aey])(?![\p{L}\p{M}])/giu,
+      (all, before, first, tone, last) => (/oa|oe|uy/i.test(first + last) ? before + first + last + tone : all),
     )
     .normalize('NFC')
 
 /** French keyboards have no capitals with accents. Short words, such as où, are told apart by theirs. */
 const ACCENTED = /^(?:Ç.|[ÀÂÈ-ÊÎÏÔÙÛ]..)/i
 
-export const isSameInFrench = (one: string, other: string) =>
-  isSameWithoutCase(one, other) || isSameWithoutCase(spellLike(other, one), spellLike(one, other))
+/** How each of two texts is spelt beside the other, where a language has more than one way. */
+const SPELL: Record<string, (model: string, text: string) => string> = {
+  fr: spellLike,
+  vi: (_, text) => moveTones(text),
+}
+
+export const isSameWord = (typed: string, accepted: string, languages: string[]) =>
+  isSameWithoutCase(typed, accepted) ||
+  languages.some((language) => {
+    const spell = SPELL[language]
+    return spell && isSameWithoutCase(spell(accepted, typed), spell(typed, accepted))
+  })
 
 /** Takes the accent from the first letter of each word that begins with a bare capital in the other text. */
 function spellLike(model: string, text: string): string {
@@ -35,7 +46,7 @@ function spellLike(model: string, text: string): string {
  * Greek and the ß. Russians write е for ё, and phones hide أ behind a long press of ا. Within a word, it tells سأل from سال.
  */
 export function isSameWithoutCase(typed: string, accepted: string): boolean {
-  const [one, bare] = dropVowels(moveTones(writeDoubleS(typed)), moveTones(writeDoubleS(accepted)))
+  const [one, bare] = dropVowels(writeDoubleS(typed), writeDoubleS(accepted))
   const other = bare
     .replace(/ё/gi, (letter, at: number) => (/е/i.test(one.charAt(at)) ? one.charAt(at) : letter))
     .replace(/(^|\s|ال)[آأإ]/g, (all, before: string, at: number) =>

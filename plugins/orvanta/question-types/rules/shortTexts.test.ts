@@ -66,9 +66,7 @@ test.each([
   ['CO₂', '\u0421\u041e2', true],
   ['білім', 'бiлiм', true],
   ['мама', 'mama', false],
-  ['hoá học', 'Hóa học', true],
-  ['luỹ thừa', 'lũy thừa', true],
-  ['của', 'cuả', false],
+  ['Noé', 'Nóe', false],
   ['«Да»', '"Да"', true],
   ['π', 'pi', true],
   ['3 cm × 4 cm', '3cm x 4cm', true],
@@ -103,6 +101,10 @@ test.each([
   ['de', 'de', '2.050.000', '2050000', true],
   ['de', 'de', 'Mt 5,3', 'Mt 5,30', false],
   ['es', 'es', '(1,2)', '(1,20)', false],
+  ['vi', 'vi', 'hoá học', 'Hóa học', true],
+  ['en', 'vi', 'luỹ thừa', 'lũy thừa', true],
+  ['vi', 'vi', 'của', 'cuả', false],
+  ['vi', 'vi', 'quý', 'qúy', false],
 ])('on a page in %s, a teacher who writes %s accepts for %s %s: %s', (language, own, key, typed, isRight) => {
   expect(isSameText(typed, { id: '', optionText: key }, signsOf(language, own))).toBe(isRight)
 })

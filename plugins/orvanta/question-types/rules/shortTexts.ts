@@ -2,7 +2,7 @@ import type { QuestionOption } from '#assessment/model/Question.ts'
 import { isSameInLatin } from '#foundation/locale/isSameInLatin.ts'
 import { latinSigns } from '#foundation/locale/latinSigns.ts'
 import { UNKNOWN_SIGNS } from '#foundation/locale/numberSigns.ts'
-import { isSameInFrench, isSameWithoutCase, writeOutUmlauts } from '#foundation/locale/sameWords.ts'
+import { isSameWord, writeOutUmlauts } from '#foundation/locale/sameWords.ts'
 import { LONGEST } from './formulas/readFormula.ts'
 import { plainText, tidy } from './plainText.ts'
 import { isSameNotation, type Signs, withoutFullStop, withPowers } from './typedAnswers.ts'
@@ -24,8 +24,8 @@ export function isSameText(
 }
 
 function isSameWriting(typed: string, optionText: string, signs: Signs, caseSensitive: boolean): boolean {
-  const isAlike = signs.isFrench ? isSameInFrench : isSameWithoutCase
-  const isSame = caseSensitive ? (one: string, other: string) => one === other : isAlike
+  const isSame = (one: string, other: string) =>
+    caseSensitive ? one === other : isSameWord(one, other, signs.languages)
   const close = caseSensitive ? tidy : closeUp
   const [written, accepted] = [close(typed), close(plainText(optionText))]
   const spellings = caseSensitive ? [spell(accepted)] : [spell(accepted), writeOutUmlauts(spell(accepted))]

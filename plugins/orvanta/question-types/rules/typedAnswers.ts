@@ -13,7 +13,8 @@ import { plainText } from './plainText.ts'
 export interface Signs {
   typed: NumberSigns
   accepted: NumberSigns
-  isFrench: boolean
+  /** Of both, without the countries. */
+  languages: string[]
   /** One of the two writes the third of October as 3.10. */
   hasPointDates: boolean
   /** Of the student's page. */
@@ -27,7 +28,7 @@ export function signsOf(typed?: string, accepted = typed): Signs {
     language: typed,
     typed: numberSigns(typed),
     accepted: numberSigns(accepted),
-    isFrench: locales.some((locale) => locale.startsWith('fr')),
+    languages: [...new Set(locales.map((locale) => locale.replace(/-.*/, '')))],
     hasPointDates: locales.some((locale) => new Intl.DateTimeFormat(locale).format(0).includes('.')),
   }
 }
