@@ -43,13 +43,14 @@ function spellLike(model: string, text: string): string {
 
 /**
  * Turkish has its own other case for i and ı, which a phone that writes English doesn't know. Capitals lose the accents of
- * Greek and the ß. Russians write е for ё, and phones hide أ behind a long press of ا. Within a word, it tells سأل from سال.
+ * Greek and the ß. Russians write е for ё, and phones hide أ behind a long press of ا. Within a word, it tells سأل from سال,
+ * and alone, أن from إن.
  */
 export function isSameWithoutCase(typed: string, accepted: string): boolean {
   const [one, bare] = dropVowels(writeDoubleS(typed), writeDoubleS(accepted))
   const other = bare
     .replace(/ё/gi, (letter, at: number) => (/е/i.test(one.charAt(at)) ? one.charAt(at) : letter))
-    .replace(/(^|\s|ال)[آأإ]/g, (all, before: string, at: number) =>
+    .replace(/(?!^[أإ]ن\p{M}*$)(^|\s|ال)[آأإ]/gu, (all, before: string, at: number) =>
       one.charAt(at + before.length) === 'ا' ? `${before}ا` : all,
     )
   const inSmall = (text: string) => ['en', 'tr'].map((language) => text.toLocaleLowerCase(language))
