@@ -38,11 +38,11 @@ function isSameWriting(typed: string, optionText: string, signs: Signs, caseSens
   return notations.some((toLine) => isSameNotation(toLine(given), toLine(wanted), signs, isSame))
 }
 
-/** 01.05.2026 is 1.5.2026, and 7.30 Uhr is 7:30 Uhr. */
+/** 01.05.2026 is 1.5.2026, and 7.30 Uhr is 7:30 Uhr. But 2.50 am Tag is a price. */
 const shortenDates = (text: string) =>
   text
     .replace(/(^|[^\d.,/])0?(\d{1,2})([./])0?(\d{1,2})\3(?=(?:\d\d){1,2}(?!\d))/g, '$1$2$3$4$3')
-    .replace(/(^|\s)(\d{1,2})\.([0-5]\d)(?= ?(?:Uhr|[ap]\.?m)(?:\P{L}|$))/giu, '$1$2:$3')
+    .replace(/(^|\s)(\d{1,2})\.([0-5]\d)(?= ?(?:Uhr|[ap]\.m|pm|am(?! \p{L}))(?!\p{L}))/giu, '$1$2:$3')
     .replace(/(^|\s)(kl\.?|klo|ore) ?(\d{1,2})\.([0-5]\d)(?!\d)/gi, '$1$2 $3:$4')
 
 /** What looks the same, or is typed in another way than books print it. */
