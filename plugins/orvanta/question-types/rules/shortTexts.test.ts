@@ -75,6 +75,7 @@ test.each([
   ['7.30 Uhr', '7:30 Uhr', true],
   ['7.30 Uhr', '7.3 Uhr', false],
   ['7.30 pm', '7:30 pm', true],
+  ['3 ~ 5', '3 5', false],
   ['北京', '北京。', true],
   ['20 ℃', '20°C', true],
   ['5 ㎡', '5 m²', true],

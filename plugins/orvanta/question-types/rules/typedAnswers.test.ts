@@ -103,6 +103,7 @@ const ANSWERS = [
   [formula('3\\left(x-1\\right)'), text('3·(x-1)')],
   [formula('AB\\parallel CD'), text('AB∥CD'), text('AB // CD')],
   [formula('\\Delta ABC'), text('△ABC')],
+  [formula('a\\sim b'), formula('a\\~ b'), text('a~b'), text('a ~ b')],
   [text('5')],
   [text('12')],
   [text('1, 2')],

@@ -157,11 +157,12 @@ const LETTER = /^(?:[\p{L}\p{Sc}\p{M}∞∅∫∑∏∂∇]|\\[a-zA-Z])/u
 /** The signs of a formula, whichever keys they were written with. Without the signs of a language, numbers stay as they are. */
 export function readTokens(source: string, signs?: NumberSigns): Token[] {
   const latin = latinSigns(source, signs ?? UNKNOWN_SIGNS).replaceAll('{,}', ',')
-  const text = lowerStrokes(latin)
+  const isLatex = usesCommands(source)
+  // Only in a formula field is ~ a blank.
+  const text = lowerStrokes(isLatex ? latin : latin.replaceAll('~', '\\~'))
     .replace(PERCENT, '$1$3$2')
     // The line within {x|x>2}.
     .replaceAll('\\middle{\\vert}', '|')
-  const isLatex = usesCommands(source)
   const tokens: Token[] = []
   /** Whether each open brace only holds a word. */
   const braces: boolean[] = []
