@@ -6,7 +6,10 @@ const MARK = '#!/'
 /** In milliseconds, the longest that a busy browser takes for a step back. */
 const BACK_TIME = 2000
 
-/** The page's route, which stands after "#!/" in its address, and the ways of changing it. */
+/**
+ * The page's route, which stands after "#!/" in its address, and the ways of changing it. It tells of "change", and of
+ * "stay" when somebody who was asked doesn't go after all.
+ */
 export class RouteHistory extends Observable {
   /** Asked at each move to another route, before anybody hears of it. Its promise tells whether the page may go. */
   holdBack: (() => Promise<boolean> | undefined) | undefined
@@ -240,6 +243,7 @@ export class RouteHistory extends Observable {
 
   private endQuestion(isAgreed: boolean): void {
     this.leaving = isAgreed ? 'agreed' : undefined
+    if (!isAgreed) this.trigger('stay')
     this.goOn()
   }
 
