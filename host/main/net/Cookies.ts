@@ -32,18 +32,23 @@ export class BrowserCookies implements Cookies {
 
   async clearSession(url: string): Promise<void> {
     const cookies = await (await this.jar()).getCookies(url)
-    await this.end(cookies.filter((cookie) => cookie.expiryTime() === Infinity))
+    await this.end(cookies.filter((cookie) => cookie.expiryTime() === Infinity).map(toBrowser))
   }
 
   async clearOtherSites(url: string): Promise<void> {
     const site = `.${new URL(url).hostname}`
-    const cookies = await (await this.jar()).store.getAllCookies()
-    await this.end(cookies.filter(({ domain }) => !site.endsWith(`.${domain}`)))
+    const { Cookie } = await cookieRules()
+    const { cookies } = await this.browser().send('Storage.getCookies')
+    const others = cookies.filter(({ domain }) => !site.endsWith(`.${domain.replace(/^\./, '')}`))
+    // A site may also keep some for each site that shows it.
+    await this.end(
+      others.map((cookie) => ({ ...toBrowser(new Cookie(fromBrowser(cookie))), partitionKey: cookie.partitionKey })),
+    )
   }
 
-  private async end(cookies: Cookie[]): Promise<void> {
+  private async end(cookies: Protocol.Network.CookieParam[]): Promise<void> {
     if (cookies.length === 0) return
-    const ended = cookies.map((cookie) => ({ ...toBrowser(cookie), expires: 1 }))
+    const ended = cookies.map((cookie) => ({ ...cookie, expires: 1 }))
     await this.browser().send('Storage.setCookies', { cookies: ended })
   }
 
