@@ -3,7 +3,7 @@ import { readCookies } from '../http/cookies.ts'
 import type { Call } from '../http/resource.ts'
 import { hashSecret, newSecret } from './secrets.ts'
 
-const BROWSER_COOKIE = 'orvanta-device'
+export const BROWSER_COOKIE = 'orvanta-device'
 const YEAR = 365 * 86_400
 /** Of each user. Shared computers and cleared cookies add up. */
 const MOST_KNOWN = 50

@@ -1,15 +1,15 @@
 import type { IncomingHttpHeaders } from 'node:http'
-import { hashSecret, newSecret } from '../../auth/secrets.ts'
+import { BROWSER_COOKIE, nameBrowser } from '../../auth/browsers.ts'
+import { hashSecret } from '../../auth/secrets.ts'
 import { readCookies } from '../../http/cookies.ts'
 import type { Call } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
-import { findMember, LONGEST_SESSION, type Member } from './records.ts'
+import { findMember, type Member } from './records.ts'
 
-/**
- * A browser's own secret, of which only the hash is stored. A user token merely names a place, as teachers and records
- * know it; the device that took the place proves its learner.
+/*
+ * A device is known by its browser's own secret, of which only the hash is stored. A user token merely names a place, as
+ * teachers and records know it; the device that took the place proves its learner.
  */
-const DEVICE_COOKIE = 'orvanta-device'
 
 interface Asking {
   db: Store
@@ -19,15 +19,13 @@ interface Asking {
 
 /** The hash of the sender's secret. */
 export function readDevice(headers: IncomingHttpHeaders | undefined): string | undefined {
-  const secret = readCookies(headers?.cookie).get(DEVICE_COOKIE)
+  const secret = readCookies(headers?.cookie).get(BROWSER_COOKIE)
   return secret ? hashSecret(secret) : undefined
 }
 
 /** The sender's device, which gets its secret now if it has none. It needs one before it first joins: an answer may be lost. */
-export function knowDevice({ headers, setCookie }: Pick<Call, 'headers' | 'setCookie'>): string {
-  const secret = readCookies(headers.cookie).get(DEVICE_COOKIE) || newSecret()
-  setCookie(DEVICE_COOKIE, secret, { maxAge: LONGEST_SESSION / 1000 })
-  return hashSecret(secret)
+export function knowDevice(call: Pick<Call, 'headers' | 'setCookie'>): string {
+  return hashSecret(nameBrowser(call))
 }
 
 /** From now on the device speaks for the member. Of several that it speaks for, this is its latest. */

@@ -38,6 +38,18 @@ test('a code tells guests only the classmates who can’t sign in', async () => 
   expect(((await fetchRoster()).data as SessionRoster).students).toMatchObject([{ name: 'Dana Haddad (student4)' }])
 })
 
+test('a browser in which a student has signed in stays known after a class, as guesses at passwords slow down others', async () => {
+  const server = await startTestServer()
+  await (await server.signIn('teacher'))('POST /session/start', { sessionCode: 'MATH5' })
+  const { headers } = await fetch(`${server.url}/fundara/classroom/session/join`, {
+    method: 'POST',
+    headers: { Cookie: (await server.signIn('student1')).readCookies() },
+    body: JSON.stringify({ userName: '', sessionCode: 'MATH5' }),
+  })
+  const name = headers.getSetCookie().find((cookie) => cookie.startsWith('orvanta-device='))
+  expect(Number(/Max-Age=(\d+)/.exec(name ?? '')?.[1])).toBeGreaterThan(30 * 86_400)
+})
+
 test('the code that students know leads them to the colleague who teaches the class today', async () => {
   const server = await startTestServer()
   const { id: classId } = server.db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!
