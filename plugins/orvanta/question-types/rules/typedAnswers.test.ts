@@ -38,6 +38,8 @@ const ANSWERS = [
   [formula('3\\times4'), formula('3\\cdot4'), text('3×4'), text('3✖\ufe0f4'), text('3*4'), text('3 · 4'), text('3x4')],
   [formula('6\\div3'), formula('\\frac63'), text('6÷3'), text('6➗3'), text('6/3')],
   [formula('\\left\\lbrack0;1\\right\\rbrack'), text('[0;1]')],
+  [formula(']0;1\\left\\lbrack\\right.'), text(']0;1[')],
+  [formula('\\left(1\\left|2\\right.\\right)'), text('(1|2)')],
   [formula('\\left\\lbrace x\\,\\middle{\\vert}\\,x>2\\right\\rbrace'), text('{x|x>2}')],
   [formula('x\\in\\mathbb{R}'), text('x∈ℝ')],
   [formula('\\emptyset'), formula('\\varnothing'), text('∅')],

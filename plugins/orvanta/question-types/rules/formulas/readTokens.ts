@@ -126,7 +126,7 @@ const NAMES = [...SIGNS.keys()]
 /** What may come next, the first that fits. */
 const NEXT = new RegExp(
   [
-    /(?<looks>(?:\s|~|\\[,;:! ]|\\(?:left|right|q?quad|displaystyle)(?![a-zA-Z]))+)/,
+    /(?<looks>(?:\s|~|\\[,;:! ]|\\(?:left|right)\.|\\(?:left|right|q?quad|displaystyle)(?![a-zA-Z]))+)/,
     /(?<words>\\(?:operatorname|mathrm|mathbb|mathit|text)\s*\{)/,
     /(?<fraction>\\[dt]?frac(?![a-zA-Z]))/,
     /(?<root>\\(?:sqrt|surd)(?![a-zA-Z])|sqrt|√)/,
