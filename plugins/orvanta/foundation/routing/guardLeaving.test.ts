@@ -52,13 +52,16 @@ test.each([
   AppRouter.unsubscribe('change', handleChange)
 })
 
-test('a form that is kept keeps the page, and asks again the next time', async () => {
+test('a form that is kept keeps the page, which is told, and asks again the next time', async () => {
+  const handleStay = vi.fn()
+  AppRouter.subscribe('stay', handleStay)
   openForm('page', true)
   openForm('panel', false)
   for (const times of [1, 2]) {
     await move(() => AppRouter.navigate('drive'))
-    expect([asked.length, AppRouter.route]).toEqual([times, 'form'])
+    expect([asked.length, handleStay.mock.calls.length, AppRouter.route]).toEqual([times, times, 'form'])
   }
+  AppRouter.unsubscribe('stay', handleStay)
   expect(await mayLeavePage()).toBe(false)
 })
 

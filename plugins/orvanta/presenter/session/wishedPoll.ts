@@ -1,4 +1,3 @@
-import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import type { PollRequest } from './manager/startActivity.ts'
 
 let wished: PollRequest | undefined
@@ -14,6 +13,3 @@ export const WishedPoll = {
     return request
   },
 }
-
-// Or the next lesson that she presents would begin with it.
-AppRouter.bind('stay', WishedPoll.take)

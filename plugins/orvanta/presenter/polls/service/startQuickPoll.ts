@@ -5,6 +5,7 @@ import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import { getInstantPollLesson } from '#lesson/model/LessonFactory.ts'
 import type { PollRequest } from '../../session/manager/startActivity.ts'
 import { findPresentationRoute, presenterRoute } from '../../session/presenterRoute.ts'
+import { showSessionFailure } from '../../session/sessionFailures.ts'
 import { ClassSessionStore } from '../../session/store/ClassSessionStore.ts'
 import { SessionInProgressConfirmation } from '../../session/store/SessionInProgressConfirmation.ts'
 import { WishedPoll } from '../../session/wishedPoll.ts'
@@ -26,7 +27,8 @@ export async function startQuickPoll({ pollType, pollOptions }: PollRequest): Pr
   // The board goes on with its lesson, and shows the answers there.
   if (shown) {
     WishedPoll.set({ pollType, pollOptions })
-    AppRouter.navigate(shown)
+    // Or the next lesson that she presents would begin with it.
+    goTo(shown, WishedPoll.take)
     return
   }
   if (assessmentId && !(await isSureToStop())) return
@@ -34,7 +36,22 @@ export async function startQuickPoll({ pollType, pollOptions }: PollRequest): Pr
   PollService.stopMasterPoll()
   const lesson = await getInstantPollLesson(POLL_KINDS[kind].key, pollOptions, { name: nameLesson(kind) })
   // Not as a further device that only joins: whoever leaves this page decides on the poll and its lesson.
-  AppRouter.navigate(presenterRoute('LESSON', lesson.id))
+  goTo(presenterRoute('LESSON', lesson.id), () => PollService.stopPoll().catch(showSessionFailure))
+}
+
+/** A teacher who is asked about unsaved work on her page may stay there, where nothing shows the poll. */
+function goTo(route: string, onStay: () => unknown): void {
+  const end = () => {
+    AppRouter.unbind('change', end)
+    AppRouter.unbind('stay', stay)
+  }
+  const stay = () => {
+    end()
+    void onStay()
+  }
+  AppRouter.bind('change', end)
+  AppRouter.bind('stay', stay)
+  AppRouter.navigate(route)
 }
 
 const isSureToStop = () =>
