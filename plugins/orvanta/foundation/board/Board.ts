@@ -32,6 +32,7 @@ const relay = new RelayConnection({
 
 const contacts = new Map<number, Contact>()
 let isFollowing = false
+let isNaming = false
 
 /**
  * The interactive board whose driver runs on this computer. Its fingers and pens touch the page, and its handsets ask
@@ -41,6 +42,9 @@ export const Board = {
   connect: () => void relay.connect(),
 
   isConnected: () => relay.isUp(),
+
+  /** What students enter on their handsets now are their names. */
+  isNaming: () => isNaming,
 
   /** Each handset is a list of fields that begins with its device id. */
   getDevices(): Promise<string[][]> {
@@ -99,6 +103,7 @@ function handleEvent({ kind, source, fields }: BoardEvent): void {
 }
 
 function ask(...command: (string | number)[]): void {
+  if (command[0] !== 'devices') isNaming = command[0] === 'register'
   relay.send(['question', ...command].join(','))
 }
 

@@ -52,17 +52,20 @@ export const ConnectionsWithStore = observer(function ConnectionsWithStore({
   )
 })
 
-/** While it runs, whatever a student enters on a handset is that student's name. It ends with the view. */
+/**
+ * While it runs, whatever a student enters on a handset is that student's name. It ends with the view, or with a poll, which
+ * then has the handsets.
+ */
 function useHandsetNaming(store: TeacherSession): [isNaming: boolean, toggle: () => Promise<void>] {
   const [isNaming, setIsNaming] = useState(false)
   useEffect(() => {
     if (!isNaming) return undefined
-    const handleResponse = (response: HandsetResponse) => store.addUser(toHandsetUser(response))
+    const handleResponse = (response: HandsetResponse) => Board.isNaming() && store.addUser(toHandsetUser(response))
     BoardEventBus.bind(HANDSET_RESPONSE, handleResponse)
     Board.registerRoskelq()
     return () => {
       BoardEventBus.unbind(HANDSET_RESPONSE, handleResponse)
-      Board.stopQuestion()
+      if (Board.isNaming()) Board.stopQuestion()
     }
   }, [isNaming, store])
   const toggle = async () => {

@@ -263,11 +263,15 @@ test('an assessment that can’t be bound to the session is stopped again', asyn
 test('a named handset’s answer goes to the school under its name', async () => {
   const { manager, tell } = await present()
   const { BoardEventBus } = await import('#foundation/events/buses.ts')
+  const { Board } = await import('#foundation/board/Board.ts')
   const { ConnectedUserStore, toHandsetUser } = await import('../ConnectedUserStore.ts')
   for (const data of ['Kim', 'Kimi']) await ConnectedUserStore.addUser(toHandsetUser({ uid: '7', data }))
   const transmit = vi.spyOn(manager.transmitters.server!, 'transmit').mockResolvedValue()
   tell('questionStart', POLL)
   await expect.poll(() => manager.activityInProgress).toBe(true)
+  Board.registerRoskelq()
+  BoardEventBus.trigger('roskelq:response', { uid: '7', data: 'a' })
+  Board.stopQuestion()
   BoardEventBus.trigger('roskelq:response', { uid: '7', data: 'b' })
   await vi.waitFor(() => expect(transmit).toHaveBeenCalledWith(expect.anything(), false))
   const { data } = transmit.mock.calls[0]![0].getBody() as { data: string[] }

@@ -1,4 +1,4 @@
-import type { HandsetResponse } from '#foundation/board/Board.ts'
+import { Board, type HandsetResponse } from '#foundation/board/Board.ts'
 import { type HandsetPoll, HandsetPollBridge } from '#foundation/board/HandsetPollBridge.ts'
 import { activityServices } from '../activityServices.ts'
 import { ConnectedUserStore, toHandsetUser } from '../ConnectedUserStore.ts'
@@ -7,8 +7,10 @@ import type { PresenterSessionManager } from './PresenterSessionManager.ts'
 
 /** Passes what a student has entered on a handset into the running poll: an answer, or the student's name. */
 export async function answerByHandset(manager: PresenterSessionManager, entered: HandsetResponse): Promise<void> {
+  const isName = Board.isNaming()
   const poll = (await activityServices.polls()).getActivePoll()
-  if (!poll) return
+  // Where the poll doesn't ask for names, the view that does takes them.
+  if (!poll || (isName && !poll.registerRoskelq)) return
   if (poll.registerRoskelq) {
     await ConnectedUserStore.addUser(toHandsetUser(entered))
     await manager.refreshConnectedStudents()
