@@ -10,13 +10,13 @@ export function useGuests(): void {
   }, [])
 }
 
-/** A connection that staff have opened at the device speaks for them, and a guest's doesn't. */
+/** A connection that somebody has opened who is signed in at the device speaks for them, and a guest's doesn't. */
 function letGuestsAct(): () => void {
-  const dropOthers = () => UserStore.isStaff() && ConnectionManager.drop()
+  const dropOthers = () => (UserStore.isStaff() || UserStore.isGuest) && ConnectionManager.drop()
   const end = UserStore.letGuestsAct()
   dropOthers()
   return () => {
-    end()
     dropOthers()
+    end()
   }
 }

@@ -12,6 +12,8 @@ export class SignedInUser {
   loading = false
   /** The school didn't tell who is signed in. */
   isUnknown = false
+  /** The signed-in student takes part in a class as a guest, under a name that its teacher has typed. */
+  isGuest = false
 
   constructor() {
     makeAutoObservable(this, { user: observableRef }, { autoBind: true })
@@ -61,12 +63,19 @@ export class SignedInUser {
     return () => {
       PageUser.isForGuests = false
       PageUser.id = this.user?.id
+      if (!tabLearner.isGuestsPage()) this.isGuest = false
     }
+  }
+
+  /** For a page that lets guests act. */
+  actAsGuest(isGuest: boolean): void {
+    this.isGuest = isGuest
+    PageUser.id = this.actor()?.id
   }
 
   /** Who does what is done on this page. Nobody for a guest's, whoever is signed in at the device. */
   actor(): User | null {
-    return PageUser.isForGuests && !this.isStudent() ? null : this.user
+    return PageUser.isForGuests && (this.isGuest || !this.isStudent()) ? null : this.user
   }
 
   initializeCollab(collaborationUrl = TenantStore.collabServerUrl()): Promise<unknown> {

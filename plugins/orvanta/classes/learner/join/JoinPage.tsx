@@ -57,11 +57,15 @@ export default function JoinPage({ params: [givenCode = ''] }: RouteProps) {
         const found = await LearnerSessionManager.fetchRoster(code).catch((reason) => comeAhead(code, reason))
         if (!found) return
         if (!LearnerSessionManager.userId) return setRoster(found)
-        await LearnerSessionManager.joinAs(
-          found.sessionCode,
-          LearnerSessionManager.userName,
-          LearnerSessionManager.userId,
-        )
+        const { userId, userName } = LearnerSessionManager
+        try {
+          await LearnerSessionManager.joinAs(found.sessionCode, userName, userId)
+        } catch (reason) {
+          if (reason !== SESSION_REFUSALS.needsSignIn || found.students.length === 0) throw reason
+          // A teacher has typed the list, and the student's name may be on it.
+          UserStore.actAsGuest(true)
+          return setRoster(found)
+        }
         AppRouter.replace(learnerClassRoute(found.sessionCode))
       }),
     [attempt],
@@ -101,6 +105,7 @@ export default function JoinPage({ params: [givenCode = ''] }: RouteProps) {
 
   const askForCode = () => {
     clearErrors()
+    UserStore.actAsGuest(false)
     setRoster(undefined)
     setError('')
     setTyped(undefined)

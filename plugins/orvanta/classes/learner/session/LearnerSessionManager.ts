@@ -33,7 +33,7 @@ class Learner {
 
   /** Only a signed-in student has one. Staff who try the learners' page are guests there. */
   get userId(): string | undefined {
-    return (UserStore.isStudent() && UserStore.userId()) || undefined
+    return (UserStore.isStudent() && UserStore.actor()?.userId) || undefined
   }
 
   get userName(): string {

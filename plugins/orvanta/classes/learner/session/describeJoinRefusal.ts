@@ -10,11 +10,12 @@ import { SESSION_REFUSALS } from '#tenant-server/contract/sessions.ts'
  */
 export function describeJoinRefusal(reason: unknown, isListed: boolean): string | undefined {
   const { error, username, session, join } = lang.learner
+  const isSignedIn = UserStore.isStudent()
   return new Map<unknown, string>([
     [SESSION_REFUSALS.notActive, error.sessionCode.notActive],
     [SESSION_REFUSALS.nameInUse, isListed ? join.nameTaken : username.already.inuse],
     [SESSION_REFUSALS.badName, error.name],
-    [SESSION_REFUSALS.needsSignIn, lang.login.errors.classRequiresAuth],
+    [SESSION_REFUSALS.needsSignIn, isSignedIn ? lang.class.refusals.noEnrolment : lang.login.errors.classRequiresAuth],
     [SESSION_REFUSALS.removed, session.removedTitle],
     [ENGINE_REFUSALS.notFound, stringFormat(error.othersAssessment, UserStore.userFullname())],
     [ENGINE_REFUSALS.ended, lang.assessmentPlayer.errors.ended],
