@@ -221,7 +221,8 @@ function listRoutes(): RouteEntry[] {
       'ASSESSMENT_PLAYER',
       lazyPage(() => import('#question-types/player/AssessmentPlayer.tsx')),
     ),
-    open('SELF_PACED_ASSESSMENT', LearnerClassPage, { config: { selfPaced: true } }),
+    // Unlike these, homework needs an account, and may be opened again when its sign-in has ended.
+    signedIn('SELF_PACED_ASSESSMENT', LearnerClassPage, { config: { selfPaced: true } }),
     open('ACTIVITY_PLAYER', ActivityPlayerPage),
     open('ACTIVITY_TEST_PLAYER', activityTestPage('ActivityTestPlayerPage')),
     open('ACTIVITY_STAND_ALONE_PLAYER', ActivityPlayerPage),
