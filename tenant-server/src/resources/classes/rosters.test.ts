@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
 import { CLASS_REFUSALS, type DoubtfulName, type Grouping, type StudentRecord } from '../../../contract/classes.ts'
@@ -12,6 +13,7 @@ import { findDelivery } from '../assessmentEngine/records.ts'
 import { listStudentResults } from '../assessmentEngine/results.ts'
 import { actorFor } from '../drive/testDrive.ts'
 import { addQuiz, runQuiz } from '../reports/pastWork.ts'
+import { addStudentAccount } from './students.ts'
 import { classIdOf, createClass, DENIED, dataOf, idOf, studentsOf } from './testClasses.ts'
 
 async function openSchool() {
@@ -32,6 +34,15 @@ test('typed names become new accounts, all or none, and never one that exists', 
   await add(sectionId, twin, { ...twin, lastName: 'O’Neil' }, { firstName: 'Łukasz', lastName: 'Weiß' })
   const logins = (await studentsOf(teacher, sectionId)).map(({ userName }) => userName)
   expect(logins.sort()).toEqual(['lukasz.weiss', 'student4', 'student5', 'zoe.oneil', 'zoe.oneil2'])
+})
+
+test('where names have no Latin letters, a further student is added as fast as the first', async () => {
+  const { db } = await startTestServer()
+  const add = () => addStudentAccount({ db, newId: generateHouseId }, { firstName: '伟', lastName: '王' })
+  db.together(() => Array.from({ length: 200 }, add))
+  const ask = vi.spyOn(db, 'one')
+  add()
+  expect(ask.mock.calls.length).toBeLessThan(50)
 })
 
 test('the list tells who never signs in, as homework and posts don’t reach them', async () => {

@@ -1,6 +1,7 @@
 import { fold } from '#foundation/locale/fold.ts'
-import { addUser, findUserByLogin } from '../../auth/users.ts'
+import { addUser, isLoginOfAnother } from '../../auth/users.ts'
 import type { Means } from '../../http/resource.ts'
+import { findFreeNumber } from '../../store/findFreeNumber.ts'
 import type { Store } from '../../store/Store.ts'
 import { assignToNewcomer } from '../assignments/recipients.ts'
 import { findPlaces, findRunningOfClass, type SessionCall } from '../sessions/records.ts'
@@ -50,9 +51,10 @@ export function addListedStudents(
 /** An account without a password, with a user name made of the student's own. */
 export function addStudentAccount({ db, newId }: Making, { firstName, lastName }: Name): string {
   const words = fold(`${firstName} ${lastName}`).replaceAll("'", '')
+  // All students share it whose names have no Latin letters.
   const stem = words.match(/[a-z\d]+/g)?.join('.') ?? 'student'
-  let login = stem
-  for (let count = 2; findUserByLogin(db, login); count++) login = `${stem}${count}`
+  const numbered = (number: number) => (number === 1 ? stem : `${stem}${number}`)
+  const login = numbered(findFreeNumber((number) => isLoginOfAnother(db, numbered(number))))
   const id = newId()
   addUser(db, { id, login, type: 'STUDENT', firstName, lastName, password: null, termsAcceptedAt: null })
   return id

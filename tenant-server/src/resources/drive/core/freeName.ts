@@ -1,4 +1,5 @@
 import { nameKey } from '#foundation/locale/nameKey.ts'
+import { findFreeNumber } from '../../../store/findFreeNumber.ts'
 import type { Store } from '../../../store/Store.ts'
 import type { Entry } from './Entry.ts'
 
@@ -14,13 +15,5 @@ export function freeName(db: Store, folder: Entry, name: string): string {
   const original = stem.replace(/ \(\d+\)$/, '')
   const first = isTaken(original + extension) ? original : stem
   const numbered = (number: number) => (number === 1 ? first : `${first} (${number})`) + extension
-  // Whoever copies copies has hundreds of the name: one by one, finding the next would take as many steps.
-  let [taken, free] = [0, 1]
-  while (isTaken(numbered(free))) [taken, free] = [free, free * 2]
-  while (free - taken > 1) {
-    const middle = Math.floor((taken + free) / 2)
-    if (isTaken(numbered(middle))) taken = middle
-    else free = middle
-  }
-  return numbered(free)
+  return numbered(findFreeNumber((number) => Boolean(isTaken(numbered(number)))))
 }
