@@ -224,6 +224,15 @@ test.each([
   expect([copy.startDate, copy.endDate]).toEqual(expected)
 })
 
+test('a student who may join no classes gets onto no list, by its code or by its session', async () => {
+  const { signIn, db } = await startTestServer()
+  db.run("INSERT INTO account_exclude VALUES (?, 'STUDENT_CLASS_JOIN')", idOf(db, 'student1'))
+  const [teacher, student] = [await signIn('teacher'), await signIn('student1')]
+  const { classCode } = await createClass(teacher, 'Chess')
+  await dataOf(teacher, 'POST /session/start', { sessionCode: classCode })
+  expect([(await enrol(student, classCode)).status, (await join(student, classCode)).status]).toEqual([403, 403])
+})
+
 test("a class of the school's information system is not changed by hand", async () => {
   const { signIn, db } = await startTestServer()
   const classId = classIdOf(db, 'READ5')

@@ -104,7 +104,7 @@ export const classes = resource({
     },
   },
   'POST /class/studentEnroll': {
-    access: 'student',
+    access: 'STUDENT_CLASS_JOIN',
     body: { classCode: typedCode },
     answer: (call): ClassFolder => {
       const { section, isNew } = enrolByCode(call, call.user.id, call.body.classCode)
@@ -112,7 +112,7 @@ export const classes = resource({
     },
   },
   'POST /student/section/enroll': {
-    access: 'student',
+    access: 'STUDENT_CLASS_JOIN',
     body: { classCode: typedCode },
     answer: (call) => enrolByCode(call, call.user.id, call.body.classCode).section,
   },

@@ -147,7 +147,7 @@ function readPresenter(db: Store, session: SessionRow, user: User | null, { user
 function readLearner(call: Call, session: SessionRow, user: User | null, joining: Joining): Identity {
   const { db } = call
   if (user?.type === 'STUDENT') {
-    admit(call, session, user.id)
+    admit(call, session, user)
     return { userName: nameStudent(call, session, user), accountId: user.id, studentId: user.id }
   }
   if (session.classId) {
@@ -170,12 +170,13 @@ function nameStudent({ db, now }: Call, { classId, token }: SessionRow, user: Us
   return isShared ? formatUserFullname({ ...user, namesakeLogin: user.login }) : name
 }
 
-/** A class whose students make its list takes a newcomer in. */
-function admit(call: Call, { classId, code }: SessionRow, studentId: string): void {
+/** A class whose students make its list takes a newcomer in, whom the school lets join classes. */
+function admit(call: Call, { classId, code }: SessionRow, student: User): void {
   const { db } = call
-  if (!classId || attendsClass(db, studentId, classId)) return
+  if (!classId || attendsClass(db, student.id, classId)) return
   const section = findClassByCode(db, code)
-  if (!section || !takesNewcomers(section)) throw refusal(403, SESSION_REFUSALS.needsSignIn)
-  addToClass(db, classId, studentId, call.now)
+  const mayJoin = student.permissions.includes('STUDENT_CLASS_JOIN')
+  if (!section || !takesNewcomers(section) || !mayJoin) throw refusal(403, SESSION_REFUSALS.needsSignIn)
+  addToClass(db, classId, student.id, call.now)
   tellRoster(call, classId)
 }
