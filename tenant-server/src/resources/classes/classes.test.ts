@@ -39,6 +39,12 @@ test('a teacher sees the classes of one kind, and who is in them', async () => {
   expect(await lastNamesOf(ask, listed[0]!.id)).toEqual(['Castillo', 'Haddad', 'Novak', 'Sorensen', 'Tanaka'])
 })
 
+test('a teacher who may run no classes is offered none, and refused nothing', async () => {
+  const { signIn, db } = await startTestServer()
+  db.run("INSERT INTO account_exclude VALUES (?, 'CLASS_MANAGE')", idOf(db, 'teacher'))
+  expect(await dataOf(await signIn('teacher'), 'POST /staff/getLoggedInUserSections')).toEqual([])
+})
+
 test('a class that begins on a leap day ends on the first of March', () => {
   expect(yearFrom(new Date(2028, 1, 29).getTime())).toEqual({ startDate: '02/29/2028', endDate: '03/01/2029' })
 })

@@ -36,11 +36,12 @@ export const classes = resource({
     answer: (call) => findLiveState(call, requireOwn(call, call.body.classId)),
   },
   'POST /student/findMySections': { access: 'signed-in', answer: ({ db, user }) => findOwnClasses(db, user) },
+  /** Whoever runs no classes has none to choose from, and still opens sessions without one. */
   'POST /staff/getLoggedInUserSections': {
-    access: 'CLASS_MANAGE',
+    access: 'staff',
     body: { rosterTypes: z.array(line).max(1000).optional() },
     answer: ({ db, user, body: { rosterTypes = [] } }) =>
-      findClasses(db, user.id).filter(
+      (user.permissions.includes('CLASS_MANAGE') ? findClasses(db, user.id) : []).filter(
         ({ rosterType }) => rosterTypes.length === 0 || rosterTypes.includes(rosterType.id),
       ),
   },
