@@ -4,6 +4,7 @@ import { ResourceListView } from '#drive/list/ResourceListView.tsx'
 import { sanitizeResource } from '#drive/services/sanitizeResource.ts'
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
 import type { ListReply, ReadRequest } from '#ui-kit/legacy/lists/ListSource.ts'
@@ -48,6 +49,8 @@ export class ClassNotebookList extends ResourceListView {
   }
 
   private renderNewButton(): ReactNode {
+    // The school keeps this student from taking notes. Those of before can still be read.
+    if (UserStore.isStudent() && !UserStore.hasPermission('NOTES_ACCESS')) return null
     const begin = () => AppRouter.navigate(`${BUILDER_ROUTES.NOTEBOOK}directory/class=${this.sectionId}`)
     return <Button icon="p-icon-plus" text={this.lang.notebook.builder.menu.newNoteBook} action={begin} />
   }

@@ -24,6 +24,7 @@ export function QuickFeatures({ wrapperCls, isStudent = false, isTeacher = false
   const isUser = isTeacher || isStudent
   const makesLessons = isUser && UserStore.hasPermission('LESSON_ACCESS')
   const makesAssessments = isTeacher && UserStore.hasPermission('ASSESSMENT_ACCESS')
+  const makesNotebooks = isStudent && UserStore.hasPermission('NOTES_ACCESS')
   // Whiteboards and polls are lessons, too.
   const presents = isTeacher && makesLessons && !DesktopBridge.isDesktopApp()
   const texts = lang.elementQuickFeatures
@@ -39,7 +40,7 @@ export function QuickFeatures({ wrapperCls, isStudent = false, isTeacher = false
       `assessment-builder/${inDrive}`,
       makesAssessments,
     ],
-    ['newNotebook', texts.newNotebook, 'resource-icon-notebook k-notebook', `edit-notebook/${inDrive}`, isStudent],
+    ['newNotebook', texts.newNotebook, 'resource-icon-notebook k-notebook', `edit-notebook/${inDrive}`, makesNotebooks],
   ] as const
   const handlePollClick = (event: MouseEvent) => {
     event.preventDefault()
