@@ -38,6 +38,8 @@ export interface UserRecord {
   userIsPublisher: boolean
   externallyAuthorized: boolean
   hasPassword: boolean
+  /** Whether the school's directory checks another one: what is set here lets nobody in. */
+  isPasswordElsewhere: boolean
   /** A student of a class list, who joins sessions by name and needs no password. */
   isGuest: boolean
   sisGenerated: boolean

@@ -158,6 +158,8 @@ test('a password that the directory checks can’t be chosen here, as it would l
   await admin(SAVE, { ...directory, ...(await startStandInDirectory()) })
   expect(await whatIsOffered()).toEqual({ hasLink: false, hasPassword: false })
   expect(mails.at(-1)?.text).toContain('Your school keeps the password of teacher.')
+  const password = { password: 'pebble17', repeatPassword: 'pebble17' }
+  expect((await admin('POST /user/password/save', { userId: id, ...password })).status).toBe(403)
 })
 
 test('ADFS lets in the browser that has asked, by a signed answer to that question, once', async () => {

@@ -4,6 +4,7 @@ import type { UserType } from '../../auth/users.ts'
 import { slicePage } from '../../http/paging.ts'
 import type { Read } from '../../http/readFields.ts'
 import type { Store } from '../../store/Store.ts'
+import { isPasswordElsewhere } from '../authProviders/storedProviders.ts'
 import { toPermissions } from '../roles/permissionGroups.ts'
 import { found, matching, type searchQuery } from './entityLists.ts'
 import { type Administering, outranks } from './rights.ts'
@@ -98,6 +99,7 @@ export function requireUserRecord(db: Store, id: string, wanted?: UserType): Use
     userIsPublisher: publisher === 1,
     externallyAuthorized: external === 1,
     hasPassword: password === 1,
+    isPasswordElsewhere: isPasswordElsewhere(db, { externallyAuthorized: external === 1 }),
     isGuest: type === 'STUDENT' && !password && !external,
     sisGenerated: false,
     lastModifiedDate: fields.lastUpdatedOn,

@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { isGoodPassword } from '#foundation/users/passwordRule.ts'
+import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { SETUP_REFUSALS } from '../../../contract/setup.ts'
 import { setPassword, wasUsedBefore } from '../../auth/setPassword.ts'
 import { findUser, type UserType } from '../../auth/users.ts'
@@ -7,6 +8,7 @@ import { id, line } from '../../http/fields.ts'
 import { pageQuery, slicePage } from '../../http/paging.ts'
 import { refusal } from '../../http/refusal.ts'
 import { type Resource, resource } from '../../http/resource.ts'
+import { isPasswordElsewhere } from '../authProviders/storedProviders.ts'
 import { permissionCodes } from '../roles/roles.ts'
 import { deleteUser } from './deleteUser.ts'
 import { found, matching, searchQuery } from './entityLists.ts'
@@ -91,7 +93,11 @@ const ofBothTypes = resource({
     answer: async (call) => {
       const { db, settings } = call
       const { userId, password, repeatPassword } = call.body
-      const checkRight = () => checkMayChange(requireManager(call), found(findUser(db, userId)).permissions)
+      const checkRight = () => {
+        const owner = found(findUser(db, userId))
+        checkMayChange(requireManager(call), owner.permissions)
+        if (isPasswordElsewhere(db, owner)) throw refusal(403, MESSAGE_KEYS.accessDenied)
+      }
       checkRight()
       if (!isGoodPassword(password)) throw refusal(400, SETUP_REFUSALS.badPassword).at('password')
       if (password !== repeatPassword) throw refusal(400, 'core.errors.fieldDoNotMatchError').at('repeatPassword')

@@ -39,7 +39,7 @@ export class UserDetailsForm extends ConfigurationForm<User> {
   }
 
   get canResetPassword(): boolean {
-    return Boolean(this.item.hasPassword) && !this.isOwn
+    return Boolean(this.item.hasPassword) && !this.item.isPasswordElsewhere && !this.isOwn
   }
 
   /** What the chosen roles grant. */

@@ -53,10 +53,10 @@ const wordsFor = (permissions: Permission[]) => joinNames(inPlainWords(permissio
 function UserDetail({ user }: { user: UserRecord }) {
   const { details, list } = lang.config
   const { labels } = lang.config.permissions
-  // A password goes on working beside a provider.
+  // A password goes on working beside a provider, but not beside the school's directory.
   const waysIn = joinMeta(
     user.isGuest && details.asGuest,
-    user.hasPassword && details.byPassword,
+    user.hasPassword && !user.isPasswordElsewhere && details.byPassword,
     user.externallyAuthorized && details.external,
   )
   return (
