@@ -181,8 +181,10 @@ async function run(): Promise<void> {
 function tellWayIn(db: Store, login: string, home: string): void {
   const link = newWayIn(db, login, home, Date.now())
   if (link) console.log(`Choose a new password of "${login}" within an hour at ${link}`)
-  else
-    console.log(`No active account is named "${login}". The administrators are ${listAdministrators(db).join(', ')}.`)
+  else {
+    const names = listAdministrators(db).join(', ')
+    console.log(`No active account named "${login}" has its password here. The administrators are ${names}.`)
+  }
 }
 
 async function choosePayments() {

@@ -1,6 +1,7 @@
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { ROLE_IDS } from '../auth/roles.ts'
 import { addUser, findUserByLogin } from '../auth/users.ts'
+import { isPasswordElsewhere } from '../resources/authProviders/storedProviders.ts'
 import { renameSchool } from '../resources/configuration/school.ts'
 import { newResetLink } from '../resources/passwordReset/passwordReset.ts'
 import type { Store } from '../store/Store.ts'
@@ -42,10 +43,13 @@ export function inviteFounder(db: Store, home: string, now: number): string | un
   return newResetLink(db, founder.id, now, home)
 }
 
-/** Where a user chooses a new password: the operator's way to let an administrator in again. */
+/**
+ * Where a user chooses a new password: the operator's way to let an administrator in again. It leads in nobody whose
+ * password the school's directory checks.
+ */
 export function newWayIn(db: Store, login: string, home: string, now: number): string | undefined {
   const user = findUserByLogin(db, login)
-  return user?.isActive ? newResetLink(db, user.id, now, home) : undefined
+  return user?.isActive && !isPasswordElsewhere(db, user) ? newResetLink(db, user.id, now, home) : undefined
 }
 
 export function listAdministrators(db: Store): string[] {
