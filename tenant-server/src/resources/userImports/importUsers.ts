@@ -2,13 +2,13 @@ import { setImmediate } from 'node:timers/promises'
 import { isDeepStrictEqual } from 'node:util'
 import { USER_COLUMNS } from '#accounts/setup/imports/userTemplate.ts'
 import { isGoodPassword } from '#foundation/users/passwordRule.ts'
-import { namesAnother } from '#foundation/users/samePerson.ts'
+import { fullNameKey, namesAnother } from '#foundation/users/samePerson.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
 import type { OtherPerson, UserRecord } from '../../../contract/setup.ts'
 import { foldLogin } from '../../auth/foldLogin.ts'
 import { checkPassword } from '../../auth/passwords.ts'
 import { noteStartPassword, storedPassword, takesStartPassword } from '../../auth/setPassword.ts'
-import { findUserByLogin, type User, type UserType } from '../../auth/users.ts'
+import { findUser, findUserByLogin, type User, type UserType } from '../../auth/users.ts'
 import type { CsvFile } from '../../csv/decodeCsv.ts'
 import { Refusal, refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
@@ -103,8 +103,22 @@ export function importUsers(
 const loginOf = (type: UserType, { userName, email = '' }: Cells) => userName ?? (type === 'STUDENT' ? email : '')
 
 function findKnown(db: Store, type: UserType, cells: Cells): User | undefined {
-  const known = findUserByLogin(db, loginOf(type, cells))
+  const known = findByAddress(db, type, cells) ?? findUserByLogin(db, loginOf(type, cells))
   return known?.type === type ? known : undefined
+}
+
+/**
+ * A list without user names also means the students who have one, and those whose address was corrected since the last
+ * list. Only the name tells them from the rest of their family.
+ */
+function findByAddress(db: Store, type: UserType, cells: Cells): User | undefined {
+  const name = fullNameKey(cells)
+  if (type !== 'STUDENT' || cells.userName || !cells.email || !name) return undefined
+  const family = db
+    .all<{ id: string }>("SELECT id FROM account WHERE type = 'STUDENT' AND email = ?", cells.email)
+    .flatMap(({ id }) => findUser(db, id) ?? [])
+  const [meant, namesake] = family.filter((student) => fullNameKey(student) === name)
+  return namesake ? undefined : meant
 }
 
 /** The same file a second time signs nobody out, and takes away no password that somebody has chosen. */

@@ -188,6 +188,25 @@ test('a user name that is known makes nobody another person before the administr
   ])
 })
 
+test('a list without user names finds its students by name and address, and doubles nobody', async () => {
+  const { server, admin, run } = await startSchool()
+  const [start, family] = ['pebble17', 'familie.klein@home.example']
+  const first = [`Ida,Klein,iklein,${family},${start}`, `Wei,Li,,wei@schol.example,${start}`]
+  await run('importStudents', ['First Name,Last Name,User Name,Email,Password', ...first].join('\n'))
+  const wei = idOf(server, 'wei@schol.example')
+  await admin('POST /student/save', { id: wei, user: { emailAddress: 'wei@school.example' } })
+
+  const next = [
+    `Ida,Klein,${family},${start}`,
+    `Wei,Li,wei@school.example,${start}`,
+    `Otto,Klein,otto@home.example,${start}`,
+  ]
+  const file = ['First Name,Last Name,Email,Password', ...next].join('\n')
+  expect(await run('importStudents', file)).toMatchObject({ added: 1, changed: 0, unchanged: 2, failed: 0 })
+  const sister = ['First Name,Last Name,Email,Password', `Eva,Klein,${family},${start}`].join('\n')
+  expect(await run('importStudents', sister)).toMatchObject({ added: 1, failed: 0 })
+})
+
 test('a list that is imported again replaces the passwords of the last list, but none that somebody has chosen', async () => {
   const { server, admin, run } = await startSchool()
   const listWith = (password: string) =>
