@@ -61,7 +61,8 @@ const HELP = `Runs a school's server.
   --payments FILE   the school's account at PayPal, as JSON that holds a secret: url (of its REST interface), clientId,
                     clientSecret; without it nothing is bought or sold in the marketplace
   --download-links FILE
-                    where the download pages lead, as JSON: desktop and powerpoint, each with macUrl, win32Url, win64Url
+                    where the download pages lead, as JSON: desktop and powerpoint, each with macUrl, win32Url, win64Url,
+                    lin32Url, lin64Url
   --registration WHO
                     who may sign up by themselves: teacher, student, or both with a comma between (nobody; the demo both)
   --recaptcha FILE  the school's keys for reCAPTCHA, as JSON that holds a secret: siteKey, secretKey; without it teachers
