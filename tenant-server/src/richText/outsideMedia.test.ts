@@ -23,6 +23,7 @@ test("a learner's card shows those of the school and of the card that the learne
     components: [
       ...given.components,
       embedded('<table class="x">'),
+      embedded('<img src="https://evil.test/c.svg"><script src="https://evil.test/c.js"></script>'),
       { type: 'document', blob: { serverDomain: 'https://evil.test' } },
       ...[FILE, 'https://evil.test/a.svg', 'ht\ntps:\\\\evil.test\\a.svg', '//evil.test/a.svg'].map(picture),
       { type: 'text', blob: { content: '<p><img src="https://evil.test/b.svg" />b</p>' } },
@@ -36,6 +37,7 @@ test("a learner's card shows those of the school and of the card that the learne
     components: [
       ...given.components,
       embedded(''),
+      embedded(''),
       { type: 'document', blob: { serverDomain: '' } },
       ...[FILE, '', '', ''].map(picture),
       { type: 'text', blob: { content: '<p><img src="" />b</p>' } },
@@ -43,4 +45,14 @@ test("a learner's card shows those of the school and of the card that the learne
       { type: 'shape', blob: { url: 'rect' } },
     ],
   })
+})
+
+test('a card that names thousands, or whose embedded code looks like them, keeps nobody waiting', {
+  timeout: 5000,
+}, () => {
+  const embedded = { type: 'embeddable', blob: { content: '<img src=""'.repeat(10_000) } }
+  const pictures = Array.from({ length: 20_000 }, (_, index) => ({ type: 'image', blob: { url: `x:${index}` } }))
+  const given = { ink: Array.from({ length: 500_000 }, () => '7') }
+  const card = { components: [embedded, ...pictures] }
+  expect(() => leaveOutMedia(JSON.stringify(card), findOutsideMedia(card), given)).toThrow('error.invalid.request')
 })

@@ -1,6 +1,5 @@
-import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
+import { holdsRichText } from '#lesson/model/holdsRichText.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
-import { getStoredType } from '#lesson/model/storedForm.ts'
 import { refusal } from '../http/refusal.ts'
 
 const MEDIA = /<(?:img|audio|source)\b[^>]*?\ssrc="([^"]*)"[^>]*>/g
@@ -36,11 +35,11 @@ export function findOutsideMedia(card: NewCard): string[] {
     | undefined
   )[]
   const named = records.flatMap((record) => NAMES.map((name) => record?.[name]))
-  const written = components.flatMap(({ blob }) =>
-    [...String(blob?.content ?? '').matchAll(MEDIA)].map(([, src]) => src),
+  // Code that nobody has cleaned is looked at only as a whole: some would take hours.
+  const written = components.flatMap((one) =>
+    holdsRichText(one) ? [...String(one.blob?.content ?? '').matchAll(MEDIA)].map(([, src]) => src) : one.blob?.content,
   )
-  const embedded = components.filter(isEmbeddable).map(({ blob }) => blob?.content)
-  const addresses = [...named, ...written, ...embedded].filter((value) => typeof value === 'string')
+  const addresses = [...named, ...written].filter((value) => typeof value === 'string')
   const ofSchool = new Set(addresses.filter((address) => address.startsWith('/') && atSchool(address) === address))
   const outside = new Set(addresses.filter((address) => atSchool(address) !== address))
   return ofSchool.size > MOST_ADDED ? [...outside, ...ofSchool] : [...outside]
@@ -49,9 +48,15 @@ export function findOutsideMedia(card: NewCard): string[] {
 /** A learner's card as JSON, without outside media that weren't on the card that the learner was given. */
 export function leaveOutMedia(card: string, outside: readonly string[], given: object): string {
   const known = outside.length > 0 ? JSON.stringify(given) : ''
-  const added = outside.filter((address) => !inJson(address).some((text) => known.includes(text)))
-  const foreign = added.filter((address) => atSchool(address) !== address)
-  if (foreign.length > MOST_FOREIGN || added.length > MOST_ADDED) throw refusal(400, 'error.invalid.request')
+  const foreign: string[] = []
+  let added = 0
+  for (const address of outside) {
+    if (inJson(address).some((text) => known.includes(text))) continue
+    added++
+    if (atSchool(address) !== address) foreign.push(address)
+    // Nobody waits until thousands have been looked for.
+    if (foreign.length > MOST_FOREIGN || added > MOST_ADDED) throw refusal(400, 'error.invalid.request')
+  }
   return foreign.reduce((text, address) => {
     const [value, attribute] = inJson(atSchool(address))
     const [foreignValue, foreignAttribute] = inJson(address)
@@ -64,8 +69,6 @@ function inJson(address: string): [value: string, attribute: string] {
   const value = JSON.stringify(address)
   return [value, `\\${value.slice(0, -1)}\\"`]
 }
-
-const isEmbeddable = ({ type }: { type: string }) => getStoredType(type) === getStoredType(COMPONENT_TYPE.EMBEDDABLE)
 
 /** The address as a path of the school, or the empty text. */
 function atSchool(address: string): string {

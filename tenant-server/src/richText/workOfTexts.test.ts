@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { cleanRichText } from './cleanRichText.ts'
-import { MOST_ON_CARD, workOfTexts } from './workOfTexts.ts'
+import { MOST_ON_CARD, workOfText, workOfTexts } from './workOfTexts.ts'
 
 const formula = '<span class="mathquill-embedded-latex">\\frac{1}{2}</span>'
 const marks = (count: number, text: string) => '<mark>'.repeat(count) + text + '</mark>'.repeat(count)
@@ -23,6 +23,11 @@ test.each([
 ])('a card holds no mass of texts %s, which would hold a page up', (_, count, content) => {
   expect(workOfCard(content, 1)).toBeLessThan(MOST_ON_CARD)
   expect(workOfCard(content, count)).toBeGreaterThan(MOST_ON_CARD)
+})
+
+test('an embedded page counts as one, whatever its code', { timeout: 5000 }, () => {
+  const embedded = (content: string) => workOfText({ type: 'embeddable', blob: { content } })
+  expect(embedded(`<${'a'.repeat(150_000)}`)).toBe(embedded('<iframe src="https://map.test"></iframe>'))
 })
 
 function workOfCard(text: string, count: number): number {

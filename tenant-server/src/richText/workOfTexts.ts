@@ -1,12 +1,15 @@
 import { isMarkTag } from '#foundation/richText/flattenMarks.ts'
 import { FORMULA_CLASS } from '#foundation/richText/keptMarkup.ts'
 import { LayoutWork, MOST_PIECES } from '#foundation/richText/LayoutWork.ts'
+import { holdsRichText } from '#lesson/model/holdsRichText.ts'
 
 /** Together they may ask for no more work than a single one. Sixteen long essays ask for less. */
 export const MOST_ON_CARD = MOST_PIECES
 
 /** Each text is a box of its own. */
 const PIECES_OF_TEXT = 20
+/** A frame with code in it is a page of its own. */
+const PIECES_OF_FRAME = 200
 /** A note of some hundred letters asks for no more. */
 const MOST_OF_NOTE = 60
 /** Kept for such notes beside all other texts: one learner's long ones don't keep the notes of a class away. */
@@ -22,6 +25,7 @@ const USUAL_BOXES = 2
 const TAG = /<(\/?)([a-z][a-z0-9]*)([^<>]*)>/gi
 
 interface Component {
+  type?: string
   blob?: { content?: unknown } | undefined
 }
 
@@ -30,7 +34,7 @@ interface Component {
  * it may be a whole chapter, which a page lays out by its paragraphs. Nor do short notes, as long as they have room of their own.
  */
 export function workOfTexts(components: readonly Component[] = []): number {
-  const sizes = components.flatMap(({ blob }) => (typeof blob?.content === 'string' ? measure(blob.content) : []))
+  const sizes = components.map(measure)
   const longest = Math.max(0, ...sizes.map(({ letters }) => letters))
   const works = sizes.map(({ pieces, letters }) => pieces + letters)
   const notes = sum(works.filter((work) => work <= MOST_OF_NOTE))
@@ -38,18 +42,19 @@ export function workOfTexts(components: readonly Component[] = []): number {
 }
 
 /** The same for one text, whatever else is on its card. */
-export function workOfText(content: unknown): number {
-  if (typeof content !== 'string') return 0
-  const { pieces, letters } = measure(content)
+export function workOfText(component: Component): number {
+  const { pieces, letters } = measure(component)
   return pieces + letters
 }
 
 const sum = (numbers: readonly number[]) => numbers.reduce((total, one) => total + one, 0)
 
 /** The work for a text's elements, and that for its letters. */
-function measure(html: string): { pieces: number; letters: number } {
+function measure(component: Component): { pieces: number; letters: number } {
+  const html = component.blob?.content
   // A box that is about to be written in always finds its place, so that its writer hears of what is too much, and keeps it.
-  if (html === '') return { pieces: 0, letters: 0 }
+  if (typeof html !== 'string' || html === '') return { pieces: 0, letters: 0 }
+  if (!holdsRichText(component)) return { pieces: PIECES_OF_FRAME, letters: 0 }
   const work = new LayoutWork()
   let [letters, end, depth, marks, formula] = [0, 0, 0, 0, 0]
   const addText = (text: string) => {

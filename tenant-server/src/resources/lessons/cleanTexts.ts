@@ -1,11 +1,10 @@
-import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { LONGEST_CARD_NAME } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { type Changes, listChanges } from '#lesson/model/applyChanges.ts'
 import type { NewComponent } from '#lesson/model/Component.ts'
 import { findComponentById } from '#lesson/model/findCardById.ts'
+import { holdsRichText } from '#lesson/model/holdsRichText.ts'
 import type { Lesson, NewCard } from '#lesson/model/Lesson.ts'
 import type { LessonMessage } from '#lesson/model/messages/LessonMessage.ts'
-import { getStoredType } from '#lesson/model/storedForm.ts'
 import { cleanName } from '../../http/cleanName.ts'
 import { refusal } from '../../http/refusal.ts'
 import { cleanRichText } from '../../richText/cleanRichText.ts'
@@ -97,11 +96,6 @@ function namesFileServer(value: unknown): boolean {
   if (Array.isArray(value)) return value.some(namesFileServer)
   for (const name in value) if (namesFileServer(value[name as keyof typeof value])) return true
   return false
-}
-
-/** The content of an embeddable is another site's own code, which pages only ever show in a sandbox. */
-function holdsRichText(component: NewComponent | undefined): boolean {
-  return getStoredType(component?.type ?? '') !== getStoredType(COMPONENT_TYPE.EMBEDDABLE)
 }
 
 function cleanChanges(changes: Changes, field: string, clean = cleanText): Changes {

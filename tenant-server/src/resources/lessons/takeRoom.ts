@@ -26,7 +26,7 @@ export const FOR_ERASING = 1 / 4
 /** What a card has room for. */
 const ROOMS: { most: number; measure: (component: Component) => number }[] = [
   { most: MOST_COMPONENTS / (1 + FOR_ERASING), measure: () => 1 },
-  { most: MOST_ON_CARD, measure: ({ blob }) => workOfText(blob?.content) },
+  { most: MOST_ON_CARD, measure: workOfText },
 ]
 
 /** Notes what a member of a group brings to their lesson, and refuses what would leave the others no room. */

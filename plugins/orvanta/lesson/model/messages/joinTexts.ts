@@ -1,13 +1,12 @@
-import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { getElementFromTemplate, getTemplateFromTheme, parseTheme } from '../../themes/parseTheme.ts'
 import { restyleText } from '../../themes/restyleText.ts'
 import { type ParsedTheme, TEMPLATES } from '../../themes/theme.ts'
 import { type Changes, listChanges } from '../applyChanges.ts'
 import { isSegmentCard } from '../cardKinds.ts'
 import { findCardById, findCardOfComponent, findComponentById } from '../findCardById.ts'
+import { holdsRichText } from '../holdsRichText.ts'
 import type { Lesson, LessonTheme } from '../Lesson.ts'
 import type { PropertyChange } from '../PropertyChange.ts'
-import { getStoredType } from '../storedForm.ts'
 import type { LessonMessage } from './LessonMessage.ts'
 
 /** What one has made of the text that one had seen, and the text as it is now. */
@@ -124,8 +123,7 @@ function mapTexts(lesson: Lesson, message: LessonMessage, change: Change): Lesso
   }
   const mapBlob = <Entry extends { id: string; blob: Changes }>(entry: Entry): Entry => {
     const component = findComponentById(lesson, entry.id)
-    // An embeddable's content is another site's code.
-    if (!component || getStoredType(component.type) === getStoredType(COMPONENT_TYPE.EMBEDDABLE)) return entry
+    if (!component || !holdsRichText(component)) return entry
     const blob = mapIn(entry.blob, 'content', component.blob.content)
     return blob === entry.blob ? entry : { ...entry, blob }
   }
