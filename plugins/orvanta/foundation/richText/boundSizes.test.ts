@@ -37,3 +37,8 @@ test('a text has its own sizes, and past the most that people use such as others
   expect(drawn(numbered((index) => `<b style="font-size: ${1 + index / 900}vw">a</b>`)).different).toBe(1)
   expect(show(honest).innerHTML).toBe(honest)
 })
+
+test('a size without end holds no page up', { timeout: 5000 }, () => {
+  const list = show(`<li style="--ov-marker-font-size: ${'0'.repeat(100_000)}#">a</li>`).firstElementChild!
+  expect(list.getAttribute('style')).toBe('--ov-marker-font-size: inherit;')
+})

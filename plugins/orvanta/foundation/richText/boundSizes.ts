@@ -87,7 +87,7 @@ function bound(text: string, around: Size): Size & { shown: string } {
 }
 
 function readSize(text: string, around: Size): Size | undefined {
-  const [, number, unit = ''] = /^(\d*\.?\d+)([a-z%]*)$/.exec(NAMED[text] ?? text) ?? []
+  const [, number, unit = ''] = /^(\d+(?:\.\d+)?|\.\d+)([a-z%]*)$/.exec(NAMED[text] ?? text) ?? []
   const [pixels, share] = [PIXELS[unit], SHARES[unit]]
   if (number && pixels) return { value: Number(number) * pixels, unit: 'px' }
   return number && share ? { ...around, value: around.value * Number(number) * share } : undefined
