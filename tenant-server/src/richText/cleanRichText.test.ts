@@ -46,7 +46,10 @@ test.each([
 
 test('refuses what no browser could lay out, but not what only leaves its tags open', () => {
   const cells = '<td colspan=1000 rowspan=9999>'.repeat(100)
-  for (const html of ['<b>'.repeat(10_000), `<table><tr>${cells}${'<tr><td>'.repeat(800)}</table>`]) {
+  // A browser opens each of them anew in every paragraph.
+  const bold = Array.from({ length: 190 }, (_, index) => `<b title="${index}">`).join('')
+  const reopened = `<p>${bold}${'<p>a</p>'.repeat(800)}`
+  for (const html of ['<b>'.repeat(10_000), `<table><tr>${cells}${'<tr><td>'.repeat(800)}</table>`, reopened]) {
     expect(() => cleanRichText(html)).toThrow('error.invalid.request')
   }
   const formula = (length: number) => `<span class="mathquill-embedded-latex">${'x'.repeat(length)}</span>`
@@ -55,4 +58,6 @@ test('refuses what no browser could lay out, but not what only leaves its tags o
   expect(cleanRichText(formula(30_000))).toBe(formula(30_000))
   expect(cleanRichText('<table><tr><td colspan="1000">a</td></tr></table>')).toContain('colspan="100"')
   expect(cleanRichText('<p>a<br>'.repeat(500))).toBe('<p>a<br /></p>'.repeat(500))
+  const allBold = `<b><i>${'<p>a</p>'.repeat(5000)}</i></b>`
+  expect(cleanRichText(allBold)).toBe(allBold)
 })

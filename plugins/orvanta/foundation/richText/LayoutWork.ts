@@ -14,6 +14,15 @@ const LEAST_WIDTH = 10
 /** Characters of a formula that is drawn. The time that it takes grows faster than its length; this one takes 50 ms at most. */
 export const LONGEST_FORMULA = 1000
 
+const namesOf = (text: string) => new Set(text.split(/\s+/))
+/**
+ * What a browser opens anew in each of these blocks, where the paragraph around them has ended before its tag. So two hundred in a
+ * thousand paragraphs may become two hundred thousand.
+ */
+const MARKS = namesOf('a b strong i em u s strike small code')
+const BLOCKS = namesOf(`p div h1 h2 h3 h4 h5 h6 blockquote pre ul ol li figure figcaption hr
+  table caption colgroup col thead tbody tfoot tr td th`)
+
 interface Table {
   row: number
   columns: number
@@ -35,6 +44,8 @@ export class LayoutWork {
   pieces = 0
   private readonly tables: Table[] = []
   private isTooDeep = false
+  /** Those that are open. */
+  private marks = 0
   /** How many times more lines a table takes than in a usual place. */
   private readonly narrowness: number
 
@@ -50,6 +61,8 @@ export class LayoutWork {
   open(tag: string, read: (attribute: string) => string | null | undefined): void {
     this.pieces += tag === 'audio' ? PIECES_OF_PLAYER : 1
     if (++this.depth > DEEPEST) this.isTooDeep = true
+    if (MARKS.has(tag)) this.marks += 1
+    if (BLOCKS.has(tag)) this.pieces += this.marks
     const spanOf = (attribute: string) => Number(boundedSpan(read(attribute) ?? '') ?? 1) || 1
     if (tag === 'table') this.tables.push({ row: 0, columns: 0, taken: 0, named: 0, reaching: [], letters: 0 })
     const table = this.tables.at(-1)
@@ -77,6 +90,7 @@ export class LayoutWork {
 
   close(tag: string): void {
     this.depth -= 1
+    if (MARKS.has(tag)) this.marks -= 1
     const table = tag === 'table' ? this.tables.pop() : undefined
     if (!table) return
     const lines = (table.letters * this.narrowness) / LETTERS_OF_PIECE
