@@ -10,6 +10,11 @@ test.each([
   expect(joinText(written, wanted, present, new Patience())).toBe(joined)
 })
 
+test('a text of nothing but signs keeps nobody waiting', { timeout: 5000 }, () => {
+  const signs = '<'.repeat(100_000)
+  expect(joinText(`a > b ${signs}`, `a > c ${signs}`, `a > b ${signs} d`, new Patience())).toBe(`a > c ${signs} d`)
+})
+
 const repeat = (count: number, words: string) => `<p>${words.repeat(count)}</p>`
 
 // Comparing all with all would take far longer.

@@ -212,7 +212,7 @@ const isSame = (one: string[], other: string[]) => one.join('') === other.join('
 
 /** Tags, words, and what stands between them. */
 function toPieces(html: string): string[] {
-  return html.match(/<[^>]*>|&\w+;|\s+|[^\s<&]+|./g) ?? []
+  return html.match(/<[^<>]*>|&\w+;|\s+|[^\s<&]+|./g) ?? []
 }
 
 /** Nothing if the pieces are no whole HTML. */
