@@ -20,7 +20,29 @@ export function findSegmentCardFromCardId(lesson: Cards, id: string | null | und
 }
 
 export function findCardOfComponent(lesson: Cards, componentId: string | undefined): Card | undefined {
+  const holders = lesson?.cards && listHolders(lesson.cards)
+  if (holders) return holders.get(componentId)
   return findCard(lesson, (card) => card.components.some(({ id }) => id === componentId))
+}
+
+/** Walks through all cards that take longer than a list of what lies on which. */
+const MANY = 100
+/** A change gives a lesson another list of cards. */
+const walks = new WeakMap<readonly Card[], { count: number; holders?: ReadonlyMap<string | undefined, Card> }>()
+
+/** The card of each component, once a message that names thousands asks for one after the other. */
+function listHolders(cards: readonly Card[]): ReadonlyMap<string | undefined, Card> | undefined {
+  const known = walks.get(cards) ?? { count: 0 }
+  walks.set(cards, known)
+  known.count += 1
+  if (known.count > MANY && !known.holders) {
+    const holders = new Map<string | undefined, Card>()
+    for (const card of getAllCards({ cards })) {
+      for (const { id } of card.components) if (!holders.has(id)) holders.set(id, card)
+    }
+    known.holders = holders
+  }
+  return known.holders
 }
 
 export function findComponentById(lesson: Cards, componentId: string | undefined): Component | undefined {

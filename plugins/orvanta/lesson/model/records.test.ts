@@ -8,6 +8,7 @@ import { getAspectRatioSize, nearestCardRatio } from './cardSizes.ts'
 import { cloneCard } from './cloneCard.ts'
 import { computeModelBlobUpdates, computeModelStyleUpdates } from './computeModelUpdates.ts'
 import { diffProperties } from './diffProperties.ts'
+import { findCardOfComponent } from './findCardById.ts'
 import type { NewCard } from './Lesson.ts'
 import { LessonSchema } from './LessonSchema.ts'
 import { platformUrl } from './MediaUrl.ts'
@@ -166,3 +167,18 @@ test.each([
   ['fundara/a', '/fundara/a'],
   ['/fundara/a', '/fundara/a'],
 ])('%s is loaded from %s', (value, address) => expect(platformUrl(value)).toBe(address))
+
+test('a change of thousands of components finds each in a long lesson at once', { timeout: 12_000 }, () => {
+  const idsOf = (card: number) => Array.from({ length: 4000 }, (_, place) => `${card}-${place}`)
+  const cards = Array.from({ length: 10 }, (_, card) =>
+    openCard({ id: `card${card}`, components: idsOf(card).map((id) => ({ id, type: 'text' })) }),
+  )
+  const lesson = { id: 'lesson', cards }
+  const gone = Array.from({ length: 30_000 }, (_, place) => `gone-${place}`)
+  const holders = new Set([...idsOf(9), ...gone].map((id) => findCardOfComponent(lesson, id)?.id))
+  expect([...holders]).toEqual(['card9', undefined])
+
+  const data = { cardId: 'card3', component: { id: 'new', type: 'text' } }
+  const next = applyLessonMessage(lesson, { type: 'componentCreate', data })
+  expect([lesson, next].map((one) => findCardOfComponent(one, 'new')?.id)).toEqual([undefined, 'card3'])
+})

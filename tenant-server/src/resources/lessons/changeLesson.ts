@@ -1,4 +1,5 @@
 import { Patience } from '#foundation/richText/joinText.ts'
+import { sum } from '#foundation/utils/numbers.ts'
 import { CollabStateHelper } from '#lesson/editing/CollabStateHelper.ts'
 import { copyCard } from '#lesson/model/cloneCard.ts'
 import { findCardById, getAllCards } from '#lesson/model/findCardById.ts'
@@ -46,6 +47,8 @@ export interface Editor extends Actor {
 /** Bytes of a student's lesson, without its files. */
 const LONGEST_OF_STUDENT = 4_000_000
 const LONGEST_DESCRIPTION = 100_000
+/** Components of a student's lesson. As many strokes are longer than it may be, but a script's have nothing in them. */
+const MOST_OF_STUDENT = 20_000
 
 /** What the echo of a page's message has beside type and data. */
 export interface Origin {
@@ -130,8 +133,11 @@ export function checkSize({ user }: Editor, before: Lesson, after: Lesson): void
   if (user.type !== 'STUDENT') return
   const hasGrown = (most: number, measure: (lesson: Lesson) => number) =>
     measure(after) > most && measure(after) > measure(before)
-  if (hasGrown(MOST_CARDS, (lesson) => getAllCards(lesson).length) || hasGrown(LONGEST_DESCRIPTION, countDescription))
-    throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
+  const isTooLong =
+    hasGrown(MOST_CARDS, (lesson) => getAllCards(lesson).length) ||
+    hasGrown(MOST_OF_STUDENT, (lesson) => sum(getAllCards(lesson).map(({ components }) => components.length))) ||
+    hasGrown(LONGEST_DESCRIPTION, countDescription)
+  if (isTooLong) throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
   checkCards(before, after)
 }
 

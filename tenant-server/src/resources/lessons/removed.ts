@@ -14,6 +14,8 @@ const MEMORY = 24 * 60 * 60_000
 const MOST_KEPT = 20_000_000
 /** Revisions between two looks at that. */
 const LOOK = 20
+/** Cards and components that one message brings back, each by a change of its own. Nobody writes on as many at once. */
+const MOST_RESTORED = 1000
 
 /** Keeps what a change has removed, as the messages that bring it back. */
 export function keepRemoved(
@@ -49,18 +51,42 @@ interface Restored {
   removedBy: string
 }
 
+interface Removal {
+  page: string
+  content: string
+  /** Those of the content, once one of them was looked for. */
+  messages?: LessonMessage[]
+}
+
 /** What other pages have removed of these cards and components, to be brought back. */
 export function findRemoved(db: Store, lesson: Lesson, ids: readonly string[], page: string): Restored[] {
+  let removals: Map<string, Set<Removal>> | undefined
+  let found = 0
   return bringBack(lesson, ids, (id) => {
-    const sql = 'SELECT page, content FROM lesson_removed WHERE lesson_id = ? ORDER BY revision DESC'
-    for (const { page: removedBy, content } of db.all<{ page: string; content: string }>(sql, lesson.id)) {
-      // Ids are long: a text that holds one nearly always names it.
-      const messages: LessonMessage[] = content.includes(id) ? JSON.parse(content) : []
-      const message = messages.find((one) => brings(one, id))
-      if (message) return removedBy === page ? undefined : { message, removedBy }
+    removals ??= listRemovals(db, lesson.id)
+    for (const removal of removals.get(id) ?? []) {
+      removal.messages ??= JSON.parse(removal.content) as LessonMessage[]
+      const message = removal.messages.find((one) => brings(one, id))
+      if (!message) continue
+      if (removal.page === page || ++found > MOST_RESTORED) return undefined
+      return { message, removedBy: removal.page }
     }
     return undefined
   })
+}
+
+/** By the ids that they name, the latest first: to look through all of them for each id would keep everybody waiting. */
+function listRemovals(db: Store, lessonId: string): Map<string, Set<Removal>> {
+  const removals = new Map<string, Set<Removal>>()
+  const sql = 'SELECT page, content FROM lesson_removed WHERE lesson_id = ? ORDER BY revision DESC'
+  for (const removal of db.all<Removal>(sql, lessonId)) {
+    for (const [, id = ''] of removal.content.matchAll(/"id":"([\w.:-]+)"/g)) {
+      const known = removals.get(id)
+      if (known) known.add(removal)
+      else removals.set(id, new Set([removal]))
+    }
+  }
+  return removals
 }
 
 /** The card as a page has seen it: with what other pages have taken off it since, or without any place in the lesson. */
@@ -71,7 +97,7 @@ export function findAsSeen(db: Store, lesson: Lesson, cardId: string, { page, se
   const since = db.all<{ content: string }>(sql, lesson.id, seen ?? lesson.revision!, page)
   const removed = since.flatMap(({ content }): LessonMessage[] => (content.includes(cardId) ? JSON.parse(content) : []))
   const ofCard = removed.filter((message) => writtenOn(message).includes(cardId))
-  const past = [...restored, ...ofCard].reduce(
+  const past = [...restored, ...ofCard.slice(0, MOST_RESTORED)].reduce(
     (present, message) => (findRefusal(present, message) ? present : applyLessonMessage(present, message)),
     lesson,
   )

@@ -58,6 +58,17 @@ test('what two have written into one text stays, and both pages hear the whole o
   expect(await load()).toMatchObject({ description: 'For 5B Two hours', notes: '<p>Twice</p><p>Chalk</p>' })
 })
 
+test('a change of thousands of components that are gone keeps nobody waiting', { timeout: 12_000 }, async () => {
+  const { here } = await startApart()
+  for (const id of ['r1', 'r2', 'r3', 'r4', 'r5']) {
+    const component = { id, type: 'text', blob: { content: 'a'.repeat(900_000) } }
+    await here('componentCreate', { cardId: 'a2', component })
+    await here('componentRemove', { id })
+  }
+  const components = Array.from({ length: 2000 }, (_, index) => write(`gone${index}`, 'a'))
+  expect(await here('componentBatchUpdate', { components })).toMatchObject({ errorMsg: LESSON_REFUSAL.GONE })
+})
+
 test('a theme that somebody chooses while away gives its fonts to what others have written since, and takes no words', async () => {
   const { here, late, load } = await startApart()
   const coloured = (color: string, text: string) => `<p><span style="color:${color}">${text}</span></p>`
