@@ -6,6 +6,8 @@ import { tenantService } from './tenantService.ts'
 export interface TeacherClass {
   id: string
   title: string
+  /** It tells the class from another of its title. */
+  displayName: string
   studentsCount?: number
   subject?: { title?: string }
 }

@@ -86,6 +86,7 @@ export interface ListedName {
 export interface SectionRecord {
   id: string
   title: string
+  /** The same, with the code where another of the reader's classes has that title too. Lists show it. */
   displayName: string
   nickname?: string
   /** For a co-teacher, their own code. */

@@ -23,8 +23,9 @@ test.each([
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
   const answers: Record<string, unknown> = {
     getLoggedInUserSections: [
-      { id: 'maths', title: 'Maths 5B' },
-      { id: 'science', title: 'Science 5' },
+      { id: 'former', title: 'Maths 5B', displayName: 'Maths 5B (K3M7Q)' },
+      { id: 'maths', title: 'Maths 5B', displayName: 'Maths 5B (MATH5)' },
+      { id: 'science', title: 'Science 5', displayName: 'Science 5' },
     ],
     getUserSessionToken: running,
     getusers: { users },
@@ -49,7 +50,7 @@ test.each([
     act(async () =>
       [...document.querySelectorAll<HTMLElement>('button')].find((it) => it.textContent?.includes(text))!.click(),
     )
-  await press('Maths 5B')
+  await press('Maths 5B (MATH5)')
   const question = () => document.querySelector('[role=alertdialog]')?.textContent ?? ''
   const named = asked ? expect.stringMatching(`^Maths 5B.*${asked}`) : ''
   await vi.waitFor(() => expect([wishes, question()]).toEqual([opened, named]))

@@ -10,7 +10,12 @@ export function useClasses(isWanted: boolean): { classes: ClassEntry[]; isLoadin
   useEffect(() => {
     if (!isWanted) return
     classService.getUserClasses().then(
-      (found) => setOwn(found.map(({ id, title, subject }) => ({ id, title, subject: nameOfSubject(subject?.title) }))),
+      (found) =>
+        setOwn(
+          found.map(({ id, displayName, subject }) => {
+            return { id, title: displayName, subject: nameOfSubject(subject?.title) }
+          }),
+        ),
       (error) => {
         logService.warn('useClasses', error)
         setOwn('failed')

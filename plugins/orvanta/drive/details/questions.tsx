@@ -92,16 +92,16 @@ async function chooseClass(title: string): Promise<string | null> {
   const { actions, form } = lang.drive.details
   const running = await findRunningClass()
   // The class that is connected sees what is presented, whatever is chosen here.
-  const choices = running ? classes : [...classes, { id: '', title: actions.noClass }]
+  const choices = running ? classes : [...classes, { id: '', displayName: actions.noClass }]
   const question = ask({
     title,
     answers: [{ id: 'cancel', text: form.cancelBtn }],
     body: (
       <div>
-        {choices.map(({ id, title }) => (
+        {choices.map(({ id, displayName }) => (
           <button key={id} type="button" className="list-item" onClick={() => question.close(id)}>
             <span className={id ? 'p-icon-user-group' : 'p-icon-whiteboard'} aria-hidden />
-            <span className="ov-cut">{title}</span>
+            <span className="ov-cut">{displayName}</span>
           </button>
         ))}
         {running && <p className="ov-muted">{stringFormat(actions.classConnected, running)}</p>}

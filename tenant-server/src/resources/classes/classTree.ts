@@ -18,13 +18,13 @@ export function listFolders(call: SessionCall & Asking): ClassFolder[] {
 }
 
 export function toFolder({ db, now, user }: SessionCall & Asking, section: SectionRecord): ClassFolder {
-  const { id, title, classCode, coTeacherClass } = section
+  const { id, title, displayName, classCode, coTeacherClass } = section
   const sessionCodes = findRunningOfClass(db, id, now).map(({ code }) => code)
   const type = user.type === 'STUDENT' ? 'homepage' : 'class'
   return {
     id,
     type,
-    name: title,
+    name: displayName,
     title,
     classCode,
     coTeacherClass,

@@ -45,6 +45,15 @@ test('a teacher who may run no classes is offered none, and refused nothing', as
   expect(await dataOf(await signIn('teacher'), 'POST /staff/getLoggedInUserSections')).toEqual([])
 })
 
+test('classes of one name show their codes where one of them is chosen', async () => {
+  const teacher = await (await startTestServer()).signIn('teacher')
+  const { classCode } = await createClass(teacher, 'maths 5B')
+  const choices = await dataOf<SectionRecord[]>(teacher, 'POST /drive/myClasses')
+  const names = choices.map(({ displayName }) => displayName)
+  expect(names.toSorted()).toEqual(['Maths 5B (MATH5)', 'Reading Club', 'Science 5', `maths 5B (${classCode})`])
+  expect(await namesInTree(teacher)).toEqual(expect.arrayContaining(names))
+})
+
 test('a class that begins on a leap day ends on the first of March', () => {
   expect(yearFrom(new Date(2028, 1, 29).getTime())).toEqual({ startDate: '02/29/2028', endDate: '03/01/2029' })
 })

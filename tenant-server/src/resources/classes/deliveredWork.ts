@@ -150,7 +150,7 @@ function withCounts(call: UserCall, row: DeliveredAssignment) {
 }
 
 function withClassName<Row extends { sectionId: string }>(row: Row, sections: SectionRecord[]) {
-  return { ...row, sectionName: sections.find((section) => section.id === row.sectionId)?.title }
+  return { ...row, sectionName: sections.find((section) => section.id === row.sectionId)?.displayName }
 }
 
 /** A student's list of assessments reads the same counts by other names. */

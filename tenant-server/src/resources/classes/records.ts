@@ -1,13 +1,16 @@
 import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
 import { GOOGLE_PROVIDER, type SectionRecord, type StudentRecord } from '../../../contract/classes.ts'
-import { NAMESAKE_LOGIN } from '../../auth/namesakes.ts'
+import { NAMESAKE_LOGIN, tellApart } from '../../auth/namesakes.ts'
 import { HAS_NO_SIGN_IN } from '../../auth/users.ts'
 import type { Store } from '../../store/Store.ts'
 import { EDUCATION_LEVELS } from '../referenceData/referenceCodes.ts'
 import { SUBJECT_LIST } from '../referenceData/subjects.ts'
 
 interface ClassRow
-  extends Pick<SectionRecord, 'id' | 'title' | 'classCode' | 'startDate' | 'endDate' | 'studentsCount'> {
+  extends Pick<
+    SectionRecord,
+    'id' | 'title' | 'displayName' | 'classCode' | 'startDate' | 'endDate' | 'studentsCount'
+  > {
   rosterTypeId: string
   subjectId: string | null
   educationLevelId: string | null
@@ -32,22 +35,20 @@ const CLASSES = `
     (SELECT count(*) FROM class_teacher WHERE class_id = class.id) AS teachersCount,
     class.id IN (SELECT class_id FROM google_class) AS isGoogle
   FROM class`
-const TAUGHT = `${CLASSES} WHERE class.id IN (SELECT class_id FROM class_teacher WHERE account_id = ?)`
-const ATTENDED = `${CLASSES} WHERE class.id IN (SELECT class_id FROM class_student WHERE account_id = ?)`
-const BY_TITLE = 'ORDER BY name_key(title), class.id'
+const TAUGHT = 'class.id IN (SELECT class_id FROM class_teacher WHERE account_id = ?)'
+const ATTENDED = 'class.id IN (SELECT class_id FROM class_student WHERE account_id = ?)'
 
 export function findClasses(db: Store, teacherId: string): SectionRecord[] {
-  return db.all<ClassRow>(`${TAUGHT} ${BY_TITLE}`, teacherId, teacherId).map(toRecord)
+  return listClasses(db, TAUGHT, teacherId, teacherId)
 }
 
 /** One of the teacher's own classes. */
 export function findClass(db: Store, teacherId: string, id: string): SectionRecord | undefined {
-  const row = db.one<ClassRow>(`${TAUGHT} AND class.id = ?`, teacherId, teacherId, id)
-  return row && toRecord(row)
+  return findClasses(db, teacherId).find((section) => section.id === id)
 }
 
 export function findAttendedClasses(db: Store, studentId: string): SectionRecord[] {
-  return db.all<ClassRow>(`${ATTENDED} ${BY_TITLE}`, studentId, studentId).map(toRecord)
+  return listClasses(db, ATTENDED, studentId, studentId)
 }
 
 /** The classes that a user teaches or attends. */
@@ -59,8 +60,7 @@ export function findOwnClasses(db: Store, user: { id: string; type: string }): S
 export function findClassByCode(db: Store, code: string): SectionRecord | undefined {
   const others = ['co_teacher_code', 'left_code'].map((table) => `SELECT class_id FROM ${table} WHERE code = ?`)
   const where = `class.code = ? OR class.id IN (${others.join(' UNION ALL ')})`
-  const row = db.one<ClassRow>(`${CLASSES} WHERE ${where}`, null, code, code, code)
-  return row && toRecord(row)
+  return listClasses(db, where, null, code, code, code)[0]
 }
 
 /** The one with the class's own code first. */
@@ -114,12 +114,18 @@ export function toDetails(
   return { ...section, ...secret, staffDTOs, studentDTOs: findStudents(db, section.id, list) }
 }
 
+/** By title. Who has a "5B" each year keeps the earlier ones, too. */
+function listClasses(db: Store, where: string, ...values: (string | null)[]): SectionRecord[] {
+  const sql = `SELECT *, ${tellApart('title', 'classCode')} AS displayName FROM (${CLASSES} WHERE ${where})
+    ORDER BY name_key(title), id`
+  return db.all<ClassRow>(sql, ...values).map(toRecord)
+}
+
 function toRecord(row: ClassRow): SectionRecord {
   const { rosterTypeId, subjectId, educationLevelId, schoolId, teachersCount, isGoogle, ...fields } = row
   const isOfSystem = rosterTypeId === ROSTER_TYPES.SIS
   return {
     ...fields,
-    displayName: row.title,
     editable: !isOfSystem,
     subject: SUBJECT_LIST.find(({ id }) => id === subjectId) ?? {},
     educationLevel: EDUCATION_LEVELS.find(({ id }) => id === educationLevelId) ?? {},

@@ -4,6 +4,7 @@ import { id, line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { leaveToTrackers } from '../assignments/assignmentKind.ts'
+import { findOwnClasses } from '../classes/records.ts'
 import { widgetProviders } from '../widgets/records.ts'
 import { addFolder } from './addFolder.ts'
 import { copyEntries } from './copyEntries.ts'
@@ -78,16 +79,9 @@ export const drive = resource({
   'POST /drive/myClasses': {
     access: 'signed-in',
     answer: ({ db, user }) =>
-      db
-        .all<{ id: string; title: string; rosterId: string }>(
-          `SELECT id, title, roster_type_id AS rosterId FROM class
-           WHERE id IN (SELECT class_id FROM class_teacher WHERE account_id = ?
-                        UNION SELECT class_id FROM class_student WHERE account_id = ?)
-           ORDER BY name_key(title)`,
-          user.id,
-          user.id,
-        )
-        .map(({ id, title, rosterId }) => ({ id, title, displayName: title, rosterType: { id: rosterId } })),
+      findOwnClasses(db, user).map(({ id, title, displayName, rosterType }) => {
+        return { id, title, displayName, rosterType: { id: rosterType.id } }
+      }),
   },
   'POST /drive/list': {
     access: 'signed-in',

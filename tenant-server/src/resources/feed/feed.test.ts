@@ -5,8 +5,9 @@ import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { allowancesOf } from '../../http/DailyAllowance.ts'
 import { type Mail, RefusedAddress } from '../../mail/outbox.ts'
 import type { Ask } from '../../testServer.ts'
-import { DENIED, dataOf, idOf } from '../classes/testClasses.ts'
+import { createClass, DENIED, dataOf, idOf } from '../classes/testClasses.ts'
 import { STOCK_AVATARS } from '../profile/STOCK_AVATARS.ts'
+import type { Member } from './members.ts'
 import { comment, feedOf, openFeed, postBody, textsOf, upload, write } from './testFeed.ts'
 import type { WirePost } from './toWire.ts'
 
@@ -81,6 +82,23 @@ describe('who reads a post', () => {
       expect(await author('POST /feed/createPost', postBody([to]))).toMatchObject(DENIED)
     db.run("UPDATE account SET is_active = 0 WHERE login = 'teacher2'")
     expect(await dataOf(amara, 'POST /feed/findRecipients', {})).toHaveLength(1)
+  })
+
+  test('classes and groups of one name are told apart where their teacher chooses them', async () => {
+    const { maths, teacher } = await openFeed()
+    const { classCode } = await createClass(teacher, 'maths 5b')
+    const quiz = { sectionId: maths, name: 'Quiz', studentGroups: [{ name: 'Blue table' }] }
+    await dataOf(teacher, 'POST /studentGrouping/save', quiz)
+    const offered = await dataOf<Member[]>(teacher, 'POST /feed/findRecipients', {})
+    expect(offered.flatMap(({ displayName }) => displayName ?? []).toSorted()).toEqual([
+      'Blue table (Maths 5B (MATH5), Quiz)',
+      'Blue table (Maths 5B (MATH5), Tables)',
+      'Green table',
+      'Maths 5B (MATH5)',
+      'Reading Club',
+      'Science 5',
+      `maths 5b (${classCode})`,
+    ])
   })
 
   test('students who are named learn nothing of each other', async () => {

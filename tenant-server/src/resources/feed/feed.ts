@@ -78,6 +78,7 @@ export const feed = resource({
         .filter(({ type, classIds }) => !classId || type === 'SECTION' || classIds.includes(classId))
         .map((addressee) => ({
           ...toMember(call.db, addressee),
+          displayName: addressee.displayName,
           namesakeLogin: addressee.namesakeLogin,
           withoutSignIn: countWithoutSignIn(call.db, addressee),
         }))

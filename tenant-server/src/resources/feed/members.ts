@@ -1,7 +1,7 @@
 import { formatUserFullname } from '#foundation/users/userNames.ts'
 import type { MemberType } from '../../../contract/feed.ts'
 import { REST_ROOT } from '../../../contract/paths.ts'
-import { NAMESAKE_LOGIN } from '../../auth/namesakes.ts'
+import { NAMESAKE_LOGIN, tellApart } from '../../auth/namesakes.ts'
 import { HAS_NO_SIGN_IN } from '../../auth/users.ts'
 import type { Store } from '../../store/Store.ts'
 import type { Recipient, Written } from './records.ts'
@@ -22,20 +22,28 @@ export interface Member {
 export interface Addressee extends Recipient {
   /** The classes in whose feed they can be written to. */
   classIds: string[]
+  /** Of a class or a group: the name that tells it from the others. */
+  displayName?: string
   namesakeLogin?: string | null
 }
 
 const TAUGHT = '(SELECT class_id FROM class_teacher WHERE account_id = ?)'
+const TAUGHT_BY_NAME = `(
+  SELECT class.id, title, ${tellApart('title', 'coalesce(own.code, class.code)')} AS displayName
+  FROM class_teacher JOIN class ON class.id = class_id LEFT JOIN co_teacher_code own USING (account_id, class_id)
+  WHERE account_id = ?)`
 const SAME_PARENT = 'OVER (PARTITION BY lower(name))'
 const FULL_NAME = "trim(first_name || ' ' || last_name)"
 
 /** Each query gives a row for every class in which the user meets the member. */
 const OF_TEACHER: [MemberType, string][] = [
-  ['SECTION', `SELECT id, title AS name, id AS classId FROM class WHERE id IN ${TAUGHT}`],
+  ['SECTION', `SELECT id, title AS name, id AS classId, displayName FROM ${TAUGHT_BY_NAME}`],
   [
     'GROUP',
-    `SELECT student_group.id, student_group.name, class_id AS classId
-     FROM student_group JOIN grouping ON grouping.id = grouping_id WHERE class_id IN ${TAUGHT}`,
+    // Each of a class's groupings can have its "Group 1".
+    `SELECT student_group.id, student_group.name, class_id AS classId,
+       ${tellApart('student_group.name', "taught.displayName || ', ' || grouping.name")} AS displayName
+     FROM student_group JOIN grouping ON grouping.id = grouping_id JOIN ${TAUGHT_BY_NAME} taught ON taught.id = class_id`,
   ],
   [
     'STUDENT',
@@ -65,7 +73,7 @@ const OF_STUDENT: [MemberType, string][] = [
 export function listAddressees({ db, user, isTeacher }: Viewer): Addressee[] {
   const found = new Map<string, Addressee>()
   for (const [type, sql] of isTeacher ? OF_TEACHER : OF_STUDENT) {
-    const rows = db.all<{ id: string; name: string; classId: string; namesakeLogin?: string | null }>(
+    const rows = db.all<Pick<Addressee, 'id' | 'name' | 'displayName' | 'namesakeLogin'> & { classId: string }>(
       `SELECT * FROM (${sql}) ORDER BY name_key(name)`,
       user.id,
     )

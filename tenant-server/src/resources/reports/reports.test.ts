@@ -364,6 +364,15 @@ describe('usage', () => {
     })
     expect(await detailsOf(1, 1)).toMatchObject({ classes: [{ name: 'Science 5' }], totals: { classes: 2 } })
   })
+
+  test('classes of one title, as two teachers have them, are told apart by their codes', async () => {
+    const { db, signIn } = await openSchool()
+    db.run("UPDATE class SET title = 'Maths 5B' WHERE code = 'SCNC5'")
+    addPastSession({ ...actorFor(db, 'teacher2'), now: march('23 12:00') }, classIdOf(db, 'SCNC5'))
+    const wish = { ...WEEK, filterType: 'CLASS', pageNumber: 0, pageSize: 10 }
+    const { classes } = await dataOf<UsageDetails>(await signIn('admin'), 'POST /report/usage/detail/SESSION', wish)
+    expect(classes.map(({ name }) => name)).toEqual(['Maths 5B (MATH5)', 'Maths 5B (SCNC5)'])
+  })
 })
 
 test('a foreign teacher is refused a class, its quiz and its usage, and a student everything', async () => {

@@ -8,7 +8,7 @@ import { refusal } from '../../http/refusal.ts'
 import { type Call, resource } from '../../http/resource.ts'
 import type { Asking } from '../classes/rights.ts'
 import { matching, searchQuery } from '../users/entityLists.ts'
-import { coursesOf, listTaughtClasses, toSlimSection } from './classes.ts'
+import { coursesOf, listTaughtClasses, type ReportedClass, toSlimSection } from './classes.ts'
 import { listDeliveries } from './deliveries.ts'
 import { isTimeZone } from './intervals.ts'
 import { analyseItem, summarizeItems } from './itemAnalysis.ts'
@@ -133,7 +133,8 @@ export const reports = resource({
 })
 
 function findSections(asking: Asking, matter: Matter, search: Search) {
-  const found = matching(listOpenClasses(asking, matter), search.searchString, ({ name, code }) => `${name} (${code})`)
+  const textOf = ({ title, code }: ReportedClass) => `${title} (${code})`
+  const found = matching(listOpenClasses(asking, matter), search.searchString, textOf)
   return slicePage(found, search, { toWire: (one) => toSlimSection(asking.db, one) })
 }
 

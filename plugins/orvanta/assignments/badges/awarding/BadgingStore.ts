@@ -21,8 +21,7 @@ export type WindowAction = Values<typeof ACTIONS>
 
 export interface BadgingClass {
   id: string
-  title: string
-  displayName?: string
+  displayName: string
 }
 
 /** The window in which badges are awarded. It keeps its selections and what can be undone while it is closed. */

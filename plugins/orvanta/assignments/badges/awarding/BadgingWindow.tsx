@@ -128,7 +128,7 @@ const BadgingClasses = observer(function BadgingClasses({ store }: StoreProps) {
         aria-label={classesLbl}
         placeholder={lang.badge.components.classesDropDown.defaultSelection}
         data={classesList}
-        textField="title"
+        textField="displayName"
         valueField="id"
         value={selectedClassValue}
         onChange={(chosen) => store.selectClass((chosen as BadgingClass).id)}
@@ -144,7 +144,7 @@ const BadgingClasses = observer(function BadgingClasses({ store }: StoreProps) {
         </button>
         {classesList
           .filter(({ id }) => drawerOpen || id === selectedClassValue)
-          .map(({ id, displayName, title }) => (
+          .map(({ id, displayName }) => (
             <button
               key={id}
               type="button"
@@ -152,7 +152,7 @@ const BadgingClasses = observer(function BadgingClasses({ store }: StoreProps) {
               aria-pressed={id === selectedClassValue}
               onClick={() => store.selectClass(id)}
             >
-              <bdi>{displayName || title}</bdi>
+              <bdi>{displayName}</bdi>
             </button>
           ))}
       </div>

@@ -4,7 +4,7 @@ import { StudentService } from './StudentService.ts'
 /** Chooses among the user's own classes, by their ids. The list isn't kept: a student may enrol at any time. */
 export const OvClassesMultiSelect = createOlderPicker('OvClassesMultiSelect', {
   list: { source: async () => (await StudentService.listClasses()).data ?? [], hasOwnNames: true },
-  textField: 'title',
+  textField: 'displayName',
   isMultiple: true,
 })
 

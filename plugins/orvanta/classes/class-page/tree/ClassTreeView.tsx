@@ -177,14 +177,14 @@ export class ClassTreeView extends TreeView {
   /** After a form or a task: shows the class that was saved, or else what was shown before. */
   async _onUpdateClassTree(savedClass?: SectionRecord): Promise<void> {
     if (!savedClass) return this.showRemembered()
-    const { id, displayName, title, classCode } = savedClass
+    const { id, displayName, classCode } = savedClass
     const known = this.findNodeById(id)
     if (!known) {
-      this.addClass({ id, type: NODE_TYPES.CLASS, name: title, classCode })
+      this.addClass({ id, type: NODE_TYPES.CLASS, name: displayName, classCode })
       return this.showNode(folderId(id, NODE_TYPES.ROSTER))
     }
     // Another type of list has other folders.
-    Object.assign(known, { text: displayName || title, classCode, _loaded: false })
+    Object.assign(known, { text: displayName, classCode, _loaded: false })
     return this.currentNode?.classId === id ? this.showRemembered() : this.showNode(id)
   }
 

@@ -29,11 +29,11 @@ export const OVOCMClassList = memo(function OVOCMClassList(props: ClassListProps
   return (
     <ul className={clsx('ov-ocm-class-list', props.wrapperCls)}>
       {data.map((entry) => {
-        const { id, title } = entry
+        const { id, title, displayName = title } = entry
         const row: ClassRowProps = {
           ...describeClass(entry),
           sectionId: id,
-          nameOfClass: title,
+          nameOfClass: displayName,
           connectionsCount,
           isConnected: id === (connectedClassId || AD_HOC),
           disabled: Boolean(busyId) && busyId !== id,

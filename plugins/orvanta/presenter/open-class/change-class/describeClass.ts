@@ -4,6 +4,8 @@ import { lang } from '#foundation/locale/lang.ts'
 export interface ClassEntry {
   id: string
   title: string
+  /** Tells it from another of its title. */
+  displayName?: string
   subject?: { id?: string; title?: string }
   educationLevel?: { name?: string }
   externalProvider?: { name?: string }
