@@ -5,7 +5,7 @@ import renewWords from '../202612280855-search-words.sql?raw'
 import { changeMembers } from '../changeMembers.ts'
 import { invitedByMail } from '../invitations.ts'
 import { actorFor } from '../testDrive.ts'
-import { addEntry } from './addEntry.ts'
+import { addEntry, type NewEntry } from './addEntry.ts'
 import { copyEntry } from './copyEntry.ts'
 import { type Actor, COMMUNITY_ID, type Entry } from './Entry.ts'
 import { mayReadFile, useFiles } from './files.ts'
@@ -173,6 +173,24 @@ describe('naming an id opens nothing', () => {
     expect(() => updateEntry(who.colleague, own, { properties: { thumbnailResource: 'photo' } })).toThrow('denied')
     expect(mayReadFile(who.colleague, 'photo')).toBe(false)
   })
+})
+
+test('a picture is judged by the reader’s own copy or the original, however many have it in their homework', () => {
+  const original = add('LESSON', undefined, everyone)
+  givePhoto(original)
+  const response = addEntry(who.student, { objectType: 'CATEGORY', name: 'Response', outside: 'unowned' })
+  const copyIn = (start: Partial<NewEntry>, actor: Actor) => {
+    const copy = addEntry(actor, { objectType: 'LESSON', objectId: actor.newId(), name: 'Copy', ...start })
+    db.run("INSERT INTO drive_file (entry_id, file_id) VALUES (?, 'photo')", copy.id)
+  }
+  const asked = vi.fn()
+  tables.grants.push((_, { id }) => asked(id))
+  copyIn({ trustedParent: response }, who.student)
+  expect(mayReadFile(who.colleague, 'photo')).toBe(true)
+  expect(asked.mock.calls).toEqual([[original.id], [original.parentId]])
+  copyIn({}, who.colleague)
+  expect(mayReadFile(who.colleague, 'photo')).toBe(true)
+  expect(asked).toHaveBeenCalledTimes(2)
 })
 
 test('colleagues take care of a shared folder while its maker’s account is off', () => {

@@ -1,8 +1,8 @@
 import { mayOpenFile } from '../../files/grounds.ts'
 import { findFile } from '../../files/records.ts'
 import type { Entry, Reader } from './Entry.ts'
+import { findEntry } from './findEntry.ts'
 import { rightsOf } from './rightsOf.ts'
-import { selectEntries } from './rows.ts'
 
 /**
  * Names the files that an entry uses, so that its readers can load them. Files that the caller may not read already
@@ -31,9 +31,11 @@ export function useFiles(reader: Reader, entry: Entry, fileIds: Iterable<string>
 
 /** The drive's ground for a download: the file is used by an entry that the caller reads. */
 export function mayReadFile(reader: Reader, fileId: string): boolean {
-  return selectEntries(reader.db, 'entry.id IN (SELECT entry_id FROM drive_file WHERE file_id = ?)', fileId).some(
-    (entry) => rightsOf(reader, entry).read,
-  )
+  const { db, user } = reader
+  // Over the years a picture comes to lie in thousands of copies. Most are homework of others, and are asked last.
+  const sql = `SELECT id FROM drive_entry WHERE deleted = 0 AND id IN (SELECT entry_id FROM drive_file WHERE file_id = ?)
+    ORDER BY author_id IS ? DESC, place IS NULL AND parent_id IS NOT NULL, rowid DESC`
+  return db.all<{ id: string }>(sql, fileId, user?.id ?? '').some(({ id }) => rightsOf(reader, findEntry(db, id)!).read)
 }
 
 /** Whether the caller reads the file on any ground. */
