@@ -14,7 +14,10 @@ export async function changeMembers(actor: Actor, folder: Entry, userIds: readon
   const leavers = new Set(before.filter((id) => id !== folder.authorId && !userIds.includes(id)))
   const made: Copies = new Map()
   const handOverAll = async () => {
-    for (const work of usedFirst(worksOf(db, folder, leavers))) {
+    // The copy of a protected work names its author, too, and stays.
+    const copies = new Set(made.values())
+    const works = worksOf(db, folder, leavers).filter(({ objectId }) => !copies.has(objectId))
+    for (const work of usedFirst(works)) {
       await setImmediate()
       await handOver(actor, work, made)
     }

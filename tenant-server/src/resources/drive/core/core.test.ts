@@ -294,6 +294,13 @@ describe('whoever loses a shared folder keeps their own work', () => {
     expect(rights()).toEqual(Array(2).fill(expect.stringContaining('share')))
   })
 
+  test('only once, also what they have protected', async () => {
+    const folder = team()
+    add('LESSON', folder, { protected: true }, who.colleague)
+    await changeMembers(who.author, folder, [])
+    expect([lessons.size, listChildren(db, folder).length]).toEqual([2, 1])
+  })
+
   test('with a pack whose copy takes long', async () => {
     const folder = team()
     const pack = add('LEARNING_PACK', folder, {}, who.colleague)
