@@ -283,6 +283,16 @@ test('a mail goes to the staff among its recipients, and opens the item to them 
   expect(await teacher('POST /drive/item/details', { categoryObjectId: id })).toMatchObject(denied)
 })
 
+test('a folder that is moved from a search keeps what was found in it', async () => {
+  const { colleague, add } = await school()
+  const [archive, fractions] = ['Archive', 'Fractions'].map((name) => add(name, { objectType: 'CATEGORY' }))
+  const moved = [fractions!, add('Fractions 1', { folderId: fractions!.id })]
+  const moves = moved.map(({ id }) => ({ id, categoryId: archive!.id }))
+  expect((await colleague('POST /drive/move', moves)).data).toHaveLength(2)
+  const listed = [archive!, fractions!].map(({ id }) => namesOf(colleague, { categoryObjectId: id }))
+  expect(await Promise.all(listed)).toEqual([['Fractions'], ['Fractions 1']])
+})
+
 test('what a colleague has deleted holds up no selection, and a copy gets a name of its own', async () => {
   const { colleague, add } = await school()
   const folder = add('Term', { objectType: 'CATEGORY' })

@@ -10,6 +10,7 @@ import { addFolder } from './addFolder.ts'
 import { copyEntries } from './copyEntries.ts'
 import { addEntry } from './core/addEntry.ts'
 import { type Actor, type Entry, isFolder } from './core/Entry.ts'
+import { findEntry } from './core/findEntry.ts'
 import { moveEntry } from './core/moveEntry.ts'
 import { PROPERTY_FIELDS, readProperties } from './core/properties.ts'
 import { removeEntry } from './core/removeEntry.ts'
@@ -155,11 +156,16 @@ export const drive = resource({
     access: 'signed-in',
     body: several(z.object({ id, categoryId: id })),
     answer: (call) => {
-      const moved = call.db.together(() =>
-        withoutDeleted(call, call.body).map(({ id, categoryId }) =>
-          toRow(call, moveEntry(call, id, plainFolder(call, categoryId))),
-        ),
-      )
+      const { db } = call
+      const moved = db.together(() => {
+        const goals = new Map(
+          withoutDeleted(call, call.body).map(({ id, categoryId }) => [requireRight(call, id, 'move'), categoryId]),
+        )
+        const entries = [...goals.keys()]
+        // What lies in a folder goes with it, and stays there.
+        for (const entry of topsOf(db, entries)) moveEntry(call, entry, plainFolder(call, goals.get(entry)))
+        return entries.map(({ id }) => toRow(call, findEntry(db, id)!))
+      })
       // Colleagues who had one of them open may have lost it.
       call.bus.review()
       return moved
