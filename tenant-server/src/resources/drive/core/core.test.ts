@@ -311,6 +311,20 @@ describe('whoever loses a shared folder keeps their own work', () => {
     expect([pack, copy!, ...others].map((one) => listChildren(db, one).length)).toEqual([30, 30])
   })
 
+  test('and the way home is looked for once, however much lay side by side', () => {
+    const countLooks = (works: number) => {
+      const folder = team()
+      for (let count = 0; count < works; count++) add('LESSON', folder, {}, who.colleague)
+      const asked = vi.spyOn(db, 'all')
+      removeEntry(who.author, folder)
+      const looks = asked.mock.calls.filter(([sql]) => sql.includes('drive_invitation'))
+      asked.mockRestore()
+      return looks.length
+    }
+    countLooks(1)
+    expect(countLooks(9)).toBe(countLooks(1))
+  })
+
   test('of a course that they have made together, each has their own, and the course stays whole', async () => {
     const folder = team()
     const course = add('COURSE', folder)

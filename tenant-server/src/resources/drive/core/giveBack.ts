@@ -14,8 +14,9 @@ import { ancestorsOf } from './tree.ts'
 /** Before an entry of a shared folder goes: what these have made of it and all below it returns to their own drives. */
 export function giveBack(actor: Actor, entry: Entry, authorIds: ReadonlySet<string>): void {
   if (authorIds.size === 0) return
+  const homes: Homes = new Map()
   for (const work of worksOf(actor.db, entry, authorIds)) {
-    const place = takeHome(actor, work)
+    const place = takeHome(actor, work, homes)
     if (work.id !== entry.id) leaveLink(actor, work, place)
   }
 }
@@ -34,15 +35,24 @@ export function worksOf(db: Store, top: Entry, authorIds: ReadonlySet<string>): 
   return visit(top)
 }
 
+/** By author and place, the folder to which works go: finding it takes long, and hundreds may have lain side by side. */
+type Homes = Map<string, Entry>
+
 /** Moves a work into its author's drive, into folders of the same names. Answers with the place that it has left. */
-export function takeHome(actor: Actor, work: Entry): Entry {
+export function takeHome(actor: Actor, work: Entry, homes: Homes = new Map()): Entry {
   const { db } = actor
   const author = { ...actor, user: findUser(db, work.authorId!)! }
   const place = findEntry(db, work.parentId!)!
-  const folders = [...ancestorsOf(db, place), place].filter(isFolder)
-  const home = folders.reduce((parent, { name }) => ownFolder(author, parent, name), rootOf(author))
+  const key = `${work.authorId} ${place.id}`
+  const home = homes.get(key) ?? homeFor(author, place)
+  homes.set(key, home)
   putInto(author, work, home)
   return place
+}
+
+function homeFor(author: Actor, place: Entry): Entry {
+  const folders = [...ancestorsOf(author.db, place), place].filter(isFolder)
+  return folders.reduce((parent, { name }) => ownFolder(author, parent, name), rootOf(author))
 }
 
 /** A pack goes on showing what has left it, at the same position. */
