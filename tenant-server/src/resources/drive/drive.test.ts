@@ -1,12 +1,13 @@
 import { join } from 'node:path'
 import { performance } from 'node:perf_hooks'
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { SHARED_ROOT_ID } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { SETUP_REFUSALS } from '../../../contract/setup.ts'
 import type { Mail } from '../../mail/outbox.ts'
 import type { ServerOptions } from '../../server.ts'
 import { Store } from '../../store/Store.ts'
+import { plansOf } from '../../store/testPlans.ts'
 import { type Ask, startTestServer, temporaryFolder } from '../../testServer.ts'
 import { classIdOf } from '../classes/testClasses.ts'
 import { storeLesson } from '../lessons/storeLesson.ts'
@@ -387,16 +388,14 @@ test('a drive is in the order of the alphabet that the page is read in', async (
 
 test('what menus and lists ask for is never looked for through the drives of the whole school', async () => {
   const { db, teacher } = await school()
-  const asked = [vi.spyOn(db, 'one'), vi.spyOn(db, 'all')]
-  await teacher('POST /drive/menu')
-  await teacher('POST /drive/providers', { includeSharedCategories: true })
-  await teacher('POST /drive/list', { searchString: 'water', filter: { allDrive: true } })
-  await teacher(`GET /badge/section/${classIdOf(db, 'MATH5')}/user`)
-  const plans = asked
-    .flatMap(({ mock }) => [...mock.calls])
-    .flatMap(([sql, ...values]) => db.all<{ detail: string }>(`EXPLAIN QUERY PLAN ${sql}`, ...values))
+  const plans = await plansOf(db, async () => {
+    await teacher('POST /drive/menu')
+    await teacher('POST /drive/providers', { includeSharedCategories: true })
+    await teacher('POST /drive/list', { searchString: 'water', filter: { allDrive: true } })
+    await teacher(`GET /badge/section/${classIdOf(db, 'MATH5')}/user`)
+  })
   expect(plans.length).toBeGreaterThan(20)
-  expect(plans.filter(({ detail }) => /^SCAN (drive_entry|entry|real)\b/.test(detail))).toEqual([])
+  expect(plans.filter((step) => /^SCAN (drive_entry|entry|real)\b/.test(step))).toEqual([])
 })
 
 test('a search that takes long keeps nobody waiting, and finds the same', async () => {

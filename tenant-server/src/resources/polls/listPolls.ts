@@ -19,7 +19,8 @@ export function findPollsByLesson(call: TeacherCall, lessonId?: string, classId:
   const [session] = findRunningOfTeacher(db, user.id, now)
   if (!lessonId) return selectPolls(call, 'poll.tracker_id = ?', session?.trackerId ?? null)
   const running = session?.classId === classId ? findOpenPoll(call, session.trackerId) : undefined
-  const where = 'poll.lesson_id = ? AND poll.class_id IS ? OR id = ?'
+  // A mere OR, or a look by the class, would read all polls that the school has ever held.
+  const where = 'id IN (SELECT id FROM poll WHERE lesson_id = ? AND +class_id IS ? UNION SELECT ?)'
   return selectPolls(call, where, lessonId, classId, running?.id ?? null).filter((poll) => mayReadPoll(db, user, poll))
 }
 

@@ -6,6 +6,7 @@ import type { UserSessionStatus } from '../../../contract/sessions.ts'
 import { addClassmates, attend, join, startClass } from '../../bus/testBus.ts'
 import { packText } from '../../codec/packText.ts'
 import { unpackRecord } from '../../codec/unpackText.ts'
+import { plansOf } from '../../store/testPlans.ts'
 import { type Ask, formWith, startTestServer } from '../../testServer.ts'
 import { dataOf, idOf } from '../classes/testClasses.ts'
 import type { Reader } from '../drive/core/Entry.ts'
@@ -664,6 +665,14 @@ test('a teacher finds the polls of a session without a class again', async () =>
   const countFor = async (ask: Ask) =>
     ((await ask('POST /class/getSessions')).data as { sessionTrackers: object[] }).sessionTrackers.length
   expect([await countFor(teacher), await countFor(colleague)]).toEqual([1, 0])
+})
+
+test('the polls on a lesson are found without a walk through all that the school has held', async () => {
+  const { db, signIn } = await startTestServer()
+  const teacher = await signIn('teacher')
+  const plans = await plansOf(db, () => teacher('POST /poll/findPollsByLesson', { lessonId: 'lesson' }))
+  expect(plans).toContainEqual(expect.stringContaining('poll_by_lesson'))
+  expect(plans.filter((step) => /^SCAN poll\b/.test(step))).toEqual([])
 })
 
 test('polls outlive their session, for their teachers alone', async () => {
