@@ -154,8 +154,8 @@ export function closeSession(db: Store, token: string, isAwaited: boolean): void
 
 /** The sessions that have waited for their last answers long enough. */
 export function dropAwaited(db: Store, now: number): void {
-  const sql = 'SELECT id FROM session_tracker WHERE ended_at <= ?'
-  db.run(`DELETE FROM class_session WHERE started_at = 0 AND tracker_id IN (${sql})`, now - ON_ITS_WAY)
+  const hasEnded = 'EXISTS (SELECT 1 FROM session_tracker WHERE id = tracker_id AND ended_at <= ?)'
+  db.run(`DELETE FROM class_session WHERE started_at = 0 AND ${hasEnded}`, now - ON_ITS_WAY)
 }
 
 /** A session that the teacher has made and not started yet. */

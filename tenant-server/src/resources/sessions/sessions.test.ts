@@ -2,6 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { packStream } from '#foundation/compression/lzmaStream.ts'
 import { textToBytes, toBase64 } from '#foundation/compression/pieces.ts'
 import { attend, join, openBus, readCollaborationToken, startClass } from '../../bus/testBus.ts'
+import { plansOf } from '../../store/testPlans.ts'
 import { PASSWORD, startTestServer } from '../../testServer.ts'
 import { ACTIVITY_KINDS } from './activities.ts'
 import { endExpired } from './startSession.ts'
@@ -95,6 +96,14 @@ test('a session that nobody has stopped ends after a school day, and the page th
     'SELECT (ended_at - started_at) / 3600000 AS hours FROM session_tracker ORDER BY started_at',
   )
   expect(hours.at(-1)).toEqual({ hours: 12 })
+})
+
+test('the look for expired sessions each minute passes by those of earlier years', async () => {
+  const server = await startTestServer()
+  const { db, now } = server
+  const plans = await plansOf(db, () => endExpired({ ...server, now: now() }))
+  expect(plans).toContainEqual(expect.stringContaining('session_tracker'))
+  expect(plans.filter((step) => step.startsWith('SCAN session_tracker'))).toEqual([])
 })
 
 test.each(['goes on with it', 'connects it anew'])(
