@@ -169,7 +169,8 @@ export function releaseActivities(actor: Actor, held: { id: string }[], remove: 
   remove()
   const unneeded = selectEntries(
     actor.db,
-    `entry.parent_id IS NULL AND entry.object_id IN (
+    // The plus keeps SQLite from looking through all that lies nowhere, as each student's folder of homework.
+    `+entry.parent_id IS NULL AND entry.object_id IN (
        SELECT id FROM learning_activity WHERE is_lesson_part AND id IN (SELECT value ->> 'id' FROM json_each(?))
          AND NOT EXISTS (SELECT 1 FROM lesson_activity WHERE activity_id = id)
          AND NOT EXISTS (SELECT 1 FROM poll_activity WHERE activity_id = id))`,

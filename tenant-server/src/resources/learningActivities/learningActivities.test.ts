@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import type { LearningActivityRecord } from '#activities/document/LearningActivity.ts'
 import { attend, startClass } from '../../bus/testBus.ts'
 import type { Store } from '../../store/Store.ts'
+import { plansOf } from '../../store/testPlans.ts'
 import { type Ask, formWith, startTestServer } from '../../testServer.ts'
 import { addEntry } from '../drive/core/addEntry.ts'
 import { copyEntry } from '../drive/core/copyEntry.ts'
@@ -196,6 +197,15 @@ test('a lesson keeps the game that it shows when that is deleted in the drive', 
   expect(await seen(teacher, await read(teacher, activity.id))).toEqual(ALL_PICTURES)
   removeEntry(owner, findEntry(server.db, 'lesson')!)
   expect(await read(teacher, activity.id)).toEqual({ id: activity.id, deleted: true })
+})
+
+test('a lesson goes without a look through all that lies nowhere, as the homework of the whole school', async () => {
+  const { server, teacher, activity, owner } = await startWithActivity()
+  await teacher('POST /lesson/saveLesson', { id: 'lesson', cards: [onCard(activity.id)] })
+  const remove = () => removeEntry(owner, findEntry(server.db, 'lesson')!)
+  const plans = await plansOf(server.db, remove, 'parent_id IS NULL')
+  expect(plans).toContainEqual(expect.stringContaining('object_id=?'))
+  expect(plans.filter((step) => step.includes('parent_id=?'))).toEqual([])
 })
 
 test('the lessons in a copied folder have activities of their own, which last as long as a lesson holds them', async () => {

@@ -94,7 +94,8 @@ function clearDrive(call: Administering, leaver: User): void {
   )
   // What a student does for an assignment lies in no drive. A group's work stays with the group.
   const isOwn = 'entry.owner_id = ? OR entry.id IN (SELECT folder_id FROM assignment_response WHERE account_id = ?)'
-  const where = `(${isOwn}) AND entry.parent_id IS NULL AND entry.deleted = 0`
+  // The plus keeps SQLite from looking through everybody's.
+  const where = `(${isOwn}) AND +entry.parent_id IS NULL AND entry.deleted = 0`
   const tops = selectEntries(db, where, leaver.id, leaver.id)
   // Students go on with their homework, and need what it is about.
   const spare = (entry: Entry) => void leaveToTrackers(db, entry)
