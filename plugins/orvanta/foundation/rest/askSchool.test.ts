@@ -59,6 +59,24 @@ test.each([200, 511, 520])('so does one that somebody in between has answered wi
   expect(count('Plants')).toBe(1)
 })
 
+test.each([
+  ['too, is asked for again', 0, 2],
+  ['but kept the school at work for long, is not', 10_000, 1],
+])('what is only read and was lost, %s', async (_, took, times) => {
+  const { client } = await openFolders()
+  const { now } = performance
+  const network = vi.spyOn(globalThis, 'fetch').mockImplementationOnce(async () => {
+    vi.spyOn(performance, 'now').mockImplementation(() => now.call(performance) + took)
+    throw new TypeError('Failed to fetch')
+  })
+  PageNotices.showTrying = () => {
+    queueMicrotask(() => dispatchEvent(new Event('online')))
+    return hide
+  }
+  await client.get('profile/nobody').catch(() => undefined)
+  expect(network).toHaveBeenCalledTimes(times)
+})
+
 /** Waits out all tries of a request whose answers never come. */
 async function giveUp<Answer>(ask: () => Promise<Answer>): Promise<unknown> {
   const { fetch: real } = globalThis

@@ -2,7 +2,7 @@ import { MESSAGE_KEYS, NOBODY, REQUEST_HEADERS } from '#tenant-server/contract/p
 import { agreedReplacement } from './laterSaves.ts'
 import { PageNotices } from './PageNotices.ts'
 import { PageUser } from './PageUser.ts'
-import { keyFor, type Reply, repeatRequest } from './repeatRequest.ts'
+import { keyFor, type Reply, repeatReading, repeatRequest } from './repeatRequest.ts'
 
 /**
  * What a request does without. 'repeated': its caller sends it until it is answered, under an id of its own.
@@ -20,7 +20,7 @@ export interface SchoolRequest {
 type Send = (headers: Record<string, string>) => Promise<Reply>
 
 /**
- * Sends a request for the page's own user, and a change so that it counts once, however often it has to go out. When
+ * Sends a request for the page's own user, again when it is lost, and a change so that it counts once for all that. When
  * the sign-in has ended, it goes out again as soon as the user has signed in over the page; and when it would undo
  * somebody's save, once the user wants that.
  */
@@ -77,7 +77,8 @@ async function sendUntilSettled(request: SchoolRequest, send: Send): Promise<Rep
       const age = Math.round(performance.now() - start)
       return send(age > 0 ? { ...named, [REQUEST_HEADERS.age]: String(age) } : named)
     }
-    const reply = key ? await repeatRequest(request, key, sendAged) : await send(named)
+    const ask = () => send(named)
+    const reply = await (key ? repeatRequest(request, key, sendAged) : care ? ask() : repeatReading(ask))
     replaced = await agreedReplacement(reply)
     if (replaced) continue
     if (!user || care === 'background' || !isSignedOut(reply)) return reply

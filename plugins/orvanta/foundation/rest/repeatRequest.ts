@@ -18,6 +18,8 @@ interface Wish {
 
 /** Together a minute. What a teacher has pressed, such as Pause, waits for the end of one when the school is back. */
 const PAUSES = [1000, 2000, 4000, ...Array<number>(11).fill(5000)]
+/** What takes longer, in milliseconds, wasn't lost on a bad connection. */
+const SLOW = 8000
 /** For how long the same wish counts as another try of the one whose answer was lost. */
 const MEMORY = 10 * 60_000
 
@@ -39,9 +41,13 @@ export function keyFor(wish: Wish): string {
 export async function repeatRequest(wish: Wish, key: string, send: Send): Promise<Reply> {
   while (repeated.has(wish.url)) await repeated.get(wish.url)
   let reply = await send()
-  // Behind a page that the desktop shell shows from a file there is no school to come back.
-  if (isLost(reply) && location.protocol !== 'file:' && (await hasItsFiles(wish.body))) {
-    const again = tryAgain(wish, key, send, reply)
+  const mayComeAgain = async (answer: Reply) => {
+    if (!isLost(answer) || !(await hasItsFiles(wish.body))) return false
+    unanswered.set(describe(wish), { url: wish.url, key, until: Date.now() + MEMORY })
+    return true
+  }
+  if (await mayComeAgain(reply)) {
+    const again = tryAgain(reply, send, mayComeAgain)
     const turn: Promise<unknown> = Promise.allSettled([again]).then(
       () => repeated.get(wish.url) === turn && repeated.delete(wish.url),
     )
@@ -53,15 +59,32 @@ export async function repeatRequest(wish: Wish, key: string, send: Send): Promis
   return reply
 }
 
-async function tryAgain(wish: Wish, key: string, send: Send, lost: Reply): Promise<Reply> {
+/** Asks for what is only read, and again for as long. What was slow isn't asked again: the school may still be at work on it. */
+export async function repeatReading(send: Send): Promise<Reply> {
+  let start = 0
+  const ask = () => {
+    start = performance.now()
+    return send()
+  }
+  const mayComeAgain = (answer: Reply) => isLost(answer) && performance.now() - start < SLOW
+  const reply = await ask()
+  return mayComeAgain(reply) ? tryAgain(reply, ask, mayComeAgain) : reply
+}
+
+async function tryAgain(
+  lost: Reply,
+  send: Send,
+  mayComeAgain: (reply: Reply) => boolean | Promise<boolean>,
+): Promise<Reply> {
+  // Behind a page that the desktop shell shows from a file there is no school to come back.
+  if (location.protocol === 'file:') return lost
   const hide = showTrying()
   try {
     let reply = lost
     for (const pause of PAUSES) {
-      unanswered.set(describe(wish), { url: wish.url, key, until: Date.now() + MEMORY })
       await networkOr(pause)
       reply = await send()
-      if (!isLost(reply) || !(await hasItsFiles(wish.body))) break
+      if (!(await mayComeAgain(reply))) break
     }
     return reply
   } finally {

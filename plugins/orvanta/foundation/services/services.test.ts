@@ -58,7 +58,7 @@ test('the states of a country are asked for once, also when it has none', async 
 test('help is asked for once per keyword, and again after a failure', async () => {
   const help = new Help()
   expect(await help.findByKeyword('')).toEqual([])
-  const ask = vi.spyOn(window, 'fetch').mockRejectedValueOnce(new Error('offline'))
+  const ask = vi.spyOn(window, 'fetch').mockResolvedValueOnce(new Response('', { status: 500 }))
   const lost = [help.findByKeyword('home-page'), help.findByKeyword('home-page')]
   for (const answer of lost) await expect(answer).rejects.toThrow()
   const [first] = await help.findByKeyword('home-page')

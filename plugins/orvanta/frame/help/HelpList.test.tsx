@@ -11,7 +11,7 @@ Object.assign(lang, texts)
 
 test.each([
   ['a page without help', async () => Response.json({ data: [] }), texts.core.help.empty],
-  ['a lost connection', () => Promise.reject(new TypeError('Failed to fetch')), texts.core.loadFailure.description],
+  ['a fault of the school', async () => new Response('', { status: 500 }), texts.core.loadFailure.description],
 ])('%s is told', async (keyword, answer, text) => {
   vi.spyOn(console, 'error').mockReturnValue()
   vi.spyOn(window, 'fetch').mockImplementation(answer)
