@@ -35,6 +35,7 @@ export function webApp() {
       preloadStart(),
       retryStart(),
       fetchAhead(),
+      fetchAgain(),
       oldBrowserNotice(),
       refuseLookbehind(),
     ],
@@ -164,6 +165,26 @@ function preloadForVisit(joining, languages) {
   const texts = languages.get(language) ?? languages.get(language.replace(/-.*/, '')) ?? []
   for (const link of /^#!\/roster/.test(location.hash) ? texts.concat(joining) : texts) {
     document.head.append(Object.assign(document.createElement('link'), { ...link, crossOrigin: '' }))
+  }
+}
+
+/** Has every piece of code that was lost on its way asked for again, whatever the page needs it for.
+ * @returns {import('vite').Plugin} */
+function fetchAgain() {
+  const loader = 'export const __vitePreload = '
+  const untilLoaded = JSON.stringify(join(root, 'plugins/orvanta/foundation/routing/untilLoaded.ts'))
+  return {
+    name: 'fetch-again',
+    apply: 'build',
+    transform: {
+      filter: { id: /vite\/preload-helper/ },
+      handler(code) {
+        if (!code.includes(loader)) this.error('The bundler fetches pieces of code in another way now.')
+        return `import { untilLoaded } from ${untilLoaded}
+${code.replace(loader, 'const fetchPiece = ')}
+export const __vitePreload = (...piece) => untilLoaded(() => fetchPiece(...piece))`
+      },
+    },
   }
 }
 

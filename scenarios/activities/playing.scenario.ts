@@ -173,7 +173,8 @@ scenario('Arabic and Thai wrap inside the card in their order, and markup shows 
 
 scenario(
   "an activity waits on a lesson's card, and is played on the board and on a guest's phone",
-  async ({ visit, school }) => {
+  async ({ visit, school, tolerate }) => {
+    tolerate(/ERR_FAILED/)
     const board = await visit({ as: 'teacher' })
     const learningActivityId = await storeActivity(board, 'FLASH_CARD', [['cat', 'le chat']])
     const styles = { left: 0, top: 0, width: 800, height: 600 }
@@ -192,6 +193,8 @@ scenario(
 
     await presentToClass(board, school, lesson)
     const phone = await visit({ screen: 'phone', touch: true, remote: true })
+    // Her network loses the game's code at first.
+    await phone.route('**/assets/FlashcardsGame-*.js', (route) => route.abort(), { times: 2 })
     await joinClass(phone, school.remoteUrl, 'MATH5', 'Dana')
     await answerPrompt(board, 'Play')
     await gameButton(board, 'Flip').waitFor()

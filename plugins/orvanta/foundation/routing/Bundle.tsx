@@ -2,7 +2,6 @@ import { type ComponentType, type ReactNode, useLayoutEffect, useState } from 'r
 import { ErrorLog } from '../utils/ErrorLog.ts'
 import { LoadFailure } from './LoadFailure.tsx'
 import { Preloader } from './Preloader.tsx'
-import { untilLoaded } from './untilLoaded.ts'
 
 export interface BundleProps<Loaded = unknown> {
   /** Asked again whenever it is another function. */
@@ -49,7 +48,7 @@ export function Bundle<Loaded>({ load, onLoad, props, preloader, optional, child
   useLayoutEffect(() => {
     let isCurrent = true
     setFailure(undefined)
-    untilLoaded(load)
+    load()
       .then((loaded) => {
         const Component = toComponent(onLoad ? onLoad(loaded) : loaded)
         if (!onLoad) known.set(load, Component)

@@ -1,5 +1,5 @@
 import { isAnswering } from '../rest/isAnswering.ts'
-import { showTrying } from '../rest/PageNotices.ts'
+import { PageNotices, showTrying } from '../rest/PageNotices.ts'
 
 const PAUSE = 3000
 /** How often a piece may fail though the school answers. After an update it may have gone for good. */
@@ -9,15 +9,18 @@ const LOST_ON_ITS_WAY = /dynamically imported module|module script failed|preloa
 
 export const wasLostOnItsWay = (error: unknown): boolean => LOST_ON_ITS_WAY.test(String(error))
 
-/** Fetches a piece of code, and again when the network has lost it and is back. */
+/** Fetches a piece of code, and again when the network has lost it and is back. In the built page, every `import()` does. */
 export async function untilLoaded<Piece>(load: () => Promise<Piece>): Promise<Piece> {
   for (let tries = 1; ; tries++) {
     try {
       return await load()
     } catch (error) {
       if (!wasLostOnItsWay(error) || tries === TRIES) throw error
+      if (await isAnswering(PAUSE)) continue
+      // Nothing can say yet that the page waits, or there is no school behind a page from a file to come back.
+      if (!PageNotices.showTrying || location.protocol === 'file:') throw error
     }
-    if (!(await isAnswering(PAUSE))) await untilAnswering()
+    await untilAnswering()
   }
 }
 

@@ -1,7 +1,6 @@
 import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
 import { reloadWhenBack } from '#foundation/routing/reloadWhenBack.ts'
-import { untilLoaded } from '#foundation/routing/untilLoaded.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { findPageItem } from '#frame/header/findPageItem.ts'
 import { MastHeadItems } from '#frame/header/MastHeadItems.ts'
@@ -161,7 +160,7 @@ export default class ClassPage extends BodyWrapperLayout {
     this.tryAgain = undefined
     this.showWaiting(true)
     this.showing = this.loads
-      .run(() => untilLoaded(load))
+      .run(load)
       .then((loaded) => replace(loaded?.answer))
       .catch((error: unknown) => {
         ErrorLog.error('ClassPage -> show', error)

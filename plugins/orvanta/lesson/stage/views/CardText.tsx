@@ -4,7 +4,6 @@ import { observer } from 'mobx-react-lite'
 import { lazy, type MouseEvent, Suspense, useEffect, useMemo } from 'react'
 import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { beginningOf } from '#foundation/richText/beginningOf.ts'
-import { untilLoaded } from '#foundation/routing/untilLoaded.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
 import { DefaultEditorStyle } from '#ui-kit/rich-text/core/DefaultEditorStyle.ts'
@@ -28,7 +27,7 @@ let loading: Promise<{ default: typeof CardTextEditor }> | undefined
 
 /** All texts of a card wait for the same one. */
 function loadEditor() {
-  loading ??= untilLoaded(() => import('./CardTextEditor.tsx')).then((piece) => {
+  loading ??= import('./CardTextEditor.tsx').then((piece) => {
     LoadedEditor = piece.CardTextEditor
     return { default: LoadedEditor }
   })

@@ -1,5 +1,4 @@
 import { FORMULA_CLASS } from '#foundation/richText/keptMarkup.ts'
-import { untilLoaded } from '#foundation/routing/untilLoaded.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { setMathLoader, setMathRenderer, TYPESETTING } from '#foundation/utils/embeddedMath.ts'
 
@@ -132,7 +131,7 @@ function hasRoom(most: number): boolean {
 /** Never rejects: without the typesetter formulas stay readable, and the next one tries again. */
 export function loadTypesetter(): Promise<void> {
   if (loading) return loading
-  loading = untilLoaded(() => import('./typeset.ts')).then(
+  loading = import('./typeset.ts').then(
     (loaded) => {
       typeset = loaded.typeset
       for (const drawWaiting of waiting.values()) drawWaiting()
