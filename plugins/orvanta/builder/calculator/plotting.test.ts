@@ -41,6 +41,7 @@ test.each([
   ['0.3-0.2-0.1', '0'],
   ['10.1-10-0.1', '0'],
   ['sqrt(2)^2-2', '0'],
+  ['1000000000001-1000000000000', '1'],
   ['6.6×10^-34+10^-34', '7.6×10^−34'],
 ])('%s is shown as %s', (text, shown) => {
   expect(formatNumber(readLine(text).value!)).toBe(shown)

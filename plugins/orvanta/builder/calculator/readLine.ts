@@ -37,10 +37,11 @@ const SYMBOLS = new Map<string, Term>([
   ['e', () => Math.E],
 ])
 
-/** Where only rounding tells two numbers apart, as in 0.3 − 0.2 − 0.1, nothing is left. */
+/** Where only rounding tells two numbers apart, as in 0.3 − 0.2 − 0.1, nothing is left. Whole ones are exact. */
 function add(a: number, b: number): number {
   const sum = a + b
-  return Math.abs(sum) < 1e-12 * Math.abs(a) ? 0 : sum
+  const isExact = Number.isSafeInteger(a) && Number.isSafeInteger(b)
+  return !isExact && Math.abs(sum) < 1e-12 * Math.abs(a) ? 0 : sum
 }
 
 const OPERATORS = new Map<string, (a: Term, b: Term) => Term>([
