@@ -60,6 +60,9 @@ test('a used rubric takes new texts; unlocked, it resets the open trackers and l
     [13, 0, null],
     [null, 10, null],
   ])
+  const file = await teacher.download(`/assignment/tracker/result/export?assignmentTrackerId=${open}&timeZone=UTC`)
+  const exported = (await file.text()).split('\r\n').slice(1, 4)
+  expect(exported.map((row) => row.split(',')[5])).toEqual(['13', '', ''])
   // The zero waits for a score, whatever the maximum.
   const counts = { submittedScoredCount: 1, submittedNotScoredCount: 1 }
   for (const maximum of [15, 30]) {
