@@ -177,6 +177,17 @@ test('words that were on their way go on under their ids, except those that the 
   expect(document.querySelector('.ov-learner-poll__words')?.textContent).toBe(' Frog Newt')
 })
 
+test('a word that is half typed outlasts each time that the page is loaded while the one before it is on its way', async () => {
+  await load(SAMPLES.wordSeed)
+  write('Frog')
+  await press()
+  write('Newt')
+  for (const _ of [1, 2]) {
+    await load(SAMPLES.wordSeed)
+    expect(field().value).toBe('Newt')
+  }
+})
+
 test('an answer that is refused after the page was loaded again comes back with the reason', async () => {
   await load(SAMPLES.short)
   write('A heron')

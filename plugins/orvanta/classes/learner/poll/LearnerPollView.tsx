@@ -128,13 +128,13 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
     const answer = { ...response.data, id, submittedAt: schoolNow(), writtenAt, isOffline, ...how }
     if (isWordSeed) question.current?.clearAnswer()
     allowSubmit(false)
+    drafts.keepSent(answer)
     send(answer, countsUnsubmitted ? written : undefined)
   }
   const send = (answer: SentAnswer, written?: readonly Version[]) => {
     const submission: Submission = { number: ++count.current, answer, state: 'sending' }
     const sender = { userIdentifier: LearnerSessionManager.userToken, userName: studentName }
     const data = { ...answer, activityId: poll.id, questionSetMode: questionMode, ...sender }
-    drafts.keepSent(answer)
     note(submission)
     setTold(submission.number)
     const overBus = !isCreative || LearnerPollService.isLegacyPoll(poll)
