@@ -33,7 +33,8 @@ export class PollOutbox {
    */
   send({ data }: LearnerResponse, overBus: boolean, versions: readonly Version[] = []): Promise<void> {
     const { id = generateHouseId(), submittedAt = schoolNow() } = data
-    const sent = this.turn.then(() => this.persevere({ ...data, id, submittedAt }, overBus, versions))
+    const learner = this.communicator?.userToken
+    const sent = this.turn.then(() => this.persevere({ ...data, id, submittedAt }, overBus, versions, learner))
     this.turn = sent.catch(() => undefined)
     return sent
   }
@@ -42,10 +43,12 @@ export class PollOutbox {
     { submittedAt, writtenAt = submittedAt, ...data }: LearnerResponse['data'] & { submittedAt: number },
     overBus: boolean,
     versions: readonly Version[],
+    learner: string | undefined,
   ): Promise<void> {
     for (;;) {
       const { communicator } = this
-      if (!communicator || communicator.isLeft) throw POLL_REFUSALS.stopped
+      // At a shared tablet the next child may be there by now.
+      if (!communicator || communicator.isLeft || communicator.userToken !== learner) throw POLL_REFUSALS.stopped
       const [waited, written] = [submittedAt, writtenAt].map((time) => Math.max(0, schoolNow() - time))
       const response = { data: { ...data, waited, written, basedOn: this.latest } }
       try {
@@ -56,7 +59,7 @@ export class PollOutbox {
         if (!atEnd) throw reason
         // Over the bus, a late word on the first try could be taken for that on this one.
         const draft = { ...data, ...atEnd, id: data.id, submittedAt, isDraft: true, isOffline: false }
-        await this.persevere(draft, false, [])
+        await this.persevere(draft, false, [], learner)
         // What was submitted is another answer, and that one came too late.
         if (!data.isDraft) throw reason
         return

@@ -72,6 +72,20 @@ describe('an answer', () => {
     communicator.closeChannels()
   })
 
+  test('of a child who has left a shared tablet never goes out as that of the next one', async () => {
+    const { outbox, communicator, send } = openOutbox()
+    send.mockRejectedValue(new TypeError('Failed to fetch'))
+    const drawing = expect(outbox.send({ data: {} }, false)).rejects.toBe(POLL_REFUSALS.stopped)
+    await vi.advanceTimersByTimeAsync(0)
+    communicator.closeChannels()
+    const next = new LearnerChannelService({ userToken: 'next' })
+    const sendAsNext = vi.spyOn(next, 'sendPollResponse').mockResolvedValue(undefined)
+    outbox.communicator = next
+    await vi.advanceTimersByTimeAsync(3000)
+    expect(sendAsNext).not.toHaveBeenCalled()
+    await drawing
+  })
+
   test('by request outlasts a lost network, but not the end of the session', async () => {
     const { outbox, communicator, send, sent } = openOutbox()
     send.mockRejectedValueOnce(new TypeError('Failed to fetch'))

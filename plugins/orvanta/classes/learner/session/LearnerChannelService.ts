@@ -38,7 +38,7 @@ export class LearnerChannelService {
   /** The teacher has ended the class. For a moment the school still takes its last answers, by requests. */
   isOver = false
   private readonly end = withResolvers<false>()
-  private readonly userToken: string
+  readonly userToken: string
   private readonly channels: SessionChannels<string> | undefined
   private readonly listeners = new Set<LearnerMessageHandler>()
   private readonly retrying = observable.box(false)
