@@ -13,10 +13,19 @@ import { attendsClass, takesNewcomers } from '../classes/rights.ts'
 import { addToClass } from '../classes/students.ts'
 import { tellRoster } from '../classes/tellRoster.ts'
 import { findClaimable } from './classLists.ts'
-import { deviceToken, giveToDevice, isDeviceOf, knowDevice, leaveDevice, takeFromDevices } from './devices.ts'
+import {
+  deviceToken,
+  findDeviceMembers,
+  giveToDevice,
+  isDeviceOf,
+  knowDevice,
+  leaveDevice,
+  takeFromDevices,
+} from './devices.ts'
 import { findLearnerPlace, noteWish } from './learnerPlaces.ts'
 import { limitGuests } from './limitGuests.ts'
 import {
+  addressOf,
   findEarlierPlaces,
   findGroupIds,
   findPlaces,
@@ -76,8 +85,10 @@ function joinAsLearner(
     if (holder) return { holder }
     const isOfDevice = earlier !== undefined && isDeviceOf(db, earlier, device)
     if (earlier && !identity.accountId && !isOfDevice) takeFromDevices(db, earlier)
-    // Whoever was here before under another name has left.
-    leaveDevice(db, device, seat.sessionToken)
+    // Whoever was here before under another name has left, unless they go on in a tab of their own.
+    for (const other of findDeviceMembers(call))
+      if (other.sessionToken === seat.sessionToken && !call.bus.isHeard(addressOf(other)))
+        leaveDevice(db, device, other.userToken)
     const userToken = earlier?.userToken ?? newSecret()
     const member = saveMember(db, { ...identity, ...seat, userToken })
     return { member, wasRemoved: earlier?.isRemoved === 1, isBack: isOfDevice && !identity.studentId }

@@ -58,6 +58,20 @@ test('a stored card opens to those it was sent to, without notes and student car
   expect([(await fetchCard(elias.ask)).status, await opens(elias.ask, shown)]).toEqual([403, false])
 })
 
+test('children who share a device, with a tab each, all see what is shown to them alone', async () => {
+  const { server, addFile, show } = await startWithGuests()
+  const tablet = server.visitor()
+  const [maya, noor] = [
+    await attend(server, tablet, { userName: 'Maya' }),
+    await attend(server, tablet, { userName: 'Noor' }),
+  ]
+  for (const { userToken } of [maya, noor]) {
+    const file = addFile()
+    await show(`user.${userToken}`, { components: [picture(file)] })
+    expect(await opens(tablet, file)).toBe(true)
+  }
+})
+
 test('a card opens nothing that its presenter may not read', async () => {
   const { server, dana, addFile, show } = await startWithGuests()
   const colleague = await server.signIn('teacher2')
