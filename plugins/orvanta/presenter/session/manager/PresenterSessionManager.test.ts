@@ -219,6 +219,7 @@ test('a poll is refused during an assessment, passes when asked again, and gets 
   const start = (pollType = 'multiple') =>
     manager.startPoll({ pollType, pollOptions: 3 }, { id: 'card', notes: 'secret' }, 4)
   await expect(start()).rejects.toMatch(/still running/)
+  expect(manager.activityInProgress).toBe(true)
   await expect(start('constructor')).rejects.toMatch(/kind of poll/)
   await start()
   expect([polls.startMultipleChoice.mock.calls, polls.setCurrentCard.mock.calls]).toEqual([

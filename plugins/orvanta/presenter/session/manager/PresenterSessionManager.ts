@@ -98,7 +98,12 @@ export class PresenterSessionManager {
     return this.session.failure
   }
 
+  /** What has refused a start once refuses no other. But it still runs, and its teacher can pause and stop it. */
   get activityInProgress(): boolean {
+    return this.refusesStart || Boolean(this.state.sessionActivity)
+  }
+
+  get refusesStart(): boolean {
     return this.session.activityInProgress
   }
 
@@ -159,11 +164,11 @@ export class PresenterSessionManager {
   }
 
   pauseSession(questionSetMode?: string): Promise<void> {
-    return this.activityInProgress ? this.pauseActivity() : this.publishPause(true, questionSetMode)
+    return this.refusesStart ? this.pauseActivity() : this.publishPause(true, questionSetMode)
   }
 
   resumeSession(questionSetMode?: string): Promise<void> {
-    return this.activityInProgress ? this.resumeActivity() : this.publishPause(false, questionSetMode)
+    return this.refusesStart ? this.resumeActivity() : this.publishPause(false, questionSetMode)
   }
 
   async stopSession(): Promise<void> {

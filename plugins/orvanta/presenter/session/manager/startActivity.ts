@@ -86,7 +86,7 @@ export async function startAssessment(
 
 /** A refusal clears the mark, so that a teacher who asks again gets past an activity that is stuck. */
 function refuseWhileBusy(manager: PresenterSessionManager, reason: string): void {
-  if (!manager.activityInProgress) return
+  if (!manager.refusesStart) return
   manager.setActivityInProgress(false)
   throw reason
 }
