@@ -56,7 +56,7 @@ export function onlineActions(page: BuilderPage): BuilderActions {
       const { id, categoryObjectId } = store.assessmentSchema
       const item = { id: categoryObjectId ?? id, objectId: id, objectType: OBJECT_TYPES.ASSESSMENT }
       try {
-        const classId = await findUnconnectedClass()
+        const classId = await chooseClass()
         if (classId) leave(() => AppRouter.navigate(presenterRoute('ASSESSMENT', id, classId)))
         else if (classId !== null) await ClassSessionStore.presentWithActiveClass(item, false, () => leave(() => {}))
       } catch (reason) {
@@ -73,11 +73,12 @@ export function onlineActions(page: BuilderPage): BuilderActions {
   }
 }
 
-/** Only a class keeps the results. So while none is connected the teacher is asked for one, and may give up with null. */
-async function findUnconnectedClass(): Promise<string | null> {
-  if (DesktopBridge.isEmbeddedInsideDesktop()) return ''
-  await ClassSessionStore.refreshSession()
-  return ClassSessionStore.sessionState.sectionId
+/**
+ * Only a class keeps the results, and the one of the lesson before may still be connected. So the teacher is always asked,
+ * and may give up with null.
+ */
+async function chooseClass(): Promise<string | null> {
+  return DesktopBridge.isEmbeddedInsideDesktop()
     ? ''
     : askForClass(lang.assessmentBuilder.builderHeader.actions.deliver)
 }
