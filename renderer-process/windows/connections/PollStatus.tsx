@@ -1,7 +1,9 @@
 import { i18n } from '#common/shell/i18n.ts'
 import type { SessionActivity } from '#common/shell/messages.ts'
 import { ShellButton } from '../../components/ShellButton.tsx'
-import { SessionWindow } from '../session/SessionWindow.ts'
+import { describeActivity } from '../../panels/class/describeActivity.ts'
+import { dialogs } from '../../services/dialogs.ts'
+import { readSessionState, SessionWindow } from '../session/SessionWindow.ts'
 import { useSessionRequest } from '../session/useSessionRequest.ts'
 
 /** How far the running poll or assessment has come, and its controls. Without one, only the way to the results. */
@@ -49,10 +51,22 @@ export function PollStatus({ activity, studentsCount }: { activity?: SessionActi
         tooltip={texts.stop}
         isLoading={running === 'stop'}
         disabled={running === 'pause'}
-        action={() => run('stop', SessionWindow.stopActivity)}
+        action={() => run('stop', async () => (await mayStop()) && SessionWindow.stopActivity())}
       />
     </div>
   )
+}
+
+/** Stopping an assessment can't be taken back, so it asks while students are still at work. */
+async function mayStop(): Promise<boolean> {
+  const session = readSessionState()
+  const { assessmentToken, unrespondedUsers = {} } = session.sessionActivity ?? {}
+  if (!assessmentToken || Object.keys(unrespondedUsers).length === 0) return true
+  const { stop, endSession } = i18n.components.panels.ClassSession
+  const buttons = [endSession.cancelButton, stop]
+  const button = await dialogs.message({ title: stop, message: describeActivity(session) ?? '', buttons, act: 0 })
+  // It may have ended meanwhile, and something else may run.
+  return button === 1 && readSessionState().sessionActivity?.assessmentToken === assessmentToken
 }
 
 function countResponders({ responses = [] }: SessionActivity): number {
