@@ -4,6 +4,7 @@ import { fold } from '#foundation/locale/fold.ts'
 import { foldCase } from '#foundation/locale/foldCase.ts'
 import { nameKey } from '#foundation/locale/nameKey.ts'
 import { foldLogin } from '../auth/foldLogin.ts'
+import { INDEXES } from './indexes.ts'
 import { isOutOfRoom } from './isOutOfRoom.ts'
 import { migrate } from './migrate.ts'
 import { readerLanguage } from './readerLanguage.ts'
@@ -50,6 +51,8 @@ export class Store {
     this.database.pragma('journal_size_limit = 4000000')
     this.database.pragma('foreign_keys = ON')
     migrate(this.database)
+    // Without them the school is only slower.
+    for (const index of INDEXES) this.note(`CREATE INDEX IF NOT EXISTS ${index}`)
   }
 
   /** The first row, in the form that its columns have: the caller names it. */

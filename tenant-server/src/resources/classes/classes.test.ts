@@ -10,6 +10,7 @@ import {
   yearFrom,
 } from '../../../contract/classes.ts'
 import type { JoinResult } from '../../../contract/sessions.ts'
+import { plansOf } from '../../store/testPlans.ts'
 import { type Ask, startTestServer } from '../../testServer.ts'
 import { actorFor } from '../drive/testDrive.ts'
 import { addQuiz, runQuiz } from '../reports/pastWork.ts'
@@ -299,12 +300,14 @@ test('the history lists each lesson once, and removing it leaves the lesson', as
   expect(await lessons(classIdOf(db, 'SCNC5'))).toMatchObject([{ id: lessonId, isDeleted: true }])
 })
 
-test("a list's accounts go with their class, and not by a walk through the whole school's work", async () => {
+test("a list's accounts and files go with their class, and not by a walk through the whole school's work", async () => {
   const { db } = await startTestServer()
-  const plan = db.all<{ detail: string }>('EXPLAIN QUERY PLAN DELETE FROM account WHERE id = ?', '')
-  const walks = plan.flatMap(({ detail }) => /^SCAN (\w+)/.exec(detail)?.[1] ?? [])
-  const large = ['attempt', 'badge_award', 'delivery', 'drive_entry', 'drive_like', 'post', 'resource_file']
-  expect(walks.filter((table) => large.includes(table))).toEqual([])
+  const plans = await plansOf(db, () => {
+    for (const table of ['account', 'resource_file']) db.run(`DELETE FROM ${table} WHERE id = ?`, '')
+  })
+  const walks = plans.flatMap((step) => /^SCAN (\w+)/.exec(step)?.[1] ?? [])
+  const small = ['class_session_member', 'drive_invitation', 'file_base', 'founder', 'theme_file']
+  expect(walks.filter((table) => !small.includes(table) && !table.startsWith('product_'))).toEqual([])
 })
 
 test('an administrator takes a class from one of its teachers, but not from the last', async () => {

@@ -398,6 +398,16 @@ test('what menus and lists ask for is never looked for through the drives of the
   expect(plans.filter((step) => /^SCAN (drive_entry|entry|real)\b/.test(step))).toEqual([])
 })
 
+test.each(['user_drive', 'user_community'])('a folder of %s is never sorted as a whole', async (sourceType) => {
+  const { db, teacher } = await school()
+  const list = async () => {
+    for (const sortField of ['lastModifiedOn', 'name']) await teacher('POST /drive/list', { sourceType, sortField })
+  }
+  const plans = await plansOf(db, list, 'AS id FROM drive_entry real')
+  expect(plans).toHaveLength(4)
+  expect(plans.filter((step) => step.includes('ORDER BY'))).toEqual([])
+})
+
 test('a search that takes long keeps nobody waiting, and finds the same', async () => {
   const { colleague, teacher, add, db } = await school({ file: join(temporaryFolder(), 'school.sqlite') })
   const description = 'a'.repeat(19_000)
