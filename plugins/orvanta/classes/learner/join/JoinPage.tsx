@@ -1,4 +1,5 @@
 import '../learner.css'
+import { observer } from 'mobx-react-lite'
 import {
   type FormEvent,
   type InputHTMLAttributes,
@@ -33,7 +34,7 @@ import { forgetTypedAhead, keepCode, readTypedAhead } from './typedAhead.ts'
 const SIGN_IN = '#!/login/role=student'
 
 /** Where a learner gives the class's code and, without an account, a name. */
-export default function JoinPage({ params: [givenCode = ''] }: RouteProps) {
+export default observer(function JoinPage({ params: [givenCode = ''] }: RouteProps) {
   const [roster, setRoster] = useState<SessionRoster>()
   const [error, setError] = useState('')
   const [isBusy, setIsBusy] = useState(false)
@@ -167,7 +168,7 @@ export default function JoinPage({ params: [givenCode = ''] }: RouteProps) {
       </main>
     </div>
   )
-}
+})
 
 /** In the first days codes are handed out before any lesson runs. */
 async function comeAhead(code: string, reason: unknown): Promise<void> {
