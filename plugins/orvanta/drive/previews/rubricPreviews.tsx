@@ -1,7 +1,7 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { Bundle } from '#foundation/routing/Bundle.tsx'
 import { UserContext } from '#foundation/users/UserContext.ts'
-import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
+import { TextUtils } from '#foundation/utils/TextUtils.ts'
 import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
 import type { PreviewProps } from './PreviewItem.ts'
 import { PreviewMessage } from './PreviewMessage.tsx'
@@ -37,7 +37,7 @@ function RubricCriteriaGrid({ itemData, field }: PreviewProps<Rubric> & { field:
     .toSorted((one, other) => (one.sortSequence ?? 0) - (other.sortSequence ?? 0))
     .map(({ [field]: text = '', maxPoints }, place) => {
       const isMarkup = field === 'studentText' || /img|src/.test(text)
-      return { place, isMarkup, maxPoints, text: isMarkup ? text : HtmlSanitizer.text(text ?? '') }
+      return { place, isMarkup, maxPoints, text: isMarkup ? text : TextUtils.get(text ?? '') }
     })
     .filter(({ text }) => text)
   const { empty } = details.preview

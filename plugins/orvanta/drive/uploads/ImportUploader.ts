@@ -6,7 +6,7 @@ import { errorKeysOf, post, postForEnvelope } from '#foundation/rest/post.ts'
 import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
-import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
+import { TextUtils } from '#foundation/utils/TextUtils.ts'
 import { IMPORT_HELP_PATH } from '#tenant-server/contract/imports.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { RawResource } from '../services/DriveResource.ts'
@@ -218,7 +218,7 @@ export class ImportUploader extends ResourceUploader {
     // The window opens by itself for what went wrong. A link is no more than words in a notice.
     if (this.toaster() && payload.outcome !== 'failed' && payload.outcome !== 'incomplete') {
       clearNotices()
-      showNotice({ ...notice, text: HtmlSanitizer.text(payload.message.replace(/<a .*?<\/a>/g, '')).trim() })
+      showNotice({ ...notice, text: TextUtils.get(payload.message.replace(/<a .*?<\/a>/g, '')).trim() })
     }
     this.trigger(this.EVENTS.IMPORT_STATUS_MESSAGE, payload)
   }

@@ -6,7 +6,7 @@ import { UserSchema } from '#foundation/records/UserSchema.ts'
 import { FetchClient } from '#foundation/rest/FetchClient.ts'
 import { RestClient } from '#foundation/rest/RestClient.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
-import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
+import { TextUtils } from '#foundation/utils/TextUtils.ts'
 import { root } from '#strings/root.ts'
 import { arrivals } from './arrivals.ts'
 import { FileService } from './FileService.ts'
@@ -44,7 +44,7 @@ async function follow(answers: (string | Error | object)[], name = 'Rain.pptx', 
   const told: string[] = []
   let row: UploadItem | undefined
   importer.bind(importer.EVENTS.IMPORT_STATUS_MESSAGE, ({ message }: { message: string }) => {
-    told.push(HtmlSanitizer.text(message))
+    told.push(TextUtils.get(message))
     row = window.items[0]
   })
   await importer.upload([new File(['x'], name)])

@@ -3,7 +3,6 @@ import { keepDirections } from '../richText/keepDirections.ts'
 import { keepShowable } from '../richText/keepShowable.ts'
 import { keepSigns } from '../richText/keepSigns.ts'
 import { KEPT_TAGS, keptInLine, keptValue, PROMPT_CLASS } from '../richText/keptMarkup.ts'
-import { readWords } from '../richText/readWords.ts'
 import { hasEmbeddedMath, renderEmbeddedMath } from './embeddedMath.ts'
 import { parseHtml } from './parseHtml.ts'
 
@@ -52,9 +51,6 @@ export const HtmlSanitizer = {
 
   /** Foreign HTML as it may be stored: nothing in it runs, asks for input or styles the page around it. */
   clean: (html: string): string => DOMPurify.sanitize(html, { ...KEPT, FORBID_TAGS: ['input'] }),
-
-  /** The words of the HTML alone. */
-  text: (html: string): string => readWords(parseHtml(html)),
 
   isHtmlString: (text: string): boolean => /<[\s\S]*>/.test(text),
 }

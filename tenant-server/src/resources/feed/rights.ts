@@ -99,7 +99,7 @@ export function mayAttach(reader: Reader, entry: Entry): boolean {
 const IS_OPENED = "id = ? AND is_open AND file_id IS NULL AND url = ''"
 
 /** The reader reads a post that opens this item of the drive. */
-export function isPostedTo(reader: Reader, objectId: string): boolean {
+function isPostedTo(reader: Reader, objectId: string): boolean {
   return readsAny(reader, `${IS_OPENED} AND type <> 'POLL_CARD'`, objectId)
 }
 

@@ -4,7 +4,7 @@ import type { Call } from '../../http/resource.ts'
 
 type Asking = Pick<Call, 'db' | 'now'>
 
-export const SIGN_UP_LASTS = 48 * 60 * 60_000
+const SIGN_UP_LASTS = 48 * 60 * 60_000
 
 export interface SignUp {
   id: string

@@ -1,7 +1,7 @@
 import clsx from 'clsx'
 import { type ClipboardEvent, type CSSProperties, useEffect, useEffectEvent, useRef } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
-import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
+import { TextUtils } from '#foundation/utils/TextUtils.ts'
 import { COMPONENT_ACTION_TYPES } from '../../commands/COMPONENT_ACTION_TYPES.ts'
 import { ComponentEditingService, type EditRequest } from '../../commands/ComponentEditingService.ts'
 import type { EditHandlers } from '../../commands/sendEdit.ts'
@@ -119,6 +119,6 @@ export function StageKeyboardCapture({ card, selectedComponents = [], ...src }: 
 function describe({ type, blob = {} }: Component): string | undefined {
   const shapes: Record<string, string> = lang.card.components.shapes
   const types: Record<string, string> = lang.drive.details.componentTypes
-  const words = typeof blob.content === 'string' ? HtmlSanitizer.text(blob.content).trim() : ''
+  const words = typeof blob.content === 'string' ? TextUtils.get(blob.content).trim() : ''
   return words || shapes[String(blob.url)] || types[type.toLowerCase()]
 }

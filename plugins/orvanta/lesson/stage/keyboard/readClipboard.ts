@@ -1,6 +1,7 @@
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
 import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
 import { parseHtml } from '#foundation/utils/parseHtml.ts'
+import { TextUtils } from '#foundation/utils/TextUtils.ts'
 
 export const COMPONENT_FORMAT = 'text/x-component'
 
@@ -30,7 +31,7 @@ export function readClipboard(clipboard: Pick<DataTransfer, 'getData'> & { files
 
   const markup = clipboard.getData('text/html')
   const cleaned = HtmlSanitizer.clean(markup)
-  if (!text && !HtmlSanitizer.text(cleaned).trim()) {
+  if (!text && !TextUtils.get(cleaned).trim()) {
     const address = parseHtml(cleaned).querySelector('img')?.getAttribute('src')
     return address ? pictureAt(address) : components
   }

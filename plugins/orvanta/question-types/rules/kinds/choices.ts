@@ -100,7 +100,7 @@ export function readChoice(question: Question, answer?: Pick<Answer, 'optionAnsw
   return chosen
 }
 
-export function correctIds(question: Question): string[] {
+function correctIds(question: Question): string[] {
   return optionsOf(question).flatMap(({ id, correct }) => (correct ? [id] : []))
 }
 

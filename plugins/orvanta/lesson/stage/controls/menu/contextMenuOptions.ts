@@ -1,6 +1,6 @@
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
+import { TextUtils } from '#foundation/utils/TextUtils.ts'
 import { MenuItemFilter, SEPARATOR } from '#ui-kit/elements/buttons/MenuItemFilter.ts'
 import { COMPONENT_ACTION_TYPES as ACTION } from '../../../commands/COMPONENT_ACTION_TYPES.ts'
 import { isGroup } from '../../../commands/groupComponents.ts'
@@ -153,7 +153,7 @@ export const CLONE_ON_DRAG = 'toggleCloneOnDrag'
 function option(action: string, text: string, icon: string, permission?: boolean): MenuOption {
   return {
     action,
-    text: HtmlSanitizer.text(text),
+    text: TextUtils.get(text),
     icon: `p-icon-${icon}`,
     ...(permission !== undefined && { permission }),
   }
