@@ -60,6 +60,21 @@ test('unsaved text stays when the save fails, and when the student will not drop
   expect(editor).toMatchObject({ notebookName: 'Fractions', pageName: 'Day 1', noteContent: 'Halves and thirds' })
 })
 
+test.each<[string, (editor: NotebookNoteEditor) => unknown]>([
+  ['another page', (editor) => editor._onNoteSelect({ id: 'other', name: 'Day 2' })],
+  ['a new page', ({ actionSet }) => (actionSet as Record<string, { handler: () => unknown }>).ADD_NEW_PAGE!.handler()],
+])('what is typed until %s takes the form is stored, too', async (_, leave) => {
+  const { editor, stored } = await openEditor()
+  editor.noteContent = 'Halves, thirds'
+  const store = NotebookService.quickCreateNotebook
+  vi.spyOn(NotebookService, 'quickCreateNotebook').mockImplementationOnce((...sent) => {
+    editor.noteContent += ', quarters'
+    return store(...sent)
+  })
+  await leave(editor)
+  expect([stored(), editor.noteContent]).toEqual([['Fractions/Day 1: Halves, thirds, quarters'], ''])
+})
+
 test('what is written outlives its notebook, which another window has deleted', async () => {
   const { server, editor, save, stored } = await openEditor()
   const other = await server.signIn('teacher')

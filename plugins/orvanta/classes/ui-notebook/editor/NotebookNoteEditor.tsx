@@ -249,17 +249,22 @@ export class NotebookNoteEditor extends ActionPanel implements LessonNote {
     if (hasUnsavedText(this) && this.isNamed && !this.isNaming && !this.isSaving && !isInTheWay) void this.save()
   }
 
-  /** Whether another page may take the form. */
+  /** Whether another page may take the form. What is typed while the text is on its way is stored after it. */
   private async mayLeaveText(): Promise<boolean> {
-    if (!hasUnsavedText(this)) return true
-    return this.isNamed && !isReplaced(this) ? this.save() : askToDiscard()
+    while (hasUnsavedText(this)) {
+      if (!this.isNamed || isReplaced(this)) return askToDiscard()
+      if (!(await this.save())) return false
+    }
+    return true
   }
 
   /** The change of a stored page goes there, whatever is being typed to find the next one. */
   private async storeOwnPage(): Promise<boolean> {
-    if (!hasUnsavedText(this)) return true
-    Object.assign(this, { notebookName: this.activeNotebook?.name, pageName: this.cleanNote.name })
-    return this.save()
+    while (hasUnsavedText(this)) {
+      Object.assign(this, { notebookName: this.activeNotebook?.name, pageName: this.cleanNote.name })
+      if (!(await this.save())) return false
+    }
+    return true
   }
 
   /** Resolves with whether the text is stored. */
