@@ -96,6 +96,19 @@ test('another text under another name leaves the page before as it was', async (
   expect(stored()).toEqual(['Fractions/Day 1: Halves', 'Fractions/Day 2: Prisms', 'Fractions/Day 3: Lenses'])
 })
 
+test('of two pages with one name, as in two sections, the chosen one takes the text', async () => {
+  const { editor, save, stored } = await openEditor()
+  const { id } = editor.activeNotebook!
+  const { noteId } = await NotebookService.saveNote(id, { type: 'NOTE_SECTION', name: 'Section 2' })
+  await NotebookService.saveNote(id, { type: 'NOTE', name: 'Day 1', segment: { id: noteId! } })
+  await editor.loadFullNotebook(id)
+  await editor._onNoteSelect(editor.pages[1]!)
+  const [, pageField] = editor.element!.querySelectorAll('[role=combobox]')
+  pageField!.dispatchEvent(new FocusEvent('focusout', { bubbles: true }))
+  await save({ noteContent: 'Thirds' })
+  expect(stored()).toEqual(['Fractions/Day 1: Halves', 'Fractions/Day 1: Thirds'])
+})
+
 test.each(['chosen', 'typed'])('a text finds its notebook and its page after it was written, %s', async (way) => {
   const { editor, save, stored } = await openEditor()
   editor._clearForm()

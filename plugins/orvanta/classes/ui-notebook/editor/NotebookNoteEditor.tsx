@@ -35,6 +35,8 @@ export class NotebookNoteEditor extends ActionPanel implements LessonNote {
   declare notebooks: Listed[]
   /** Those of the loaded notebook. */
   declare pages: Note[]
+  /** By their ids, the sections of the loaded notebook, if it has several: each can have its "Page 1". */
+  declare sectionNames: Map<string | undefined, string | undefined>
   /** The one that was last loaded or saved into. */
   declare activeNotebook?: Listed
   declare cleanNote: Note
@@ -62,7 +64,7 @@ export class NotebookNoteEditor extends ActionPanel implements LessonNote {
     const optionsButton = { text: buttons.add, icon: 'p-icon-plus', cls: 'add2' }
     super.init({ sectionId: null, actionMenuZIndex: 3000, disableSpreadMenu: true, optionsButton, ...options })
     Object.assign(this, { notebooks: [], isNaming: false, isSaving: false, round: 0, item: {} })
-    Object.assign(this, { saving: Promise.resolve(true), reads: new NewestRead() })
+    Object.assign(this, { saving: Promise.resolve(true), reads: new NewestRead(), sectionNames: new Map() })
     this.actionSet = this.listActions()
     if (!this.studentEnrolled) this.sectionId = null
     this._clearForm()
@@ -183,7 +185,8 @@ export class NotebookNoteEditor extends ActionPanel implements LessonNote {
                 {...box}
                 {...control}
                 placeholder={builder.menu.noteBookPageNamePlaceHolder}
-                data={this.isInActiveNotebook ? this.pages : []}
+                itemComponent={PageOption}
+                data={this.isInActiveNotebook ? this.pages.map((page) => this.withSection(page)) : []}
                 value={typed(this.pageName, this.cleanNote)}
                 onSelect={(page) => this._onNoteSelect(page as Note)}
                 onTextChange={(text) => this.set('pageName', text)}
@@ -235,13 +238,14 @@ export class NotebookNoteEditor extends ActionPanel implements LessonNote {
     if (this.isNameProposed) Object.assign(this, { pageName: '', isNameProposed: false })
   }
 
-  /** A typed name of something that is there means just that. */
+  /** A typed name of something that is there means just that. Of several with the name, the chosen one stays. */
   private endNaming(): void {
     this.isNaming = false
-    const notebook = this.notebooks.find(({ name }) => isSameName(name, this.notebookName))
-    const page = this.isInActiveNotebook && this.pages.find(({ name = '' }) => isSameName(name, this.pageName))
-    if (notebook && notebook.id !== this.activeNotebook?.id) void this._onNotebookSelect(notebook)
-    else if (page && page.id !== this.cleanNote.id) void this._onNoteSelect(page)
+    const { isInActiveNotebook: isInside } = this
+    const notebook = !isInside && this.notebooks.find(({ name }) => isSameName(name, this.notebookName))
+    const page = isInside && !isForOwnPage(this) && this.pages.find(({ name = '' }) => isSameName(name, this.pageName))
+    if (notebook) void this._onNotebookSelect(notebook)
+    else if (page) void this._onNoteSelect(page)
   }
 
   private saveByItself(): void {
@@ -300,12 +304,19 @@ export class NotebookNoteEditor extends ActionPanel implements LessonNote {
     try {
       const read = await this.reads.run(() => NotebookService.fetchNotebookDetail(id))
       if (!read) return undefined
-      this.pages = read.answer.notes.filter(({ type }) => type !== OBJECT_TYPES.NOTE_SECTION).map(NoteModel.fromSchema)
-      return read.answer.name
+      const { name, notes } = read.answer
+      const sections = notes.filter(({ type }) => type === OBJECT_TYPES.NOTE_SECTION)
+      this.sectionNames = new Map(sections.length > 1 ? sections.map(({ id, name }) => [id, name]) : [])
+      this.pages = notes.filter((note) => !sections.includes(note)).map(NoteModel.fromSchema)
+      return name
     } catch (error) {
       this.showLoadFailure(error)
       return undefined
     }
+  }
+
+  private withSection(page: Note): ListedPage {
+    return { ...page, sectionName: this.sectionNames.get(page.segment?.id) }
   }
 
   private showLoadFailure(error: unknown): void {
@@ -364,6 +375,17 @@ export class NotebookNoteEditor extends ActionPanel implements LessonNote {
     const page = this.pages.find(({ id }) => id === this.cleanNote.id)
     if (page && round === this.round && isForOwnPage(this) && !hasUnsavedText(this)) this.showPage(page)
   }
+}
+
+type ListedPage = Note & { sectionName?: string }
+
+function PageOption({ item }: { item: unknown }) {
+  const { name, sectionName } = item as ListedPage
+  return (
+    <>
+      {name} {sectionName && <small className="ov-muted">{sectionName}</small>}
+    </>
+  )
 }
 
 /** Draws the editor into the notes panel. The answer destroys it. */
