@@ -115,6 +115,18 @@ test('a failed send keeps everything, and says so', async () => {
   expect(draft).toMatchObject({ text: '<p>Hello</p>', canPost: true, errorMsg: expect.stringContaining('not be sent') })
 })
 
+test('what is typed while a letter is on its way stays with its reader', async () => {
+  const { draft, onPostClick, send } = startDraft()
+  const ben = FeedMemberSchema({ id: 'ben' })
+  draft.chooseRecipients([ben])
+  type(draft, '<p>Ben was ill.</p>')
+  onPostClick.mockImplementationOnce(() => type(draft, '<p>Ben was ill. Please call me.</p>'))
+  await send()
+  expect(draft).toMatchObject({ text: '<p>Ben was ill. Please call me.</p>', recipients: [ben] })
+  await send()
+  expect(draft).toMatchObject({ text: '', recipients: [maths] })
+})
+
 test('what is written in an emptied field is another post than the one that may have arrived', async () => {
   const { draft, onPostClick, send } = startDraft()
   onPostClick.mockRejectedValue(new Error('down'))

@@ -270,12 +270,12 @@ export class PostDraft {
     this.attachmentList = this.attachmentList.map((one) => (one.id === id ? { ...one, ...changes } : one))
   }
 
-  /** What was typed while the post was on its way stays. */
+  /** What was typed while the post was on its way stays, and so do its recipients: a letter isn't for the whole class. */
   private clear(sentText: string): void {
-    Object.assign(this, { attachmentList: [], chosenRecipients: undefined, errorMsg: '', isSending: false })
+    Object.assign(this, { attachmentList: [], errorMsg: '', isSending: false })
     this.correlationId = generateHouseId()
     if (this.text !== sentText) return
-    Object.assign(this, { text: '', rawContent: '', round: this.round + 1 })
+    Object.assign(this, { text: '', rawContent: '', chosenRecipients: undefined, round: this.round + 1 })
     this.typedAddresses.clear()
   }
 }
