@@ -127,6 +127,19 @@ test('what is typed while a letter is on its way stays with its reader', async (
   expect(draft).toMatchObject({ text: '', recipients: [maths] })
 })
 
+test('a post that was begun before a group was deleted goes to the others, and to nobody in its place', async () => {
+  const [red, blue] = ['red', 'blue'].map((id) => FeedMemberSchema({ id }))
+  const { draft: left } = startDraft()
+  left.chooseRecipients([red!, blue!])
+  type(left, '<p>Bring your poster.</p>')
+  const draft = new PostDraft(undefined, left.begun)
+  draft.set({ defaultRecipients: [maths] })
+  draft.keepRecipientsAmong([maths, blue!])
+  expect(draft).toMatchObject({ recipients: [blue], canPost: true })
+  draft.keepRecipientsAmong([maths])
+  expect(draft).toMatchObject({ recipients: [], canPost: false })
+})
+
 test('what is written in an emptied field is another post than the one that may have arrived', async () => {
   const { draft, onPostClick, send } = startDraft()
   onPostClick.mockRejectedValue(new Error('down'))

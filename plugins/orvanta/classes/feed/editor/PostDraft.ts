@@ -110,6 +110,14 @@ export class PostDraft {
     this.chosenRecipients = recipients
   }
 
+  /**
+   * A post may have been begun days ago. Whoever can't be written to any more is no longer a recipient: for one of them
+   * the school would refuse the post to all.
+   */
+  keepRecipientsAmong(members: readonly FeedMember[]): void {
+    this.chosenRecipients = this.chosenRecipients?.filter(({ id }) => members.some((member) => member.id === id))
+  }
+
   typeRecipient(text: string): void {
     this.typedRecipient = text.trim()
   }

@@ -7,12 +7,14 @@ import { followNews } from '#foundation/collab/followNews.ts'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
+import { hasError } from '#foundation/utils/hasError.ts'
 import { TabDrafts } from '#foundation/utils/TabDrafts.ts'
 import { ClassSessionStore } from '#presenter/session/store/ClassSessionStore.ts'
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { ActivityFeedPostInput } from '../editor/ActivityFeedPostInput.tsx'
 import { type BegunPost, PostDraft } from '../editor/PostDraft.ts'
 import type { FeedProps } from '../FeedProps.ts'
-import { ActivityFeedController, type PageWish } from '../model/ActivityFeedController.ts'
+import { ActivityFeedController, type NewPost, type PageWish } from '../model/ActivityFeedController.ts'
 import { formatData } from '../model/formatData.ts'
 import { ActivityFeedPostSearch } from './ActivityFeedPostSearch.tsx'
 import { ActivityFeedPostsList } from './ActivityFeedPostsList.tsx'
@@ -58,10 +60,20 @@ export const ActivityFeed = observer(function ActivityFeed(props: ActivityFeedPr
   useLayoutEffect(() => {
     const ofClass = members?.filter(({ id }) => classId && (id === classId || !isTeacher))
     draft.set({ defaultRecipients: ofClass ?? [] })
+    if (members) draft.keepRecipientsAmong(members)
   }, [draft, members, classId, isTeacher])
 
   const { searchedFor, feedList, hasMore, failure } = store
   const isEmpty = feedList.length === 0 && !hasMore
+  const handlePost = async (post: NewPost) => {
+    try {
+      await store.createPost(post)
+    } catch (refusal) {
+      // One of its recipients may have left since the page was opened.
+      if (hasError(refusal, MESSAGE_KEYS.accessDenied)) addressees.reload()
+      throw refusal
+    }
+  }
   const handleRetry = () => {
     addressees.reload()
     if (failure) loadMore()
@@ -69,7 +81,7 @@ export const ActivityFeed = observer(function ActivityFeed(props: ActivityFeedPr
   return (
     <div ref={feed} className="ov-feed">
       <div className="ov-card ov-post">
-        <ActivityFeedPostInput draft={draft} members={members} isTeacher={isTeacher} onPostClick={store.createPost} />
+        <ActivityFeedPostInput draft={draft} members={members} isTeacher={isTeacher} onPostClick={handlePost} />
       </div>
       {addressees.hasFailed && !failure && <ListFailure failure={addressees.failure} onRetry={handleRetry} />}
       {(!isEmpty || searchedFor) && (
