@@ -6,7 +6,7 @@ import { FEATURES } from '#foundation/constants/FEATURES.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { typeText } from '#ui-kit/testing/typeText.ts'
-import { FeedMemberSchema } from '../model/feedRecords.ts'
+import { FeedMemberSchema, FeedPostSchema } from '../model/feedRecords.ts'
 import { ActivityFeedPostInput } from './ActivityFeedPostInput.tsx'
 import { describeText } from './describeText.ts'
 import { PostDraft } from './PostDraft.ts'
@@ -46,4 +46,23 @@ test.each([[[maths]], [[ilka]]])('where the school sends no mail, a post promise
   draft.changeText(describeText('<p>The trip is on Friday.</p>', ''))
   await render(<ActivityFeedPostInput draft={draft} members={[maths, ilka]} />)
   expect(document.querySelector('.help-block')?.textContent).toBe(lang.security.errorCodes['error.feed.no.mail'])
+})
+
+test.each([
+  [
+    'a changed post takes no more words while it is stored',
+    FeedPostSchema({ text: '<p>Friday</p>', author: maths }),
+    true,
+  ],
+  ['a new post stays open for the next one', undefined, false],
+])('%s', async (_, edited, isClosed) => {
+  const draft = new PostDraft(edited)
+  draft.chooseRecipients([maths])
+  draft.changeText(describeText('<p>Thursday</p>', ''))
+  await render(<ActivityFeedPostInput draft={draft} members={[maths]} />)
+  const countClosed = () => document.querySelectorAll('[inert] [contenteditable=true]').length
+  expect(countClosed()).toBe(0)
+  const host = { onPostClick: () => new Promise(() => {}), onPostEdited: () => new Promise(() => {}) }
+  await act(async () => void draft.send(host))
+  expect([draft.isSending, countClosed() > 0]).toEqual([true, isClosed])
 })

@@ -77,7 +77,8 @@ export const ActivityFeedPostInput = observer(function ActivityFeedPostInput({
     },
   }
   return (
-    <div ref={holder} className="ov-post-input">
+    // What is typed while a changed post is stored would go with its dialog.
+    <div ref={holder} className="ov-post-input" inert={Boolean(edited) && draft.isSending}>
       {edited && <ActivityFeedPostHeader {...edited} previewMode />}
       <ActivityFeedPostEditor
         key={draft.round}
