@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { readClassCode } from '#foundation/locale/readClassCode.ts'
 import { cleanName } from './cleanName.ts'
 
 /** The id of a record. Whether there is such a record, and whose it is, is for the row to ask. */
@@ -10,5 +11,5 @@ export const loadedOn = z.number().optional()
 /** A name, a code, a token or a word of search: whatever fits on one line. */
 export const line = z.string().max(500).overwrite(cleanName)
 
-/** A class's code as somebody types it: Japanese keyboards have wide letters and digits as well. */
-export const typedCode = line.overwrite((code) => code.normalize('NFKC'))
+/** A class's code, on whichever keyboard somebody has typed it. */
+export const typedCode = line.overwrite(readClassCode)

@@ -1,6 +1,7 @@
 import type { InputHTMLAttributes } from 'react'
 import { Validators } from '#foundation/constants/Validators.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { readClassCode } from '#foundation/locale/readClassCode.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { isGoodPassword } from '#foundation/users/passwordRule.ts'
 import { SIGN_UP_LIMITS } from '#tenant-server/contract/registration.ts'
@@ -57,7 +58,7 @@ export const SIGN_UP_FIELDS = Object.freeze({
       autoComplete: 'off',
       required: true,
     },
-    normalize: (text) => text.slice(0, 5).toUpperCase(),
+    normalize: (text) => readClassCode(text).slice(0, 5),
     validate: rule(Validators.isValidClassCode, errors.classCode.format),
   },
   EMAIL: emailField(true),

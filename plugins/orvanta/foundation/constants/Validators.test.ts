@@ -3,6 +3,7 @@ import { Validators } from './Validators.ts'
 
 test.each([
   ['aB3x9', true],
+  ['\u0430\u04123x9', true],
   ['aB3x', false],
   ['aB3x99', false],
   ['aB-x9', false],

@@ -1,3 +1,5 @@
+import { readClassCode } from '../locale/readClassCode.ts'
+
 type Check = () => boolean
 type Checks = Check | readonly Checks[]
 
@@ -7,7 +9,7 @@ const EMAIL = new RegExp(`^${LOCAL_PART}@${DOMAIN}$`)
 
 /** Small checks of what people type. */
 export const Validators = {
-  isValidClassCode: (value: unknown): boolean => typeof value === 'string' && /^[A-Za-z\d]{5}$/.test(value),
+  isValidClassCode: (value: unknown): boolean => typeof value === 'string' && /^[A-Z\d]{5}$/.test(readClassCode(value)),
 
   /** Of a list, empty entries don't count. */
   email: (value: unknown): boolean =>

@@ -11,7 +11,8 @@ export function isSameInLatin(one: string, other: string, isSame: (one: string, 
   return (latin !== one || wanted !== other) && isSame(latin, wanted)
 }
 
-function toLatin(text: string): string {
+/** With the Latin letters that look like its Russian and Greek ones. */
+export function toLatin(text: string): string {
   const latin = text.replace(/[\u0370-\u04ff]/g, (letter) => LATIN[OTHERS.indexOf(letter)] ?? letter)
   // Beside numbers, small letters are those of a formula or a unit, too: н2о and 5 км.
   return /\d/.test(text) ? latin.replace(/[вкмнт]/g, (letter) => 'bkmht'['вкмнт'.indexOf(letter)]!) : latin

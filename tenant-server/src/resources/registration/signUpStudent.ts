@@ -3,14 +3,14 @@ import { REGISTRATION_REFUSALS } from '../../../contract/registration.ts'
 import { Guesses } from '../../auth/Guesses.ts'
 import { hashPassword } from '../../auth/passwords.ts'
 import { addUser, findUser, type User } from '../../auth/users.ts'
-import { line } from '../../http/fields.ts'
+import { typedCode } from '../../http/fields.ts'
 import type { Read } from '../../http/readFields.ts'
 import { Refusal, refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
 import { CLASS_CODE, enrolByCode, requireOpenClass } from '../classes/enrolByCode.ts'
 import { checkNewcomer, NEWCOMER_FIELDS } from './signUpFields.ts'
 
-export const STUDENT_FIELDS = { ...NEWCOMER_FIELDS, classCode: line }
+export const STUDENT_FIELDS = { ...NEWCOMER_FIELDS, classCode: typedCode }
 
 /** How the sign-up form calls what is wrong with a class code. */
 const CODE_REFUSALS: Record<string, string> = {

@@ -25,7 +25,7 @@ async function startAdHoc(server: TestServer) {
 
 test('a code tells guests only the classmates who can’t sign in', async () => {
   const server = await startTestServer()
-  const fetchRoster = () => server.visitor()('POST /classroom/session/fetchRoster', { sessionCode: ' ｍａｔｈ５' })
+  const fetchRoster = () => server.visitor()('POST /classroom/session/fetchRoster', { sessionCode: ' ｍath\u0665' })
   expect(await fetchRoster()).toMatchObject({ status: 403, errorMsgKeys: ['error.sessionCode.notActive'] })
   await (await server.signIn('teacher'))('POST /session/start', { sessionCode: 'MATH5' })
   server.db.run("INSERT INTO provider_identity VALUES ('outside', 'elias', ?)", idOf(server, 'student5'))
