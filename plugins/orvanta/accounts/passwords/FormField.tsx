@@ -11,6 +11,9 @@ export interface FormFieldProps extends InputHTMLAttributes<HTMLInputElement> {
   hint?: ReactNode
 }
 
+/** Else a phone begins a shown password with a capital, and a browser may send it away to check its spelling. */
+const AS_TYPED = { autoCapitalize: 'none', autoCorrect: 'off', spellCheck: false }
+
 /** A field of the sign-in and password forms, with its message below it. A password can be shown while it is typed. */
 export const FormField = observer(function FormField({
   label,
@@ -31,6 +34,7 @@ export const FormField = observer(function FormField({
       <span className="ov-input-icon">
         <span className={icon} aria-hidden="true" />
         <input
+          {...(type === 'password' && AS_TYPED)}
           {...attributes}
           id={id}
           type={isShown ? 'text' : type}
