@@ -213,7 +213,9 @@ test('a poll is refused during an assessment, passes when asked again, and gets 
   const { manager, polls, dana, elias, tell } = await present({ onCardEvent })
   await manager.startAssessment({}, 'assessment')
   expect(typesOf(dana)).toEqual(['resume', 'assessmentStart'])
-  tell('endStudentAssessment', { studentId: manager.getConnectedStudents()[0]!.sourceSystemUserId })
+  const [first, second] = manager.getConnectedStudents().map((student) => student.sourceSystemUserId)
+  tell('endStudentAssessment', { studentId: second, assessmentToken: 'stopped before' })
+  tell('endStudentAssessment', { studentId: first, assessmentToken: 'token' })
   await expect.poll(() => Object.keys(manager.state.sessionActivity!.unrespondedUsers!)).toEqual([elias.userToken])
 
   const start = (pollType = 'multiple') =>

@@ -137,9 +137,10 @@ function takeResponse({ session, tell }: Hearing, record?: QuestionResponse): vo
   tell('onStudentResponse', response)
 }
 
-function hearStudentFinish({ session, tell }: Hearing, { data: { studentId } }: SessionMessage): void {
-  const activity = session.state.sessionActivity
-  if (!activity) return
+/** A phone that was away finishes an assessment that has been stopped since, while something else runs. */
+function hearStudentFinish({ session, tell }: Hearing, { data }: SessionMessage): void {
+  const { studentId, assessmentToken } = data
+  if (session.state.sessionActivity?.assessmentToken !== assessmentToken) return
   session.answers.add({ userIdentifier: studentId })
   tell('onStudentDidFinish', studentId)
 }
