@@ -26,7 +26,7 @@ export function findCardOfComponent(lesson: Cards, componentId: string | undefin
 }
 
 /** Walks through all cards that take longer than a list of what lies on which. */
-const MANY = 100
+const MANY = 15
 /** A change gives a lesson another list of cards. */
 const walks = new WeakMap<readonly Card[], { count: number; holders?: ReadonlyMap<string | undefined, Card> }>()
 
