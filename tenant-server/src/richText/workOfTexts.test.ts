@@ -25,9 +25,8 @@ test.each([
   expect(workOfCard(content, count)).toBeGreaterThan(MOST_ON_CARD)
 })
 
-test('an embedded page counts as one, whatever its code', { timeout: 5000 }, () => {
-  const embedded = (content: string) => workOfText({ type: 'embeddable', blob: { content } })
-  expect(embedded(`<${'a'.repeat(150_000)}`)).toBe(embedded('<iframe src="https://map.test"></iframe>'))
+test("an embedded page's code is no text, and keeps nobody waiting", { timeout: 5000 }, () => {
+  expect(workOfText({ type: 'embeddable', blob: { content: `<${'a'.repeat(150_000)}` } })).toBe(0)
 })
 
 function workOfCard(text: string, count: number): number {

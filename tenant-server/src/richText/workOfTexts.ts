@@ -8,8 +8,6 @@ export const MOST_ON_CARD = MOST_PIECES
 
 /** Each text is a box of its own. */
 const PIECES_OF_TEXT = 20
-/** A frame with code in it is a page of its own. */
-const PIECES_OF_FRAME = 200
 /** A note of some hundred letters asks for no more. */
 const MOST_OF_NOTE = 60
 /** Kept for such notes beside all other texts: one learner's long ones don't keep the notes of a class away. */
@@ -53,8 +51,7 @@ const sum = (numbers: readonly number[]) => numbers.reduce((total, one) => total
 function measure(component: Component): { pieces: number; letters: number } {
   const html = component.blob?.content
   // A box that is about to be written in always finds its place, so that its writer hears of what is too much, and keeps it.
-  if (typeof html !== 'string' || html === '') return { pieces: 0, letters: 0 }
-  if (!holdsRichText(component)) return { pieces: PIECES_OF_FRAME, letters: 0 }
+  if (typeof html !== 'string' || html === '' || !holdsRichText(component)) return { pieces: 0, letters: 0 }
   const work = new LayoutWork()
   let [letters, end, depth, marks, formula] = [0, 0, 0, 0, 0]
   const addText = (text: string) => {
