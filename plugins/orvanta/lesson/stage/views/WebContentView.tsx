@@ -78,8 +78,12 @@ function Frame({ title, url, html }: { title: string; url: string; html?: string
   )
 }
 
+/** Characters of a code that may be one frame. Nobody has cleaned it, and reading a longer one could take a page's memory. */
+const LONGEST_FRAME = 5000
+
 /** Most embed codes are one frame, whose page wouldn't work inside a frame without origin: it is framed by itself. */
 function loneFrameAddress(html: string): string {
+  if (html.length > LONGEST_FRAME) return ''
   const holder = parseHtml(html)
   const frames = holder.querySelectorAll('iframe')
   const isAlone = frames.length === 1 && !holder.textContent?.trim() && !holder.querySelector('script, img')
