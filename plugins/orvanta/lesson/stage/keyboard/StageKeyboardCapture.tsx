@@ -7,6 +7,7 @@ import { ComponentEditingService, type EditRequest } from '../../commands/Compon
 import type { EditHandlers } from '../../commands/sendEdit.ts'
 import { comingEdits } from '../../editing/comingEdits.ts'
 import type { Component } from '../../model/Component.ts'
+import { holdsRichText } from '../../model/holdsRichText.ts'
 import type { Card } from '../../model/Lesson.ts'
 import { flushPendingChanges } from '../card/pendingChanges.ts'
 import { ComponentClipboard } from './ComponentClipboard.ts'
@@ -116,9 +117,11 @@ export function StageKeyboardCapture({ card, selectedComponents = [], ...src }: 
 }
 
 /** What a screen reader says of a component: its words, or else what it is. */
-function describe({ type, blob = {} }: Component): string | undefined {
+function describe(component: Component): string | undefined {
+  const { type, blob = {} } = component
   const shapes: Record<string, string> = lang.card.components.shapes
   const types: Record<string, string> = lang.drive.details.componentTypes
-  const words = typeof blob.content === 'string' ? TextUtils.get(blob.content).trim() : ''
+  const isText = typeof blob.content === 'string' && holdsRichText(component)
+  const words = isText ? TextUtils.get(blob.content!).trim() : ''
   return words || shapes[String(blob.url)] || types[type.toLowerCase()]
 }
