@@ -190,6 +190,21 @@ async function relieveTeacher(
   return { board, sessionToken }
 }
 
+test('homework at one’s own pace opens also when the first answer is lost on its way', async () => {
+  vi.resetModules()
+  const { LearnerClass } = await import('./LearnerClass.ts')
+  const { learnerViews } = await import('../learnerViews.ts')
+  const joinAssessment = vi.fn().mockRejectedValueOnce(new TypeError('Failed to fetch')).mockResolvedValue(undefined)
+  learnerViews.loadEngine = async () => ({ joinAssessment }) as never
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const stay = new LearnerClass(vi.fn())
+  onTestFinished(() => stay.close())
+  const joining = stay.joinSelfPaced('own', 'run')
+  await Promise.all([joining, vi.advanceTimersByTimeAsync(2000)])
+  expect(stay.screen.display).toMatchObject({ kind: 'ASSESSMENT', assessment: { studentAssessmentToken: 'own' } })
+})
+
 test('a page that stays open goes along with the colleague who comes after the teacher', async () => {
   const room = await attendAsDana()
   const stay = await room.open()

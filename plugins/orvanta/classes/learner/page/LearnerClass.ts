@@ -90,10 +90,10 @@ export class LearnerClass {
     const learner = LearnerSessionManager
     await handInLeftDrafts()
     try {
-      const joined = await (await learnerViews.loadEngine()).joinAssessment({
-        assessmentToken,
-        studentAssessmentToken,
-      })
+      const joined = await this.persevere(async () =>
+        (await learnerViews.loadEngine()).joinAssessment({ assessmentToken, studentAssessmentToken }),
+      )
+      if (this.isClosed) return
       learner.lessonName = joined?.lessonName ?? ''
     } finally {
       this.screen.set({ loading: false })
