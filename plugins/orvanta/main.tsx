@@ -10,6 +10,7 @@ import { countPresses } from '#foundation/events/countPresses.ts'
 import { cameraViews } from '#foundation/hosts/cameraViews.ts'
 import { LocaleStore } from '#foundation/locale/LocaleStore.ts'
 import { tellBounds } from '#foundation/notices/tellBounds.ts'
+import { retryMedia } from '#foundation/rest/retryMedia.ts'
 import { Bundle, prefetch } from '#foundation/routing/Bundle.tsx'
 import { tellNewVersion } from '#foundation/routing/newVersion.ts'
 import { headerParts } from '#frame/header/headerParts.ts'
@@ -28,6 +29,7 @@ composeWords()
 countPresses()
 keepFocus()
 showWork()
+retryMedia(window)
 tellBounds()
 tellNewVersion()
 

@@ -1,3 +1,4 @@
+import { retryMedia } from '#foundation/rest/retryMedia.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 
 /** The sounds of one stage. It starts muted, and fetches nothing until that ends. */
@@ -49,6 +50,7 @@ export class SoundBoard {
 /** On an iPad a sound that is first heard after the press, such as a game's last, must have been loaded by one. */
 function openPlayer(address: string): HTMLAudioElement {
   const player = new Audio(address)
+  retryMedia(player)
   player.load()
   return player
 }

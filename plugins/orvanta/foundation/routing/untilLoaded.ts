@@ -1,7 +1,7 @@
 import { isAnswering } from '../rest/isAnswering.ts'
-import { PageNotices, showTrying } from '../rest/PageNotices.ts'
+import { PageNotices } from '../rest/PageNotices.ts'
+import { untilAnswering } from '../rest/untilAnswering.ts'
 
-const PAUSE = 3000
 /** How often a piece may fail though the school answers. After an update it may have gone for good. */
 const TRIES = 3
 /** What browsers and the build's own loader say of a piece of code that hasn't come. */
@@ -16,17 +16,10 @@ export async function untilLoaded<Piece>(load: () => Promise<Piece>): Promise<Pi
       return await load()
     } catch (error) {
       if (!wasLostOnItsWay(error) || tries === TRIES) throw error
-      if (await isAnswering(PAUSE)) continue
       // Nothing can say yet that the page waits, or there is no school behind a page from a file to come back.
-      if (!PageNotices.showTrying || location.protocol === 'file:') throw error
+      const canWait = PageNotices.showTrying && location.protocol !== 'file:'
+      if (!canWait && !(await isAnswering())) throw error
     }
     await untilAnswering()
   }
-}
-
-async function untilAnswering(): Promise<void> {
-  const hide = showTrying()
-  do await new Promise((resolve) => setTimeout(resolve, PAUSE))
-  while (!(await isAnswering(PAUSE)))
-  hide()
 }
