@@ -1,4 +1,5 @@
 import { BrowserInfo } from '#foundation/components/BrowserInfo.ts'
+import { untilAnswering } from '#foundation/rest/untilAnswering.ts'
 
 const LONGEST_SLEEP = 60 * 60_000
 
@@ -7,12 +8,14 @@ export class PageVisibilityTracker {
   /** Its `onSleepTimeout` takes the place of the reload. */
   pluginContainer: { onSleepTimeout(): unknown } | undefined
   private hiddenAt: number | undefined
+  private isDestroyed = false
 
   constructor() {
     document.addEventListener('visibilitychange', this.handleChange)
   }
 
   destroy(): void {
+    this.isDestroyed = true
     document.removeEventListener('visibilitychange', this.handleChange)
   }
 
@@ -21,6 +24,12 @@ export class PageVisibilityTracker {
     this.hiddenAt = document.hidden && BrowserInfo.isMobile ? Date.now() : undefined
     if (document.hidden || hiddenAt === undefined || Date.now() - hiddenAt <= LONGEST_SLEEP) return
     if (this.pluginContainer) this.pluginContainer.onSleepTimeout()
-    else location.reload()
+    else void this.reload()
+  }
+
+  /** A tablet that wakes up may have no network yet: the browser's own message would take the page's place for good. */
+  private async reload(): Promise<void> {
+    await untilAnswering()
+    if (!this.isDestroyed) location.reload()
   }
 }
