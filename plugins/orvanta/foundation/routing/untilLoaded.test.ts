@@ -26,7 +26,7 @@ test('a piece of code that was lost with the network comes when that is back', a
 })
 
 test.each([
-  ['one that an update has taken away', lost, 3],
+  ['one that an update has taken away', lost, 5],
   ['one that is broken', new Error('x is not a function'), 1],
 ])('%s is given up', async (_, error, tries) => {
   vi.stubGlobal('fetch', async () => Response.json({}))

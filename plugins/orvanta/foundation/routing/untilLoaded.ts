@@ -3,7 +3,7 @@ import { PageNotices } from '../rest/PageNotices.ts'
 import { untilAnswering } from '../rest/untilAnswering.ts'
 
 /** How often a piece may fail though the school answers. After an update it may have gone for good. */
-const TRIES = 3
+const TRIES = 5
 /** What browsers and the build's own loader say of a piece of code that hasn't come. */
 const LOST_ON_ITS_WAY = /dynamically imported module|module script failed|preload CSS/i
 
