@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { EventBus } from '#foundation/collab/EventBus.ts'
 import { COLLABORATION_ROOT, EVENT_BUS } from '../../contract/paths.ts'
 import { type Ask, PASSWORD, startTestServer } from '../testServer.ts'
-import { join, openBus, openBusOver, readCollaborationToken, startClass } from './testBus.ts'
+import { attend, join, openBus, openBusOver, readCollaborationToken, startClass } from './testBus.ts'
 
 test('a publication reaches everybody at the address, the sender included, without the sender’s secrets', async () => {
   const server = await startTestServer()
@@ -272,4 +272,16 @@ test.each([
     await visitor()('GET /request/ping')
     step()
   }
+})
+
+test('the end of a class asks nothing about those who are in another', async () => {
+  const server = await startTestServer()
+  const { teacher, session } = await startClass(server)
+  const colleague = await server.signIn('teacher2')
+  const { sessionCode } = (await colleague('POST /session/create')).data as { sessionCode: string }
+  await colleague('POST /session/start', { sessionCode })
+  const { userToken } = await attend(server, server.visitor(), { userName: 'Ana', sessionCode })
+  const asked = vi.spyOn(server.db, 'one')
+  expect(await teacher('POST /session/stop', { sessionToken: session })).toMatchObject({ status: 200 })
+  expect(asked.mock.calls.filter(([, ...values]) => values.includes(userToken))).toEqual([])
 })

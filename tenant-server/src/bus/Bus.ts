@@ -112,13 +112,14 @@ export class Bus {
     this.closeSilent(this.listeners.get(address) ?? [], DOUBTFUL_SILENCE)
   }
 
-  /** Takes addresses away from those who no longer may listen there: from all, or from whoever listens at one address. */
-  review(at?: string): void {
-    const clients = at === undefined ? this.clients : [...(this.listeners.get(at) ?? [])]
-    for (const client of clients) {
-      for (const address of client.heard) {
-        if (!this.mayHear(client, address)) this.unregister(client, address)
-      }
+  /**
+   * Takes addresses away from those who no longer may listen there. At the bell, class after class ends while the whole school
+   * listens: who knows how all addresses begin that it may concern has only these looked at.
+   */
+  review(...beginnings: readonly string[]): void {
+    for (const [address, listeners] of this.listeners) {
+      if (beginnings.length > 0 && !beginnings.some((beginning) => address.startsWith(beginning))) continue
+      for (const client of [...listeners]) if (!this.mayHear(client, address)) this.unregister(client, address)
     }
   }
 

@@ -7,6 +7,7 @@ import { leaveToTrackers } from '../assignments/assignmentKind.ts'
 import { findOwnClasses } from '../classes/records.ts'
 import { widgetProviders } from '../widgets/records.ts'
 import { addFolder } from './addFolder.ts'
+import { closeLost } from './closeLost.ts'
 import { copyEntries } from './copyEntries.ts'
 import { addEntry } from './core/addEntry.ts'
 import { type Actor, type Entry, isFolder } from './core/Entry.ts'
@@ -167,7 +168,7 @@ export const drive = resource({
         return entries.map(({ id }) => toRow(call, findEntry(db, id)!))
       })
       // Colleagues who had one of them open may have lost it.
-      call.bus.review()
+      closeLost(call)
       return moved
     },
   },
@@ -201,7 +202,7 @@ export const drive = resource({
         for (const entry of topsOf(db, entries)) removeEntry(call, entry, { spare })
       })
       // Colleagues who had one of them open may have lost it.
-      call.bus.review()
+      closeLost(call)
     },
   },
   'POST /drive/restore': {

@@ -6,6 +6,7 @@ import { resource } from '../../http/resource.ts'
 import { joinChoices } from '../saves/joinChanges.ts'
 import { addFolder, addSharedFolder } from './addFolder.ts'
 import { changeMembers } from './changeMembers.ts'
+import { closeLost } from './closeLost.ts'
 import { type Actor, COMMUNITY_ID, type Entry } from './core/Entry.ts'
 import { findEntry } from './core/findEntry.ts'
 import { listMembers } from './core/members.ts'
@@ -61,7 +62,7 @@ export const driveSharing = resource({
           updateEntry(call, requireRight(call, id, 'share'), { protected: call.body.protectedState })
         }
       })
-      call.bus.review()
+      closeLost(call)
     },
   },
   'POST /drive/pageDetails': {
@@ -103,7 +104,7 @@ export const driveSharing = resource({
       const ids = joinChoices({ loaded, sent: sent!, stored })
       await changeMembers(call, folder, ids)
       // Who was taken out leaves the lessons that they have open.
-      call.bus.review()
+      closeLost(call)
       return listMembers(call.db, folder)
     },
   },
@@ -114,7 +115,7 @@ export const driveSharing = resource({
     answer: (call) => {
       const entry = requireRight(call, call.body.categoryObjectId, 'share')
       uninvite(call.db, entry, call.body.userId)
-      call.bus.review()
+      closeLost(call)
     },
   },
   'POST /drive/item/share/email': {

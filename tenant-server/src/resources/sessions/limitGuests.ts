@@ -25,5 +25,5 @@ export function closePlace(call: SessionCall, place: Pick<Member, 'sessionToken'
   const { sessionToken, userToken } = place
   call.db.run('UPDATE class_session_member SET is_removed = 1 WHERE user_token = ?', userToken)
   tell(call, addressOf(place), SESSION_MESSAGE_TYPES.SESSION_DISCONNECT, { sessionToken })
-  call.bus.review(addressOf(place))
+  call.bus.review(sessionToken)
 }

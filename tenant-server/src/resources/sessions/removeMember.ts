@@ -12,6 +12,6 @@ export function removeMember(call: SessionCall, member: Member): void {
   if (!call.bus.isHeard(addressOf(member))) takeFromDevices(call.db, member)
   tell(call, addressOf(member), SESSION_MESSAGE_TYPES.SESSION_DISCONNECT, { sessionToken })
   call.db.run('UPDATE class_session_member SET is_removed = 1 WHERE user_token = ?', userToken)
-  call.bus.review()
+  call.bus.review(sessionToken)
   tellOfMembers(call, sessionToken)
 }

@@ -108,5 +108,5 @@ export function stopSession(call: SessionCall, session: SessionRow): void {
   // A page that still shows the lesson goes on without a class; it ends when the page is left.
   if (presented && user && !bus.isHeard(lessonAddress(presented))) endBoard({ db, now, bus, user }, presented)
   tell(call, token, SESSION_MESSAGE_TYPES.SESSION_DISCONNECT, { sessionToken: token })
-  bus.review()
+  bus.review(token, lessonAddress(''))
 }
