@@ -261,6 +261,15 @@ describe('paging', () => {
     expect([found.length, rest.map(({ text }) => text), rest.cursor]).toEqual([10, ['own 2', 'own 1'], ''])
   })
 
+  test('a search for a member reads none of the posts of others', async () => {
+    const { db, maths, teacher, amara } = await openFeed()
+    for (const text of ['one', 'two', 'three']) await write(teacher, [maths], text)
+    await write(amara, [idOf(db, 'teacher')], 'own')
+    const asked = vi.spyOn(db, 'all')
+    expect(await textsOf(teacher, { memberId: idOf(db, 'student1') })).toEqual(['own'])
+    expect(asked.mock.calls.filter(([sql]) => sql.includes('FROM post WHERE seq = ?'))).toHaveLength(1)
+  })
+
   test('a post brings its newest three comments, oldest first; older ones come newest first', async () => {
     const { maths, teacher, amara } = await openFeed()
     const post = await write(teacher, [maths])

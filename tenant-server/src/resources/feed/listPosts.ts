@@ -15,6 +15,8 @@ export interface FeedWish {
   pageSize: number
 }
 
+type Members = Pick<FeedWish, 'classId' | 'memberId'>
+
 const TOP: Place = { postedAt: Number.MAX_SAFE_INTEGER, seq: 0 }
 
 const recipientsBy = (column: string) => `
@@ -39,10 +41,10 @@ export function listPosts(viewer: Viewer, wish: FeedWish): { posts: Post[]; hasM
 }
 
 /** The posts of a feed, read as they are asked for. */
-export function* readFeed(viewer: Viewer, { classId, memberId, after = TOP, pageSize }: FeedWish): Generator<Post> {
-  const isInFeed = feedFilter(viewer, { classId, memberId })
+export function* readFeed(viewer: Viewer, { after = TOP, pageSize, ...wish }: FeedWish): Generator<Post> {
+  const isInFeed = feedFilter(viewer, wish)
   for (let [last, count] = [after, pageSize + 1]; ; count *= 2) {
-    const places = findCandidates(viewer, classId, last, count)
+    const places = findCandidates(viewer, wish, last, count)
     for (const { seq } of places) {
       const [post] = selectPosts(viewer.db, 'seq = ?', seq)
       if (post && isInFeed(post)) yield post
@@ -56,10 +58,7 @@ export function* readFeed(viewer: Viewer, { classId, memberId, after = TOP, page
  * Tells the posts that the viewer reads in the feed of one class, or of all, or finds there by a member. A teacher's
  * class page stands on the board, so that it shows only what went to the class; a student's own has the letters too.
  */
-export function feedFilter(
-  viewer: Viewer,
-  { classId, memberId }: Pick<FeedWish, 'classId' | 'memberId'>,
-): (post: Post) => boolean {
+export function feedFilter(viewer: Viewer, { classId, memberId }: Members): (post: Post) => boolean {
   if (memberId) {
     const isInFeed = feedFilter(viewer, { classId })
     const concerns = (post: Post) =>
@@ -79,15 +78,17 @@ export function feedFilter(
     )
 }
 
-/** The next posts that are addressed to anything that the viewer is part of, or come from them. */
-function findCandidates(viewer: Viewer, classId: string | undefined, after: Place, count: number): Place[] {
+/** The next posts to and from a member, or else to anything that the viewer is part of, and from them. */
+function findCandidates(viewer: Viewer, { classId, memberId }: Members, after: Place, count: number): Place[] {
   const { db, user, isTeacher, classIds, groupIds } = viewer
   const next = (sql: string) => (id: string) => db.all<Place>(sql, id, after.postedAt, after.seq, count)
-  const places = [
-    ...(classId ? [classId] : [...classIds]).flatMap(next(isTeacher ? IN_CLASS : TO_MEMBER)),
-    ...[user.id, ...groupIds].flatMap(next(TO_MEMBER)),
-    ...next(BY_AUTHOR)(user.id),
-  ]
+  const places = memberId
+    ? [TO_MEMBER, BY_AUTHOR].flatMap((sql) => next(sql)(memberId))
+    : [
+        ...(classId ? [classId] : [...classIds]).flatMap(next(isTeacher ? IN_CLASS : TO_MEMBER)),
+        ...[user.id, ...groupIds].flatMap(next(TO_MEMBER)),
+        ...next(BY_AUTHOR)(user.id),
+      ]
   return [...new Map(places.map((place) => [place.seq, place])).values()]
     .sort((a, b) => b.postedAt - a.postedAt || b.seq - a.seq)
     .slice(0, count)
