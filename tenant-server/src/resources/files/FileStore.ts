@@ -84,7 +84,7 @@ export class FileStore {
 
   /** Removes the files that nothing has used for a week, and all bytes that belong to no file. */
   async sweep(): Promise<void> {
-    forgetUnusedFiles(this.db, this.now())
+    await forgetUnusedFiles(this.db, this.now())
     for await (const hash of this.bytes.hashes()) this.removeIfUnused(hash)
   }
 

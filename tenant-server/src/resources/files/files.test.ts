@@ -1,12 +1,15 @@
 import { readdirSync } from 'node:fs'
 import { connect } from 'node:net'
 import { dirname } from 'node:path'
+import { setImmediate } from 'node:timers/promises'
 import sharp from 'sharp'
 import { expect, test } from 'vitest'
 import { line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
+import { Store } from '../../store/Store.ts'
 import { formWith, startTestServer } from '../../testServer.ts'
+import { forgetUnusedFiles } from './forgetUnusedFiles.ts'
 import { copyFile, type StoredFile } from './records.ts'
 
 const WEEK = 7 * 24 * 60 * 60_000
@@ -219,4 +222,27 @@ test('copies share their bytes, which go with all that was made of them once not
   expect(await statusAfter(WEEK - 1)).toEqual([400, 200])
   expect(await statusAfter(1)).toEqual([400, 400])
   expect(onDisk()).toEqual(before)
+})
+
+test('others get their turn while many unused files are looked for', async () => {
+  const db = new Store()
+  const start = 1_000_000_000_000
+  db.run(
+    `INSERT INTO resource_file (id, hash, type, size, name, created_at)
+     WITH RECURSIVE number (i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM number WHERE i < 10001)
+     SELECT 'file ' || i, '', '', 0, '', 0 FROM number`,
+  )
+  const count = (where: string) =>
+    db.one<{ count: number }>(`SELECT count(*) AS count FROM resource_file ${where}`)!.count
+  const seen = new Set<number>()
+  const look = async () => {
+    while (!seen.has(10_001)) {
+      seen.add(count('WHERE unused_since = 1000000000000'))
+      await setImmediate()
+    }
+  }
+  await Promise.all([forgetUnusedFiles(db, start), look()])
+  expect(seen.size).toBeGreaterThan(2)
+  await forgetUnusedFiles(db, start + WEEK)
+  expect(count('')).toBe(0)
 })
