@@ -60,10 +60,14 @@ export function copyEntries(actor: Actor, ids: readonly string[], folderId?: str
   })
 }
 
-/** What lessons and assignments use comes before them, so that their copies use its copy. */
+/** What can link others, after whatever it may link. */
+const HOLDERS = ['CATEGORY', 'MICRO_COMMUNITY', 'ASSIGNMENT', 'LEARNING_PACK', 'LEARNINGPACK', 'COURSE']
+
+/** What others use or link comes before them, so that their copies use its copy. */
 export function usedFirst(entries: readonly Entry[]): Entry[] {
-  const isUsed = ({ objectType }: Entry) => objectType === OBJECT_TYPE || objectType === 'RUBRIC'
-  return [...entries.filter(isUsed), ...entries.filter((entry) => !isUsed(entry))]
+  const isUsed = (objectType: string) => objectType === OBJECT_TYPE || objectType === 'RUBRIC'
+  const rankOf = ({ objectType }: Entry) => (isUsed(objectType) ? -2 : HOLDERS.indexOf(objectType))
+  return entries.toSorted((one, other) => rankOf(one) - rankOf(other))
 }
 
 /** Lets others have their turn while copies grow without a folder. At the end `place` puts all of them into theirs. */

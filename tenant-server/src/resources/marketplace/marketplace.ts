@@ -54,7 +54,9 @@ export const marketplace = resource({
       const place = toPlace(pageNumber, pageSize)
       if (categoryObjectId) {
         const { product, entry } = requireItem(call, categoryObjectId)
-        return slicePage(membersOf(call.db, entry), place, { toWire: (member) => toStoreItem(call, product, member) })
+        // Several units may use one lesson.
+        const members = new Map(membersOf(call.db, entry).map((member) => [member.objectId, member]))
+        return slicePage([...members.values()], place, { toWire: (member) => toStoreItem(call, product, member) })
       }
       const { rows, total } = searchProducts(call.db, toSearch(searchString, filter), place)
       const items = rows.map((product) => toStoreItem(call, product))

@@ -251,6 +251,16 @@ test('paid questions, pages, sounds and the members of a pack are cut too', asyn
   expect([page.status, await fileStatus(colleague, sheets!.objectId)]).toEqual([403, 403])
 })
 
+test('a lesson that several units of a course use is listed once', async () => {
+  const { teacher, colleague, actor, lesson, publish } = await openWithLesson(1)
+  const course = addEntry(actor, { objectType: 'COURSE', name: 'Weather' })
+  for (const name of ['Autumn', 'Spring'])
+    linkEntry(actor, lesson, addEntry(actor, { objectType: 'UNIT', name, folderId: course.id }).id)
+  const { driveEntry } = await detailsOf(colleague, await publish(teacher, course.id))
+  const listed = await colleague('POST /store/list', { categoryObjectId: driveEntry.objectId })
+  expect(listed.data).toMatchObject([{ name: 'Rain' }])
+})
+
 test('an administrator dismisses flags or revokes, and what is revoked stays out', async () => {
   const { server, teacher, colleague, lesson, publish, productOf } = await openWithLesson(1)
   const admin = await server.signIn('admin')

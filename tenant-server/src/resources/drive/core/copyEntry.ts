@@ -7,6 +7,7 @@ import { countContent } from './countContent.ts'
 import { checkFits, type Destination, findParent, locate } from './destination.ts'
 import { type Actor, type Entry, isContainer, liesNowhere } from './Entry.ts'
 import { findEntry, realEntry } from './findEntry.ts'
+import { leaveLink } from './giveBack.ts'
 import { insertLink } from './linkEntry.ts'
 import { eachChild } from './listChildren.ts'
 import { putInto } from './moveEntry.ts'
@@ -29,6 +30,8 @@ export interface CopyOptions extends Destination {
   trustedSource?: boolean
   /** What has been copied in the same go. */
   made?: Copies
+  /** Those that lie where their originals are only linked, until the turn of the place where these really lie. */
+  lent?: Set<string>
 }
 
 /** By an original's `objectId` that of its copy, so that what is copied together stays together. */
@@ -78,7 +81,7 @@ export function* copyInto(
   const { db } = actor
   // By whatever way they copy: a few short requests could fill the school's disk.
   if (actor.user.type === 'STUDENT') spendOnWork(actor, countContent(db, [original.id]))
-  const { id = actor.newId(), made = new Map<string, string>() } = options
+  const { id = actor.newId(), made = new Map<string, string>(), lent = new Set<string>() } = options
   const kind = kinds()[original.objectType]
   const fromProduct = options.fromProduct ?? original.fromProduct
   const protect = original.protected || !!options.protect
@@ -116,9 +119,20 @@ export function* copyInto(
   for (const child of eachChild(db, original)) {
     const member = realEntry(db, child)
     const known = findEntry(db, made.get(member.objectId) ?? '')
+    // A protected course protects what it takes along, which then can't stand for what is free elsewhere.
+    const isSame = known?.protected === (protect || member.protected)
     if (options.shallow) insertLink(actor, member, copy)
     else if (known && liesNowhere(known)) putInto(actor, known, copy)
-    else yield* copyInto(actor, member, copy, rights, { fromProduct: options.fromProduct, protect, made })
+    // As with the originals, who changes it in its folder means the course and the assignment, too.
+    else if (known && isSame && child.linkTo) insertLink(actor, known, copy)
+    else if (known && isSame && lent.delete(known.id)) {
+      putInto(actor, known, copy)
+      leaveLink(actor, known, findEntry(db, known.parentId!)!)
+    } else {
+      const terms = { fromProduct: options.fromProduct, protect, made, lent }
+      const own = yield* copyInto(actor, member, copy, rights, terms)
+      if (child.linkTo) lent.add(own.id)
+    }
   }
   // Whoever copies a folder that is about to go would take a part of it for the whole.
   if (isContainer(original) && !original.deleted && !findEntry(db, original.id)) throw refusal(403, SETUP_REFUSALS.gone)

@@ -3,6 +3,7 @@ import { Store } from '../../../store/Store.ts'
 import { insertFile } from '../../files/records.ts'
 import renewWords from '../202612280855-search-words.sql?raw'
 import { changeMembers } from '../changeMembers.ts'
+import { copyEntries } from '../copyEntries.ts'
 import { invitedByMail } from '../invitations.ts'
 import { actorFor } from '../testDrive.ts'
 import { addEntry, type NewEntry } from './addEntry.ts'
@@ -49,6 +50,8 @@ beforeEach(() => {
   }
   return () => db.close()
 })
+
+const idOf = ({ id }: Entry) => id
 
 function add(objectType: string, folder?: Entry, changes: EntryChanges = {}, actor = who.author): Entry {
   const entry = addEntry(actor, { objectType, objectId: actor.newId(), name: objectType, folderId: folder?.id })
@@ -220,6 +223,21 @@ test('a copy is deep, keeps its files when the original goes, and keeps author a
   expect([...lessons.keys()]).toEqual(members.map(({ objectId }) => objectId))
   expect(copy.sharing).toBe('PRIVATE')
   expect([mayReadFile(who.colleague, 'photo'), mayReadFile(who.author, 'photo')]).toEqual([true, false])
+})
+
+test.each<[string, (folder: Entry) => Entry[]]>([
+  ['of their folder', (folder) => listChildren(db, copyEntry(who.author, folder))],
+  ['of all that is in it', (folder) => copyEntries(who.author, listChildren(db, folder).map(idOf)) as Entry[]],
+])('a lesson and the packs that link it stay together in a copy %s', (_, copy) => {
+  const folder = add('CATEGORY')
+  const [before, lesson, after] = [add('LEARNING_PACK', folder), add('LESSON', folder), add('LEARNING_PACK', folder)]
+  for (const pack of [before, after]) {
+    linkEntry(who.author, lesson, pack.id)
+    add('LESSON', pack)
+  }
+  const [first, own, last] = copy(folder)
+  const linksIn = (pack?: Entry) => listChildren(db, pack!).map(({ linkTo }) => linkTo)
+  expect([first, last].map(linksIn)).toEqual(Array(2).fill([own!.id, null]))
 })
 
 test('a course keeps the lessons that it uses, whatever becomes of the course that they were made in', () => {
