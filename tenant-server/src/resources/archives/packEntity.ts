@@ -22,10 +22,10 @@ const ADDRESS = /(?<![^"'\s()\\])[^"'\s()\\]*\/fundara\/[^"'\s)\\]{0,500}?resour
 
 type Packer = Actor & Pick<Means, 'files'>
 
-/** A document's pages: the first as a PNG file, all of them as a PDF file. */
+/** A document's pages: the first as a PNG file, if it could be drawn, and all of them as a PDF file. */
 export interface PackedPages {
   count: number
-  first: string
+  first?: string
   all: string
 }
 
@@ -90,9 +90,10 @@ function addEntity(call: Packer, entries: ArchiveEntries, folder: string, entity
     add(resource.path, call.files.pathOf(file))
     const pages = entity.pagesByFile?.get(fileId)
     if (!pages) return resource
+    add(localPdfAddress(resource.path), pages.all)
+    if (!pages.first) return resource
     const thumbnailPath = localPageAddress(resource.path, 1)
     add(thumbnailPath, pages.first)
-    add(localPdfAddress(resource.path), pages.all)
     return { ...resource, thumbnailPath }
   })
   const json = `${folder}/${LESSON.LESSON_JSON_FOLDER}`

@@ -99,6 +99,19 @@ test('a document gets its pages once the school has LibreOffice', async () => {
   })
 })
 
+test('a lesson is exported also with a document whose first page can’t be drawn', async () => {
+  const { signIn, db } = await startTestServer()
+  const teacher = await signIn('teacher')
+  const { objectId } = await upload(teacher, '%PDF-1.4\nnothing more', 'Map.pdf')
+  // As for a page that was measured, and takes too long.
+  db.run('UPDATE document_pages SET count = 1')
+  const blob = { resourceId: objectId, url: downloadPath(objectId) }
+  const cards = [{ type: 'TEACHER', components: [{ type: 'document', blob, resource: { id: objectId } }] }]
+  const { data } = await teacher('POST /lesson/saveLesson', { name: 'Maps', cards })
+  const exported = await teacher.download(`/lesson/export?lessonId=${(data as { id: string }).id}`)
+  expect(exported.status).toBe(200)
+})
+
 test.each([
   ['a table with decimal commas', 'Marks.csv', 'Schüler;Note;Klasse\nJörg 1;2,3;7A\n', '(StarCalc):59,34,76'],
   ['an English table', 'Marks.csv', 'Pupil,Mark;Note\nZoë,2.3;7A\n', '(StarCalc):44,34,76'],

@@ -1,7 +1,7 @@
 import type { Card } from '#lesson/model/Lesson.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import type { FileAnswer } from '../../http/FileAnswer.ts'
-import { refusal } from '../../http/refusal.ts'
+import { Refusal, refusal } from '../../http/refusal.ts'
 import type { Means } from '../../http/resource.ts'
 import { findFileIds } from '../archives/fileAddresses.ts'
 import { type PackedPages, packEntity } from '../archives/packEntity.ts'
@@ -12,7 +12,7 @@ import type { Actor } from '../drive/core/Entry.ts'
 import { mayUseFile } from '../drive/core/files.ts'
 import { propertiesToWire } from '../drive/core/properties.ts'
 import { rightsOf } from '../drive/core/rightsOf.ts'
-import { findFile } from '../files/records.ts'
+import { findFile, type StoredFile } from '../files/records.ts'
 import { findActivityIds } from '../learningActivities/activityIds.ts'
 import { toPackedActivity } from '../learningActivities/exportActivity.ts'
 import { findReadableActivities } from '../learningActivities/rights.ts'
@@ -72,12 +72,22 @@ async function preparePages(call: Exporter, fileIds: Set<string>): Promise<Map<s
     const { convertedPages: count } = await countPages(call, file)
     if (count === 0) continue
     const { pdf } = await openPages(call, file)
-    const page = await pageOf(call, file, 1)
-    const first = await call.files.variant(page, 'PNG', async () => {
-      const { default: sharp } = await import('sharp')
-      return { bytes: await sharp(call.files.pathOf(page)).png().toBuffer(), type: 'image/png' }
-    })
-    prepared.set(id, { count, first: call.files.pathOf(first!), all: call.files.pathOf(pdf) })
+    prepared.set(id, { count, first: await drawFirstPage(call, file), all: call.files.pathOf(pdf) })
   }
   return prepared
+}
+
+/** Nothing for one that takes too long, such as a detailed map: the lesson is of use without it. */
+async function drawFirstPage(call: Exporter, file: StoredFile): Promise<string | undefined> {
+  const page = await pageOf(call, file, 1).catch((error: unknown) => {
+    if (error instanceof Refusal) return undefined
+    throw error
+  })
+  const picture =
+    page &&
+    (await call.files.variant(page, 'PNG', async () => {
+      const { default: sharp } = await import('sharp')
+      return { bytes: await sharp(call.files.pathOf(page)).png().toBuffer(), type: 'image/png' }
+    }))
+  return picture && call.files.pathOf(picture)
 }
