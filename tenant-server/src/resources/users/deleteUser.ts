@@ -5,7 +5,9 @@ import { refusal } from '../../http/refusal.ts'
 import { leaveToTrackers } from '../assignments/assignmentKind.ts'
 import { removeTeacher } from '../classes/teachers.ts'
 import type { Entry } from '../drive/core/Entry.ts'
+import { putInto } from '../drive/core/moveEntry.ts'
 import { removeEntry } from '../drive/core/removeEntry.ts'
+import { rootOf } from '../drive/core/rootOf.ts'
 import { selectEntries } from '../drive/core/rows.ts'
 import { leaveFeed } from '../feed/leaveFeed.ts'
 import { type Administering, changeRights, checkMayChange } from './rights.ts'
@@ -97,6 +99,9 @@ function clearDrive(call: Administering, leaver: User): void {
   // The plus keeps SQLite from looking through everybody's.
   const where = `(${isOwn}) AND +entry.parent_id IS NULL AND entry.deleted = 0`
   const tops = selectEntries(db, where, leaver.id, leaver.id)
+  // Everybody at the school puts them on cards.
+  const widgets = 'entry.owner_id = ? AND entry.deleted = 0 AND entry.id IN (SELECT entry_id FROM widget)'
+  for (const widget of selectEntries(db, widgets, leaver.id)) putInto(call, widget, rootOf(call))
   // Students go on with their homework, and need what it is about.
   const spare = (entry: Entry) => void leaveToTrackers(db, entry)
   for (const top of tops) removeEntry({ ...call, user: leaver }, top, { trusted: true, spare })

@@ -7,6 +7,8 @@ import { findUser } from '../../auth/users.ts'
 import type { Mail } from '../../mail/outbox.ts'
 import { type Ask, PASSWORD, startTestServer } from '../../testServer.ts'
 import { findClassByCode } from '../classes/records.ts'
+import { addEntry } from '../drive/core/addEntry.ts'
+import { actorFor } from '../drive/testDrive.ts'
 import { findClaimable } from '../sessions/classLists.ts'
 import { addRole, addStaff, asCodes, idOf, trySignIn } from './testUsers.ts'
 
@@ -187,6 +189,16 @@ test('deleting takes a teacher’s drive along, and leaves what classes and coll
   expect(named.data).toHaveLength(2)
   expect((await admin('POST /student/delete', { id: idOf(server, 'student1') })).status).toBe(200)
   expect(server.told).toEqual([])
+})
+
+test('the school keeps the widgets that a deleted colleague has uploaded', async () => {
+  const { server, admin } = await startSchool()
+  const { id } = addEntry(actorFor(server.db, 'teacher'), { objectType: 'WIDGET', name: 'Dice' })
+  server.db.run('INSERT INTO widget (entry_id) VALUES (?)', id)
+  expect((await admin('POST /staff/delete', { id: idOf(server, 'teacher') })).errorMsgKeys).toEqual([])
+  const colleague = await server.signIn('teacher2')
+  const listed = await colleague('POST /drive/list', { sourceType: 'widgets', categoryObjectId: 'widgets' })
+  expect(listed.data).toMatchObject([{ name: 'Dice' }])
 })
 
 test('a class that no other active teacher has goes to the administrator who deletes its teacher, with its results', async () => {
