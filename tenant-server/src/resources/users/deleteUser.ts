@@ -89,9 +89,10 @@ function clearDrive(call: Administering, leaver: User): void {
     `UPDATE drive_entry SET owner_id = (${heir}) WHERE owner_id = ? AND place = 'shared_category' AND EXISTS (${heir})`,
     ...[leaver.id, leaver.id, leaver.id],
   )
-  // Only a folder's maker names its members and deletes it.
+  // Only a folder's maker names its members and deletes it, and only its author changes what is protected.
   db.run(
-    "UPDATE drive_entry SET author_id = owner_id WHERE author_id = ? AND object_type = 'MICRO_COMMUNITY'",
+    `UPDATE drive_entry SET author_id = owner_id WHERE author_id = ? AND place = 'shared_category'
+       AND (object_type = 'MICRO_COMMUNITY' OR protected AND from_product IS NULL)`,
     leaver.id,
   )
   // What a student does for an assignment lies in no drive. A group's work stays with the group.
