@@ -32,11 +32,13 @@ const named = z.object({ id: z.string(), name: z.string() })
 
 export const GOOGLE_FILES = 'https://www.googleapis.com/drive/v3/files'
 const GOOGLE_FIELDS = 'id,name,mimeType,modifiedTime'
+/** What is written at Google has no file, but comes as a PDF. */
+const WRITTEN_AT_GOOGLE = /^application\/vnd\.google-apps\.(document|presentation|spreadsheet|drawing)$/
 const googleFile = named
   .extend({ mimeType: z.string(), modifiedTime: z.string().optional() })
   .transform(({ id, name, mimeType, modifiedTime }) => ({
     id,
-    name,
+    name: WRITTEN_AT_GOOGLE.test(mimeType) ? `${name}.pdf` : name,
     isFolder: mimeType === 'application/vnd.google-apps.folder',
     changedAt: modifiedTime,
   }))
@@ -65,7 +67,13 @@ const google: CloudApi = {
   },
   find: async (ask, id) =>
     readAnswer(await ask(`${GOOGLE_FILES}/${encodeURIComponent(id)}?fields=${GOOGLE_FIELDS}`), googleFile),
-  download: (ask, id) => ask(`${GOOGLE_FILES}/${encodeURIComponent(id)}?alt=media`),
+  async download(ask, id) {
+    const address = `${GOOGLE_FILES}/${encodeURIComponent(id)}`
+    const file = await ask(`${address}?alt=media`)
+    if (file.status !== 403) return file
+    await file.bytes()
+    return ask(`${address}/export?mimeType=application/pdf`)
+  },
 }
 
 const dropboxFile = named.extend({ '.tag': z.string(), server_modified: z.string().optional() }).transform((file) => ({

@@ -60,6 +60,19 @@ test('a drive that is disconnected while its token is being renewed stays so', a
   expect(db.all('SELECT 1 FROM drive_connection')).toEqual([])
 })
 
+test('what is written at Google comes as a PDF', async () => {
+  const { teacher } = await cloudSchool()
+  const sourceType = 'googledrive'
+  await teacher('POST /drive/finishConnecting', {
+    sourceType,
+    code: 'given',
+    state: await stateFor(teacher, sourceType),
+  })
+  const [plan] = await rowsOf(teacher, { sourceType, categoryObjectId: sourceType, searchString: 'plan' })
+  expect(plan).toMatchObject({ name: 'Lesson plan.pdf', objectType: 'PDF' })
+  expect(await textAt(teacher, plan!.url)).toContain('%PDF')
+})
+
 test.each(['googledrive', 'drop_box', 'sky_drive'])(
   '%s connects, lists, searches, copies, and is lost when revoked',
   async (sourceType) => {

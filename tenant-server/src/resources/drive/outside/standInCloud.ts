@@ -8,6 +8,7 @@ const FILES = [
   { id: 'id:moon', name: 'Moon.svg', parent: '' },
   { id: 'id:maths', name: 'Maths', parent: '', isFolder: true },
   { id: 'id:table', name: "Pupil's table.pdf", parent: 'id:maths' },
+  { id: 'id:plan', name: 'Lesson plan', parent: 'id:elsewhere', mimeType: 'application/vnd.google-apps.document' },
 ]
 
 type File = (typeof FILES)[number]
@@ -53,6 +54,8 @@ export async function startStandInCloud() {
       return hasFolder ? send(200, { id: `id:${created.push(file)}` }) : send(404, {})
     }
     if (pathname === '/drive/v3/files/root') return send(200, { id: 'root', name: 'My Drive', mimeType: 'folder' })
+    if (decodeURIComponent(pathname).endsWith('/id:plan/export')) return send(200, '%PDF-1.7 plan')
+    if (query.get('alt') === 'media' && decodeURIComponent(pathname).endsWith('/id:plan')) return send(403, {})
     if (query.get('alt') === 'media' || /\/(content|download)$/.test(pathname))
       return send(302, '', { Location: '/moon.svg' })
     send(200, answerOf(decodeURIComponent(pathname), query, JSON.parse(body || '{}')))
@@ -89,10 +92,10 @@ function answerOf(
   body: { path?: string; query?: string; cursor?: string },
 ): object {
   // Every provider's fields at once: each reader takes its own.
-  const toWire = ({ id, name, isFolder }: File) => ({
+  const toWire = ({ id, name, isFolder, mimeType = 'application/octet-stream' }: File) => ({
     id,
     name,
-    mimeType: isFolder ? 'application/vnd.google-apps.folder' : 'application/octet-stream',
+    mimeType: isFolder ? 'application/vnd.google-apps.folder' : mimeType,
     '.tag': isFolder ? 'folder' : 'file',
     folder: isFolder ? {} : undefined,
   })
