@@ -1,6 +1,7 @@
 import './poll-results.css'
 import { observer } from 'mobx-react-lite'
 import { useEffect, useLayoutEffect, useState } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
 import type { QuestionSession } from '../../session/sessionRecords.ts'
@@ -13,18 +14,21 @@ export interface PollCardResultsProps {
   activity?: QuestionSession | null
 }
 
-/** The latest poll of a card, where there is no room for its bubbles. */
+/** The latest poll of a card that is left, where there is no room for its bubbles. */
 const PollCardResults = observer(function PollCardResults({ card, activity }: PollCardResultsProps) {
   const [records] = useState(() => new PollRecords())
   const [look, setLook] = useState<ResultsLook>({ view: 'bars', showNames: false })
-  const pollId = listPollIds(card.components).at(-1)
+  const pollIds = listPollIds(card.components)
+  const pollId = pollIds.findLast((id) => !records.goneIds.has(id))
   useLayoutEffect(() => records.follow(activity), [records, activity])
   useEffect(() => records.keepUp(), [records])
   useEffect(() => void (pollId && records.require([pollId])), [records, pollId])
   const poll = records.pollDataById.get(pollId ?? '')
+  const isGone = pollIds.length > 0 && !pollId
+  const waiting = isGone ? <p className="help-block">{lang.pollingCard.pollGone}</p> : <LoadingSpinner />
   return (
     <div className="ov-poll-results">
-      {poll ? <PollResults poll={poll} look={look} onLookChange={setLook} /> : <LoadingSpinner />}
+      {poll ? <PollResults poll={poll} look={look} onLookChange={setLook} /> : waiting}
     </div>
   )
 })
