@@ -338,6 +338,22 @@ describe('usage', () => {
     await expect(chartOf(teacher, { timeZone: 'Middle/Earth' })).rejects.toThrow('invalid')
   })
 
+  test('a class that was deleted leaves the others of a comparison to be read, and to be saved again', async () => {
+    const { db, teacher, classId, otherId } = await openSchool()
+    db.run('DELETE FROM class WHERE id = ?', otherId)
+    const compared = [otherId, classId]
+    expect(await sessionsOf(teacher, 'CLASS', compared)).toMatchObject({ count: 2 })
+    expect(countsOf(await chartOf(teacher, { filterType: 'CLASS', filterIds: compared }))).toEqual([
+      [classId, [1, 0, 0, 0, 0, 0, 1]],
+    ])
+    const sections = compared.map((id) => ({ id }))
+    const platformUsageReportCriteria = { ...WEEK, ...BEFORE, sections }
+    const saved = { name: 'Classes', reportType: 'PLATFORM_USAGE', platformUsageReportCriteria }
+    expect(await dataOf<SavedReport>(teacher, 'POST /report/saveFilters', saved)).toMatchObject({
+      platformUsageReportCriteria: { sections: [{ id: classId }] },
+    })
+  })
+
   test('who teaches at two schools counts in each, and once in all', async () => {
     const { db, signIn } = await openSchool()
     addPastSession({ ...actorFor(db, 'teacher2'), now: march('23 12:00') }, classIdOf(db, 'SCNC5'))

@@ -44,14 +44,15 @@ export function requireDelivery(asking: Asking, token: string): Delivery {
   return delivery
 }
 
-/** The schools, teachers, courses or classes of these ids, in their order. Any that isn't open to the caller is refused. */
+/**
+ * The schools, teachers, courses or classes of these ids, in their order. A saved report may name some that are gone by
+ * now, or no longer the caller's: these are left out. Only who may read none of them is refused.
+ */
 export function requireNamed(asking: Asking, matter: Matter, dimension: Dimension, ids: readonly string[]): Named[] {
   const open = new Map(listOpen(asking, matter, dimension).map(({ id, name }) => [id, { id, name }]))
-  return ids.map((id) => {
-    const named = open.get(id)
-    if (!named) throw denied()
-    return named
-  })
+  const named = ids.flatMap((id) => open.get(id) ?? [])
+  if (ids.length > 0 && named.length === 0) throw denied()
+  return named
 }
 
 export function listStaff({ db }: Asking): Named[] {

@@ -43,7 +43,7 @@ const SOURCES: Record<UsageType, string> = {
 }
 
 export function compareUsage(call: Call, filter: UsageFilter, period: Period, comparison: Period): UsageHeader {
-  const listUses = openUsage(call, filter)
+  const { listUses } = openUsage(call, filter)
   const compare = (type: UsageType) => {
     const [count, comparisonCount] = [listUses(type, period).length, listUses(type, comparison).length]
     return { count, comparisonCount, delta: delta(count, comparisonCount) }
@@ -64,7 +64,8 @@ export function chartUsage(
   period: Period,
   { unit, ...calendar }: Calendar & { unit: Unit },
 ): UsageSeries[] {
-  const uses = openUsage(call, filter)(type, period)
+  const { named, listUses } = openUsage(call, filter)
+  const uses = listUses(type, period)
   const intervals = listIntervals(period, unit, calendar)
   const toSeries = (id: string, own: readonly Use[]) => ({
     id,
@@ -73,9 +74,9 @@ export function chartUsage(
       y: own.filter(({ at }) => at >= from && at < until).length,
     })),
   })
-  if (filter.ids.length === 0) return [toSeries(REPORT_CONSTANTS.FILTER_ALL, uses)]
+  if (named.length === 0) return [toSeries(REPORT_CONSTANTS.FILTER_ALL, uses)]
   const usesOf = (id: string) => uses.filter((use) => use[filter.dimension].some((owner) => owner.id === id))
-  return filter.ids.map((id) => toSeries(id, usesOf(id)))
+  return named.map(({ id }) => toSeries(id, usesOf(id)))
 }
 
 export function detailUsage(
@@ -85,7 +86,7 @@ export function detailUsage(
   period: Period,
   { pageNumber, pageSize }: { pageNumber: number; pageSize: number },
 ): UsageDetails {
-  const uses = openUsage(call, filter)(type, period)
+  const uses = openUsage(call, filter).listUses(type, period)
   const tallyOf = (dimension: Dimension) => tally(uses.flatMap((use) => use[dimension]))
   const [schools, courses, classes, teachers] = [
     tallyOf('SCHOOL'),
@@ -103,17 +104,18 @@ export function detailUsage(
   }
 }
 
-/** Checks the filter, and gives the way to the uses that pass it and are open to the caller. */
-function openUsage(call: Call, { dimension, ids }: UsageFilter): (type: UsageType, period: Period) => Use[] {
+/** Checks the filter, and gives what it names and the way to the uses that pass it and are open to the caller. */
+function openUsage(call: Call, { dimension, ids }: UsageFilter) {
   const { db, user, now } = call
-  const wanted = new Set(requireNamed(call, 'usage', dimension, ids).map(({ id }) => id))
+  const named = requireNamed(call, 'usage', dimension, ids)
+  const wanted = new Set(named.map(({ id }) => id))
   const classes = new Map(listOpenClasses(call, 'usage').map((one) => [one.id, one]))
   const staff = new Map(listStaff(call).map((teacher) => [teacher.id, teacher]))
   const schools = new Map<string, Named[]>()
   const schoolsOf = (id: string) => schools.get(id) ?? schools.set(id, findSchoolsOf(db, id)).get(id)!
   const isAll = readsAll(call, 'usage')
 
-  return (type, period) => {
+  const listUses = (type: UsageType, period: Period): Use[] => {
     const { from, until } = soFar(period, now)
     const sql = `SELECT at, coalesce(teacherId, '') AS teacherId, former, classId FROM (${SOURCES[type]}) WHERE at >= ? AND at < ?`
     return db
@@ -126,6 +128,7 @@ function openUsage(call: Call, { dimension, ids }: UsageFilter): (type: UsageTyp
       })
       .filter((use) => use[dimension].some(({ id }) => wanted.size === 0 || wanted.has(id)))
   }
+  return { named, listUses }
 }
 
 function tally(owners: readonly Named[]): UsageDetailRow[] {
