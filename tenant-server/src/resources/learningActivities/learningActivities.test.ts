@@ -208,6 +208,21 @@ test('a lesson goes without a look through all that lies nowhere, as the homewor
   expect(plans.filter((step) => step.includes('parent_id=?'))).toEqual([])
 })
 
+test('whoever still writes on a game that she has deleted, and a lesson shows, has it back', async () => {
+  const { server, teacher, colleague, activity, owner } = await startWithActivity()
+  await teacher('POST /lesson/saveLesson', { id: 'lesson', cards: [onCard(activity.id)] })
+  updateEntry(owner, findEntry(server.db, 'lesson')!, { sharing: 'EVERYONE' })
+  await teacher('POST /drive/delete', [{ id: activity.id }])
+  const changed = { ...(await read(teacher, activity.id)), name: 'Cities' }
+  expect(await teacher('POST /learningActivity', changed)).toMatchObject({ status: 403 })
+
+  const restore = async (ask: Ask) => (await ask('POST /drive/restore', { id: activity.id })).data
+  expect(await restore(colleague)).toMatchObject({ isRestored: false })
+  expect(await restore(teacher)).toEqual({ isRestored: true, losses: [] })
+  expect(await teacher('POST /learningActivity', changed)).toMatchObject({ status: 200 })
+  expect(await read(colleague, activity.id)).toMatchObject({ name: 'Cities' })
+})
+
 test('the lessons in a copied folder have activities of their own, which last as long as a lesson holds them', async () => {
   const { server, teacher, colleague, activity, owner } = await startWithActivity()
   const copier = actorFor(server.db, 'teacher2')

@@ -61,7 +61,7 @@ export function restoreEntry(actor: Actor, id: string, parts?: readonly string[]
   const { db } = actor
   const entry = findEntry(db, id, { evenDeleted: true })
   const rights = entry && rightsOf(actor, entry)
-  if (entry && rights?.read && !rights.edit && isLeftToClasses(actor, entry)) {
+  if (entry && rights?.read && !rights.edit && isLeftToOthers(actor, entry)) {
     const own = db.together(() => putInto(actor, entry, rootOf(actor)))
     return { isRestored: true, losses: [], gone: withoutPartsOf(actor, own, parts) }
   }
@@ -76,10 +76,16 @@ export function restoreEntry(actor: Actor, id: string, parts?: readonly string[]
   })
 }
 
-/** Whether it is the user's own work, which only the classes still have that got it with an assignment. */
-function isLeftToClasses({ db, user }: Actor, entry: Entry): boolean {
+/**
+ * Whether it is the user's own work, which only the classes still have that got it with an assignment, or a game that
+ * only the cards still have that show it. One in a product stays as it was published.
+ */
+function isLeftToOthers({ db, user }: Actor, entry: Entry): boolean {
   const isOwn = liesNowhere(entry) && entry.ownerId === null && entry.authorId === user.id
-  return isOwn && db.one('SELECT 1 FROM assignment_tracker_resource WHERE entry_id = ?', entry.id) !== undefined
+  const isPart = 'SELECT 1 FROM learning_activity WHERE id = object_id AND is_lesson_part'
+  const sql = `SELECT 1 FROM drive_entry WHERE id = ? AND (
+    id IN (SELECT entry_id FROM assignment_tracker_resource) OR (from_product IS NULL AND EXISTS (${isPart})))`
+  return isOwn && db.one(sql, entry.id) !== undefined
 }
 
 function withoutPartsOf({ db }: Actor, entry: Entry, ids?: readonly string[]): string[] | undefined {
