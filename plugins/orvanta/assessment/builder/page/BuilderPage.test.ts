@@ -9,6 +9,7 @@ import {
   makeAssessment,
   questionsOf,
 } from '#tenant-server/src/resources/assessments/testAssessments.ts'
+import { PassageController } from '../../services/PassageController.ts'
 import { BuilderPage } from './BuilderPage.ts'
 
 Object.assign(lang, root)
@@ -78,6 +79,20 @@ test('a new passage is stored once, however often its save is asked for meanwhil
   expect(await Promise.all([page.save(), page.save()])).toEqual([true, true])
   expect(page.draft).toBeUndefined()
   await page.passages.loadPassages(String(page.store.assessmentSchema.id))
+  expect(page.passages.passageSchema).toHaveLength(1)
+})
+
+test('what is written in a passage while it is stored is stored too', async () => {
+  const { page, write, passages } = await open('a')
+  await write('One')
+  const { savePassage } = PassageController
+  const sending = vi.spyOn(PassageController, 'savePassage').mockImplementationOnce((passage) => {
+    page.passages.change({ title: 'One day' })
+    return savePassage(passage)
+  })
+  onTestFinished(() => sending.mockRestore())
+  expect(await page.save()).toBe(true)
+  expect([await passages(), page.passages.currentPassage]).toEqual([['One day'], undefined])
   expect(page.passages.passageSchema).toHaveLength(1)
 })
 

@@ -130,7 +130,8 @@ export class BuilderPage {
 
   /** Whether everything is stored now. Where it isn't, the teacher has been told. */
   async save(): Promise<boolean> {
-    if (this.passages.currentPassageDirty && !(await this.savePassage())) return false
+    // A save may know nothing of the latest words.
+    while (this.passages.currentPassageDirty) if (!(await this.savePassage())) return false
     return succeeds(this.store.saveActivity())
   }
 

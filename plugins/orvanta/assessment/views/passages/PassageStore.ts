@@ -91,8 +91,9 @@ export class PassageStore {
     if (this.currentPassage?.id === id) this.edit(stored)
   }
 
-  /** After a failure it gives nothing, and what was written stays. */
+  /** After a failure it gives nothing, and what was written stays. So does what is written meanwhile. */
   savePassage(passage: Partial<Passage>): Promise<Passage | undefined> {
+    const written = this.currentPassage
     const title = passage.title?.trim() || lang.assessmentPassage.passagePanel.untitled
     const store = () => PassageController.savePassage({ ...passage, title })
     const parts = passage.id ? [passage.id] : []
@@ -105,7 +106,9 @@ export class PassageStore {
       this.passageSchema = [...this.passageSchema.filter(({ id }) => id !== saved.id && id !== passage.id), saved]
       this.passageSchemaItem = saved
       this.wanted = saved.id
-      this.edit()
+      const { id, lastUpdatedOn } = saved
+      if (this.currentPassage === written) this.edit()
+      else if (this.currentPassage?.id === written?.id) this.change({ id, lastUpdatedOn })
     })
   }
 
