@@ -16,6 +16,7 @@ import { UserContext } from '#foundation/users/UserContext.ts'
 import { dayjs } from '#foundation/utils/dates.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { schoolNow } from '#foundation/utils/schoolTime.ts'
+import type { TrackerDetails } from '#tenant-server/contract/assignments.ts'
 import type { SentEvent } from '#tenant-server/contract/planner.ts'
 import { AssignForm } from '../assignments/assign/AssignForm.tsx'
 import { ClassAssignService } from '../assignments/services/ClassAssignService.ts'
@@ -361,8 +362,13 @@ export class PlannerEventForm extends FormPanel {
         assignmentTracker: plain(this.assignmentTracker),
         assignment: plain(this.assignment) ?? attached!.driveEntry,
       })
-    if (!this.assignForm)
-      assignForm.bind(assignForm.EVENTS.PROMPT, ({ panel }: { panel: FormPanel }) => this.prompt(panel))
+    if (!this.assignForm) {
+      const { PROMPT, TRACKER_INFO_LOADED } = assignForm.EVENTS
+      assignForm.bind(PROMPT, ({ panel }: { panel: FormPanel }) => this.prompt(panel))
+      assignForm.bind(TRACKER_INFO_LOADED, (loaded: { assignmentTracker: TrackerDetails }) =>
+        this.takeStoredTimes(loaded.assignmentTracker),
+      )
+    }
     this.assignForm = assignForm
     void assignForm.render(this.detailsDOM).then(async () => {
       await assignForm.reload(deliveryId, selectedClass)
@@ -469,6 +475,13 @@ export class PlannerEventForm extends FormPanel {
     Object.assign(this, { start, end, lastTimes: { start, end }, allDayDateValue: atHour(start, 0) })
     this.givenTimes = [start, end]
     this.repeat(noRepetition(start))
+  }
+
+  /** Since the calendar was read, a colleague may have given the delivery other times. Saving would undo that. */
+  private takeStoredTimes({ startDate, dueDate }: TrackerDetails): void {
+    if (this.snapshot !== this.values) return
+    this.setTimes(startDate, dueDate)
+    this.snapshot = this.values
   }
 
   private selectClass(id?: string): void {
