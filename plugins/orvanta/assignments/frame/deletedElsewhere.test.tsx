@@ -315,6 +315,21 @@ test('the properties of a new badge stay open as it is stored while they are wri
   expect([field.isConnected, page.current!.state.isModified]).toEqual([true, true])
 })
 
+test('a badge that is saved again during its first save is stored once, and with the latest changes', async () => {
+  const { server } = await begin()
+  const page = createRef<BadgeBuilderPage>()
+  await render(<BadgeBuilderPage ref={page} params={['directory']} />)
+  await vi.waitFor(() => expect(page.current?.state.entity).toBeDefined())
+  const saves: Promise<void>[] = []
+  for (const name of ['Lantern', 'Lantern bearer']) {
+    await act(async () => page.current!.handlePropertiesDidChange({ name }))
+    saves.push(page.current!.savePendingChanges())
+  }
+  await act(() => Promise.all(saves))
+  const stored = server.db.all("SELECT name FROM drive_entry WHERE name LIKE 'Lantern%'")
+  expect([stored, page.current!.state.isModified]).toEqual([[{ name: 'Lantern bearer' }], false])
+})
+
 test('a rubric by which a colleague has scored since it was opened can be unlocked without losing what was changed', async () => {
   const { server } = await begin()
   const { objectId } = entryNamed(server.db, 'Explaining a calculation')

@@ -52,6 +52,7 @@ export abstract class ThreeColumnModulePage<
   private readonly reads = new NewestRead()
   private answerExit: ((mayLeave: boolean) => void) | undefined
   private endGuard: (() => void) | undefined
+  private saving: Promise<unknown> | undefined
 
   constructor(props: P & ThreeColumnModulePageProps) {
     super(props)
@@ -160,6 +161,20 @@ export abstract class ThreeColumnModulePage<
         <IntroVideo videoKey={this.props.videoHelp} forceHideFunction={() => !this.shouldShowVideo()} />
       </>
     )
+  }
+
+  /**
+   * One save after the other: a new entity would else be stored twice, and whoever leaves with a change that a running
+   * save doesn't know would lose it.
+   */
+  protected saveInTurn<Saved>(save: () => Promise<Saved>): Promise<Saved> {
+    const saving = this.saving ? this.saving.then(save, save) : save()
+    const end = () => {
+      if (this.saving === saving) this.saving = undefined
+    }
+    this.saving = saving
+    void saving.then(end, end)
+    return saving
   }
 
   /** Asks what becomes of unsaved changes, if there are any. False when the user stays. */

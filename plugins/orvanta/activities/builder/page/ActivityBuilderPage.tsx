@@ -61,7 +61,6 @@ export default class ActivityBuilderPage extends ThreeColumnModulePage<ActivityF
   /** Ahead of the state, which follows only when the page is drawn. */
   private entity: ActivityForm | undefined
   private changeCount = 0
-  private lastSave: Promise<unknown> = Promise.resolve()
   private isMounted = false
   private signInWatch?: ReturnType<typeof setInterval>
   private successTimer?: ReturnType<typeof setTimeout>
@@ -101,11 +100,8 @@ export default class ActivityBuilderPage extends ThreeColumnModulePage<ActivityF
     }
   }
 
-  /** One after the other, or a new activity would be stored twice. */
   override savePendingChanges(saveAs = false): Promise<void> {
-    const save = this.lastSave.then(() => this.save(saveAs))
-    this.lastSave = save.catch(() => undefined)
-    return save
+    return this.saveInTurn(() => this.save(saveAs))
   }
 
   /** Whether it is saved. The user knows already why it isn't. */

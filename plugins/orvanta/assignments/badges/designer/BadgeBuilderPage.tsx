@@ -48,7 +48,6 @@ const UNCHANGED = {
 /** Where a teacher designs a badge and says what it is worth. */
 export class BadgeBuilderPage extends ThreeColumnModulePage<Badge, object, BadgeBuilderState> {
   private readonly disableExit = this.props.params?.includes('google-drive-referrer') ?? false
-  private saving?: Promise<void>
 
   override async fetchEntity(): Promise<Badge | undefined> {
     const [id = '', folderId] = this.props.params ?? []
@@ -75,8 +74,7 @@ export class BadgeBuilderPage extends ThreeColumnModulePage<Badge, object, Badge
   }
 
   override savePendingChanges(): Promise<void> {
-    this.saving ??= this.saveChanges().finally(() => (this.saving = undefined))
-    return this.saving
+    return this.saveInTurn(() => this.saveChanges())
   }
 
   handleToolbarActionDidClick = (action: BuilderAction): void => {

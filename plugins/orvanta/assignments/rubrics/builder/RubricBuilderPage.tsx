@@ -47,8 +47,6 @@ export default function RubricBuilderRoute({ params }: RouteProps) {
 
 /** Makes a rubric in a folder, or edits a stored one. */
 export class RubricBuilderPage extends ThreeColumnModulePage<GroomedRubric, object, State> {
-  private saving?: Promise<GroomedRubric>
-
   override async fetchEntity(): Promise<GroomedRubric | undefined> {
     const [id, folderId] = this.props.params ?? []
     // The first save has only given the page its address.
@@ -82,8 +80,7 @@ export class RubricBuilderPage extends ThreeColumnModulePage<GroomedRubric, obje
 
   /** Rejects, once the user has been told why, if nothing was stored. */
   override savePendingChanges(): Promise<GroomedRubric> {
-    this.saving ??= this.save().finally(() => (this.saving = undefined))
-    return this.saving
+    return this.saveInTurn(() => this.save())
   }
 
   override renderModule(): ReactNode {
