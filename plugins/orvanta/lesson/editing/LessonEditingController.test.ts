@@ -164,6 +164,21 @@ test('of writing that came in one batch, undo takes back stroke by stroke', asyn
   expect(inkOf()).toEqual(['x', 'y'])
 })
 
+test('what was wiped from a full card is back in its place, and not stroke by stroke', async () => {
+  const { manager, raise, sent } = open()
+  const present = () => findCardById(manager.lesson, 'a2')!.components
+  const ink = Array.from({ length: 25 }, (_, at) => ({ ...box(`line ${at}`), type: 'scribble' }))
+  await raise(COMPONENT_EVENT.BATCH_CREATE, { cardId: 'a2', components: ink })
+  await raise(COMPONENT_EVENT.CREATE, { cardId: 'a2', component: box('above') })
+  const before = present()
+  await raise(CARD_EVENT.ANNOTATIONS_CLEARED, { cardId: 'a2', annotations: before.slice(0, -1) })
+  expect(present()).toEqual(before.slice(-1))
+  const known = sent.length
+  await raise(CARD_EVENT.HISTORY_CHANGE)
+  expect(present()).toEqual(before)
+  expect(sent.slice(known).filter(({ type }) => /Add|Create/.test(String(type)))).toHaveLength(1)
+})
+
 test('undo turns to the page whose ink it takes back, and leaves an open one', async () => {
   const { manager, raise } = open({ isPresenter: true })
   const turn = (value: number) => {

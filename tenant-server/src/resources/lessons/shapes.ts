@@ -105,7 +105,11 @@ const DATA: Record<EditType | PresenceType | 'lessonJoin', z.ZodRawShape> = {
   cardStylesUpdate: restyled.shape,
   cardNoteUpdate: { id, notes: z.string() },
   cardClearAnnotations: { cardId: id, components: ids },
-  cardAddAnnotations: { cardId: id, components: z.array(component).max(MOST_COMPONENTS) },
+  cardAddAnnotations: {
+    cardId: id,
+    components: z.array(component).max(MOST_COMPONENTS),
+    index: z.int().min(0).optional(),
+  },
   studentCardMove: move,
   swapTeacherToStudent: move,
   swapStudentToTeacher: move,

@@ -47,7 +47,7 @@ export interface EditData {
     old?: string
   }
   cardClearAnnotations: { cardId: string; components: readonly string[] }
-  cardAddAnnotations: { cardId: string; components: readonly NewComponent[] }
+  cardAddAnnotations: { cardId: string; components: readonly NewComponent[]; index?: number }
   studentCardMove: { cardId: string; from?: string; to: string }
   swapTeacherToStudent: { cardId: string; to: string }
   swapStudentToTeacher: { cardId: string; from?: string; to: string; order?: readonly OrdinalChange[] }

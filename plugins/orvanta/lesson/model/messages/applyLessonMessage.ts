@@ -95,7 +95,8 @@ const RULES: { [Type in EditType]: Rule<Type> } = {
   cardStylesUpdate: (lesson, { id, styles }) => restyleCard(lesson, id, styles),
   cardNoteUpdate: (lesson, { id, notes }) => changeCard(lesson, id, (card) => withField(card, 'notes', notes)),
   cardClearAnnotations: (lesson, { cardId, components }) => removeComponents(lesson, components, cardId),
-  cardAddAnnotations: (lesson, { cardId, components }) => addComponents(lesson, cardId, components.map(openComponent)),
+  cardAddAnnotations: (lesson, { cardId, components, index }) =>
+    addComponents(lesson, cardId, components.map(openComponent), index),
   studentCardMove: (lesson, { cardId, to }) => moveStudentCard(lesson, cardId, to),
   swapTeacherToStudent: (lesson, { cardId, to }) => swapTeacherCard(lesson, cardId, to),
   swapStudentToTeacher: (lesson, { cardId, to }) => swapStudentCard(lesson, cardId, to),

@@ -4,9 +4,13 @@ import { diffProperties } from '../diffProperties.ts'
 import { findCardById, getAllCards } from '../findCardById.ts'
 import type { Card, Lesson } from '../Lesson.ts'
 import { listCardsChanges } from '../operations/applyAspectRatio.ts'
+import { isInk } from '../operations/resizeCard.ts'
 import { applyLessonMessage, CARD_STRUCTURE } from './applyLessonMessage.ts'
 import type { LessonMessage } from './LessonMessage.ts'
 import { isLessonProperty } from './lessonProperties.ts'
+
+/** Of ink in one message, which is still short enough to go out without being packed. */
+const MOST_SEGMENTS = 500
 
 /**
  * The messages that make one lesson into another, but for its ratio and who shares it. They name only what differs, so they
@@ -65,14 +69,33 @@ export function diffCards(from: Card, to: Card): LessonMessage[] {
   const add = (list: unknown[], message: LessonMessage) => list.length > 0 && messages.push(message)
   add(properties, { type: 'cardUpdate', data: { id, properties } })
   add(removed, { type: 'componentBatchRemove', data: { components: removed } })
-  to.components.forEach((component, index) => {
-    if (!stays(component)) messages.push({ type: 'componentCreate', data: { cardId: id, component, index } })
-  })
+  messages.push(...listCreations(to, (one) => !stays(one)))
   add(componentStyleChanges, { type: 'componentBatchStylesUpdate', data: { componentStyles: componentStyleChanges } })
   add(componentBlobChanges, { type: 'componentBatchUpdate', data: { components: componentBlobChanges } })
   add(order, { type: 'cardComponentsSort', data: { id, order } })
   return messages
 }
+
+/** A card that was cleared may have had a thousand strokes, and each message costs everybody time. */
+function listCreations({ id: cardId, components }: Card, isNew: (one: Component) => boolean): LessonMessage[] {
+  const messages: LessonMessage[] = []
+  let strokes: Component[] = []
+  let room = 0
+  for (const [index, component] of components.entries()) {
+    const isStroke = isNew(component) && isInk(component)
+    room = isStroke ? room - countSegments(component) : 0
+    if (room > 0) strokes.push(component)
+    else if (isStroke) {
+      strokes = [component]
+      room = MOST_SEGMENTS - countSegments(component)
+      messages.push({ type: 'cardAddAnnotations', data: { cardId, components: strokes, index } })
+    } else if (isNew(component)) messages.push({ type: 'componentCreate', data: { cardId, component, index } })
+  }
+  return messages
+}
+
+const countSegments = ({ blob }: Component) =>
+  (blob.__groups ?? []).reduce((sum, { points = [] }) => sum + points.length, 0)
 
 /** Cards are taken from their teacher cards before others get the places, and removed only when nothing hangs on them. */
 function diffPlaces(from: Lesson, to: Lesson): LessonMessage[] {

@@ -14,11 +14,19 @@ export function addComponent(lesson: Lesson, cardId: string, component: Componen
 }
 
 /** The same for many, in one go: one by one, each would copy the card's whole list. */
-export function addComponents(lesson: Lesson, cardId: string, components: readonly Component[]): void {
+export function addComponents(
+  lesson: Lesson,
+  cardId: string,
+  components: readonly Component[],
+  index = Infinity,
+): void {
   const ids = new Set(getAllCards(lesson).flatMap((card) => card.components.map(({ id }) => id)))
   const added = components.filter(({ id }) => !ids.has(id) && ids.add(id))
   if (added.length === 0) return
-  changeCard(lesson, cardId, (card) => ({ ...card, components: [...card.components, ...added] }))
+  changeCard(lesson, cardId, (card) => {
+    const [below, above] = [card.components.slice(0, index), card.components.slice(index)]
+    return { ...card, components: [...below, ...added, ...above] }
+  })
 }
 
 /** Answers with the card that held it. */
