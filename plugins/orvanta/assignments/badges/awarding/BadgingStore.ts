@@ -9,9 +9,11 @@ import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showError, showNotice } from '#foundation/notices/showNotice.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
+import { hasError } from '#foundation/utils/hasError.ts'
 import { ClassContextHolder } from '#frame/header/ClassContextHolder.ts'
 import type { BadgeTracker, ListedBadge, StudentBadgeSummary } from '#tenant-server/contract/badges.ts'
 import type { Group, Grouping } from '#tenant-server/contract/classes.ts'
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { BadgeService } from '../model/BadgeService.ts'
 
 const { WINDOW_STATES, SELECTION_STATE, ACTIONS } = CLASS_PAGE_CONSTANTS
@@ -154,6 +156,8 @@ export class BadgingStore {
       this.onBadgeDidAssign?.()
     } catch (failure) {
       showRefusal(failure, awardError)
+      // Somebody who was chosen may have left the class since the window was opened.
+      if (hasError(failure, MESSAGE_KEYS.accessDenied)) void this.reload()
     } finally {
       this.set({ isBusy: false })
     }
