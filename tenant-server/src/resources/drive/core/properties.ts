@@ -1,6 +1,8 @@
 import { z } from 'zod'
 import { REFERENCE_TYPES } from '#foundation/constants/REFERENCE_TYPES.ts'
 import { LONGEST_TAGS } from '#foundation/records/tagBounds.ts'
+import { hasMarkup } from '#foundation/richText/keepSigns.ts'
+import { cleanRichText } from '../../../richText/cleanRichText.ts'
 import type { Store } from '../../../store/Store.ts'
 import type { Named } from '../../referenceData/countries.ts'
 import { EDUCATION_LEVELS, REFERENCE_CODES } from '../../referenceData/referenceCodes.ts'
@@ -53,6 +55,9 @@ export const PROPERTY_FIELDS = {
   thumbnailResource: reference.nullish(),
 }
 
+/** Characters of a text in which tags stay as somebody has typed them. */
+const LONGEST_TYPED = 2000
+
 export type SentProperties = z.infer<z.ZodObject<typeof PROPERTY_FIELDS>>
 
 /** The changes that a page asks for: a field that wasn't sent stays as it is, and null empties one. */
@@ -60,7 +65,7 @@ export function readProperties(sent: SentProperties): Properties {
   const idOf = (value: z.infer<typeof reference> | null) => (typeof value === 'string' ? value : (value?.id ?? ''))
   const changes: Properties = {}
   for (const key of ['description', 'notes', 'tags'] as const) {
-    if (sent[key] !== undefined) changes[key] = sent[key] ?? ''
+    if (sent[key] !== undefined) changes[key] = cleanLong(sent[key] ?? '')
   }
   for (const key of ['subject', 'language', 'assignmentType', 'thumbnailResource'] as const) {
     if (sent[key] !== undefined) changes[key] = idOf(sent[key])
@@ -70,6 +75,11 @@ export function readProperties(sent: SentProperties): Properties {
   }
   if (sent.duration !== undefined) changes.duration = sent.duration ?? 0
   return changes
+}
+
+/** Pages show what has markup as rich text, and a long one could take all their memory. */
+function cleanLong(text: string): string {
+  return text.length > LONGEST_TYPED && hasMarkup(text) ? cleanRichText(text) : text
 }
 
 /** The properties as pages read them, with the names of the records behind the ids. */
