@@ -286,6 +286,12 @@ test.each([
   expect(reasons).toEqual([{ key: `error.import.${key}` }])
 })
 
+test('a manifest of one endless type keeps nobody waiting', { timeout: 10_000 }, async () => {
+  const { send } = await open()
+  const archive = await zipOf({ 'imsmanifest.xml': `<manifest>${'imsqti_'.repeat(60_000)}</manifest>` })
+  expect(await send('/qti', archive, 'Quiz.zip')).toMatchObject({ reasons: [{ key: 'error.import.no.questions' }] })
+})
+
 test('a QTI package gives its choices and texts in the order of its test, with their pictures', async () => {
   const { server, teacher, send, questionsOf } = await open()
   const item = (title: string, body: string, declared = '') =>

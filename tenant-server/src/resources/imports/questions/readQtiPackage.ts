@@ -44,7 +44,7 @@ async function listItems(zip: Zip): Promise<string[]> {
   const { tests, items } = await listedIn(manifest)
   const ordered = tests[0] ? (await listedIn(tests[0])).items : []
   const all = [...new Set([...ordered, ...items])]
-  const [, version] = (all.length === 0 && /imsqti_(?:\w+_)?xmlv([13])/.exec(await readText(zip, manifest))) || []
+  const [, version] = (all.length === 0 && /imsqti_(?:\w{1,30}_)?xmlv([13])/.exec(await readText(zip, manifest))) || []
   if (version) throw refusal(400, version === '1' ? 'error.import.qti.version' : 'error.import.qti.version3')
   if (all.length > MOST_QUESTIONS) throw refusal(400, 'error.import.too.many.questions')
   return all
