@@ -18,6 +18,8 @@ const BROWSER_COOKIE = 'orvanta-saml'
 const REQUEST_LASTS = 10 * 60_000
 const STARTS_PER_ADDRESS = 2000
 const CLOCK_SKEW = 60_000
+/** Of somebody in a thousand groups. Anybody may send an answer, and looking through a long one keeps the school waiting. */
+const MOST_TAGS = 2500
 const EMAIL_CLAIM = 'http://schemas.xmlsoap.org/ws/2005/05/identity/claims/emailaddress'
 
 /**
@@ -124,6 +126,7 @@ function samlFor(call: Call, requestId: string): SAML {
 
 /** Whom an answer vouches for, if it is signed, meant for this school, and answers this very request. */
 async function readAnswer(call: Call, requestId: string, SAMLResponse: string): Promise<Identity | undefined> {
+  if (Buffer.from(SAMLResponse, 'base64').toString().split('<').length > MOST_TAGS) return undefined
   const checked = await samlFor(call, requestId)
     .validatePostResponseAsync({ SAMLResponse })
     .catch(() => undefined)

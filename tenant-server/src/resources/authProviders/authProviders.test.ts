@@ -210,6 +210,8 @@ test('ADFS lets in the browser that has asked, by a signed answer to that questi
     'a second time': () => comeBack(first, answer),
     'to another question': (request) => comeBack(request, answer),
     unsigned: (request) => comeBack(request, adfs.answer({ ...request, isSigned: false })),
+    'of thousands of elements, at once': (request) =>
+      comeBack(request, Buffer.from(`<a ID="b">${'<a/>'.repeat(40_000)}</a>`).toString('base64')),
     'by another key': (request) => comeBack(request, standInAdfs().answer(request)),
     'for another school': (request) =>
       comeBack(request, adfs.answer({ ...request, audience: 'https://other.example' })),
