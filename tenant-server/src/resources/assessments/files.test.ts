@@ -101,6 +101,10 @@ test.each([
   ['that is cut off', async () => (await fileWith({ assessmentSections: [] })).subarray(0, 200)],
   ['without sections', () => fileWith({ title: 'Quiz' })],
   [
+    'of more questions than a school has the memory for',
+    () => fileWith({ assessmentSections: Array(2).fill({ activities: Array(3000).fill({}) }) }),
+  ],
+  [
     'that lacks a picture',
     () => fileWith({ assessmentSections: [], tags: addressOf('x') }, [{ id: 'x', path: 'x.png' }]),
   ],

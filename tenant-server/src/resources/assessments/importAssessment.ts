@@ -1,8 +1,9 @@
 import { setImmediate } from 'node:timers/promises'
 import { z } from 'zod'
 import type { Passage, Question } from '#assessment/model/Question.ts'
+import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { readFields } from '../../http/readFields.ts'
-import { Refusal } from '../../http/refusal.ts'
+import { Refusal, refusal } from '../../http/refusal.ts'
 import type { Means } from '../../http/resource.ts'
 import { damaged, readEntityArchive } from '../archives/readEntityArchive.ts'
 import type { Destination } from '../drive/core/destination.ts'
@@ -36,6 +37,9 @@ const DOCUMENT = z.object({
 })
 
 type Document = z.output<typeof DOCUMENT>
+
+/** A few kilobytes of a packed file can hold millions of empty ones, for which the school has no memory. */
+const MOST = { questions: 5000, options: 50_000 }
 
 /** Stores an assessment's file as a new assessment, whole or not at all. */
 export const importAssessment: JobKind<Destination> = {
@@ -94,11 +98,25 @@ export async function readLessonQuestions(actor: Actor, document: unknown): Prom
 const withoutCard = ({ cardId: _, ...section }: Content['sections'][number]) => section
 
 function readDocument(document: unknown): Document {
+  const questions = questionsIn(listIn(document, 'assessmentSections'))
+  const options = questions.reduce<number>((sum, one) => sum + listIn(one, 'activityOptions').length, 0)
+  if (questions.length > MOST.questions || options > MOST.options) throw refusal(400, MESSAGE_KEYS.fileTooLarge)
   try {
     return readFields(DOCUMENT, document)
   } catch (error) {
     throw error instanceof Refusal ? damaged() : error
   }
+}
+
+const listIn = (holder: unknown, name: string): unknown[] => {
+  const list = Object(holder)[name]
+  return Array.isArray(list) ? list : []
+}
+
+/** With their sub-questions. */
+function questionsIn(holders: unknown[]): unknown[] {
+  const questions = holders.flatMap((one) => listIn(one, 'activities'))
+  return questions.length > 0 ? [...questions, ...questionsIn(questions)] : []
 }
 
 async function readContent(document: Document, newId: () => string): Promise<Content> {
