@@ -13,6 +13,8 @@ export type Read<Described> = Described extends z.ZodType
 
 /** A list of all that is wrong with a body of more values could fill the memory. It gets so many tries instead. */
 const LARGE = { values: 10_000, tries: 50 }
+/** For what is refused whatever else is wrong with it. */
+export const UNTIL_FAULT: z.core.ParseContextInternal<z.core.$ZodIssue> = { abortEarly: true }
 
 const schemas = new WeakMap<Fields, z.ZodType>()
 
@@ -47,9 +49,8 @@ function parseSmall(schema: z.ZodType, source: unknown) {
 
 /** Stops at the first fault, and loosens that field in all records of its list at once. */
 function parseLarge(schema: z.ZodType, source: unknown) {
-  const untilFault: z.core.ParseContextInternal<z.core.$ZodIssue> = { abortEarly: true }
   for (let tries = 1; ; tries++) {
-    const result = schema.safeParse(source, untilFault)
+    const result = schema.safeParse(source, UNTIL_FAULT)
     const issue = result.error?.issues[0]
     if (!issue || tries === LARGE.tries) return result
     const place = issue.path.slice(0, -1)

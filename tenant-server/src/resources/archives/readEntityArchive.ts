@@ -6,6 +6,7 @@ import type { EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
 import { LARGEST_ARCHIVE, LARGEST_UPLOAD, MESSAGE_KEYS } from '../../../contract/paths.ts'
 import type { User } from '../../auth/users.ts'
 import { spendOnFiles, spendOnWork } from '../../http/DailyAllowance.ts'
+import { UNTIL_FAULT } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Means } from '../../http/resource.ts'
 import { readZip, type Zip } from '../../zip/readZip.ts'
@@ -93,8 +94,8 @@ export function readEntityArchive<Result>(
         },
         async readEmbedded(kind, ids, addressFiles) {
           const documents = new Map<string, unknown>()
-          for (const id of ids)
-            if (idsOf(kind).includes(id)) documents.set(id, await readDocument(kind, id, addressFiles))
+          const listed = new Set(idsOf(kind))
+          for (const id of ids) if (listed.has(id)) documents.set(id, await readDocument(kind, id, addressFiles))
           return documents
         },
       })
@@ -116,7 +117,7 @@ async function readDocumentText(zip: Zip, limit: number, name = ''): Promise<str
 
 function parse<Shape extends z.ZodType>(text: string, shape: Shape): z.output<Shape> {
   try {
-    return shape.parse(JSON.parse(text))
+    return shape.parse(JSON.parse(text), UNTIL_FAULT)
   } catch {
     throw damaged()
   }

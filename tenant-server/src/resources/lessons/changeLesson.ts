@@ -32,7 +32,7 @@ import { joinProperties, splitProperties } from './properties.ts'
 import { countBytes, readLesson, writeLesson } from './records.ts'
 import { findAsSeen, findRemoved, keepRemoved, type Sender } from './removed.ts'
 import { INVALID_LESSON } from './rights.ts'
-import { MOST_CARDS, MOST_COMPONENTS } from './shapes.ts'
+import { MOST_CARDS, MOST_COMPONENTS, MOST_OF_STUDENT } from './shapes.ts'
 import { findUsableTheme } from './storeLesson.ts'
 import { FOR_ERASING, isErasing, LONGEST_OF_GROUP, takeRoom } from './takeRoom.ts'
 import { ENTRY_PROPERTIES } from './toWire.ts'
@@ -47,8 +47,6 @@ export interface Editor extends Actor {
 /** Bytes of a student's lesson, without its files. */
 const LONGEST_OF_STUDENT = 4_000_000
 const LONGEST_DESCRIPTION = 100_000
-/** Components of a student's lesson. As many strokes are longer than it may be, but a script's have nothing in them. */
-const MOST_OF_STUDENT = 20_000
 
 /** What the echo of a page's message has beside type and data. */
 export interface Origin {

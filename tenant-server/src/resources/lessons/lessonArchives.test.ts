@@ -128,6 +128,14 @@ test('a teacher’s lesson with many films comes back, though they are more than
   expect(await student('POST /import/lesson', formWith(file, 'Water.ovl'))).toMatchObject(refused)
 })
 
+test('a student’s lesson of more components than a page draws is refused', async () => {
+  const components = Array(4500).fill({ type: 'text' })
+  const file = await pack({ cards: Array(5).fill({ components }) })
+  const student = await (await startTestServer()).signIn('student1')
+  const refused = { status: 400, errorMsgKeys: [MESSAGE_KEYS.fileTooLarge] }
+  expect(await student('POST /import/lesson', formWith(file, 'Water.ovl'))).toMatchObject(refused)
+})
+
 test('a lesson’s file takes its subject and its questions along, each to its card, and back', async () => {
   const server = await startTestServer()
   const teacher = await server.signIn('teacher')

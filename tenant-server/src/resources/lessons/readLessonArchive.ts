@@ -5,8 +5,9 @@ import { downloadPath } from '#drive/services/fileAddresses.ts'
 import type { Component } from '#lesson/model/Component.ts'
 import type { Card, NewLesson } from '#lesson/model/Lesson.ts'
 import { openLesson } from '#lesson/model/openLesson.ts'
+import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { readFields } from '../../http/readFields.ts'
-import { Refusal } from '../../http/refusal.ts'
+import { Refusal, refusal } from '../../http/refusal.ts'
 import type { Means } from '../../http/resource.ts'
 import { cleanAhead } from '../../richText/cleanAhead.ts'
 import { damaged, readEntityArchive } from '../archives/readEntityArchive.ts'
@@ -17,7 +18,7 @@ import { type Actor, type Entry, isFolder } from '../drive/core/Entry.ts'
 import { findActivityIds, replaceActivityIds } from '../learningActivities/activityIds.ts'
 import { addressPictures, storeArchivedActivity } from '../learningActivities/importActivity.ts'
 import { richTextsOf } from './cleanTexts.ts'
-import { SAVED_LESSON } from './shapes.ts'
+import { MOST_OF_STUDENT, SAVED_LESSON } from './shapes.ts'
 import { storeLesson, withNewIds } from './storeLesson.ts'
 
 /** They mean something only on the computer, or at the school, that the file came from. */
@@ -58,8 +59,18 @@ export function readLessonArchive<Result>(
         ),
       )
     },
-    restore,
+    (document, fileIds) => {
+      if (call.user.type === 'STUDENT' && countComponents(document) > MOST_OF_STUDENT)
+        throw refusal(400, MESSAGE_KEYS.fileTooLarge)
+      return restore(document, fileIds)
+    },
   )
+}
+
+function countComponents(holder: unknown): number {
+  const { cards, tracks, components } = Object(holder)
+  const inner = [cards, tracks].flatMap((list) => (Array.isArray(list) ? list : []))
+  return inner.reduce<number>((count, card) => count + countComponents(card), components?.length ?? 0)
 }
 
 /** Answers with their new ids. They lie beside their lesson, unless that goes into a pack or into no folder. */

@@ -13,6 +13,8 @@ const id = z
 export const MOST_COMPONENTS = 5000
 /** Of a student's lesson: each change looks through all of them. */
 export const MOST_CARDS = 1000
+/** Components of all its cards. As many strokes are longer than it may be, but a script's have nothing in them. */
+export const MOST_OF_STUDENT = 20_000
 const ids = z.array(id).max(MOST_COMPONENTS)
 const record = z.record(z.string(), z.unknown())
 const isShort = (fields: object) => Object.keys(fields).length <= 500
