@@ -127,6 +127,16 @@ test('what is typed while a letter is on its way stays with its reader', async (
   expect(draft).toMatchObject({ text: '', recipients: [maths] })
 })
 
+test('who is chosen for the next letter while one is on its way stays chosen', async () => {
+  const { draft, onPostClick, send } = startDraft()
+  const [ben, chloe] = ['ben', 'chloe'].map((id) => FeedMemberSchema({ id }))
+  draft.chooseRecipients([ben!])
+  type(draft, '<p>Ben was ill.</p>')
+  onPostClick.mockImplementationOnce(() => draft.chooseRecipients([chloe!]))
+  await send()
+  expect(draft).toMatchObject({ text: '', recipients: [chloe] })
+})
+
 test('a post that was begun before a group was deleted goes to the others, and to nobody in its place', async () => {
   const [red, blue] = ['red', 'blue'].map((id) => FeedMemberSchema({ id }))
   const { draft: left } = startDraft()

@@ -208,7 +208,7 @@ export class PostDraft {
         const post = { attachments: { attachmentList: attachments }, recipients, content, rawContent, correlationId }
         await host.onPostClick?.({ ...post, draftId: this.correlationId })
       }
-      this.clear(content)
+      this.clear(content, recipients)
     } catch (failure) {
       const errorMsg = explain(failure, lang.feedPost.errorMessage.notSent)
       runInAction(() => Object.assign(this, { errorMsg, isSending: false }))
@@ -278,12 +278,13 @@ export class PostDraft {
     this.attachmentList = this.attachmentList.map((one) => (one.id === id ? { ...one, ...changes } : one))
   }
 
-  /** What was typed while the post was on its way stays, and so do its recipients: a letter isn't for the whole class. */
-  private clear(sentText: string): void {
+  /** What was typed or chosen while the post was on its way stays: a letter isn't for the whole class. */
+  private clear(sentText: string, sentTo: FeedMember[]): void {
     Object.assign(this, { attachmentList: [], errorMsg: '', isSending: false })
     this.correlationId = generateHouseId()
     if (this.text !== sentText) return
-    Object.assign(this, { text: '', rawContent: '', chosenRecipients: undefined, round: this.round + 1 })
+    Object.assign(this, { text: '', rawContent: '', round: this.round + 1 })
+    if (this.recipients === sentTo) this.chosenRecipients = undefined
     this.typedAddresses.clear()
   }
 }
