@@ -243,6 +243,15 @@ test.each(['xhr-streaming', 'xhr-polling'])('a page that can’t open a socket t
   await vi.waitFor(() => expect(student.heard).toMatchObject([{ body: { type: 'resume' } }]))
 })
 
+test('what a page without a socket has kept through a long break comes through', async () => {
+  const server = await startTestServer()
+  const { session, proofs } = await startClass(server)
+  const { bus } = await openBusOver('xhr-polling', server, ...proofs)
+  await bus.confirm()
+  for (let strokes = 0; strokes < 1200; strokes++) bus.publish(session, { data: 'a'.repeat(4000) })
+  await bus.confirm()
+})
+
 test('a frame that makes no sense changes nothing', async () => {
   const server = await startTestServer()
   const { page, session } = await startClass(server)
