@@ -64,6 +64,11 @@ test('long erasing on one page leaves the ink of another in sight', () => {
   expect(sheets.map((sheet) => sheet.map(({ id }) => id))).toEqual([['beside', 'eraser'], ['one']])
 })
 
+test('erasers are painted only where there is ink', () => {
+  const sheets = sheetsOf([write('one', 50, 1), rub(1), rub(2)])
+  expect(sheets.map((sheet) => sheet.map(({ id }) => id))).toEqual([['one', 'eraser']])
+})
+
 test('an eraser takes what was seen, and spares the ink of other pages for good', () => {
   const ink = [write('one', 50, 1), write('two', 50, 2), write('beside', 300, 1), write('eraser', 300, 2, '')]
   const shown = (page: number) => onOpenPages([sheet(page), ...ink], new OpenPages()).slice(1)

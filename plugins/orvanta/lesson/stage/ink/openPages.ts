@@ -91,8 +91,10 @@ export function countSpared(strokes: readonly Stroke[]): number {
  * than anybody writes on lies on one last sheet, with all erasers.
  */
 export function sheetsOf(strokes: readonly Stroke[]): Stroke[][] {
-  const pages = new Map(strokes.map(({ blob }) => [nameOf(blob?.onPage), blob?.onPage]))
   const erasers = strokes.filter(isEraser)
+  // Erasers alone need no sheet. Beside a document there often is no ink, but every eraser would have worked there.
+  const ink = strokes.filter((one) => !isEraser(one))
+  const pages = new Map(ink.map(({ blob }) => [nameOf(blob?.onPage), blob?.onPage]))
   const segments = erasers.flatMap(({ blob }) => blob?.__groups?.flatMap(({ points = [] }) => points.length) ?? [])
   const erased = segments.reduce((total, length) => total + length, 0)
   const most = Math.min(MOST_SHEETS, Math.max(LEAST_SHEETS, Math.floor(MOST_ERASED / erased)))
