@@ -1,4 +1,11 @@
-import { distanceToSegment, type Pair, resample, type Stroke, segmentsOf } from '#common/shell/recognition/strokes.ts'
+import {
+  boundsOf,
+  distanceToSegment,
+  type Pair,
+  resample,
+  type Stroke,
+  segmentsOf,
+} from '#common/shell/recognition/strokes.ts'
 import type { StrokeGroup } from '#lesson/model/Component.ts'
 
 /** A scribble or a highlight of a card. */
@@ -30,10 +37,17 @@ export function visibleStrokes(annotations: readonly Annotation[]): Stroke[] {
 /** Gives the pieces that the eraser's stroke leaves of another. */
 function erasing({ fine, points: segments }: StrokeGroup): (stroke: Stroke) => Stroke[] {
   const sweeps = segments.flatMap(({ points = [], radius }) =>
-    segmentsOf(points.map(toPair)).map(([from, to]) => ({ from, to, reach: (fine || radius || 0) / 2 })),
+    segmentsOf(points.map(toPair)).map((way) => ({ way, box: boundsOf([way]), reach: (fine || radius || 0) / 2 })),
   )
-  const isErased = (point: Pair) => sweeps.some(({ from, to, reach }) => distanceToSegment(point, from, to) <= reach)
   return (stroke) => {
+    // Most of a lesson's erasing was elsewhere on the card. Point by point it would keep the page for many seconds.
+    const { left, right, top, bottom } = boundsOf([stroke])
+    const near = sweeps.filter(({ box, reach }) => {
+      const isBeside = box.left - reach > right || box.right + reach < left
+      return !isBeside && box.top - reach <= bottom && box.bottom + reach >= top
+    })
+    if (near.length === 0) return [stroke]
+    const isErased = (point: Pair) => near.some(({ way, reach }) => distanceToSegment(point, ...way) <= reach)
     const pieces: Stroke[] = [[]]
     for (const point of resample(stroke, STEP)) {
       if (isErased(point)) pieces.push([])

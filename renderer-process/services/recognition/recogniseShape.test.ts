@@ -62,3 +62,12 @@ test('the eraser takes the ink beneath it out of what is read, and is no writing
     [0, 100],
   ])
 })
+
+test('words are read at once, however much was erased below them', () => {
+  const words = Array.from({ length: 30 }, (_, at) => annotation(curve([40 * at, 50], [15, 30]), { fill: 'black' }))
+  const sweep = resample(through('0,300 600,300 0,340 600,340'), 10)
+  const erasing = Array.from({ length: 200 }, () => annotation(sweep, { fine: 40 }))
+  const start = performance.now()
+  expect(visibleStrokes([...words, ...erasing])).toEqual(convertAnnotations(words))
+  expect(performance.now() - start).toBeLessThan(5000)
+})
