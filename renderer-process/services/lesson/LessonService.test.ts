@@ -9,6 +9,7 @@ import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
 import { WHITEBOARD_HASH } from '#common/shell/BUILDER_ROUTES.ts'
 import { i18n } from '#common/shell/i18n.ts'
 import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { LessonEditingController } from '#lesson/editing/LessonEditingController.ts'
 import type { Card, NewLesson } from '#lesson/model/Lesson.ts'
 import { sampleLesson } from '#lesson/model/testing/sampleLesson.ts'
@@ -23,6 +24,7 @@ import { host, memory } from '../../testing/host.ts'
 import { openEntity } from '../openEntity.ts'
 import { LessonService } from './LessonService.ts'
 import { Handler, Transmitter } from './localBus.ts'
+import { OpenLesson } from './OpenLesson.ts'
 import { fitIntoBox } from './ResourceService.ts'
 
 let folder: string
@@ -125,6 +127,19 @@ test('a working copy knows when its file has been replaced, but not by its own s
   expect(await isCrashedEntity('lesson', chosen, desk)).not.toHaveProperty('isReplaced')
   await writeFile(chosen, 'another')
   expect(await isCrashedEntity('lesson', chosen, desk)).toMatchObject({ isReplaced: true })
+})
+
+test('a lesson that takes long to write is written again only after a rest', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] })
+  const { promise, resolve } = withResolvers<void>()
+  await open()
+  const writing = vi.spyOn(OpenLesson.prototype, 'writeChanges').mockReturnValue(promise)
+  await vi.advanceTimersByTimeAsync(5000)
+  resolve()
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(writing).toHaveBeenCalledTimes(1)
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(writing.mock.calls.length).toBeGreaterThan(1)
 })
 
 test('a lesson reaches the school although the sign-in has ended while it was written', async () => {

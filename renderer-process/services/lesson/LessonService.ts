@@ -25,6 +25,9 @@ import { type LessonManager, OpenLesson } from './OpenLesson.ts'
 import { requestPollData, requestPollResponse } from './requestPollData.ts'
 
 const WRITE_INTERVAL = 1000
+/** How many times as long as it has taken the next write waits, and for how many milliseconds at most. */
+const REST = 4
+const LONGEST_REST = 30_000
 /** In pixels of a page's longer side, as schools draw it. */
 const PAGE_SIZE = 1920
 const COPYING = ['copy', 'cut'] as const
@@ -39,6 +42,7 @@ export class LessonService {
   private open: OpenLesson | undefined
   private next = withResolvers<OpenLesson | undefined>()
   private timer: ReturnType<typeof setInterval> | undefined
+  private nextWrite = 0
   private readonly writeUnasked = createUnaskedWriter('lesson', () => Boolean(this.open?.isWhiteboard))
   private readonly insertions = new Turns()
   private saving: Promise<void> | undefined
@@ -241,7 +245,8 @@ export class LessonService {
     this.listen('on')
     addEventListener('beforeunload', this.writeChanges)
     for (const name of COPYING) addEventListener(name, this.noteCopy)
-    this.timer = setInterval(this.writeChanges, WRITE_INTERVAL)
+    this.nextWrite = 0
+    this.timer = setInterval(this.writeNowAndThen, WRITE_INTERVAL)
   }
 
   unbindWindowManagerEvents(): void {
@@ -268,6 +273,16 @@ export class LessonService {
 
   private get containerFolder(): string | undefined {
     return this.open?.containerFolder ?? getCurrentEntityDetails()?.entityId
+  }
+
+  /** A board full of writing takes seconds to store, in which neither its page nor the wheel could do anything else. */
+  private readonly writeNowAndThen = async (): Promise<void> => {
+    const start = performance.now()
+    if (start < this.nextWrite) return
+    this.nextWrite = start + LONGEST_REST
+    await this.writeChanges()
+    const end = performance.now()
+    this.nextWrite = end + Math.min(REST * (end - start), LONGEST_REST)
   }
 
   private readonly writeChanges = async (): Promise<void> => {

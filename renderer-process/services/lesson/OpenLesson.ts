@@ -1,6 +1,6 @@
 import { encodeComponentTypes } from '#common/entities/encodeComponentTypes.ts'
 import { formatLessonForUpload } from '#common/entities/formatLessonForUpload.ts'
-import { hasComponents, type LessonDocument } from '#common/entities/LessonDocument.ts'
+import { hasComponents, type LessonCard, type LessonDocument } from '#common/entities/LessonDocument.ts'
 import { Turns } from '#host/Turns.ts'
 import type { LessonEditingController } from '#lesson/editing/LessonEditingController.ts'
 import { openEntity } from '../openEntity.ts'
@@ -125,5 +125,18 @@ export class OpenLesson {
 }
 
 const copyOf = (lesson: object): LessonDocument => JSON.parse(JSON.stringify(lesson))
-const editingForm = (lesson: object) => encodeComponentTypes(copyOf(lesson))
+const editingForm = (lesson: object) => {
+  const { cards, ...rest } = lesson as LessonDocument
+  return encodeComponentTypes({ ...rest, cards: cards?.map(withOwnComponents) })
+}
 const uploadForm = (lesson: object) => encodeComponentTypes(formatLessonForUpload(copyOf(lesson)))
+
+/** Only their types become others. A whole copy of a morning's writing would hold up the pen each time. */
+function withOwnComponents(card: LessonCard): LessonCard {
+  const { components, tracks } = card
+  return {
+    ...card,
+    ...(components && { components: components.map((component) => ({ ...component })) }),
+    ...(tracks && { tracks: tracks.map(withOwnComponents) }),
+  }
+}
