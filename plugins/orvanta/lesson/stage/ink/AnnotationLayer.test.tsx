@@ -88,6 +88,17 @@ test("a co-editor's stroke is painted beneath waiting ink; our own come back wit
   expect(painted()).toEqual(['theirs'])
 })
 
+test('all ink is painted anew after the graphics card has lost it', async () => {
+  const context = new Proxy({}, { get: () => () => {}, set: () => true })
+  vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue(context as never)
+  const paint = vi.spyOn(drawing, 'drawStrokes')
+  const ink = Array.from({ length: 50 }, (_, at) => componentOf(`${at}`, 'scribble', { __groups: [] }))
+  await show(cardOf('c', ink))
+  paint.mockClear()
+  find('.ov-ink-layer canvas')!.dispatchEvent(new Event('contextrestored'))
+  expect(paint.mock.lastCall?.[1]).toHaveLength(50)
+})
+
 test('a cancelled stroke is kept, and a contact that the system and the board both report is drawn once', async () => {
   await show(cardOf('c'), { reportsAtOnce: true })
   const pointer = (type: string) =>

@@ -45,7 +45,7 @@ export class AnnotationLayer extends Component<AnnotationLayerProps> {
 
   private readonly element = createRef<HTMLDivElement>()
   private readonly footprints = createRef<SVGPathElement>()
-  private readonly surface = new InkSurface()
+  private readonly surface = new InkSurface(() => this.generateRenderData())
   private ink = new CardInk(this.surface, ownerOf(this.props))
   private stopListening?: () => void
 

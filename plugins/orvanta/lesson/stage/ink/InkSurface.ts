@@ -1,7 +1,7 @@
 import type { Size } from '#foundation/utils/geometry.ts'
 import type { Brush } from './Brush.ts'
 import { drawStrokeGroup, drawStrokes, widthOf } from './drawStrokes.ts'
-import { findPicture, keepPicture, startsWith } from './inkPictures.ts'
+import { findPicture, forgetPictures, keepPicture, startsWith } from './inkPictures.ts'
 import { countSpared, sheetsOf } from './openPages.ts'
 import { outlineOf, type Region, regionAround, type Segment, type Stroke } from './strokes.ts'
 
@@ -27,10 +27,17 @@ export class InkSurface {
   /** The keys of the strokes on the dry canvas; none while it holds anything else. */
   private painted?: string[]
   private pictured = 0
+  private readonly onLoss: () => void
+
+  /** `onLoss` is to show everything again: the canvases were emptied. */
+  constructor(onLoss: () => void) {
+    this.onLoss = onLoss
+  }
 
   attachDry = (canvas: HTMLCanvasElement | null): void => {
     this.dry = canvas
     this.painted = undefined
+    canvas?.addEventListener('contextrestored', this.handleLoss)
   }
 
   attachWet = (canvas: HTMLCanvasElement | null): void => {
@@ -114,6 +121,13 @@ export class InkSurface {
     if (!this.dry || !this.painted || this.painted.length < this.pictured + STROKES_A_PICTURE) return
     keepPicture(this.cardId, this.place, this.painted, this.dry)
     this.pictured = this.painted.length
+  }
+
+  /** A graphics card that starts anew, as after a sleep, takes the contents of all canvases along. */
+  private readonly handleLoss = (): void => {
+    forgetPictures()
+    this.painted = undefined
+    this.onLoss()
   }
 
   private get place(): string {

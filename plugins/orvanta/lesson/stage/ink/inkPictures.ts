@@ -25,6 +25,11 @@ export function keepPicture(cardId: string, place: string, keys: readonly string
   while (pictures.length > 1 && pixels() > MOST_PIXELS) pictures.shift()
 }
 
+/** After their contents were lost. */
+export function forgetPictures(): void {
+  pictures = []
+}
+
 /** The picture that shows the most of these strokes from the first on, and no other. */
 export function findPicture(place: string, keys: readonly string[]): InkPicture | undefined {
   const usable = pictures.filter((picture) => picture.place === place && startsWith(keys, picture.keys))
