@@ -68,6 +68,13 @@ test('a stroke can be undone before it is handed over', async () => {
   expect([hasPendingChanges(), events.length]).toEqual([false, 1])
 })
 
+test('a card that goes gives the memory of its canvases back at once', async () => {
+  await show(cardOf('c'))
+  const canvases = [...layer().querySelectorAll('canvas')]
+  await draw(null)
+  expect(canvases.map(({ width }) => width)).toEqual([0, 0])
+})
+
 test("a co-editor's stroke is painted beneath waiting ink; our own come back without a redraw", async () => {
   const context = new Proxy({}, { get: () => () => {}, set: () => true })
   vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue(context as never)

@@ -70,6 +70,7 @@ export class AnnotationLayer extends Component<AnnotationLayerProps> {
   override componentWillUnmount(): void {
     this.stopListening?.()
     this.ink.close()
+    this.surface.release()
   }
 
   /** An instrument hands in its own point in place of the pointer's. */

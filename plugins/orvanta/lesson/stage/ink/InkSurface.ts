@@ -93,6 +93,12 @@ export class InkSurface {
     if (context) drawStrokeGroup(context, eraser.group, segments)
   }
 
+  /** The canvases have left the page. Each card has its own, as large as the screen, and browsers keep them long. */
+  release(): void {
+    this.painted = undefined
+    for (const canvas of [this.dry, this.wet]) if (canvas) canvas.width = 0
+  }
+
   /** An eraser's finished stroke is on the canvas already, unless another eraser has been at work in between. */
   noteErased(stroke: Stroke, wasAlone: boolean): void {
     this.painted = wasAlone && this.painted ? [...this.painted, strokeKey(stroke)] : undefined
