@@ -114,7 +114,7 @@ async function copyInSlices(actor: Actor, source: Entry, options: CopyOptions & 
   // Counting what a large folder holds may have taken long already.
   await letOthersPass()
   const { original, rights, parent } = prepare(actor, source, options)
-  const steps = copyInto(actor, original, parent, rights, { id: options.id, made: options.made })
+  const steps = copyInto(actor, original, parent, rights, options)
   db.together(() => {
     steps.next()
     // It stays in the tree of its folder: to move a large copy there at the end would take as long as making it.

@@ -36,19 +36,39 @@ export function requirePublishable(actor: Actor, id: string): Entry {
   return entry
 }
 
-/** Offers a frozen copy of the entry as it is now. An entry that has been published before stays the same product. */
+/** Offers an entry as it is now. One that has been published before stays the same product. */
 export function publishProduct(actor: Actor, source: Entry, terms: Terms): Product {
+  return actor.db.together(() => {
+    const previewFiles = withMembers(actor.db, source).flatMap((member) => previewFilesOf(actor, member))
+    return offerCopy(actor, source, copyEntry(actor, source, freezing(actor, source, terms)), terms, previewFiles)
+  })
+}
+
+/** How the copy is made that is offered. */
+export function freezing(actor: Actor, source: Entry, terms: Terms) {
+  const fromProduct = findProduct(actor.db, source.id, 'source_id')?.id ?? actor.newId()
+  const protect = isProtected(source, terms)
+  return { outside: 'unowned', trustedSource: true, fromProduct, protect } as const
+}
+
+const isProtected = ({ objectType }: Entry, { priceType, protect }: Terms): boolean =>
+  isProtectableType(objectType) && (priceType === 'FREE' ? !!protect : priceType === 'PAID')
+
+/** Puts an entry's frozen copy into the marketplace, in the place of an earlier one. */
+export function offerCopy(
+  actor: Actor,
+  source: Entry,
+  copy: Entry,
+  terms: Terms,
+  previewFiles: Iterable<string>,
+): Product {
   const { db } = actor
   const { priceType, cents, comment = '' } = terms
-  const isProtected =
-    isProtectableType(source.objectType) && (priceType === 'FREE' ? !!terms.protect : priceType === 'PAID')
+  const id = copy.fromProduct!
   return db.together(() => {
-    const earlier = findProduct(db, source.id, 'source_id')
-    const id = earlier?.id ?? actor.newId()
-    const copying = { outside: 'unowned', trustedSource: true, fromProduct: id, protect: isProtected } as const
-    const copy = copyEntry(actor, source, copying)
+    const earlier = findProduct(db, id)
     // The listing decides, not the author's own entry.
-    db.run('UPDATE drive_entry SET protected = ? WHERE root_id = ?', Number(isProtected), copy.id)
+    db.run('UPDATE drive_entry SET protected = ? WHERE root_id = ?', Number(isProtected(source, terms)), copy.id)
     const { seq } = db.one<{ seq: number }>(
       `INSERT INTO product (id, entry_id, source_id, author_id, status, object_type, name, search_text, publisher_type,
          price_type, cents, comment, published_at)
@@ -62,7 +82,9 @@ export function publishProduct(actor: Actor, source: Entry, terms: Terms): Produ
       ...[actor.user.userIsPublisher ? 'PUBLISHERS' : 'TEACHERS', priceType, cents, comment, actor.now],
     )!
     saveTags(db, seq, copy)
-    savePreviewFiles(actor, id, copy)
+    db.run('DELETE FROM product_preview_file WHERE product_id = ?', id)
+    const sql = 'INSERT OR IGNORE INTO product_preview_file (file_id, product_id) SELECT value, ? FROM json_each(?)'
+    db.run(sql, id, JSON.stringify([...previewFiles]))
     if (earlier) removeEntry(actor, frozenEntryOf(db, earlier), { trusted: true })
     updateEntry(actor, source, { productId: id, price: cents / 100 })
     return findProduct(db, id)!
@@ -97,18 +119,12 @@ function saveTags(db: Store, seq: number, { properties }: Entry): void {
   )
 }
 
-/** Only files that the entries really use: a card can name any id. */
-function savePreviewFiles(actor: Actor, productId: string, copy: Entry): void {
-  const { db } = actor
-  db.run('DELETE FROM product_preview_file WHERE product_id = ?', productId)
-  for (const entry of withMembers(db, copy)) {
-    const preview = previewOf(actor, entry)
-    const named = findFileIds(JSON.stringify(preview))
-    if ('backgroundResourceId' in preview && preview.backgroundResourceId) named.push(preview.backgroundResourceId)
-    db.run(
-      `INSERT OR IGNORE INTO product_preview_file (file_id, product_id)
-       SELECT file_id, ? FROM drive_file WHERE entry_id = ? AND (is_cover OR file_id IN (SELECT value FROM json_each(?)))`,
-      ...[productId, entry.id, JSON.stringify(named)],
-    )
-  }
+/** What its preview shows. Only files that the entry really uses: a card can name any id. */
+export function previewFilesOf(actor: Actor, entry: Entry): string[] {
+  const preview = previewOf(actor, entry)
+  const named = findFileIds(JSON.stringify(preview))
+  if ('backgroundResourceId' in preview && preview.backgroundResourceId) named.push(preview.backgroundResourceId)
+  const sql = `SELECT file_id AS id FROM drive_file
+    WHERE entry_id = ? AND (is_cover OR file_id IN (SELECT value FROM json_each(?)))`
+  return actor.db.all<{ id: string }>(sql, entry.id, JSON.stringify(named)).map(({ id }) => id)
 }

@@ -1,3 +1,4 @@
+import { setImmediate } from 'node:timers/promises'
 import { expect, test } from 'vitest'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 import { MARKET_KEYS } from '../../../contract/marketplace.ts'
@@ -259,6 +260,27 @@ test('a lesson that several units of a course use is listed once', async () => {
   const { driveEntry } = await detailsOf(colleague, await publish(teacher, course.id))
   const listed = await colleague('POST /store/list', { categoryObjectId: driveEntry.objectId })
   expect(listed.data).toMatchObject([{ name: 'Rain' }])
+})
+
+test('others get their turn while a course is published and added to a drive', async () => {
+  const { server, teacher, colleague, actor, publish } = await openWithLesson(1)
+  const { db, jobs } = server
+  const course = addEntry(actor, { objectType: 'COURSE', name: 'Weather' })
+  for (let week = 1; week <= 300; week++)
+    addEntry(actor, { objectType: 'UNIT', name: `Week ${week}`, folderId: course.id })
+  const statesDuring = async <Result>(work: Promise<Result>) => {
+    const seen = new Set<number>()
+    let isDone = false
+    const end = work.finally(() => (isDone = true))
+    while (!isDone) {
+      seen.add(db.one<{ count: number }>('SELECT count(*) AS count FROM drive_entry')!.count)
+      await setImmediate()
+    }
+    return [seen.size, await end] as const
+  }
+  const [states, id] = await statesDuring(publish(teacher, course.id))
+  const take = () => colleague(`POST /store/product/${id}/add`).then(() => jobs.whenIdle())
+  expect(Math.min(states, (await statesDuring(take()))[0])).toBeGreaterThan(2)
 })
 
 test('an administrator dismisses flags or revokes, and what is revoked stays out', async () => {
