@@ -2,13 +2,11 @@ import type { Call } from '../../http/resource.ts'
 import { denied } from '../classes/rights.ts'
 import { formatOf } from '../conversions/formats.ts'
 import { countPages } from '../conversions/openPages.ts'
+import { copyEntries } from '../drive/copyEntries.ts'
 import { addEntry } from '../drive/core/addEntry.ts'
 import { addFileEntry } from '../drive/core/addFileEntry.ts'
-import { copyEntry } from '../drive/core/copyEntry.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
-import { requireRight } from '../drive/core/rightsOf.ts'
 import { copyFile } from '../files/records.ts'
-import { adoptActivities } from '../learningActivities/inLessons.ts'
 import { findAttachments, type Post } from './records.ts'
 
 /** Copies an attachment of a post that the user reads into the top folder of their drive. */
@@ -18,7 +16,7 @@ export async function addToResources(call: Call & Actor, post: Post, attachmentI
   if (!attachment) throw denied()
   const { id, type, title: name, description, url, fileId } = attachment
   if (type === 'URL') return addEntry(call, { objectType: 'URL', name, properties: { url, description } })
-  if (!fileId) return db.together(() => adoptActivities(call, copyEntry(call, requireRight(call, id, 'copy'))))
+  if (!fileId) return (await copyEntries(call, [id]))[0]!
   const { file, entry } = db.together(() => {
     const file = copyFile(db, fileId, { id: call.newId(), ownerId: null })
     return { file, entry: addFileEntry(call, file, { name }) }
