@@ -1,5 +1,6 @@
 import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { access } from 'node:fs/promises'
+import { homedir, tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { nearestFolder, readFolder } from './folders.ts'
@@ -7,7 +8,7 @@ import { nearestFolder, readFolder } from './folders.ts'
 vi.mock('node:fs/promises', async (load) => {
   const files = await load<typeof import('node:fs/promises')>()
   const access = (path: string) => (path.startsWith('/mnt/away') ? new Promise(() => {}) : files.access(path))
-  return { ...files, access }
+  return { ...files, access: vi.fn(access) }
 })
 
 test('links are shown as the files and folders that they lead to', async () => {
@@ -40,4 +41,9 @@ test('a network drive that doesn’t answer gives way soon', async () => {
   const found = nearestFolder('/mnt/away/Maths/Angles')
   await vi.advanceTimersByTimeAsync(2000)
   expect(['/mnt', '/']).toContain(await found)
+})
+
+test('where a whole drive is gone, the user’s own folder is shown', async () => {
+  vi.mocked(access).mockRejectedValueOnce(new Error('unplugged'))
+  expect(await nearestFolder('/')).toBe(homedir())
 })

@@ -24,11 +24,14 @@ export async function readFolder(path: string, filters: FileFilter[], foldersOnl
   return { path, parent: parent === path ? undefined : parent, entries: shown.flat().toSorted(byKindAndName) }
 }
 
-/** The folder itself, or the next one above it: a home may have no "Documents", and a stick may be gone. */
+/**
+ * The folder itself, or the next one above it: a home may have no "Documents", and a stick may be gone. On Windows nothing
+ * is above that, so the user's own folder takes its place.
+ */
 export async function nearestFolder(path: string): Promise<string> {
   const folders = withParents(path)
-  const areThere = await Promise.all(folders.map(isAtHand))
-  return folders.find((_, place) => areThere[place]) ?? folders.at(-1)!
+  const areThere = await Promise.all(folders.map((folder) => isAtHand(folder)))
+  return folders.find((_, place) => areThere[place]) ?? homedir()
 }
 
 function withParents(path: string): string[] {
