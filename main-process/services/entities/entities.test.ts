@@ -434,6 +434,20 @@ test('new work can be saved elsewhere while the documents are on a network drive
   expect(await choice).toMatchObject({ name: 'Angles' })
 })
 
+test('a lesson whose network drive has gone is saved elsewhere, and not only once the drive says so', async () => {
+  const { entityContainerFolder: id } = await entities.createNewEntityExtracted('lesson')
+  await saveAs('lesson', id, at('documents', 'Angles.ovl'), {})
+  chosenFile = at('Lines.ovl')
+  const message = vi.fn(async () => 0)
+  Object.assign(dialogs, { message })
+  const asked = (await silence(at('documents'))).mockClear()
+  const choice = builder.chooseTarget('lesson', id)
+  await vi.waitFor(() => expect(asked).toHaveBeenCalledWith(at('documents')))
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(await choice).toMatchObject({ name: 'Lines' })
+  expect(message).toHaveBeenCalledOnce()
+})
+
 test('five files of each teacher are recent, and those that were used while nobody was signed in', async () => {
   const use = async (...names: string[]) => {
     for (const name of names) {

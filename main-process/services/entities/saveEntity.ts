@@ -33,6 +33,9 @@ const filterNames: Record<EntityKind, string> = {
   assessment: 'Orvanta Assessments',
 }
 
+/** A disk that sleeps may need this long to tell of a folder. A network drive that is away would take minutes. */
+const WAKING_MS = 10_000
+
 export interface SaveTarget {
   /** Without folder and ending. */
   name: string
@@ -67,10 +70,14 @@ export class EntitySaver {
       if (!filePath) throw new ServiceFailure('USER_CANCELLED')
       return filePath
     }
-    const isOwnFile = !saveAs && entry?.filePath && (await this.mayReplace(entry, parent))
-    let filePath = isOwnFile ? entry.filePath : await choose()
+    let own = !saveAs && entry?.filePath ? entry : undefined
+    let filePath = own?.filePath ?? (await choose())
     // The file's own folder may be locked by now, or gone with its stick.
-    while (!(await this.canWrite(dirname(filePath), parent))) filePath = await choose()
+    while (!(await this.canWrite(dirname(filePath), parent)) || (own && !(await this.mayReplace(own, parent)))) {
+      // The dialog asks by itself about a file that is there.
+      own = undefined
+      filePath = await choose()
+    }
     this.chosen.set(containerFolder, filePath)
     return { name: basename(filePath, extname(filePath)), fileName: basename(filePath) }
   }
@@ -101,6 +108,7 @@ export class EntitySaver {
 
   private async canWrite(folder: string, parent: string | undefined): Promise<boolean> {
     try {
+      if (!(await isAtHand(folder, WAKING_MS))) throw new Error(`${folder} doesn't answer`)
       await FileSystemUtils.hasWriteAccess(folder)
       return true
     } catch (error) {
