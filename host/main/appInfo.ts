@@ -5,6 +5,7 @@ import { homedir, tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { appDataFolder } from '../../scripts/data-folder.mjs'
 import type { AppInfo } from '../types.ts'
+import { windowsFolder } from './windowsFolders.ts'
 
 export interface AppInfoOptions {
   appFolder: string
@@ -29,7 +30,7 @@ export function readAppInfo({ appFolder, dataFolder, version, releaseTag, locale
       app: withLargeDrive(appFolder),
       userData: withLargeDrive(dataFolder),
       appData: appDataFolder(),
-      documents: documentsFolder(platform),
+      documents: userFolder('DOCUMENTS') ?? join(homedir(), 'Documents'),
       temp: tmpdir(),
     },
   }
@@ -48,12 +49,9 @@ function withLargeDrive(path: string): string {
   return path.replace(/^[a-z]:/, (drive) => drive.toUpperCase())
 }
 
-function documentsFolder(platform: AppInfo['platform']): string {
-  return (platform === 'linux' && userFolder('DOCUMENTS')) || join(homedir(), 'Documents')
-}
-
-/** A folder of the user under its name in the user's language, as the desktop keeps it. */
+/** A folder of the user, where the system keeps it: under its name in the user's language, or moved elsewhere. */
 export function userFolder(name: 'DESKTOP' | 'DOCUMENTS' | 'DOWNLOAD'): string | undefined {
+  if (process.platform === 'win32') return windowsFolder(name)
   const settings = readText(join(appDataFolder(), 'user-dirs.dirs'))
   const folder = settings?.match(new RegExp(`^XDG_${name}_DIR="(.+)"`, 'm'))?.[1]
   return folder?.replace(/^\$HOME/, homedir())
