@@ -125,6 +125,8 @@ const ANSWERING_TIME = 2500
  * it first: a request that is on its way as the server ends it is lost.
  */
 const LONGEST_REST = 75_000
+/** Connections that wait to be let in, as many as systems allow. A phone whose own is dropped tries again after seconds. */
+const MOST_AT_THE_DOOR = 4096
 
 /** Starts a school's back-end on this machine. */
 export async function start(options: ServerOptions = {}): Promise<RunningServer> {
@@ -164,7 +166,7 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
   try {
     await new Promise<void>((resolve, reject) => {
       server.once('error', reject)
-      server.listen(options.port ?? 0, options.host ?? '127.0.0.1', resolve)
+      server.listen(options.port ?? 0, options.host ?? '127.0.0.1', MOST_AT_THE_DOOR, resolve)
     })
   } catch (error) {
     bus.close()

@@ -3,6 +3,7 @@ import { readdirSync } from 'node:fs'
 import { IncomingMessage, request } from 'node:http'
 import { connect } from 'node:net'
 import { join } from 'node:path'
+import { setImmediate } from 'node:timers/promises'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { z } from 'zod'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
@@ -222,6 +223,28 @@ test.each([
   for (const question of work) expect((await student(question)).data).toBe('done')
   end()
   await Promise.all(waiting)
+})
+
+test('only a few requests begin at a time, so that somebody new is let in while all others ask', async () => {
+  let begun = 0
+  const more = resource({ 'GET /work': { access: 'public', answer: () => ++begun } })
+  const { url } = await startTestServer({ moreResources: [more] })
+  const connections = Array.from({ length: 40 }, () => connect(Number(new URL(url).port), '127.0.0.1'))
+  const ask = () => {
+    for (const one of connections) one.write('GET /fundara/work HTTP/1.1\r\nHost: school\r\n\r\n')
+    return Promise.all(connections.map((one) => once(one, 'data')))
+  }
+  await ask()
+  const answered = ask()
+  let most = 0
+  while (begun < 80) {
+    const before = begun
+    await setImmediate()
+    most = Math.max(most, begun - before)
+  }
+  await answered
+  for (const one of connections) one.destroy()
+  expect(most).toBeLessThan(10)
 })
 
 /** Sends forms and texts piece by piece, as a student who is signed in. */
