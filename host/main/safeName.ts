@@ -1,6 +1,7 @@
 import { basename } from 'node:path'
 
-const reservedNames = /^(con|prn|aux|nul|com\d|lpt\d)(\.|$)/i
+/** What Windows keeps for its devices. */
+export const reservedNames = /^(con|prn|aux|nul|com\d|lpt\d)(\.|$)/i
 /** File systems take 255 bytes; a number may have to follow, or the mark of an unfinished file. */
 const longest = 240
 

@@ -1,6 +1,7 @@
 import { appendFileSync, mkdirSync, renameSync, statSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { logService } from '#common/LogService.ts'
+import { OWN_PAGES } from '#host/main/ownPages.ts'
 import type { Shell } from '../shell.ts'
 
 const sizeLimit = 1_048_576
@@ -22,7 +23,7 @@ export function keepLog({ services }: Pick<Shell, 'services'>, file: string): vo
     }
   }
   logService.writeTo(write)
-  services.provide<LogSink>('log', ['shell', 'offline', 'whiteboard', 'session', 'provider'], () => ({
+  services.provide<LogSink>('log', [...OWN_PAGES, 'session', 'provider'], () => ({
     write: (line) => write(String(line)),
   }))
 }

@@ -1,5 +1,6 @@
 import { join } from 'node:path'
 import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
+import { OWN_PAGES } from '#host/main/ownPages.ts'
 import type { HttpRequest, HttpResponse, PageKind } from '#host/types.ts'
 import type { Shell } from '../shell.ts'
 
@@ -14,7 +15,7 @@ export interface SchoolRequests {
 
 /** The shell's own pages may ask any school, for the teacher chooses one; the others only the chosen school's REST calls. */
 export function registerSchoolRequests({ net, services, windows }: Pick<Shell, 'net' | 'services' | 'windows'>): void {
-  const kinds: PageKind[] = ['shell', 'offline', 'whiteboard', 'session', 'provider']
+  const kinds: PageKind[] = [...OWN_PAGES, 'session', 'provider']
   services.provide<Partial<SchoolRequests>>('school-requests', kinds, ({ kind }) => {
     const isOfSchool = kind === 'session' || kind === 'provider'
     const allowed = (url: string) => {

@@ -1,3 +1,4 @@
+import { OWN_PAGES } from '#host/main/ownPages.ts'
 import type { Cookies, Dialogs, System } from '#host/main/types.ts'
 import type { Shell } from '../shell.ts'
 
@@ -16,7 +17,7 @@ export function registerSystemServices({
     clearSession: (url) => cookies.clearSession(url),
     clearOtherSites: (url) => cookies.clearOtherSites(url),
   }))
-  services.provide<Dialogs>('dialogs', ['shell', 'offline', 'whiteboard'], () => ({
+  services.provide<Dialogs>('dialogs', OWN_PAGES, () => ({
     message: (options) => dialogs.message(options),
     error: (title, message) => dialogs.error(title, message),
     openFile: (options) => dialogs.openFile(options),

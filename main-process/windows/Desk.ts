@@ -4,11 +4,12 @@ import { logService } from '#common/LogService.ts'
 import type { Messages } from '#common/shell/messages.ts'
 import { restUrl } from '#common/shell/restUrl.ts'
 import { WINDOW_ID } from '#common/shell/windowId.ts'
+import { OWN_PAGES } from '#host/main/ownPages.ts'
 import type { HostWindow } from '#host/main/types.ts'
 import { Turns } from '#host/Turns.ts'
 import type { ShellUser } from '#renderer-process/services/userService.ts'
 import type { Recorder } from '../services/recorder/Recorder.ts'
-import { OWN_PAGES, type Shell } from '../shell.ts'
+import type { Shell } from '../shell.ts'
 import { writeWork } from './openWork.ts'
 
 /** What the wheel tells of sign-ins, and asks before them. */

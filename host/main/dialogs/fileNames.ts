@@ -2,11 +2,11 @@ import { access, constants, mkdir, stat } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { DialogTexts, NewFile } from '../../dialogQuestions.ts'
 import type { FileFilter } from '../../types.ts'
+import { reservedNames } from '../safeName.ts'
 import { withExtension } from './folders.ts'
 
 /** What the systems refuse in a name. */
 const forbidden: Partial<Record<NodeJS.Platform, string>> = { win32: '<>:"/\\|?*', darwin: '/:' }
-const reservedNames = /^(con|prn|aux|nul|com\d|lpt\d)(\.|$)/i
 /** File systems count bytes, and letters of some scripts take three. */
 const LONGEST = 255
 

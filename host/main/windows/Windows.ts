@@ -20,6 +20,7 @@ import { type FromPage, jsonArguments, type WindowState } from '../../wire.ts'
 import type { Browser, BrowserPage } from '../browser/Browser.ts'
 import { ConnectionEnded, type DevToolsSession } from '../browser/DevTools.ts'
 import type { DressedWindow, WindowDressing } from '../dressing/WindowDressing.ts'
+import { OWN_PAGES } from '../ownPages.ts'
 import type { SharedState } from '../SharedState.ts'
 import type { MainWindowManager } from '../types.ts'
 import { Page } from './Page.ts'
@@ -431,7 +432,7 @@ async function displaysOf(session: DevToolsSession): Promise<Display[]> {
 
 /** Pages that may open a window for main: none whose scripts come from elsewhere. */
 function isOurs(page: Page): boolean {
-  return ['shell', 'offline', 'whiteboard'].includes(page.kind)
+  return OWN_PAGES.includes(page.kind)
 }
 
 /** Not for other pages, and nothing that changes what they share. Main decides on each of these by itself. */

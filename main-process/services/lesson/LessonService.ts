@@ -1,4 +1,5 @@
-import { OWN_PAGES, type Shell } from '../../shell.ts'
+import { OWN_PAGES } from '#host/main/ownPages.ts'
+import type { Shell } from '../../shell.ts'
 
 /** Tells the wheel that the whiteboard was left. */
 export function registerLessonService({ messages, windows }: Shell): void {

@@ -8,8 +8,9 @@ import {
 import { readBuilderAddress } from '#common/shell/BUILDER_ROUTES.ts'
 import type { Messages } from '#common/shell/messages.ts'
 import { WINDOW_ID } from '#common/shell/windowId.ts'
+import { OWN_PAGES } from '#host/main/ownPages.ts'
 import type { HostWindow } from '#host/main/types.ts'
-import { OWN_PAGES, type Shell } from '../../shell.ts'
+import type { Shell } from '../../shell.ts'
 import { answers } from './WebAppWindows.ts'
 
 type Answer = Messages['builder-answer'][0]
