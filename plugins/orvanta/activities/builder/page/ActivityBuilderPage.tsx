@@ -254,9 +254,11 @@ export default class ActivityBuilderPage extends ThreeColumnModulePage<ActivityF
 
   protected override async mayLeave(): Promise<boolean> {
     const mayLeave = await super.mayLeave()
+    if (!mayLeave) return false
+    this.home.forget?.()
     // What is given up must not hold the page back a second time.
-    if (mayLeave) await new Promise<void>((drawn) => this.setState({ isModified: false }, drawn))
-    return mayLeave
+    await new Promise<void>((drawn) => this.setState({ isModified: false }, drawn))
+    return true
   }
 
   private isPlayable(): boolean {

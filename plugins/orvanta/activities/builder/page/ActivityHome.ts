@@ -14,6 +14,8 @@ export interface ActivityHome {
   load(params: string[]): Promise<LoadedActivity>
   /** Hears of every change. */
   follow?(entity: ActivityForm): void
+  /** The user has given up what isn't saved. */
+  forget?(): void
   /** Answers with the fields that saving has given it. When it fails, the user knows already. */
   save(entity: ActivityForm, saveAs: boolean): Promise<ActivityForm>
 }

@@ -1,18 +1,45 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { outliveDeletion } from '#foundation/rest/outliveDeletion.ts'
+import { PageUser } from '#foundation/rest/PageUser.ts'
+import { TabDrafts } from '#foundation/utils/TabDrafts.ts'
 import { LearningActivityCodec as Codec } from '../../document/LearningActivityCodec.ts'
 import type { ActivityForm, ActivityHome, LoadedActivity } from './ActivityHome.ts'
 import { untilDone } from './untilDone.ts'
 
+const drafts = new TabDrafts<ActivityForm>('activity')
+
 export class SchoolHome implements ActivityHome {
   /** Where a new activity goes. */
   private folderId?: string
+  /** Names the draft of what isn't saved, while there is one. */
+  private draftKey?: string
+  private endDraft?: () => void
 
   async load([id = 'directory', folderId]: string[]): Promise<LoadedActivity> {
     this.folderId = folderId
-    const stored = id === 'directory' ? { version: 1 } : Codec.convertToBuilder(await Codec.fetchActivity(id))
-    const { name, type }: ActivityForm = stored
-    return { entity: { ...stored, name: name || lang.activity.builder.untitledActivity, type: type || 'MATCHING' } }
+    const isNew = id === 'directory'
+    const stored: ActivityForm = isNew ? { version: 1 } : Codec.convertToBuilder(await Codec.fetchActivity(id))
+    const { name, type } = stored
+    const draft = stored.deleted ? undefined : drafts.get(this.keyOf(stored))
+    if (draft) this.follow(draft)
+    const entity = { ...stored, name: name || lang.activity.builder.untitledActivity, type: type || 'MATCHING' }
+    return draft ? { entity: draft, isModified: true } : { entity }
+  }
+
+  follow(entity: ActivityForm): void {
+    const key = this.keyOf(entity)
+    if (key !== this.draftKey) {
+      this.forget()
+      this.draftKey = key
+      this.endDraft = drafts.hold(key)
+    }
+    drafts.set(key, entity)
+  }
+
+  forget(): void {
+    this.endDraft?.()
+    this.endDraft = undefined
+    this.draftKey = undefined
   }
 
   async save(entity: ActivityForm): Promise<ActivityForm> {
@@ -22,6 +49,11 @@ export class SchoolHome implements ActivityHome {
       send,
       lang.activity.builder.saveError,
     )
+    this.forget()
     return { id, createdOn, lastUpdatedOn, objectType, categoryObjectId }
+  }
+
+  private keyOf({ id = `directory/${this.folderId}` }: ActivityForm): string {
+    return `${PageUser.id} ${id}`
   }
 }
