@@ -80,6 +80,7 @@ export class TeacherBuilder extends AssignmentBuilder<Assignment> {
     if (node.resource) return this.createResourcePanel(node.resource)
     if (node.id === NODE_TYPES.TEACHER_INSTRUCTION) {
       const panel = new InstructionsPanel({
+        assignmentId: this.entity!.id,
         instructions,
         store: (written: string, loaded: string) =>
           outliveDeletion(this.entity?.id, () => AssignmentService.saveInstructions(this.entity!.id!, written, loaded)),
