@@ -107,11 +107,11 @@ describe('link previews', () => {
     <meta name="description" content="Cut it"><link rel="canonical" href="https://elsewhere.example/">
     <meta property="og:image" content="/pizza.svg"><body><title>Late</title>`
 
-  async function startSite() {
+  async function startSite(page = PAGE) {
     const asked: unknown[] = []
     const site = createServer(({ url }, response) => {
       asked.push(url)
-      response.setHeader('Content-Type', url === '/' ? 'text/html' : 'image/svg+xml').end(url === '/' ? PAGE : pizza)
+      response.setHeader('Content-Type', url === '/' ? 'text/html' : 'image/svg+xml').end(url === '/' ? page : pizza)
     }).listen(0, '127.0.0.1')
     await once(site, 'listening')
     onTestFinished(() => void site.close())
@@ -128,6 +128,12 @@ describe('link previews', () => {
     const thumbnailUrl = links[0].thumbnail[0].href
     await write(teacher, [maths], '', { attachments: [{ id: '1', type: 'URL', url, thumbnailUrl }] })
     expect((await amara.download(thumbnailUrl.replace('/fundara', ''))).headers.get('Content-Type')).toBe('image/webp')
+  })
+
+  test('of a page with tags without end keep nobody waiting', async () => {
+    const { url } = await startSite(`<title>Plain</title>${'<i>'.repeat(160_000)}${'</b>'.repeat(120_000)}`)
+    const { amara } = await openFeed({ privateHosts: ['127.0.0.1'] })
+    expect(await dataOf(amara, 'POST /feed/getIframe', { url })).toMatchObject({ meta: { title: 'Plain' } })
   })
 
   test("fetch nothing from the school's own network, and call such a page by its host", async () => {

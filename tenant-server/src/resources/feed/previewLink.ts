@@ -10,6 +10,8 @@ import { DRAWING } from '../files/isLight.ts'
 import { scalePicture } from '../files/scalePicture.ts'
 
 const PICTURE = { width: 320, height: 320 }
+/** No page's head has as many. The parser looks through those that are open for each end. */
+const MOST_TAGS = 2000
 
 interface PageFacts {
   title?: string
@@ -52,12 +54,13 @@ async function readHead({ headers, pieces }: OutsideAnswer, isPage: boolean): Pr
   }
   let title: string | undefined
   let isOver = !isPage
+  let count = 0
   const parser = new Parser({
     onopentag(name, attributes) {
       if (name === 'meta') note(attributes.property ?? attributes.name, attributes.content)
       if (name === 'link' && attributes.rel === 'canonical') note('canonical', attributes.href)
       if (name === 'title') title = ''
-      isOver ||= name === 'body'
+      isOver ||= name === 'body' || ++count === MOST_TAGS
     },
     ontext(text) {
       if (title !== undefined) title += text
