@@ -41,10 +41,12 @@ async function handOver(actor: Actor, work: Entry, made: Copies): Promise<void> 
   if (!place || !isThere()) return
   const terms = { trustedSource: true, trustedParent: place, made }
   if (isFolder(place) && isLarge(db, work)) {
-    return copyInTurns(actor, [work], terms, ([copy]) => {
-      if (isThere()) takeHome(actor, work)
-      putInto(actor, copy!, place)
-    })
+    return copyInTurns(actor, [work], terms, ([copy]) =>
+      db.together(() => {
+        if (isThere()) takeHome(actor, work)
+        putInto(actor, copy!, place)
+      }),
+    )
   }
   db.together(() => {
     takeHome(actor, work)

@@ -47,17 +47,19 @@ export function copyEntries(actor: Actor, ids: readonly string[], folderId?: str
     )
   }
 
-  return copyInTurns(actor, originals, { folderId, made }, (copies) => {
-    const parent = findParent(actor, { folderId })!
-    // Others may have grown beside them.
-    checkRoom(actor, parent, 0)
-    const placed = copies.map((copy, index) => {
-      checkOutside(db, parent, originals[index]!)
-      writeEntry(db, { ...copy, name: nameFor(originals[index]!) })
-      return finish(putInto(actor, findEntry(db, copy.id)!, parent))
-    })
-    return asAsked(placed)
-  })
+  return copyInTurns(actor, originals, { folderId, made }, (copies) =>
+    db.together(() => {
+      const parent = findParent(actor, { folderId })!
+      // Others may have grown beside them.
+      checkRoom(actor, parent, 0)
+      const placed = copies.map((copy, index) => {
+        checkOutside(db, parent, originals[index]!)
+        writeEntry(db, { ...copy, name: nameFor(originals[index]!) })
+        return finish(putInto(actor, findEntry(db, copy.id)!, parent))
+      })
+      return asAsked(placed)
+    }),
+  )
 }
 
 /** What can link others, after whatever it may link. */
@@ -75,7 +77,7 @@ export async function copyInTurns<Result>(
   actor: Actor,
   originals: readonly Entry[],
   options: CopyOptions,
-  place: (copies: Entry[]) => Result,
+  place: (copies: Entry[]) => Result | Promise<Result>,
 ): Promise<Result> {
   const { db } = actor
   const copies: string[] = []
@@ -85,7 +87,7 @@ export async function copyInTurns<Result>(
       copies.push(id)
       await copyInSlices(actor, original, { ...options, id })
     }
-    return db.together(() => place(copies.map((id) => findEntry(db, id)!)))
+    return await place(copies.map((id) => findEntry(db, id)!))
   } catch (error) {
     for (const id of copies) {
       const begun = findEntry(db, id)

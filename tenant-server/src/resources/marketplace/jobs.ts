@@ -19,20 +19,22 @@ export const publishJob: JobKind<Terms & { entryId: string }> = {
   async run(job) {
     const { entryId, ...terms } = job.input
     const source = requirePublishable(job, entryId)
-    const previewFiles = new Set<string>()
-    for (const member of withMembers(job.db, source)) {
-      const file = findFile(job.db, member.objectId)
+    for (const { objectId } of withMembers(job.db, source)) {
+      const file = findFile(job.db, objectId)
       // A preview is cut by the number of pages.
       if (file && formatOf(file)) await countPages(job, file)
-      await letOthersPass()
-      for (const id of previewFilesOf(job, member)) previewFiles.add(id)
     }
-    await copyInTurns(job, [source], freezing(job, source, terms), ([copy]) =>
+    await copyInTurns(job, [source], freezing(job, source, terms), async ([copy]) => {
+      const previewFiles: string[] = []
+      for (const member of withMembers(job.db, copy!)) {
+        await letOthersPass()
+        previewFiles.push(...previewFilesOf(job, member))
+      }
       job.finish(() => {
         const { id } = offerCopy(job, requirePublishable(job, entryId), copy!, terms, previewFiles)
         return { result: { productId: id } }
-      }),
-    )
+      })
+    })
   },
 }
 

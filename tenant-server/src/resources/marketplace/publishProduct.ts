@@ -39,8 +39,9 @@ export function requirePublishable(actor: Actor, id: string): Entry {
 /** Offers an entry as it is now. One that has been published before stays the same product. */
 export function publishProduct(actor: Actor, source: Entry, terms: Terms): Product {
   return actor.db.together(() => {
-    const previewFiles = withMembers(actor.db, source).flatMap((member) => previewFilesOf(actor, member))
-    return offerCopy(actor, source, copyEntry(actor, source, freezing(actor, source, terms)), terms, previewFiles)
+    const copy = copyEntry(actor, source, freezing(actor, source, terms))
+    const previewFiles = withMembers(actor.db, copy).flatMap((member) => previewFilesOf(actor, member))
+    return offerCopy(actor, source, copy, terms, previewFiles)
   })
 }
 
@@ -60,7 +61,7 @@ export function offerCopy(
   source: Entry,
   copy: Entry,
   terms: Terms,
-  previewFiles: Iterable<string>,
+  previewFiles: readonly string[],
 ): Product {
   const { db } = actor
   const { priceType, cents, comment = '' } = terms
@@ -84,7 +85,7 @@ export function offerCopy(
     saveTags(db, seq, copy)
     db.run('DELETE FROM product_preview_file WHERE product_id = ?', id)
     const sql = 'INSERT OR IGNORE INTO product_preview_file (file_id, product_id) SELECT value, ? FROM json_each(?)'
-    db.run(sql, id, JSON.stringify([...previewFiles]))
+    db.run(sql, id, JSON.stringify(previewFiles))
     if (earlier) removeEntry(actor, frozenEntryOf(db, earlier), { trusted: true })
     updateEntry(actor, source, { productId: id, price: cents / 100 })
     return findProduct(db, id)!

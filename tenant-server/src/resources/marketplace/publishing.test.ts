@@ -8,8 +8,10 @@ import { addFileEntry } from '../drive/core/addFileEntry.ts'
 import { useFiles } from '../drive/core/files.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import { linkEntry } from '../drive/core/linkEntry.ts'
+import { selectEntries } from '../drive/core/rows.ts'
 import { actorFor } from '../drive/testDrive.ts'
 import { findActivityIds } from '../learningActivities/activityIds.ts'
+import { readContent, writeContent } from '../learningActivities/records.ts'
 import { readLesson } from '../lessons/records.ts'
 import { storeLesson } from '../lessons/storeLesson.ts'
 import { fileStatus, LISTING, marketOf, openMarket, settle } from './testMarket.ts'
@@ -250,6 +252,19 @@ test('paid questions, pages, sounds and the members of a pack are cut too', asyn
   expect(sheets!.convertedPages).toBe(3)
   const page = await colleague.download(`/resource/downloadResourcePage?resourceId=${sheets!.objectId}&pageNumber=4`)
   expect([page.status, await fileStatus(colleague, sheets!.objectId)]).toEqual([403, 403])
+})
+
+test('a game that is for sale shows its background', async () => {
+  const { server, teacher, colleague, actor, pictures, publish } = await openWithLesson(1)
+  const [game] = selectEntries(server.db, "entry.name = 'Animals in French'")
+  const content = { ...readContent(server.db, game!.objectId), backgroundResourceId: pictures[0]! }
+  writeContent(server.db, game!.objectId, { ...content, metadata: '{"themeMode":"CUSTOM"}' })
+  useFiles(actor, game!, pictures)
+  const id = await publish(teacher, game!.id, PAID)
+  const { data } = await colleague('POST /store/list', { searchString: 'animals' })
+  const [listed] = data as { productId: string; learningActivityBackgroundResourceId: string }[]
+  expect(listed!.productId).toBe(id)
+  expect(await fileStatus(colleague, listed!.learningActivityBackgroundResourceId)).toBe(200)
 })
 
 test('a lesson that several units of a course use is listed once', async () => {
