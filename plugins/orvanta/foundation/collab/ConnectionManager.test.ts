@@ -2,9 +2,10 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { openTestPage } from '../rest/testPage.ts'
 import { TenantStore } from '../users/TenantStore.ts'
+import { UserController } from '../users/UserController.ts'
 import { UserStore } from '../users/UserStore.ts'
 import { ChannelFactory } from './ChannelFactory.ts'
-import { ConnectionManager } from './ConnectionManager.ts'
+import { ConnectionManager, PageConnection } from './ConnectionManager.ts'
 import { DataTransmitter } from './DataTransmitter.ts'
 
 test('after the server has cut every connection, the old channels hear again, each once', async () => {
@@ -49,4 +50,17 @@ test('after the server has cut every connection, the old channels hear again, ea
   await vi.waitFor(() => expect(heard).toContain('third'))
   expect(heard.filter((type) => type === 'third')).toHaveLength(1)
   expect(reconnected).toHaveBeenCalledOnce()
+})
+
+test('a page that has just been opened tries some times before it says that there is no connection', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  Object.assign(TenantStore, { tenantConfig: { collabUrl: '/fundara/collaboration' } })
+  Object.assign(UserStore, { user: { id: 'dana' } })
+  const lost = new TypeError('Failed to fetch')
+  const signIn = vi.spyOn(UserController, 'collabLogin').mockRejectedValue(lost)
+  const opened = new PageConnection().openConnection().catch((reason) => reason)
+  await vi.advanceTimersByTimeAsync(6000)
+  expect(await opened).toBe(lost)
+  expect(signIn.mock.calls.length).toBeGreaterThan(2)
 })

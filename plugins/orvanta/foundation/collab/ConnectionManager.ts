@@ -11,6 +11,8 @@ import { type BusHandler, EventBus } from './EventBus.ts'
 
 const FIRST_PAUSE = 1000
 const LONGEST_PAUSE = 10_000
+/** How long a page that has just been opened tries before it says that there is no connection. */
+const OPENING_PATIENCE = 4000
 /** How long a socket that may have slept has to answer. */
 const WAKE_PATIENCE = 4000
 /**
@@ -126,7 +128,7 @@ export class PageConnection {
   }
 
   private async open(): Promise<EventBus> {
-    const bus = await connect()
+    const bus = await this.connect()
     bus.onclose = () => this.lose()
     this.connection.connection = bus
     this.shown.clear()
@@ -134,6 +136,19 @@ export class PageConnection {
     if (collaborationToken) bus.send(EVENT_BUS.login, { collaborationToken })
     if (this.isLost) this.restore(bus)
     return bus
+  }
+
+  /** A bad network loses a single request now and then, and a class would stay without its session. */
+  private async connect(): Promise<EventBus> {
+    for (const start = performance.now(); ; ) {
+      try {
+        return await connect()
+      } catch (reason) {
+        const isRefused = typeof reason === 'string' && reason !== 'NotConnected'
+        if (isRefused || this.isLost || performance.now() - start > OPENING_PATIENCE) throw reason
+      }
+      await new Promise((resolve) => setTimeout(resolve, FIRST_PAUSE))
+    }
   }
 
   private restore(bus: EventBus): void {
