@@ -3,7 +3,7 @@ import { parse } from 'node:path'
 import { Turns } from '../Turns.ts'
 
 /** In milliseconds. A network drive that is away may take minutes to say so. */
-const usualPatience = 2000
+const patience = 2000
 const questions = new Turns()
 
 export function isThere(path: string): Promise<boolean> {
@@ -18,8 +18,17 @@ export function isThere(path: string): Promise<boolean> {
  * The same for something that somebody waits for: what doesn't answer soon counts as gone. A drive gets one question at a
  * time, as a few that it leaves open would hold up all other work with files.
  */
-export function isAtHand(path: string, patience = usualPatience): Promise<boolean> {
-  const late = new Promise<false>((resolve) => setTimeout(resolve, patience, false).unref())
+export async function isAtHand(path: string): Promise<boolean> {
+  return (await askInTime(path, patience)) === true
+}
+
+/** Whether the path's drive says in time that it is there or not. */
+export async function answers(path: string, patience: number): Promise<boolean> {
+  return (await askInTime(path, patience)) !== undefined
+}
+
+function askInTime(path: string, patience: number): Promise<boolean | undefined> {
+  const late = new Promise<undefined>((resolve) => setTimeout(resolve, patience, undefined).unref())
   return Promise.race([questions.take(() => isThere(path), driveOf(path)), late])
 }
 

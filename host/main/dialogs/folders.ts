@@ -30,7 +30,7 @@ export async function readFolder(path: string, filters: FileFilter[], foldersOnl
  */
 export async function nearestFolder(path: string): Promise<string> {
   const folders = withParents(path)
-  const areThere = await Promise.all(folders.map((folder) => isAtHand(folder)))
+  const areThere = await Promise.all(folders.map(isAtHand))
   return folders.find((_, place) => areThere[place]) ?? homedir()
 }
 

@@ -448,6 +448,19 @@ test('a lesson whose network drive has gone is saved elsewhere, and not only onc
   expect(message).toHaveBeenCalledOnce()
 })
 
+test('a whiteboard that is left stays, and says so soon, while the documents are on a network drive that is away', async () => {
+  const document = { cards: [{ id: 'card', components: [{ id: '1' }] }] }
+  const { entityContainerFolder: id } = await entities.createNewEntityExtracted('lesson')
+  await builder.write('lesson', id, document)
+  await entities.updateExtractedEntity('lesson', { containerFolder: id, isWhiteboard: true })
+  const asked = await silence(at('documents'))
+  const leaving = expect(builder.keepWhiteboard(id)).rejects.toMatchObject({ errorCode: 'NO_WRITE_ACCESS' })
+  await vi.waitFor(() => expect(asked).toHaveBeenCalledWith(at('documents')))
+  await vi.advanceTimersByTimeAsync(10_000)
+  await leaving
+  expect((await builder.readDocument('lesson', id)).document).toMatchObject(document)
+})
+
 test('five files of each teacher are recent, and those that were used while nobody was signed in', async () => {
   const use = async (...names: string[]) => {
     for (const name of names) {

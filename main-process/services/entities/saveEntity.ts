@@ -25,6 +25,7 @@ import {
 } from './extractedEntities.ts'
 import { freePath, nameOfWhiteboard } from './freePath.ts'
 import { addToRecentEntitiesList } from './recentEntities.ts'
+import { wakeDrive } from './wakeDrive.ts'
 import { type EntityDocument, findWorkingCopy, inTurnOn, writeDocument } from './workingCopies.ts'
 
 const filterNames: Record<EntityKind, string> = {
@@ -32,9 +33,6 @@ const filterNames: Record<EntityKind, string> = {
   activity: 'Orvanta Activities',
   assessment: 'Orvanta Assessments',
 }
-
-/** A disk that sleeps may need this long to tell of a folder. A network drive that is away would take minutes. */
-const WAKING_MS = 10_000
 
 export interface SaveTarget {
   /** Without folder and ending. */
@@ -108,7 +106,7 @@ export class EntitySaver {
 
   private async canWrite(folder: string, parent: string | undefined): Promise<boolean> {
     try {
-      if (!(await isAtHand(folder, WAKING_MS))) throw new Error(`${folder} doesn't answer`)
+      await wakeDrive(folder)
       await FileSystemUtils.hasWriteAccess(folder)
       return true
     } catch (error) {

@@ -10,6 +10,7 @@ import type { Shell } from '../../shell.ts'
 import { getExtractedEntities, listWorkingCopies } from '../entities/extractedEntities.ts'
 import { freePath, nameOfWhiteboard } from '../entities/freePath.ts'
 import type { EntitySaver } from '../entities/saveEntity.ts'
+import { wakeDrive } from '../entities/wakeDrive.ts'
 import { clearExtractedEntity, findWorkingCopy, readDocument } from '../entities/workingCopies.ts'
 import { NotificationService } from '../NotificationService.ts'
 
@@ -52,7 +53,9 @@ export class Whiteboards {
   /** Named by the time of its last change. */
   private async findFreePath(containerFolder: string): Promise<string> {
     const { mtime } = await stat((await findWorkingCopy('lesson', containerFolder)).documentFile)
-    const folder = await FileSystemUtils.ensureFolder(this.shell.app.info.paths.documents)
+    const { documents } = this.shell.app.info.paths
+    await wakeDrive(documents)
+    const folder = await FileSystemUtils.ensureFolder(documents)
     await FileSystemUtils.hasWriteAccess(folder)
     return freePath(folder, nameOfWhiteboard(mtime), ENTITY_EXTENSIONS.lesson)
   }
