@@ -125,10 +125,13 @@ export function listScoredResponses(db: Store, tracker: Tracker): (Response & { 
     .filter(({ studentId, isEnrolled, status }) => !studentId || isEnrolled || status !== 'CREATED')
     .map((response) => {
       const group = all.find(({ id }) => id === response.groupResponseId)
-      // A member's score is the group's, unless the teacher has given another.
-      const isReset = response.isReset || (!response.scoreOverride && group?.isReset === true)
-      return { ...response, isReset, score: effectiveScore(tracker, response, group) }
+      return { ...response, isReset: wasReset(response, group), score: effectiveScore(tracker, response, group) }
     })
+}
+
+/** Whether the score that counts is the zero of an unlocked rubric. A member's is the group's, unless they have another. */
+export function wasReset(response: Response, group?: Response): boolean {
+  return response.isReset || (!response.scoreOverride && group?.isReset === true)
 }
 
 /** Who has turned the response in, unless it was the reader. */

@@ -26,6 +26,7 @@ import {
   listTrackerResources,
   type Response,
   type Tracker,
+  wasReset,
   workOf,
 } from './records.ts'
 import { mayManage, type OpenResponse } from './rights.ts'
@@ -110,8 +111,10 @@ export function responseToWire(reader: Reader, { tracker, response }: OpenRespon
   }
   const isShown = isTeacher || tracker.showScores
   const isStale = work.isEarlier && response.status === 'COMPLETED'
+  // A student would take the zero that an unlocked rubric leaves for a mark.
   const marksOf = (one: Response, itsGroup?: Response) =>
-    isShown && {
+    isShown &&
+    (isTeacher || !wasReset(one, itsGroup)) && {
       totalScore: effectiveScore(tracker, one, itsGroup),
       rubricScore: isTeacher || !one.isEarlier ? one.rubricScore : null,
       scoreOverride: one.scoreOverride,

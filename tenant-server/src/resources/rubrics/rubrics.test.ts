@@ -31,7 +31,8 @@ test('a row that has points but no text yet is stored, and counts only once it h
 })
 
 test('a used rubric takes new texts; unlocked, it resets the open trackers and leaves overrides', async () => {
-  const { teacher, amara, ben, wish, deliver, details, turnIn, attachRubric, score } = await startWithAssignment()
+  const { teacher, amara, ben, wish, deliver, details, findOwn, turnIn, attachRubric, score } =
+    await startWithAssignment()
   const rubric = await attachRubric()
   const [closed, open] = [await deliver(), await deliver()]
   const rubricGradeDTO = gradingOf(rubric, [0, 1, 2])
@@ -63,6 +64,9 @@ test('a used rubric takes new texts; unlocked, it resets the open trackers and l
   const file = await teacher.download(`/assignment/tracker/result/export?assignmentTrackerId=${open}&timeZone=UTC`)
   const exported = (await file.text()).split('\r\n').slice(1, 4)
   expect(exported.map((row) => row.split(',')[5])).toEqual(['13', '', ''])
+  await teacher('POST /assignment/tracker/scores/show', { id: open })
+  const own = { studentAssignmentId: await findOwn(amara, open) }
+  expect(await dataOf(amara, 'POST /assignment/student/fullyLoaded', own)).not.toHaveProperty('totalScore')
   // The zero waits for a score, whatever the maximum.
   const counts = { submittedScoredCount: 1, submittedNotScoredCount: 1 }
   for (const maximum of [15, 30]) {
