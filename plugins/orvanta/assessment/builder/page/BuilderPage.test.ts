@@ -96,6 +96,20 @@ test('what is written in a passage while it is stored is stored too', async () =
   expect(page.passages.passageSchema).toHaveLength(1)
 })
 
+test('a passage that is begun while another is stored is one of its own', async () => {
+  const { page, write } = await open('a')
+  await write('One')
+  const { savePassage } = PassageController
+  const sending = vi.spyOn(PassageController, 'savePassage').mockImplementationOnce((passage) => {
+    page.beginPassage()
+    page.passages.change({ title: 'Two' })
+    return savePassage(passage)
+  })
+  onTestFinished(() => sending.mockRestore())
+  expect(await page.save()).toBe(true)
+  expect(page.passages.passageSchema.map(({ title }) => title)).toEqual(['One', 'Two'])
+})
+
 test('whoever leaves on a lost connection is soon asked, and not only when the save has been given up', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())

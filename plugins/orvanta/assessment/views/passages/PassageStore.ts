@@ -20,6 +20,8 @@ export class PassageStore {
   /** What is being written; it outlasts the panel. */
   currentPassage: Partial<Passage> | undefined = undefined
   currentPassageDirty = false
+  /** Counts the passages that were begun: a new one has no id by which it could be told from the next. */
+  private begun = 0
   private requests = 0
   /** Of two quick choices the later one counts. */
   private wanted: string | undefined
@@ -43,6 +45,7 @@ export class PassageStore {
   edit(passage?: Partial<Passage>): void {
     this.currentPassage = passage
     this.currentPassageDirty = false
+    this.begun += 1
   }
 
   change(fields: Partial<Passage>): void {
@@ -93,7 +96,7 @@ export class PassageStore {
 
   /** After a failure it gives nothing, and what was written stays. So does what is written meanwhile. */
   savePassage(passage: Partial<Passage>): Promise<Passage | undefined> {
-    const written = this.currentPassage
+    const { currentPassage: written, begun } = this
     const title = passage.title?.trim() || lang.assessmentPassage.passagePanel.untitled
     const store = () => PassageController.savePassage({ ...passage, title })
     const parts = passage.id ? [passage.id] : []
@@ -108,7 +111,7 @@ export class PassageStore {
       this.wanted = saved.id
       const { id, lastUpdatedOn } = saved
       if (this.currentPassage === written) this.edit()
-      else if (this.currentPassage?.id === written?.id) this.change({ id, lastUpdatedOn })
+      else if (this.begun === begun) this.change({ id, lastUpdatedOn })
     })
   }
 
