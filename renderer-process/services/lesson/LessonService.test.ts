@@ -136,9 +136,9 @@ test('a lesson that takes long to write is written again only after a rest', asy
   const writing = vi.spyOn(OpenLesson.prototype, 'writeChanges').mockReturnValue(promise)
   await vi.advanceTimersByTimeAsync(5000)
   resolve()
-  await vi.advanceTimersByTimeAsync(10_000)
+  await vi.advanceTimersByTimeAsync(8000)
   expect(writing).toHaveBeenCalledTimes(1)
-  await vi.advanceTimersByTimeAsync(20_000)
+  await vi.advanceTimersByTimeAsync(5000)
   expect(writing.mock.calls.length).toBeGreaterThan(1)
 })
 

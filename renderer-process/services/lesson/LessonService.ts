@@ -25,9 +25,9 @@ import { type LessonManager, OpenLesson } from './OpenLesson.ts'
 import { requestPollData, requestPollResponse } from './requestPollData.ts'
 
 const WRITE_INTERVAL = 1000
-/** How many times as long as it has taken the next write waits, and for how many milliseconds at most. */
+/** How many times as long as it has taken the next write waits, and for how many milliseconds at most: a crash loses them. */
 const REST = 4
-const LONGEST_REST = 30_000
+const LONGEST_REST = 10_000
 /** In pixels of a page's longer side, as schools draw it. */
 const PAGE_SIZE = 1920
 const COPYING = ['copy', 'cut'] as const
