@@ -55,8 +55,8 @@ export const PROPERTY_FIELDS = {
   thumbnailResource: reference.nullish(),
 }
 
-/** Characters of a text in which tags stay as somebody has typed them. */
-const LONGEST_TYPED = 2000
+/** Tags of a text in which they stay as somebody has typed them: a browser can't make millions of elements of so few. */
+const MOST_TYPED = 200
 
 export type SentProperties = z.infer<z.ZodObject<typeof PROPERTY_FIELDS>>
 
@@ -65,7 +65,7 @@ export function readProperties(sent: SentProperties): Properties {
   const idOf = (value: z.infer<typeof reference> | null) => (typeof value === 'string' ? value : (value?.id ?? ''))
   const changes: Properties = {}
   for (const key of ['description', 'notes', 'tags'] as const) {
-    if (sent[key] !== undefined) changes[key] = cleanLong(sent[key] ?? '')
+    if (sent[key] !== undefined) changes[key] = cleanHeavy(sent[key] ?? '')
   }
   for (const key of ['subject', 'language', 'assignmentType', 'thumbnailResource'] as const) {
     if (sent[key] !== undefined) changes[key] = idOf(sent[key])
@@ -77,9 +77,9 @@ export function readProperties(sent: SentProperties): Properties {
   return changes
 }
 
-/** Pages show what has markup as rich text, and a long one could take all their memory. */
-function cleanLong(text: string): string {
-  return text.length > LONGEST_TYPED && hasMarkup(text) ? cleanRichText(text) : text
+/** Pages show what has markup as rich text, and one of many tags could take all their memory. */
+function cleanHeavy(text: string): string {
+  return text.split('<', MOST_TYPED).length === MOST_TYPED && hasMarkup(text) ? cleanRichText(text) : text
 }
 
 /** The properties as pages read them, with the names of the records behind the ids. */
