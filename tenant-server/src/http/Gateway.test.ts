@@ -225,16 +225,22 @@ test.each([
   await Promise.all(waiting)
 })
 
-test('only a few requests begin at a time, so that somebody new is let in while all others ask', async () => {
-  let begun = 0
-  const more = resource({ 'GET /work': { access: 'public', answer: () => ++begun } })
-  const { url } = await startTestServer({ moreResources: [more] })
+/** Connections that the server has let in, and a way to ask over all of them at once. */
+async function startCrowd(url: string) {
   const connections = Array.from({ length: 40 }, () => connect(Number(new URL(url).port), '127.0.0.1'))
   const ask = () => {
     for (const one of connections) one.write('GET /fundara/work HTTP/1.1\r\nHost: school\r\n\r\n')
     return Promise.all(connections.map((one) => once(one, 'data')))
   }
   await ask()
+  return { connections, ask }
+}
+
+test('only a few requests begin at a time, so that somebody new is let in while all others ask', async () => {
+  let begun = 0
+  const more = resource({ 'GET /work': { access: 'public', answer: () => ++begun } })
+  const { url } = await startTestServer({ moreResources: [more] })
+  const { connections, ask } = await startCrowd(url)
   const answered = ask()
   let most = 0
   while (begun < 80) {
@@ -245,6 +251,22 @@ test('only a few requests begin at a time, so that somebody new is let in while 
   await answered
   for (const one of connections) one.destroy()
   expect(most).toBeLessThan(10)
+})
+
+test('what was sent counts also when its sender leaves at once while all others ask', async () => {
+  let kept = 0
+  const more = resource({
+    'GET /work': { access: 'public', answer: () => null },
+    'POST /keep': { access: 'public', answer: () => ++kept },
+  })
+  const { url } = await startTestServer({ moreResources: [more] })
+  const { connections, ask } = await startCrowd(url)
+  const leaver = connections.pop()!
+  const answered = ask()
+  leaver.end('POST /fundara/keep HTTP/1.1\r\nHost: school\r\nContent-Length: 2\r\n\r\n{}')
+  await answered
+  for (const one of connections) one.destroy()
+  await vi.waitFor(() => expect(kept).toBe(1))
 })
 
 /** Sends forms and texts piece by piece, as a student who is signed in. */

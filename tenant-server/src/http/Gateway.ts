@@ -1,11 +1,9 @@
 import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:http'
 import { pipeline } from 'node:stream/promises'
-import { setImmediate } from 'node:timers/promises'
 import { MESSAGE_KEYS, SCHOOL_TIME } from '../../contract/paths.ts'
 import { Tries } from '../auth/Tries.ts'
 import type { Log } from '../Log.ts'
 import { isOutOfRoom } from '../store/isOutOfRoom.ts'
-import { Turns } from '../work/Turns.ts'
 import { envelope } from './envelope.ts'
 import { FileAnswer } from './FileAnswer.ts'
 import type { KeptAnswers } from './KeptAnswers.ts'
@@ -20,12 +18,6 @@ import { type Common, Visit } from './Visit.ts'
 
 /** Characters of an answer. */
 const LONG = 64 * 1024
-
-/**
- * So many requests begin in one turn of the program's loop. In each, Node.js lets in a single new connection, after it has done
- * all that came over the open ones: while everybody in the school asks, a class at the door would wait for minutes.
- */
-const door = new Turns(4)
 
 export interface GatewayOptions {
   /** What every address begins with, such as "/fundara". The gateway without one has the rows that lie outside. */
@@ -76,7 +68,6 @@ export class Gateway {
       response.writeHead(204).end()
       return
     }
-    await door.take(() => setImmediate())
     try {
       const address = splitAddress((request.url ?? '').slice(this.root.length))
       if (standing === 'foreign') {

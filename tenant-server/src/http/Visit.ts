@@ -1,9 +1,11 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import { setImmediate } from 'node:timers/promises'
 import { LARGEST_UPLOAD, REQUEST_HEADERS } from '../../contract/paths.ts'
 import { resumeSession, SESSION_COOKIE, type Session } from '../auth/sessions.ts'
 import type { Tries } from '../auth/Tries.ts'
 import type { Store } from '../store/Store.ts'
 import { letOthersPass } from '../work/letOthersPass.ts'
+import { Turns } from '../work/Turns.ts'
 import { workingFor } from '../work/workingFor.ts'
 import { checkAccess } from './checkAccess.ts'
 import { readCookies, writeCookie } from './cookies.ts'
@@ -22,6 +24,13 @@ import type { FindSource } from './sourceFinder.ts'
 
 /** A connection that leads nowhere any more would keep its place for an hour, and its sender from sending anew. */
 const LONGEST_SILENCE = 60_000
+
+/**
+ * So many requests are answered in one turn of the program's loop. In each, Node.js lets in a single new connection, after it
+ * has done all that came over the open ones: while everybody in the school asks, a class at the door would wait for minutes.
+ */
+const door = new Turns(4)
+const passDoor = () => door.take(() => setImmediate())
 
 /** What all visits share. */
 export interface Common {
@@ -64,11 +73,15 @@ export class Visit {
   }
 
   async run(): Promise<Envelope | FileAnswer> {
+    const isAsking = isReading(this.asked.request)
+    if (isAsking) await passDoor()
     const sender = this.admit()
     return this.wait(sender, async () => {
-      if (isReading(this.asked.request)) return this.read()
+      if (isAsking) return this.read()
+      // Before the door: whoever closes the page right after a change takes along what hasn't been read.
       const load = await this.receive(sender)
       try {
+        await passDoor()
         const answered = await this.answerOnce(sender, load)
         return await this.show(sender, load, answered)
       } finally {
