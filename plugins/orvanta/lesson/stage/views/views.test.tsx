@@ -96,15 +96,17 @@ test.each([
   expect(events.map(({ type }) => type)).toEqual([COMPONENT_EVENT.CREATE, COMPONENT_EVENT.REMOVE])
 })
 
+const DRAWING = `https://v.test/#${'a'.repeat(20_000)}`
+
 test.each<[string, ComponentBlob, string | null, boolean]>([
   ['an outside page keeps its origin', { url: 'example.org/a' }, 'https://example.org/a', true],
   ['an uploaded page has none', { url: '/fundara/widget/page' }, '/fundara/widget/page', false],
   ['nor has one that names our host', { url: `${location.origin}/x` }, `${location.origin}/x`, false],
   ['nor has embedded HTML', { content: '<b>a</b><script>1</script>' }, null, false],
   [
-    'a lone outside frame is framed itself',
-    { content: '<iframe src="https://v.test/1"></iframe>' },
-    'https://v.test/1',
+    'a lone outside frame is framed itself, with a whole drawing in its address',
+    { content: `<iframe src="${DRAWING}"></iframe>` },
+    DRAWING,
     true,
   ],
   ['but not with a script address', { content: '<iframe src="javascript:alert(1)"></iframe>' }, null, false],
