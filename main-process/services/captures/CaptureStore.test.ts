@@ -2,10 +2,13 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { mkdir, utimes, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, expect, test } from 'vitest'
+import { afterAll, expect, test, vi } from 'vitest'
 import { MemoryShell } from '../../testing/memoryShell.ts'
 import { Desk } from '../../windows/Desk.ts'
 import { CaptureStore } from './CaptureStore.ts'
+
+const home = vi.hoisted(() => ({ folder: '' }))
+vi.mock('node:os', async (load) => ({ ...(await load<object>()), homedir: () => home.folder }))
 
 const documents = mkdtempSync(join(tmpdir(), 'captures-'))
 afterAll(() => rmSync(documents, { recursive: true }))
@@ -67,4 +70,15 @@ test('each teacher sees her own captures, and those that were made while nobody 
   await desk.handOver('maya')
   expect(await names()).toEqual(['Maya’s', 'everybody’s'])
   expect(await store.list(1, 'webm')).toHaveLength(1)
+})
+
+test('on Windows the captures stay where they are when the documents have moved', async () => {
+  home.folder = join(documents, 'home')
+  const info = { ...shell.app.info, platform: 'win32' as const }
+  const folder = () => new CaptureStore(info, desk).folder
+  expect(folder()).toBe(join(documents, 'OrvantaDesktop'))
+  const earlier = join(home.folder, 'Documents', 'OrvantaDesktop')
+  await mkdir(earlier, { recursive: true })
+  expect(folder()).toBe(earlier)
+  expect(new CaptureStore(shell.app.info, desk).folder).toBe(join(documents, 'OrvantaDesktop'))
 })

@@ -1,4 +1,6 @@
+import { existsSync } from 'node:fs'
 import { readdir, readFile, rm, stat } from 'node:fs/promises'
+import { homedir } from 'node:os'
 import { extname, join } from 'node:path'
 import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
 import { logService } from '#common/LogService.ts'
@@ -27,8 +29,11 @@ export class CaptureStore {
   /** Until then it isn't written down whose a recording that has begun is. */
   private noted = Promise.resolve()
 
-  constructor({ paths, locale }: Pick<AppInfo, 'paths' | 'locale'>, desk: Pick<Desk, 'getOwner' | 'isOwn'>) {
-    this.folder = join(paths.documents, 'OrvantaDesktop')
+  constructor(
+    { paths, locale, platform }: Pick<AppInfo, 'paths' | 'locale' | 'platform'>,
+    desk: Pick<Desk, 'getOwner' | 'isOwn'>,
+  ) {
+    this.folder = findFolder(paths.documents, platform)
     this.ownersFile = join(paths.userData, 'captures.json')
     this.locale = locale
     this.desk = desk
@@ -137,6 +142,12 @@ export class CaptureStore {
       (one, other) => other.changed.getTime() - one.changed.getTime() || (other.filename > one.filename ? 1 : -1),
     )
   }
+}
+
+/** On Windows earlier versions kept them in the home's own documents, also where the user's had been moved elsewhere. */
+function findFolder(documents: string, platform: AppInfo['platform']): string {
+  const earlier = join(homedir(), 'Documents', 'OrvantaDesktop')
+  return platform === 'win32' && existsSync(earlier) ? earlier : join(documents, 'OrvantaDesktop')
 }
 
 const types = new Map<string, Type>([
