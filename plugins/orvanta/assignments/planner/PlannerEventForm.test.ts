@@ -4,7 +4,9 @@ import { StudentGroupingService } from '#classes/class-page/services/StudentGrou
 import { lang } from '#foundation/locale/lang.ts'
 import { dayjs } from '#foundation/utils/dates.ts'
 import { root } from '#strings/root.ts'
+import { ASSIGNMENT_REFUSALS } from '#tenant-server/contract/assignments.ts'
 import { AssignmentService } from '../assignments/services/AssignmentService.ts'
+import { ClassAssignService } from '../assignments/services/ClassAssignService.ts'
 import { PlannerEventForm } from './PlannerEventForm.tsx'
 
 beforeAll(() => void Object.assign(lang, root))
@@ -44,19 +46,40 @@ test('a series can end before the lesson at which it was opened, but not before 
   expect(faultOf('2027-01-31')).toBe(lang.drive.details.actions.event.invalidLastDay)
 })
 
-test('a delivery keeps the due date that a colleague has given it since the calendar was read', async () => {
+/** A delivery to the whole class, which is due on the 19th; the calendar still has the 12th. */
+async function openDelivery(ids: string[]) {
   const [startDate, dueDate] = [at('08').valueOf(), at('19').valueOf()]
-  const students = [{ id: 'nia', firstName: 'Nia', lastName: 'Okoye' }]
   const stored = { id: 'essay', startDate, dueDate, scored: false, score: null, groupAssignment: false, responses: [] }
-  vi.spyOn(StudentGroupingService, 'getStudentAndGrouping').mockResolvedValue({ students, groupings: [] } as never)
-  vi.spyOn(AssignmentService, 'getTrackerDetails').mockResolvedValue(stored as never)
+  const studentList = ids.map((id) => ({ id }))
+  setRoster(ids)
+  vi.spyOn(AssignmentService, 'getTrackerDetails').mockResolvedValue({ ...stored, studentList } as never)
   const form = new PlannerEventForm({ classList: [{ id: '7b', title: '7b' }] })
   onTestFinished(() => form.assignForm?.destroy())
   form.detailsDOM = document.createElement('div')
   const [start, end] = [at('08').toDate(), at('12').toDate()]
-  const assignment = { eventId: 'rivers', eventType: 'assignment', unitId: '7b' }
+  const assignment = { eventId: 'rivers', eventType: 'assignment', resourceTitle: 'Rivers', unitId: '7b' }
   form.mapFormData({ ...assignment, calendarId: 'essay', title: 'Rivers', start, end })
   await vi.waitFor(() => expect(form.assignForm?.state).toBe('loaded'))
-  expect(form.getFormData()).toMatchObject({ start, end: new Date(dueDate) })
+  return form
+}
+
+function setRoster(ids: string[]): void {
+  const students = ids.map((id) => ({ id, firstName: id, lastName: id }))
+  vi.spyOn(StudentGroupingService, 'getStudentAndGrouping').mockResolvedValue({ students, groupings: [] } as never)
+}
+
+test('a delivery keeps the due date that a colleague has given it since the calendar was read', async () => {
+  const form = await openDelivery(['nia'])
+  expect(form.getFormData()).toMatchObject({ start: at('08').toDate(), end: at('19').toDate() })
   expect(form.isDirty()).toBe(false)
+})
+
+test('who has left the class since the form was opened holds a delivery back only once', async () => {
+  const form = await openDelivery(['nia', 'tom'])
+  setRoster(['nia'])
+  const refusal = { status: 400, responseJSON: { errorMsgKeys: [ASSIGNMENT_REFUSALS.students] } }
+  const sending = vi.spyOn(ClassAssignService, 'assignToClass').mockRejectedValue(refusal)
+  for (let press = 1; press <= 2; press++) await form._saveCalendarEvent()
+  const sent = sending.mock.calls.map(([{ studentList = [] }]) => studentList.map(({ id }) => id))
+  expect(sent).toEqual([['nia', 'tom'], ['nia']])
 })

@@ -15,8 +15,9 @@ import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { dayjs } from '#foundation/utils/dates.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { hasError } from '#foundation/utils/hasError.ts'
 import { schoolNow } from '#foundation/utils/schoolTime.ts'
-import type { TrackerDetails } from '#tenant-server/contract/assignments.ts'
+import { ASSIGNMENT_REFUSALS, type TrackerDetails } from '#tenant-server/contract/assignments.ts'
 import type { SentEvent } from '#tenant-server/contract/planner.ts'
 import { AssignForm } from '../assignments/assign/AssignForm.tsx'
 import { ClassAssignService } from '../assignments/services/ClassAssignService.ts'
@@ -537,6 +538,10 @@ export class PlannerEventForm extends FormPanel {
         assignmentId: data.eventId!,
         startDate: data.start.getTime(),
         dueDate: data.end.getTime(),
+      }).catch(async (refusal) => {
+        // One who has left would hold it back from all, again and again.
+        if (hasError(refusal, ASSIGNMENT_REFUSALS.students)) await assignForm.followRoster().catch(() => undefined)
+        throw refusal
       })
       this.snapshot = this.values
       this.deliverySnapshot = undefined

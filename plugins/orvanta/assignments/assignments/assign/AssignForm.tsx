@@ -111,6 +111,16 @@ export class AssignForm extends LegacyView {
     }
   }
 
+  /** Takes those out of the choice who have left the class since the form was opened. */
+  async followRoster(): Promise<void> {
+    const { students } = await StudentGroupingService.getStudentAndGrouping(this.selectedClass.id)
+    const isThere = ({ id }: { id: string }) => students.some((student) => student.id === id)
+    const { choice } = this
+    const groups = choice.groups.map((group) => ({ ...group, studentList: group.studentList.filter(isThere) }))
+    this._availableStudentsList = students
+    this.choice = { ...choice, students: choice.students.filter(isThere), groups }
+  }
+
   loadAssignmentTracker(): void {
     const assignmentTracker = plain(this.assignmentTracker)
     if (!assignmentTracker) return
