@@ -77,6 +77,12 @@ test.each([
   expect(network).toHaveBeenCalledTimes(times)
 })
 
+test('what a proxy says that doesn’t reach the school counts as no answer, also when it sends no page', async () => {
+  const { client } = await openFolders()
+  vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response('Bad Gateway', { status: 502 }))
+  await expect(client.post('profile/nobody', {}, { care: 'repeated' })).rejects.toThrow(TypeError)
+})
+
 /** Waits out all tries of a request whose answers never come. */
 async function giveUp<Answer>(ask: () => Promise<Answer>): Promise<unknown> {
   const { fetch: real } = globalThis

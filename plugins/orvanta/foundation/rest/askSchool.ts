@@ -32,10 +32,15 @@ export async function askSchool(request: SchoolRequest, send: Send): Promise<Rep
   return reply
 }
 
-/** The school answers with records: a page comes from somebody in between, such as a network's own sign-in, and tells nothing. */
+/**
+ * The school answers with records: a page comes from somebody in between, such as a network's own sign-in, and tells nothing.
+ * Nor does a proxy that couldn't reach the school, in whatever words.
+ */
 function withoutStrangers(reply: Reply): Reply {
-  const isPage = (reply.status < 300 || reply.status >= 500) && /^\s*</.test(reply.text)
-  return isPage ? { status: 0, text: '', cause: new TypeError('Failed to fetch: somebody else has answered') } : reply
+  const { status, text } = reply
+  const isPage = (status < 300 || status >= 500) && /^\s*</.test(text)
+  if (!isPage && (status < 502 || status > 504)) return reply
+  return { status: 0, text: '', cause: new TypeError('Failed to fetch: somebody else has answered') }
 }
 
 /** What this page has had deleted, with the school's answers. */

@@ -92,8 +92,7 @@ async function tryAgain(
   }
 }
 
-/** No answer came, or only that of a proxy which couldn't reach the school. */
-const isLost = ({ status }: Reply) => status === 0 || (status >= 502 && status <= 504)
+const isLost = ({ status }: Reply) => status === 0
 
 /** A browser can't send a file that has been changed since it was chosen, or whose stick has been drawn out. */
 export async function hasItsFiles(body: unknown): Promise<boolean> {
