@@ -60,15 +60,20 @@ test.each([200, 511, 520])('so does one that somebody in between has answered wi
 })
 
 test.each([
-  ['too, is asked for again', 0, 2],
-  ['but kept the school at work for long, is not', 10_000, 1],
-])('what is only read and was lost, %s', async (_, took, times) => {
+  ['is asked for again', [0], 2],
+  ['after a long wait is asked for again only once', [10_000, 10_000], 2],
+])('what is only read and was lost %s', async (_, losses, times) => {
   const { client } = await openFolders()
   const { now } = performance
-  const network = vi.spyOn(globalThis, 'fetch').mockImplementationOnce(async () => {
-    vi.spyOn(performance, 'now').mockImplementation(() => now.call(performance) + took)
-    throw new TypeError('Failed to fetch')
-  })
+  let waited = 0
+  vi.spyOn(performance, 'now').mockImplementation(() => now.call(performance) + waited)
+  const network = vi.spyOn(globalThis, 'fetch')
+  for (const took of losses) {
+    network.mockImplementationOnce(async () => {
+      waited += took
+      throw new TypeError('Failed to fetch')
+    })
+  }
   PageNotices.showTrying = () => {
     queueMicrotask(() => dispatchEvent(new Event('online')))
     return hide

@@ -59,14 +59,18 @@ export async function repeatRequest(wish: Wish, key: string, send: Send): Promis
   return reply
 }
 
-/** Asks for what is only read, and again for as long. What was slow isn't asked again: the school may still be at work on it. */
+/**
+ * Asks for what is only read, and again for as long. What was slow is asked again only once: a tablet may have gone over to
+ * another network, but the school may also still be at work on it.
+ */
 export async function repeatReading(send: Send): Promise<Reply> {
   let start = 0
+  let slowLosses = 0
   const ask = () => {
     start = performance.now()
     return send()
   }
-  const mayComeAgain = (answer: Reply) => isLost(answer) && performance.now() - start < SLOW
+  const mayComeAgain = (answer: Reply) => isLost(answer) && (performance.now() - start < SLOW || ++slowLosses === 1)
   const reply = await ask()
   return mayComeAgain(reply) ? tryAgain(reply, ask, mayComeAgain) : reply
 }
