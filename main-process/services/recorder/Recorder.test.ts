@@ -2,7 +2,7 @@ import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { open, readdir } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { setApplication } from '#common/shell/application.ts'
 import type { RecorderPage } from '#host/main/types.ts'
 import type { RecorderReport } from '#renderer-process/windows/recorder/VideoRecorder.ts'
@@ -12,11 +12,10 @@ import { Desk } from '../../windows/Desk.ts'
 import { CaptureStore } from '../captures/CaptureStore.ts'
 import { Recorder } from './Recorder.ts'
 
-const documents = mkdtempSync(join(tmpdir(), 'recordings-'))
-afterEach(() => rmSync(documents, { recursive: true, force: true }))
-
-/** A recorder whose page does only what the test says. */
+/** A recorder whose page does only what the test says, with a folder of its own. */
 async function openRecorder() {
+  const documents = mkdtempSync(join(tmpdir(), 'recordings-'))
+  onTestFinished(() => rmSync(documents, { recursive: true, force: true }))
   const memory = new MemoryShell()
   memory.addWindow('wheel')
   const notices: string[] = []
