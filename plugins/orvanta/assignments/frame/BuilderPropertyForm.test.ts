@@ -18,3 +18,11 @@ test('a notebook’s page that is being written outlasts a tab that the tablet h
   again.resetForm()
   expect(open(9).isDirty()).toBe(false)
 })
+
+test('what has been saved since in a course is not replaced by an older draft, which keeps the rest', () => {
+  const open = (description: string) =>
+    new BuilderPropertyForm({ item: { id: 'maths', objectType: 'COURSE', name: 'Maths', description, tags: '' } })
+  open('Old')._onFormChanged({ description: 'Draft', tags: 'numbers' })
+  expect(open('Old').values).toMatchObject({ description: 'Draft', tags: 'numbers' })
+  expect(open('Newer').values).toMatchObject({ description: 'Newer', tags: 'numbers' })
+})

@@ -1,12 +1,15 @@
 import type { ReactNode } from 'react'
 import { DriveItemForm } from '#drive/details/DriveItemForm.tsx'
-import type { FormValues } from '#drive/details/formValues.ts'
+import type { FieldName, FormValues } from '#drive/details/formValues.ts'
 import { plain } from '#drive/plain.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
+import { isSameProperty } from '#foundation/utils/isSameProperty.ts'
 import { TabDrafts } from '#foundation/utils/TabDrafts.ts'
 
 interface Draft {
   changes: Partial<FormValues>
+  /** What was stored in their place. */
+  origin: Partial<FormValues>
   /** When what was changed had been saved. */
   lastUpdatedOn?: number
 }
@@ -30,7 +33,11 @@ export class BuilderPropertyForm extends DriveItemForm {
     if (!draft) return
     // The page was thrown away before this was saved. If somebody else has saved since, saving asks as ever.
     this.item = { ...plain(this.item), lastUpdatedOn: draft.lastUpdatedOn }
-    this.values = { ...this.values, ...draft.changes }
+    // Only a notebook's page has that question. Elsewhere, what has been saved since is newer than the draft.
+    const isCurrent = (field: FieldName) =>
+      this.item.objectType === 'NOTE' || isSameProperty(field, draft.origin[field], this.origin[field])
+    const fields = this.fields.filter((field) => field in draft.changes && isCurrent(field))
+    this.values = { ...this.values, ...Object.fromEntries(fields.map((field) => [field, draft.changes[field]])) }
   }
 
   override afterRender(): void {
@@ -74,10 +81,11 @@ export class BuilderPropertyForm extends DriveItemForm {
   keepDraft(): void {
     if (this.isNew) return
     if (this.isDirty()) {
-      const values = plain(this.values)
-      const changes: Draft['changes'] = Object.fromEntries(this.touchedFields.map((field) => [field, values[field]]))
+      const pick = (values: FormValues): Partial<FormValues> =>
+        Object.fromEntries(this.touchedFields.map((field) => [field, plain(values)[field]]))
       this.endDraft ??= drafts.hold(this.draftKey)
-      drafts.set(this.draftKey, { changes, lastUpdatedOn: this.item.lastUpdatedOn })
+      const { lastUpdatedOn } = this.item
+      drafts.set(this.draftKey, { changes: pick(this.values), origin: pick(this.origin), lastUpdatedOn })
     } else drafts.delete(this.draftKey)
   }
 
