@@ -70,7 +70,7 @@ export class BuilderTree<Entity = unknown> extends TreeView {
       const known = this.findItemById(record.id) ?? (parent ? undefined : this.firstItem())
       if (siblings()[index] !== known || !known) source.insert(known ?? record, parent, index)
       if (!known) continue
-      Object.assign(known, fields)
+      Object.assign(known, fields, { _loaded: true })
       this.takeOver(items as BuilderNode[], known)
     }
     const gone = siblings().filter(({ id }) => !records.some((record) => record.id === id))

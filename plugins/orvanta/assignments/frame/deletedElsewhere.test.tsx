@@ -254,6 +254,7 @@ test.each([
   await act(() => vi.waitFor(() => expect(arrival).toHaveBeenCalled()))
   expect([page.module.rightPanel, form.values.tags]).toEqual([form, 'while it is fetched'])
   expect([page.module.isUnsaved, page.header._canSave]).toEqual([true, true])
+  expect(page.element!.querySelector('.p-icon-spinner')).toBeNull()
   expect(await act(() => page.module.save())).toBe(true)
   expect(
     server.db.one("SELECT json_extract(properties, '$.tags') AS tags FROM drive_entry WHERE name = 'Maths'"),
