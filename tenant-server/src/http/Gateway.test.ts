@@ -238,7 +238,12 @@ async function startCrowd(url: string) {
 
 test('only a few requests begin at a time, so that somebody new is let in while all others ask', async () => {
   let begun = 0
-  const more = resource({ 'GET /work': { access: 'public', answer: () => ++begun } })
+  const work = () => {
+    const end = performance.now() + 3
+    while (performance.now() < end);
+    return ++begun
+  }
+  const more = resource({ 'GET /work': { access: 'public', answer: work } })
   const { url } = await startTestServer({ moreResources: [more] })
   const { connections, ask } = await startCrowd(url)
   const answered = ask()

@@ -1,11 +1,9 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { setImmediate } from 'node:timers/promises'
 import { LARGEST_UPLOAD, REQUEST_HEADERS } from '../../contract/paths.ts'
 import { resumeSession, SESSION_COOKIE, type Session } from '../auth/sessions.ts'
 import type { Tries } from '../auth/Tries.ts'
 import type { Store } from '../store/Store.ts'
 import { letOthersPass } from '../work/letOthersPass.ts'
-import { Turns } from '../work/Turns.ts'
 import { workingFor } from '../work/workingFor.ts'
 import { checkAccess } from './checkAccess.ts'
 import { readCookies, writeCookie } from './cookies.ts'
@@ -14,6 +12,7 @@ import type { Envelope } from './envelope.ts'
 import { FileAnswer } from './FileAnswer.ts'
 import { type KeptAnswers, toEnvelope } from './KeptAnswers.ts'
 import type { LearnerTurns, Line } from './LearnerTurns.ts'
+import { passDoor } from './passDoor.ts'
 import { parseBody, readBody } from './readBody.ts'
 import { readFields } from './readFields.ts'
 import { readUpload, type UploadRule } from './readUpload.ts'
@@ -24,13 +23,6 @@ import type { FindSource } from './sourceFinder.ts'
 
 /** A connection that leads nowhere any more would keep its place for an hour, and its sender from sending anew. */
 const LONGEST_SILENCE = 60_000
-
-/**
- * So many requests are answered in one turn of the program's loop. In each, Node.js lets in a single new connection, after it
- * has done all that came over the open ones: while everybody in the school asks, a class at the door would wait for minutes.
- */
-const door = new Turns(4)
-const passDoor = () => door.take(() => setImmediate())
 
 /** What all visits share. */
 export interface Common {
