@@ -15,7 +15,7 @@ import { Recorder } from './Recorder.ts'
 /** A recorder whose page does only what the test says, with a folder of its own. */
 async function openRecorder() {
   const documents = mkdtempSync(join(tmpdir(), 'recordings-'))
-  onTestFinished(() => rmSync(documents, { recursive: true, force: true }))
+  onTestFinished(() => rmSync(documents, { recursive: true, force: true, maxRetries: 5 }))
   const memory = new MemoryShell()
   memory.addWindow('wheel')
   const notices: string[] = []
