@@ -1,5 +1,5 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
-import { open, readdir } from 'node:fs/promises'
+import { mkdtempSync, readFileSync } from 'node:fs'
+import { open, readdir, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
@@ -15,7 +15,7 @@ import { Recorder } from './Recorder.ts'
 /** A recorder whose page does only what the test says, with a folder of its own. */
 async function openRecorder() {
   const documents = mkdtempSync(join(tmpdir(), 'recordings-'))
-  onTestFinished(() => rmSync(documents, { recursive: true, force: true, maxRetries: 5 }))
+  onTestFinished(() => rm(documents, { recursive: true, force: true, maxRetries: 5 }))
   const memory = new MemoryShell()
   memory.addWindow('wheel')
   const notices: string[] = []
