@@ -159,7 +159,7 @@ scenario('a card of a lesson gets questions, here and in the lesson builder', as
 })
 
 scenario('what can’t be saved stays on the page until it can', async ({ visit, school, tolerate }) => {
-  tolerate(/ERR_CONNECTION|ERR_EMPTY_RESPONSE|WebSocket|ERR_INCOMPLETE|Failed to fetch/)
+  tolerate(/ERR_(CONNECTION|SOCKET)|ERR_EMPTY_RESPONSE|WebSocket|ERR_INCOMPLETE|Failed to fetch/)
   const page = await visit({ as: 'teacher', route: 'drive', touch: true })
   // Going back leads here, and must not still be loading this page when the school stops.
   await page.getByPlaceholder('Search in My Drive').waitFor()

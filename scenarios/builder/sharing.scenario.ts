@@ -100,7 +100,7 @@ scenario('five cards, one of them hidden, are printed on four pages', async ({ v
 })
 
 scenario('only web addresses become links, and Exit asks while an edit waits', async ({ visit, school, tolerate }) => {
-  tolerate(/ERR_(CONNECTION|EMPTY_RESPONSE)|WebSocket/)
+  tolerate(/ERR_(CONNECTION|SOCKET|EMPTY_RESPONSE)|WebSocket/)
   const page = await visit({ as: 'teacher' })
   const lesson = await storeLesson(page, [])
   const panel = panelOn(page)

@@ -86,10 +86,10 @@ scenario('a list that is known is asked about name by name, in sight on a laptop
     await button('Paste a list').click()
     await page.getByLabel('Names').fill(list.join('\n'))
     await button('Save').click()
-    if (title === 'Choir') await takePicture(page, 'classes/a pasted list')
+    if (title === 'Band') await takePicture(page, 'classes/a pasted list')
     await button('Add to class').click()
   }
-  await addClass('Choir')
+  await addClass('Band')
   await expect.poll(roster).toHaveLength(30)
   await addClass('Chess')
   const question = page.getByRole('alertdialog', { name: 'The same students?' })

@@ -93,7 +93,7 @@ scenario(
 )
 
 scenario('no answer is lost to a reload, a lost school or the end of the time', async ({ visit, school, tolerate }) => {
-  tolerate(/ERR_CONNECTION|ERR_EMPTY_RESPONSE|ERR_INCOMPLETE|WebSocket|Failed to fetch/)
+  tolerate(/ERR_(CONNECTION|SOCKET)|ERR_EMPTY_RESPONSE|ERR_INCOMPLETE|WebSocket|Failed to fetch/)
   const quiz = storeQuiz(school, 'Against the clock', [ESSAY, SAMPLES.choice], {
     ...{ allottedTime: 10, showSummaryOnAssessmentCompletion: true },
   })

@@ -75,7 +75,7 @@ scenario(
     await takePicture(page, 'feed/editing')
     await teacher.button('Post', dialog).click()
     await dialog.waitFor({ state: 'detached' })
-    tolerate(/ERR_CONNECTION|ERR_EMPTY_RESPONSE|ERR_INCOMPLETE|WebSocket/)
+    tolerate(/ERR_(CONNECTION|SOCKET)|ERR_EMPTY_RESPONSE|ERR_INCOMPLETE|WebSocket/)
     await school.restart()
     await page.reload()
     await teacher.post('By Friday:').getByText('I like card two').waitFor()
@@ -146,7 +146,7 @@ scenario(
     await message.fill('Ten notes <script>alert(1)</script>')
     await button('Post').click({ trial: true })
 
-    tolerate(/ERR_CONNECTION|ERR_EMPTY_RESPONSE|ERR_INCOMPLETE|WebSocket/)
+    tolerate(/ERR_(CONNECTION|SOCKET)|ERR_EMPTY_RESPONSE|ERR_INCOMPLETE|WebSocket/)
     await school.stop()
     await button('Post').click()
     await comment(post('Puzzle of the week'), 'Still here')

@@ -232,7 +232,7 @@ story(
 )
 
 story('the class goes on after the server has started again', async ({ school, lesson, present, attend, tolerate }) => {
-  tolerate(/ERR_CONNECTION_(REFUSED|RESET)|ERR_EMPTY_RESPONSE|WebSocket/)
+  tolerate(/ERR_(CONNECTION|SOCKET)|ERR_EMPTY_RESPONSE|WebSocket/)
   const board = await present(lesson.route)
   const [leaving, ...staying] = await Promise.all(['student1', 'student2', 'Dana Haddad'].map((who) => attend(who)))
   await countOn(board, 3)
