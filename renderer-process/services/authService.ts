@@ -1,6 +1,6 @@
 import { logService } from '#common/LogService.ts'
 import { restUrl } from '#common/shell/restUrl.ts'
-import { FailedRequest } from '#foundation/rest/request.ts'
+import { isRefusal } from '#foundation/rest/request.ts'
 import { Turns } from '#host/Turns.ts'
 import { callbackAddress, OAUTH_PROVIDER_IDS, OAUTH_PROVIDERS } from '../constants/OAUTH_PROVIDERS.ts'
 import { STORAGE } from '../constants/STORAGE.ts'
@@ -181,11 +181,6 @@ async function keepOnDevice(record: SignInRecord): Promise<void> {
   // Whoever has refused to open the key store isn't asked again.
   if ((await canKeep) === false) return
   await LocalStore.setProtectedValue(STORAGE.USER_CREDENTIALS, record, () => recordOfToday === record)
-}
-
-/** Anything else that answers, such as a network's own sign-in page, knows nothing of the record. */
-function isRefusal(error: unknown): boolean {
-  return error instanceof FailedRequest && error.status < 500 && Boolean(error.responseJSON?.errorMsgKeys?.length)
 }
 
 async function callTenant(path: string, data?: object, timeoutMs?: number): Promise<unknown> {

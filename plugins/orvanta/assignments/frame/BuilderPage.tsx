@@ -4,6 +4,7 @@ import type { ReactNode } from 'react'
 import type { LegacyBuilderHeader } from '#builder/older/LegacyBuilderHeader.tsx'
 import { plain } from '#drive/plain.ts'
 import { onPageReturn } from '#foundation/events/onPageReturn.ts'
+import { isRefusal } from '#foundation/rest/request.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { leavePage } from '#foundation/routing/leavePage.ts'
@@ -12,7 +13,7 @@ import { Spinner } from '#ui-kit/elements/lists/Spinner.tsx'
 import { bind } from '#ui-kit/legacy/binders/binders.tsx'
 import { ModulePageView } from '#ui-kit/legacy/layouts/pageViews.tsx'
 import type { BuilderEntity, BuilderModule } from './BuilderModule.tsx'
-import { isRefusal, OpenFailure } from './OpenFailure.tsx'
+import { OpenFailure } from './OpenFailure.tsx'
 
 export interface EntityRoute {
   id: string

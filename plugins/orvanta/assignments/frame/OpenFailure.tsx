@@ -1,7 +1,6 @@
 import './open-failure.css'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { errorKeysOf } from '#foundation/rest/post.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
@@ -26,7 +25,3 @@ export function OpenFailure({ isRefused, onRetry }: { isRefused: boolean; onRetr
     </div>
   )
 }
-
-/** The server has answered, and asking again would bring the same. */
-export const isRefusal = (failure: unknown): boolean =>
-  errorKeysOf(failure).length > 0 && (failure as { status?: number }).status! < 500

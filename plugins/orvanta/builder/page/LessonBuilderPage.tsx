@@ -5,7 +5,7 @@ import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { clearNotices, showError } from '#foundation/notices/showNotice.ts'
-import { FailedRequest } from '#foundation/rest/request.ts'
+import { isRefusal } from '#foundation/rest/request.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
@@ -149,9 +149,6 @@ function LoadFailure({ onRetry }: { onRetry: () => void }) {
     </main>
   )
 }
-
-const isRefusal = (failure: unknown) =>
-  failure instanceof FailedRequest && failure.status >= 400 && failure.status < 500
 
 function turnAway(): void {
   AppRouter.replace(`/${ROUTES.DRIVE_PAGE}`)

@@ -39,6 +39,15 @@ export class FailedRequest extends Error {
   }
 }
 
+/**
+ * The school has said no, and asking again would bring the same. Whoever else answers, such as a web filter or a network's own
+ * sign-in page, knows nothing of what was asked for.
+ */
+export function isRefusal(failure: unknown): boolean {
+  const { status = 0, responseJSON } = Object(failure) as Partial<FailedRequest>
+  return status < 500 && Boolean(responseJSON?.errorMsgKeys?.length)
+}
+
 /** Sends one request of the older screens, with JSON and cookies for our own back-end. */
 export async function send(request: SentRequest): Promise<unknown> {
   const { url, method, data, contentType, cache, dataType, externalService } = request

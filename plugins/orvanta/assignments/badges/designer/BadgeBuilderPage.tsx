@@ -6,6 +6,7 @@ import { confirm } from '#drive/details/questions.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { outliveDeletion } from '#foundation/rest/outliveDeletion.ts'
+import { isRefusal } from '#foundation/rest/request.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { Spinner } from '#ui-kit/elements/lists/Spinner.tsx'
@@ -15,7 +16,7 @@ import {
   type ThreeColumnModulePageProps,
   type ThreeColumnModulePageState,
 } from '#ui-kit/layout/ThreeColumnModulePage.tsx'
-import { isRefusal, OpenFailure } from '../../frame/OpenFailure.tsx'
+import { OpenFailure } from '../../frame/OpenFailure.tsx'
 import { BadgeService } from '../model/BadgeService.ts'
 import type { Badge, BadgeMetadata } from '../model/badgeRecords.ts'
 import { PaneSlot } from '../PaneSlot.ts'

@@ -2,6 +2,7 @@
 import { expect, test, vi } from 'vitest'
 import type { CollabMessage } from '#foundation/collab/CollabMessage.ts'
 import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
+import { FailedRequest } from '#foundation/rest/request.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { findCardById, findComponentById } from '../../model/findCardById.ts'
 import type { Lesson } from '../../model/Lesson.ts'
@@ -90,3 +91,17 @@ test.each([LESSON_REFUSAL.TOO_LARGE, LESSON_REFUSAL.NO_ROOM, MESSAGE_KEYS.noRoom
     expect([key, typedTexts(unsaved)]).toEqual([reason, '123456'])
   },
 )
+
+test.each([
+  ['the school', JSON.stringify({ errorMsgKeys: [MESSAGE_KEYS.accessDenied] }), 1],
+  ['a filter in between', '<h1>This page is blocked</h1>', 0],
+])('only the school’s own refusal ends the editing: %s', async (_, answer, ends) => {
+  const { link, school, listener } = await open(10)
+  const reload = vi.spyOn(LessonPersistence, 'reloadLesson').mockRejectedValue(new FailedRequest(403, answer))
+  link.send(write('one', '123'))
+  link.lesson = school.lesson
+  await vi.waitFor(() => expect(reload).toHaveBeenCalled())
+  await new Promise((done) => setTimeout(done))
+  expect(listener.onShutOut).toHaveBeenCalledTimes(ends)
+  link.shutOut(LESSON_REFUSAL.ACCESS_DENIED)
+})

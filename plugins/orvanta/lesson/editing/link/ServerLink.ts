@@ -4,7 +4,7 @@ import { onPageReturn } from '#foundation/events/onPageReturn.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import { PageUser } from '#foundation/rest/PageUser.ts'
-import { FailedRequest } from '#foundation/rest/request.ts'
+import { type FailedRequest, isRefusal } from '#foundation/rest/request.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { boardAddress } from '#tenant-server/contract/lessons.ts'
@@ -358,7 +358,7 @@ export class ServerLink implements Link {
       try {
         return await ask()
       } catch (error) {
-        if (isRefusal(error)) this.shutOut(LESSON_REFUSAL.ACCESS_DENIED)
+        if (isFinal(error)) this.shutOut(LESSON_REFUSAL.ACCESS_DENIED)
         else await new Promise((resolve) => setTimeout(resolve, RETRY_TIME))
       }
     }
@@ -394,7 +394,7 @@ export class ServerLink implements Link {
   }
 }
 
-/** The server has said no, as opposed to nothing. */
-function isRefusal(error: unknown): boolean {
-  return error instanceof FailedRequest && (error.status === 400 || error.status === 403)
+/** Unlike the end of a sign-in, which its user can begin again. */
+function isFinal(error: unknown): boolean {
+  return isRefusal(error) && [400, 403].includes((error as FailedRequest).status)
 }
