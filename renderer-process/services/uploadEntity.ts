@@ -1,5 +1,6 @@
 import type { EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
 import { restUrl } from '#common/shell/restUrl.ts'
+import { isRefusal } from '#foundation/rest/request.ts'
 import { ajax, readAnswer } from './ajax.ts'
 import { authService } from './authService.ts'
 import { openEntity } from './openEntity.ts'
@@ -22,12 +23,15 @@ export async function uploadEntity<Data>(kind: EntityKind, containerFolder: stri
   })
 }
 
-/** Rejects when the job fails, when the school doesn't answer, and when it takes too long. */
+/** Rejects when the job fails, and when the school hasn't told its end in time. A question may be lost on its way. */
 export async function waitForJob(jobId: string): Promise<EndedJob> {
   const url = restUrl(tenantService.tenant, `job/${encodeURIComponent(jobId)}`)
   for (const end = Date.now() + PATIENCE; Date.now() < end; ) {
     await new Promise((resolve) => setTimeout(resolve, POLL_PAUSE))
-    const job = await ajax.get<EndedJob>({ url })
+    const job = await ajax.get<EndedJob>({ url }).catch((error: unknown) => {
+      if (isRefusal(error)) throw error
+    })
+    if (!job) continue
     const status = job.status.toLowerCase()
     if (status === 'completed') return job
     if (/fail|error/.test(status)) throw new Error(`The school could not store the file: ${JSON.stringify(job)}`)

@@ -137,6 +137,8 @@ test('a change counts at once and is written a moment later, but never over the 
   expect(write).toHaveBeenCalledExactlyOnceWith('assessment', '7', expect.objectContaining({ title: 'Triangles' }))
 
   rename('Squares')
+  // The file is at the school by then, and sent once more it would be there twice.
+  vi.mocked(ajax.get).mockRejectedValueOnce(new Error('There is no connection to the network'))
   const uploading = assessmentService.uploadAssessment()
   await vi.advanceTimersByTimeAsync(5000)
   await uploading
