@@ -13,7 +13,7 @@ import { type Call, resource } from '../../http/resource.ts'
 import { cloudDrivesOf, isSignInOff } from '../authProviders/storedProviders.ts'
 import { entryName } from '../drive/fields.ts'
 import { toRow } from '../drive/listEntries.ts'
-import { askerFor, identifyAt } from '../drive/outside/cloudAccess.ts'
+import { askerFor, identifyAt, LOST_TOKEN } from '../drive/outside/cloudAccess.ts'
 import { CLOUD_APIS } from '../drive/outside/cloudApis.ts'
 import { saveConnection } from '../drive/outside/connections.ts'
 import { enterAs, findKnownUser } from '../signInProviders/enterAs.ts'
@@ -64,7 +64,7 @@ export const googleDriveApp = resource({
       if (guesses.areUsedUp) throw refusal(403, 'security.login.userLocked')
       await guesses.waitForTurn()
       const { tokens, identity } = await identifyAt(call, drive, code, callbackUrl).catch((error: unknown) => {
-        guesses.countFailure()
+        if (error instanceof Refusal && error.keys.includes(LOST_TOKEN)) guesses.countFailure()
         throw error
       })
       const user = findKnownUser(call.db, 'Google', identity)

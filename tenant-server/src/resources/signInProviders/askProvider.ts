@@ -66,6 +66,7 @@ async function ask(url: string, request: RequestInit): Promise<Record<string, un
   const response = await fetch(url, { ...request, signal: AbortSignal.timeout(TIMEOUT) }).catch(() => {
     throw refusal(409, 'error.login.internal.error')
   })
+  if (response.status >= 500) throw refusal(409, 'error.login.internal.error')
   const answer: unknown = await response.json().catch(() => undefined)
   if (!response.ok || !isPlainObject(answer)) throw refusal(401, MESSAGE_KEYS.badCredentials)
   return answer

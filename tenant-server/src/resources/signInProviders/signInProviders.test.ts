@@ -96,6 +96,7 @@ test('a whole school can sign in from one address, but guessing ends', async () 
     return [...statuses]
   }
   expect(await tryMany(NOOR.code)).toEqual([200])
+  expect(await tryMany('outage')).toEqual([409])
   expect(await tryMany('guess')).toEqual([401, 403])
 })
 

@@ -4,7 +4,7 @@ import { enter } from '../../auth/enter.ts'
 import { Guesses } from '../../auth/Guesses.ts'
 import { addUser, findUser, findUserByLogin, setEmailOptIn } from '../../auth/users.ts'
 import { line } from '../../http/fields.ts'
-import { refusal } from '../../http/refusal.ts'
+import { Refusal, refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { signInProvidersOf } from '../authProviders/storedProviders.ts'
 import { saveConnection } from '../drive/outside/connections.ts'
@@ -31,7 +31,8 @@ export const signInProviders = resource({
       const provider = signInProvidersOf(call).find((one) => one.provider.toLowerCase() === params.provider)
       if (!provider) throw refusal(409, 'error.login.internal.error')
       const identity = await askProvider(provider, code, callbackUrl).catch((error: unknown) => {
-        guesses.countFailure()
+        // Whoever tries again and again while the provider is down guesses nothing.
+        if (error instanceof Refusal && error.status === 401) guesses.countFailure()
         throw error
       })
       return enterAs(call, provider, identity, { role, deviceId })

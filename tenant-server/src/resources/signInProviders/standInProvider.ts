@@ -31,7 +31,7 @@ export async function startStandInProvider(settings: Partial<SignInProvider> = {
       const isAllowed = request.url === '/profile' || form.get('client_secret') === 'school-secret'
       const person = isAllowed ? PEOPLE[code] : undefined
       const answer = person && request.url === '/token' ? { access_token: code } : person
-      response.writeHead(answer ? 200 : 400, { 'Content-Type': 'application/json' })
+      response.writeHead(answer ? 200 : code === 'outage' ? 503 : 400, { 'Content-Type': 'application/json' })
       response.end(JSON.stringify(answer ?? { error: 'invalid_grant' }))
     })
   })
