@@ -632,6 +632,17 @@ test.each([
   },
 )
 
+test('what was written in an open form waits for a start at which the disk has room', async () => {
+  const { entityContainerFolder: copy } = await entities.createNewEntityExtracted('lesson')
+  await builder.keepDraft('lesson', copy, { description: 'Halves' })
+  await mkdir(at('films'))
+  fillDisk(at('films'))
+  await clearUnchangedCopies()
+  await FileSystemUtils.removeDirectory(at('films'))
+  await clearUnchangedCopies()
+  expect((await builder.readDocument('lesson', copy)).document).toMatchObject({ description: 'Halves' })
+})
+
 test('a quit doesn’t cut off a file that is on its way to the school', async () => {
   const { entityContainerFolder: id } = await entities.createNewEntityExtracted('lesson')
   await saveAs('lesson', id, at('Angles.ovl'), {})

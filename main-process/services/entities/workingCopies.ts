@@ -157,7 +157,10 @@ export async function clearUnchangedCopies(): Promise<void> {
   }
   const lists = await Promise.all(kinds.map(listWorkingCopies))
   for (const [place, kind] of kinds.entries()) {
-    for (const { containerFolder, dirty } of lists[place]!) if (!dirty) await removeWorkingCopy(kind, containerFolder)
+    for (const { containerFolder, dirty, draft } of lists[place]!) {
+      // What couldn't be recovered now, as the disk is full, waits for the next start.
+      if (!dirty && !draft) await removeWorkingCopy(kind, containerFolder)
+    }
   }
 }
 
