@@ -1,5 +1,6 @@
 import { createHash, generateKeyPairSync, sign } from 'node:crypto'
-import { writeFile } from 'node:fs/promises'
+import { mkdir, readdir, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
 import { logService } from '#common/LogService.ts'
@@ -49,13 +50,18 @@ test('a newer release that the maker has signed is announced and installed, once
   expect(run.mock.calls).toEqual([[expect.stringMatching(/orvanta-3\.10\.0\.exe$/), ['--silent']]])
 })
 
-test('a release that can’t be installed here is fetched once, however often pages ask', async () => {
+test('a release that can’t be installed here is fetched once, however often pages ask or it starts', async () => {
   const { shell, run } = shellWith(release)
+  await mkdir(join(folder, 'updates'))
+  await writeFile(join(folder, 'updates/orvanta-3.9.0.exe'), 'the one before')
   run.mockResolvedValue({ code: 1, stdout: '', stderr: 'Only for administrators' })
   const updater = new Updater(shell, key)
   await Promise.all([updater.check(feed), updater.check(feed)])
   expect(run).toHaveBeenCalledOnce()
+  await new Updater(shell, key).check(feed)
+  expect(run).toHaveBeenCalledTimes(2)
   expect(shell.net.download).toHaveBeenCalledOnce()
+  expect(await readdir(join(folder, 'updates'))).toEqual(['orvanta-3.10.0.exe'])
 })
 
 test.each([

@@ -1,8 +1,8 @@
 import { createHash, createPublicKey, type KeyObject, verify } from 'node:crypto'
-import { createReadStream } from 'node:fs'
-import { mkdir } from 'node:fs/promises'
+import { createReadStream, existsSync } from 'node:fs'
 import { join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
+import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
 import { logService } from '#common/LogService.ts'
 import type { Shell } from '../shell.ts'
 
@@ -76,13 +76,14 @@ export class Updater {
   private async download({ version, url, sha256 }: Release): Promise<string> {
     const { app, net } = this.shell
     const folder = join(app.info.paths.userData, 'updates')
-    await mkdir(folder, { recursive: true })
     const extension = app.info.platform === 'win32' ? 'exe' : 'pkg'
     const installer = join(folder, `orvanta-${version.replace(/[^\w.-]/g, '')}.${extension}`)
+    // One that couldn't be installed is still there at the next start.
+    if (existsSync(installer) && (await hasHash(installer, sha256))) return installer
+    // Those of earlier versions are large, and nobody needs them any more.
+    await FileSystemUtils.emptyDirectory(folder)
     await net.download(secure(url), installer)
-    const hash = createHash('sha256')
-    await pipeline(createReadStream(installer), hash)
-    if (hash.digest('hex') !== sha256.toLowerCase()) throw new Error(`${url} isn't the file that the maker has signed`)
+    if (!(await hasHash(installer, sha256))) throw new Error(`${url} isn't the file that the maker has signed`)
     return installer
   }
 
@@ -95,6 +96,12 @@ export class Updater {
         : await system.run('/usr/bin/open', [installer])
     if (code !== 0) throw new Error(`${installer} ended with ${code}: ${stderr}`)
   }
+}
+
+async function hasHash(path: string, sha256: string): Promise<boolean> {
+  const hash = createHash('sha256')
+  await pipeline(createReadStream(path), hash)
+  return hash.digest('hex') === sha256.toLowerCase()
 }
 
 function secure(address: string): string {
