@@ -192,6 +192,24 @@ test('a student who has sent too much today hears why a lesson takes no more', a
   expect(await note()).toMatchObject({ errorMsg: 'error.too.much.sent' })
 })
 
+test('a card that a student copies and removes again and again counts by its length', async () => {
+  const server = await startTestServer()
+  const ask = await server.signIn('student1')
+  const notes = 'a'.repeat(100_000)
+  await ask('POST /lesson/saveLesson', { id: 'own', cards: [{ id: 'card', type: 'TEACHER', notes }] })
+  const student = await openEditor(server, ask, 'own')
+  const { id } = server.db.one<{ id: string }>("SELECT id FROM account WHERE login = 'student1'")!
+  allowancesOf(server.db).work.count(id, 1024 ** 3 - 400_000, server.now())
+  const copyAndRemove = async (cloneId: string) => {
+    const echo = await student.send('cardClone', { id: 'card', cloneId })
+    await student.send('cardRemove', { id: cloneId })
+    return echo
+  }
+  expect(await copyAndRemove('copy')).not.toHaveProperty('isError')
+  for (const cloneId of ['second', 'third', 'fourth']) await copyAndRemove(cloneId)
+  expect(await copyAndRemove('fifth')).toMatchObject({ errorMsg: 'error.too.much.sent' })
+})
+
 test('a teacher who only draws stays signed in', async () => {
   const { server, teacher, a } = await startTogether()
   for (const id of ['one', 'two', 'three', 'four']) {

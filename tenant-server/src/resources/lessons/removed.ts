@@ -5,6 +5,7 @@ import { bringBack, brings, listRemoved } from '#lesson/model/messages/bringBack
 import { findRefusal } from '#lesson/model/messages/findRefusal.ts'
 import type { LessonMessage } from '#lesson/model/messages/LessonMessage.ts'
 import { writtenOn } from '#lesson/model/messages/writtenOn.ts'
+import { countWork } from '../../http/DailyAllowance.ts'
 import type { Store } from '../../store/Store.ts'
 import type { Actor } from '../drive/core/Entry.ts'
 
@@ -19,17 +20,27 @@ const MOST_RESTORED = 1000
 
 /** Keeps what a change has removed, as the messages that bring it back. */
 export function keepRemoved(
-  { db, now }: Actor,
+  actor: Actor,
   before: Lesson,
   after: Lesson,
   { page, revision }: { page: string; revision: number },
 ): void {
   const removed = listRemoved(before, after)
   if (removed.length === 0) return
+  const { db, now } = actor
   db.run('DELETE FROM lesson_removed WHERE removed_at < ?', now - MEMORY)
-  if (revision % LOOK === 0) forgetOldest(db, after.id)
+  if (isTimeToLook(db, after.id, revision)) forgetOldest(db, after.id)
   const content = JSON.stringify(removed)
   db.run('INSERT INTO lesson_removed VALUES (?, ?, ?, ?, ?)', after.id, revision, page, now, content)
+  // A short message may have copied a long card, which is kept each time that it is removed.
+  countWork(actor, content.length)
+}
+
+/** Whoever adds and removes in turns would never remove at one certain revision. */
+function isTimeToLook(db: Store, lessonId: string, revision: number): boolean {
+  const sql = 'SELECT max(revision) AS revision FROM lesson_removed WHERE lesson_id = ?'
+  const last = db.one<{ revision: number | null }>(sql, lessonId)?.revision
+  return typeof last === 'number' && Math.floor(last / LOOK) < Math.floor(revision / LOOK)
 }
 
 function forgetOldest(db: Store, lessonId: string): void {
