@@ -65,9 +65,12 @@ export function offerCopy(
 ): Product {
   const { db } = actor
   const { priceType, cents, comment = '' } = terms
-  const id = copy.fromProduct!
   return db.together(() => {
-    const earlier = findProduct(db, id)
+    const earlier = findProduct(db, source.id, 'source_id')
+    const id = earlier?.id ?? copy.fromProduct!
+    // Another window has published it while this copy was made.
+    if (id !== copy.fromProduct)
+      db.run('UPDATE drive_entry SET from_product = ? WHERE from_product = ?', id, copy.fromProduct)
     // The listing decides, not the author's own entry.
     db.run('UPDATE drive_entry SET protected = ? WHERE root_id = ?', Number(isProtected(source, terms)), copy.id)
     const { seq } = db.one<{ seq: number }>(

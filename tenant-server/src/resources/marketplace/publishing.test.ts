@@ -267,6 +267,12 @@ test('a game that is for sale shows its background', async () => {
   expect(await fileStatus(colleague, listed!.learningActivityBackgroundResourceId)).toBe(200)
 })
 
+test('what two windows publish at once is one product', async () => {
+  const { teacher, lesson, publish } = await openWithLesson(1)
+  const [first, second] = await Promise.all([publish(teacher, lesson.id), publish(teacher, lesson.id)])
+  expect(second).toBe(first)
+})
+
 test('a lesson that several units of a course use is listed once', async () => {
   const { teacher, colleague, actor, lesson, publish } = await openWithLesson(1)
   const course = addEntry(actor, { objectType: 'COURSE', name: 'Weather' })
