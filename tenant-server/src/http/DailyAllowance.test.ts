@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { dataOf, idOf } from '../resources/classes/testClasses.ts'
 import { openFeed, write } from '../resources/feed/testFeed.ts'
 import { formWith, startTestServer } from '../testServer.ts'
-import { allowancesOf, DailyAllowance } from './DailyAllowance.ts'
+import { allowancesOf, DailyAllowance, TOO_MUCH_SENT } from './DailyAllowance.ts'
 
 test('a student sends a gigabyte a day, whatever others send, and anew from the next morning on', () => {
   const allowance = new DailyAllowance()
@@ -37,6 +37,24 @@ test('a student’s short requests count by what the school writes for them, and
     const rename = async (name: string) => (await ask('POST /notebook/updateNotebook', { id: noteBookId, name })).status
     expect([await rename('one'), await rename('two')]).toEqual([200, later])
   }
+})
+
+test('a student can’t fill the disk with changes of a few words, and what only reads doesn’t count', async () => {
+  const server = await startTestServer()
+  const ask = await server.signIn('student1')
+  const { id } = server.db.one<{ id: string }>("SELECT id FROM account WHERE login = 'student1'")!
+  const { work } = allowancesOf(server.db)
+  work.count(id, 1024 ** 3 - 50_000, server.now())
+  const ofTwenty = async (send: (index: number) => ReturnType<typeof ask>) => {
+    const answers = []
+    for (let index = 0; index < 20; index++) answers.push((await send(index)).errorMsgKeys)
+    return [answers[0], answers.at(-1)]
+  }
+  const click = (index: number) => ({ eventId: 'ovd-download', metadata: { 'data-platform': `p${index}` } })
+  const refused = [TOO_MUCH_SENT]
+  expect(await ofTwenty(() => ask('POST /drive/myClasses'))).toEqual([[], []])
+  expect(await ofTwenty((index) => ask(`POST /videoMark/mark${index}`, { status: 'seen' }))).toEqual([[], refused])
+  expect(await ofTwenty((index) => ask('POST /analytics/event', click(index)))).toEqual([refused, refused])
 })
 
 test('a copy counts by whatever way a student makes it', async () => {

@@ -20,6 +20,7 @@ import { refusal } from './refusal.ts'
 import type { Means, Route } from './resource.ts'
 import { Sender } from './Sender.ts'
 import type { FindSource } from './sourceFinder.ts'
+import { weighChange } from './weighChange.ts'
 
 /** A connection that leads nowhere any more would keep its place for an hour, and its sender from sending anew. */
 const LONGEST_SILENCE = 60_000
@@ -136,19 +137,20 @@ export class Visit {
   }
 
   private answer(load: Load): unknown {
-    this.call = this.makeCall(load)
+    const call = this.makeCall(load)
+    this.call = call
     // Not sooner: a film whose answer was lost arrives again, and counts once.
-    if (load.upload) spendOnFiles(this.call, load.upload.file.size)
-    const work = this.asked.route.answer(this.call)
-    return work instanceof Promise ? work.then((last) => this.guardLastStep(last)) : work
+    if (load.upload) spendOnFiles(call, load.upload.file.size)
+    const work = weighChange(call, () => this.asked.route.answer(call))
+    return work instanceof Promise ? work.then((last) => this.guardLastStep(call, last)) : work
   }
 
   /** Long work comes before it, in which its sender may have been signed out. */
-  private guardLastStep(last: unknown): unknown {
+  private guardLastStep(call: Call, last: unknown): unknown {
     if (typeof last !== 'function') return last
     return () => {
       this.requireAccess()
-      return last()
+      return weighChange(call, () => last())
     }
   }
 

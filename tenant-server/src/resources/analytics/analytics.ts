@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { CLICK_EVENTS } from '#foundation/constants/CLICK_EVENTS.ts'
+import { spendOnWork } from '../../http/DailyAllowance.ts'
 import { line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
@@ -11,9 +12,13 @@ export const analytics = resource({
   'POST /analytics/event': {
     access: 'public',
     body: { eventId: line, metadata: z.record(z.string(), z.unknown()).optional() },
-    answer: ({ db, now, user, body: { eventId, metadata = {} } }) => {
+    answer: (call) => {
+      const { db, now, user } = call
+      const { eventId, metadata = {} } = call.body
       const event = CLICK_EVENTS.get(eventId)
       if (!event) throw refusal(400, 'error.analytics.event.unknown').at('eventId')
+      // New details take a row of their own.
+      spendOnWork(call, call.text.length)
       const details = user
         ? event.metadata.map((name) => [name, detail(metadata[name])]).filter(([, text]) => text)
         : []
