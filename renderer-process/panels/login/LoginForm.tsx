@@ -52,6 +52,9 @@ interface LoginFormState {
   oauthError: OAuthError | null
 }
 
+/** While the school doesn't tell its providers. */
+const QUESTION_PAUSE = 5000
+
 type ProviderAnswer = Messages['provider-login-finish'][0]
 
 /** Signs the teacher in at the chosen school, by password or at one of the school's outside providers. */
@@ -76,6 +79,8 @@ export class LoginForm extends Component<LoginFormProps, LoginFormState> {
   private tickedFor = rememberedLogin.loginId
   /** The provider at which the teacher is signing in, and what it has to bring back. */
   private asked: { providerId: string; state: string } | undefined
+  private isGone = false
+  private nextQuestion: ReturnType<typeof setTimeout> | undefined
 
   override componentDidMount(): void {
     host.on('provider-login-finish', this.handleOAuthLoginComplete)
@@ -85,6 +90,8 @@ export class LoginForm extends Component<LoginFormProps, LoginFormState> {
   }
 
   override componentWillUnmount(): void {
+    this.isGone = true
+    clearTimeout(this.nextQuestion)
     host.off('provider-login-finish', this.handleOAuthLoginComplete)
   }
 
@@ -318,7 +325,9 @@ export class LoginForm extends Component<LoginFormProps, LoginFormState> {
     try {
       this.setState({ oauthProviders: await tenantService.getOAuthProviders(this.tenant) })
     } catch (error) {
-      logService.warn('LoginForm -> fetchOAuthProviders', error)
+      if (!this.nextQuestion) logService.warn('LoginForm -> fetchOAuthProviders', error)
+      // The form may stand there before the network does, and some teachers have no password.
+      if (!this.isGone) this.nextQuestion = setTimeout(() => void this.fetchOAuthProviders(), QUESTION_PAUSE)
     }
     this.setState({ isLoadingOAuthProviders: false })
   }

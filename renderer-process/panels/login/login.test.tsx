@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act, type ReactElement } from 'react'
 import { createRoot } from 'react-dom/client'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { SchoolRequests } from '#main-process/services/schoolRequests.ts'
 import { readSettings } from '#main-process/settings.ts'
 import { shareSettings } from '#main-process/shareSettings.ts'
@@ -192,6 +192,18 @@ test.each([
   expect(asked.filter(({ url }) => url.endsWith('google/callback'))).toHaveLength(times)
   await vi.waitFor(() => expect(signedIn).toHaveBeenCalledTimes(times))
   expect(document.querySelectorAll('[role=alertdialog]')).toHaveLength(1 - times)
+})
+
+test('the school’s providers are there once its network is', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  delete answers['config/security']
+  await show(<LoginForm selectedTenant="https://riverside.example" />)
+  const google = { authProviderId: OAUTH_PROVIDER_IDS.GOOGLE, clientKey: 'school' }
+  answers['config/security'] = { securityDetails: [google] }
+  expect(document.querySelector('.login-providers')).toBeNull()
+  await act(async () => void (await vi.advanceTimersByTimeAsync(5000)))
+  expect(document.querySelector('.login-providers')).not.toBeNull()
 })
 
 test('a sign-in that the school takes, but can’t finish, says so and can be tried again', async () => {
