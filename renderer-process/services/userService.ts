@@ -21,6 +21,10 @@ export const userService = {
     return Boolean(host.windows.shared.get(key))
   },
 
+  get userId(): string | undefined {
+    return (host.windows.shared.get(key) as ShellUser | null | undefined)?.id
+  },
+
   async getUser(force = false): Promise<ShellUser> {
     const known = host.windows.shared.get(key) as ShellUser | null | undefined
     if (known && !force) return known

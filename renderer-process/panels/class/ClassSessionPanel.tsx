@@ -7,6 +7,7 @@ import { Panel } from '../../components/panel/Panel.tsx'
 import { ShellButton } from '../../components/ShellButton.tsx'
 import { STORAGE } from '../../constants/STORAGE.ts'
 import { type TenantFeatures, tenantService } from '../../services/tenantService.ts'
+import { userService } from '../../services/userService.ts'
 import { LocalStore } from '../../utils/LocalStore.ts'
 import { useSessionRequest } from '../../windows/session/useSessionRequest.ts'
 import type { ClassSessionPanelProps } from '../panelProps.ts'
@@ -28,11 +29,13 @@ export function ClassSessionPanel(props: ClassSessionPanelProps) {
   }
   // What runs may be another device's, so it is always asked about.
   const running = describeActivity(sessionState)
-  const handleEndClick = () =>
-    !running && LocalStore.getValue(STORAGE.DO_NOT_ASK_END_SESSION) === true ? end() : setIsAsking(true)
+  // On a shared board the next teacher may come without a sign-out of the one before.
+  const teacher = userService.userId ?? ''
+  const isUnasked = () => LocalStore.getValueFromObject(STORAGE.DO_NOT_ASK_END_SESSION, teacher) === true
+  const handleEndClick = () => (!running && isUnasked() ? end() : setIsAsking(true))
   const handleDoNotAskChange = () => {
     setDoNotAsk(!doNotAsk)
-    LocalStore.setValue(STORAGE.DO_NOT_ASK_END_SESSION, !doNotAsk)
+    LocalStore.pushValueToObject(STORAGE.DO_NOT_ASK_END_SESSION, teacher, !doNotAsk)
   }
   return (
     <Panel

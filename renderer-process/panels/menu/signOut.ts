@@ -8,8 +8,8 @@ import { LocalStore } from '../../utils/LocalStore.ts'
 
 /** Ends signed out on this computer, whether the school hears of it or not. */
 export async function signOut(): Promise<void> {
-  // Her ticks aren't the next one's, who would be kept signed in by them.
-  for (const wish of [STORAGE.REMEMBER_ME, STORAGE.DO_NOT_ASK_END_SESSION]) LocalStore.removeValue(wish)
+  // Her tick isn't the next one's, who would be kept signed in by it.
+  LocalStore.removeValue(STORAGE.REMEMBER_ME)
   try {
     await authService.logout()
   } catch (error) {

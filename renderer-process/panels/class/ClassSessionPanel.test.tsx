@@ -1,0 +1,41 @@
+// @vitest-environment happy-dom
+import { act } from 'react'
+import { createRoot } from 'react-dom/client'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import type { SchoolRequests } from '#main-process/services/schoolRequests.ts'
+
+vi.mock('../../host.ts', () => import('../../testing/host.ts'))
+
+import { memory } from '../../testing/host.ts'
+import { ClassSessionPanel } from './ClassSessionPanel.tsx'
+
+test('who wants no question before the end of a session decides that for no colleague', async () => {
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
+  localStorage.clear()
+  memory.shell.services.provide<Pick<SchoolRequests, 'request'>>('school-requests', ['shell'], () => ({
+    request: async () => ({ status: 200, body: { data: {} } }),
+  }))
+  document.body.innerHTML = '<main></main>'
+  const root = createRoot(document.querySelector('main')!)
+  onTestFinished(() => act(() => root.unmount()))
+  const stop = vi.fn(async () => {})
+  const openAs = (id: string) => {
+    memory.shell.windows.shared.set('user', { id })
+    const panel = <ClassSessionPanel key={id} sessionState={{ sessionToken: 'token' }} onClassSessionStop={stop} />
+    return act(async () => root.render(panel))
+  }
+  const press = (selector: string) => act(async () => document.querySelector<HTMLElement>(selector)!.click())
+  const endButton = '.class-session-panel__actions .caution'
+
+  await openAs('maya')
+  await press(endButton)
+  await press('[role=alertdialog] [type=checkbox]')
+  await press('[role=alertdialog] .caution')
+  await press(endButton)
+  expect(stop).toHaveBeenCalledTimes(2)
+
+  await openAs('ravi')
+  await press(endButton)
+  expect(stop).toHaveBeenCalledTimes(2)
+  expect(document.querySelector('[role=alertdialog]')).not.toBeNull()
+})
