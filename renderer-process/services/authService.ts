@@ -96,7 +96,12 @@ export const authService = {
   /** Keeps what signs this device in again, after a sign-in that didn't go by the password. */
   async keepDevice(): Promise<void> {
     const deviceId = host.info.machineId
-    keep((await callTenant('login/userDeviceToken', { deviceId, deviceName: deviceId })) as SignInRecord)
+    const record = (await callTenant('login/userDeviceToken', { deviceId, deviceName: deviceId })) as SignInRecord
+    // On a shared board nobody stays signed in because a colleague wanted to.
+    const { loginId } = rememberedLogin
+    if (loginId && loginId.toLowerCase() !== record.userLoginId.toLowerCase()) rememberedLogin.isWanted = false
+    rememberedLogin.keep(record.userLoginId)
+    keep(record)
   },
 
   /** Whether a sign-in can outlast the shell here. The system may ask for its password first. */

@@ -8,6 +8,8 @@ export const rememberedLogin = {
   },
   set isWanted(isWanted: boolean) {
     LocalStore.setValue(STORAGE.REMEMBER_ME, isWanted)
+    // Whose wish this is shows when somebody signs in.
+    LocalStore.removeValue(STORAGE.USER_LOGIN_ID)
   },
 
   get loginId(): string {

@@ -10,6 +10,7 @@ import { typeText } from '#ui-kit/testing/typeText.ts'
 vi.mock('../../host.ts', () => import('../../testing/host.ts'))
 
 import { OAUTH_PROVIDER_IDS } from '../../constants/OAUTH_PROVIDERS.ts'
+import { authService } from '../../services/authService.ts'
 import { rememberedLogin } from '../../services/rememberedLogin.ts'
 import { tenantService } from '../../services/tenantService.ts'
 import { memory } from '../../testing/host.ts'
@@ -123,6 +124,21 @@ test.each([
   expect(rememberedLogin.isWanted).toBe(stays)
 })
 
+test.each([
+  ['who wanted it stays', 'maya', true],
+  ['nobody because a colleague wanted to', 'ravi', false],
+])('of those who come from a provider, %s signed in', async (_, tickedBy, stays) => {
+  answers['login/userDeviceToken'] = { userLoginId: 'maya' }
+  tenantService.tenant = 'https://riverside.example'
+  Object.assign(rememberedLogin, { isWanted: true }).keep(tickedBy)
+  await authService.keepDevice()
+  expect(rememberedLogin.isWanted).toBe(stays)
+  // Her own tick, in a form that has asked no name.
+  rememberedLogin.isWanted = true
+  await authService.keepDevice()
+  expect([rememberedLogin.isWanted, rememberedLogin.loginId]).toEqual([true, 'maya'])
+})
+
 test('a school that was only proposed gives way when the installation names another one', async () => {
   await show(<LoginPanel />)
   expect(tenantService.tenant).toBe('https://default.example')
@@ -175,7 +191,7 @@ test.each([
 ])('%s is taken to the school %i times', async (_, times, bringBack) => {
   const providerId = OAUTH_PROVIDER_IDS.GOOGLE
   answers['config/security'] = { securityDetails: [{ authProviderId: providerId, clientKey: 'school' }] }
-  Object.assign(answers, { 'google/callback': {}, 'login/userDeviceToken': {} })
+  Object.assign(answers, { 'google/callback': {}, 'login/userDeviceToken': { userLoginId: 'maya' } })
   memory.shell.services.provide('protection', ['shell'], () => ({ protect: async () => undefined }))
   // A colleague may have stayed signed in there.
   const clearOtherSites = vi.fn(async () => {})
