@@ -1,5 +1,5 @@
 import { mkdtempSync, rmSync } from 'node:fs'
-import { mkdir, utimes, writeFile } from 'node:fs/promises'
+import { mkdir, readFile, utimes, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test, vi } from 'vitest'
@@ -9,6 +9,10 @@ import { CaptureStore } from './CaptureStore.ts'
 
 const home = vi.hoisted(() => ({ folder: '' }))
 vi.mock('node:os', async (load) => ({ ...(await load<object>()), homedir: () => home.folder }))
+vi.mock('node:fs/promises', async (load) => {
+  const files = await load<typeof import('node:fs/promises')>()
+  return { ...files, readFile: vi.fn(files.readFile) }
+})
 
 const documents = mkdtempSync(join(tmpdir(), 'captures-'))
 afterAll(() => rmSync(documents, { recursive: true }))
@@ -43,6 +47,22 @@ test('captures are listed newest first, and only they can be removed', async () 
   }
   await store.remove('new.png')
   expect(await names()).toEqual(['old.png', 'lesson.webm'])
+})
+
+test('a picture whose file can’t be read now hides no other', async () => {
+  await writeFile(join(store.folder, 'in-the-cloud.png'), 'far away')
+  const { readFile: read } = await vi.importActual<typeof import('node:fs/promises')>('node:fs/promises')
+  vi.mocked(readFile).mockImplementation(async (path, options) => {
+    if (String(path).endsWith('in-the-cloud.png')) throw new Error('UNKNOWN: unknown error, read')
+    return read(path, options)
+  })
+  const shown = (await store.list(undefined, 'png')).map(({ filename, data }) => [filename, data !== ''])
+  expect(shown).toEqual([
+    ['in-the-cloud.png', false],
+    ['old.png', true],
+  ])
+  vi.mocked(readFile).mockImplementation(read)
+  await store.remove('in-the-cloud.png')
 })
 
 test('a recording is listed when it is whole', async () => {

@@ -55,7 +55,8 @@ export class CaptureStore {
           path,
           filename,
           type: kind,
-          data: isCarried ? await readFile(path, 'base64') : '',
+          // One that can't be read now, as its bytes lie only in the cloud, must not hide the others.
+          data: isCarried ? await readFile(path, 'base64').catch(() => '') : '',
           time: changed.toLocaleTimeString(formatLocale(this.locale), { timeStyle: 'short' }),
           date: changed.toLocaleDateString(formatLocale(this.locale), { dateStyle: 'medium' }),
           recovered: '',
