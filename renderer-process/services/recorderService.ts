@@ -1,5 +1,6 @@
 import type { RecorderService } from '#main-process/services/recorder/serveRecorder.ts'
 import { host } from '../host.ts'
+import { GivenUp } from '../windows/askInWindow.ts'
 import { SnapshotWindow } from '../windows/snapshotWindow/SnapshotWindow.ts'
 import { withoutWheel } from './captures/withoutWheel.ts'
 
@@ -15,7 +16,8 @@ export const recorderService = {
     try {
       id = (await withoutWheel(() => SnapshotWindow.captureSource())).id
     } catch (error) {
-      return String((error as Error).message)
+      if (!(error instanceof GivenUp)) throw error
+      return error.message
     }
     await recorder.record({ kind: 'window', id }, withAudio)
     return undefined
