@@ -1,10 +1,15 @@
 import { Turns } from './Turns.ts'
 import { workingFor } from './workingFor.ts'
 
-/** One task of the staff and one of learners at a time: whatever many of these send, no teacher waits for it. */
+/** So many tasks of the staff and as many of learners at once: whatever these send, no teacher waits for it. */
 export class Lanes {
-  private readonly staff = new Turns(1)
-  private readonly learners = new Turns(1)
+  private readonly staff: Turns
+  private readonly learners: Turns
+
+  constructor(atOnce = 1) {
+    this.staff = new Turns(atOnce)
+    this.learners = new Turns(atOnce)
+  }
 
   take<Result>(task: () => Promise<Result>, person = workingFor.getStore()?.name): Promise<Result> {
     const isLearner = workingFor.getStore()?.isStaff === false

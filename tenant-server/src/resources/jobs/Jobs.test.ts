@@ -6,8 +6,10 @@ import { line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { formWith, startTestServer, temporaryFolder } from '../../testServer.ts'
+import { idOf } from '../classes/testClasses.ts'
 import { findSchool, renameSchool } from '../configuration/school.ts'
 import type { JobKind } from './JobKind.ts'
+import { findJob } from './jobStatus.ts'
 
 /** Names the school by its file, in the way that its input asks. */
 function importing() {
@@ -52,6 +54,29 @@ test.each([
   expect((await (await signIn('admin'))(`GET /job/${id}`)).status).toBe(403)
   expect(findSchool(db).name).toBe(name)
   expect(existsSync(state.path)).toBe(false)
+})
+
+test('a teacher’s job waits for none of the students’', async () => {
+  const { jobs, db } = await startTestServer()
+  let letGo = () => {}
+  const held = new Promise<void>((resolve) => {
+    letGo = resolve
+  })
+  const kind: JobKind<null> = {
+    name: 'test-wait',
+    run: async ({ user }) => {
+      if (user.type === 'STUDENT') await held
+    },
+  }
+  const start = (login: string) => jobs.start(kind, { ownerId: idOf(db, login), input: null })
+  for (let count = 0; count < 5; count++) start('student1')
+  const id = start('teacher')
+  try {
+    await expect.poll(() => findJob(db, id)?.status).toBe('completed')
+  } finally {
+    letGo()
+    await jobs.whenIdle()
+  }
 })
 
 test('a job whose end found no room on the disk fails once there is some', async () => {

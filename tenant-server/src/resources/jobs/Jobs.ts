@@ -5,7 +5,8 @@ import { Refusal } from '../../http/refusal.ts'
 import type { Means } from '../../http/resource.ts'
 import type { Log } from '../../Log.ts'
 import { isOutOfRoom } from '../../store/isOutOfRoom.ts'
-import { Turns } from '../../work/Turns.ts'
+import { Lanes } from '../../work/Lanes.ts'
+import { workingFor } from '../../work/workingFor.ts'
 import type { ReceivedFile } from '../files/FileStore.ts'
 import { findFile } from '../files/records.ts'
 import type { JobKind, Outcome } from './JobKind.ts'
@@ -44,7 +45,7 @@ export class Jobs {
   private readonly means: Means
   private readonly log: Log
   private readonly now: () => number
-  private readonly turns = new Turns(AT_ONCE)
+  private readonly lanes = new Lanes(AT_ONCE)
   private readonly closing = new AbortController()
   private readonly pending = new Map<string, Promise<void>>()
   /** The oldest first. */
@@ -120,8 +121,10 @@ export class Jobs {
   }
 
   private queue<Input>(id: string, ownerId: string, kind: JobKind<Input>): void {
+    // After a restart there is no request that tells for whom it works.
+    const person = { name: ownerId, isStaff: findUser(this.means.db, ownerId)?.type !== 'STUDENT' }
     const done: Promise<void> = setImmediate()
-      .then(() => this.turns.take(() => this.run(id, kind), ownerId))
+      .then(() => workingFor.run(person, () => this.lanes.take(() => this.run(id, kind))))
       .catch((error: unknown) => this.report(kind.name, error))
       .finally(() => this.pending.delete(id))
     this.pending.set(id, done)
