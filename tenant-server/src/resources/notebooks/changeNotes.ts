@@ -10,7 +10,7 @@ import { useFiles } from '../drive/core/files.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
 import { entryName } from '../drive/fields.ts'
 import { findFileIds } from '../files/findFileIds.ts'
-import { noteSave } from '../saves/lastSaves.ts'
+import { noteSave, refuseUnseen, type Seen, withDate } from '../saves/lastSaves.ts'
 import { arrange, childrenOf, countNoteBytes, listNotes, type Note, writeNote } from './records.ts'
 
 /** Bytes of a student's notebook. Each answer has all of it, and keeps others waiting. */
@@ -100,9 +100,15 @@ export function moveNote(actor: Actor, notebook: Entry, noteId: string, step: 1 
   })
 }
 
-/** A section takes its pages along. The last one stays. */
-export function deleteNote(actor: Actor, notebook: Entry, noteId: string): void {
+/** A section takes its pages along. The last one stays, and so does what has been written since it was `seen`. */
+export function deleteNote(actor: Actor, notebook: Entry, noteId: string, seen?: readonly Seen[]): void {
   if (isGone(actor.db, 'note', noteId)) return
+  const taken = listNotes(actor.db, notebook).filter((note) => note.id === noteId || note.sectionId === noteId)
+  if (seen)
+    refuseUnseen(
+      taken.map((note) => withDate(actor.db, note)),
+      seen,
+    )
   rearrange(actor, notebook, noteId, (note, siblings) => {
     const others = siblings.filter((sibling) => sibling !== note)
     if (!note.sectionId && others.length === 0) throw refusal(409, 'error.invalid.request')

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { findUserByLogin } from '../../auth/users.ts'
 import { startTestServer } from '../../testServer.ts'
 import { classIdOf, DENIED, dataOf } from '../classes/testClasses.ts'
@@ -120,6 +121,20 @@ test('what is written in a lesson means the notebook and the page of its names, 
   expect(await quickSave(bell, { notebookId, loaded })).toMatchObject({ data: { id, isJoined: true } })
   await quickSave({ name: 'light', ...text('Prisms') }, { notebookId })
   expect(await stored()).toEqual(['a first', 'Light <p>Lenses</p><p>Mirrors</p><p>Homework</p><p>Prisms</p>'])
+})
+
+test('what has been written in class since a page or a section was seen is not deleted with it', async () => {
+  const { server, notebookId, quickSave, read, change } = await openNotebook()
+  await change('saveNote', { note: { name: 'Two', type: 'NOTE_SECTION' } })
+  const { notes } = await read()
+  const [section, page] = notes
+  server.wait(1)
+  await quickSave({ id: page?.id, name: 'a', ...withText('first, second') }, { notebookId, loaded: 'first' })
+  const refused = { errorMsgKeys: [MESSAGE_KEYS.changedSince] }
+  expect(await change('deleteNote', { id: page?.id, notes })).toMatchObject(refused)
+  expect(await change('deleteNote', { id: section?.id, notes })).toMatchObject(refused)
+  await change('deleteNote', { id: section?.id, notes: (await read()).notes })
+  expect(outlineOf(await read())).toBe('Two')
 })
 
 test('pictures from outside the school stay in a student’s notes, and whoever gets these to read loads none', async () => {

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { isSameName } from '#classes/ui-notebook/model/isSameName.ts'
-import { id, line } from '../../http/fields.ts'
+import { id, line, loadedOn } from '../../http/fields.ts'
 import { pageQuery, slicePage } from '../../http/paging.ts'
 import { resource } from '../../http/resource.ts'
 import { cleanAhead } from '../../richText/cleanAhead.ts'
@@ -123,10 +123,11 @@ export const notebooks = resource({
     answer: (call) =>
       change(call, (notebook) => moveNote(call, notebook, call.body.id, call.body.direction === 'UP' ? -1 : 1)),
   },
+  /** `notes` are the page, or the section and its pages, as the sender has them. */
   'POST /notebook/deleteNote': {
     access: 'signed-in',
-    body: NOTE_IN_NOTEBOOK,
-    answer: (call) => change(call, (notebook) => deleteNote(call, notebook, call.body.id)),
+    body: { ...NOTE_IN_NOTEBOOK, notes: z.array(z.object({ id, lastUpdatedOn: loadedOn })).optional() },
+    answer: (call) => change(call, (notebook) => deleteNote(call, notebook, call.body.id, call.body.notes)),
   },
 })
 

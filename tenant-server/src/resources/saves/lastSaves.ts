@@ -28,7 +28,7 @@ export function noteSave(saver: Reader, recordId: string, seen?: number, last = 
 }
 
 /** A record as a page has it. Without a date it counts as read. */
-interface Seen {
+export interface Seen {
   id: string
   lastUpdatedOn?: number
 }

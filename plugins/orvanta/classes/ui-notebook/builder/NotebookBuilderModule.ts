@@ -7,6 +7,8 @@ import { OBJECT_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { outliveDeletion } from '#foundation/rest/outliveDeletion.ts'
+import { hasError } from '#foundation/utils/hasError.ts'
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { type Notebook, NotebookModel } from '../model/NotebookModel.ts'
 import { type NotebookChange, type NotebookProperties, NotebookService } from '../model/NotebookService.ts'
 import { type Note, NoteModel } from '../model/NoteModel.ts'
@@ -151,9 +153,12 @@ export class NotebookBuilderModule extends BuilderModule<Notebook> {
     const question = { title: stringFormat(title, name), msg: stringFormat(msg, inBold(name)), yesText, noText }
     if (!(await this._showConfirm({ ...question, defaultAction: 'no', isFinal: true }))) return
     const noteId = this.leftPanel.source.parentOf(item)?.id
+    const seen = [item, ...((item.items ?? []) as BuilderNode[])].map(({ id, schemaData }) => {
+      return { id, lastUpdatedOn: plain<Note | undefined>(schemaData)?.lastUpdatedOn }
+    })
     this.resetEntityItemForm()
     const isDeleted = await this.change(
-      async (id) => ({ ...(await NotebookService.deleteNote(id, item.id)), noteId }),
+      async (id) => ({ ...(await NotebookService.deleteNote(id, item.id, seen)), noteId }),
       fail,
     )
     if (isDeleted) showSuccess(stringFormat(deleted, name))
@@ -169,6 +174,10 @@ export class NotebookBuilderModule extends BuilderModule<Notebook> {
       return true
     } catch (error) {
       showRefusal(error, failedText ?? this.lang.notebook.builder.saveError)
+      // What another window has written is there to be read before it is deleted.
+      const isUnread = hasError(error, MESSAGE_KEYS.changedSince)
+      const notebook = isUnread && (await NotebookService.fetchNotebookDetail(this.notebookId).catch(() => undefined))
+      if (notebook) this.show({ notebook })
       return false
     } finally {
       this.isChanging = false

@@ -58,5 +58,7 @@ export const NotebookService = {
   copyNote: (notebookId: string, id: string, name: string) => change('copyNote', { notebookId, id, name }),
   moveNote: (notebookId: string, id: string, direction: 'UP' | 'DOWN') =>
     change('moveNote', { notebookId, id, direction }),
-  deleteNote: (notebookId: string, id: string) => change('deleteNote', { notebookId, id }),
+  /** `notes` are the page, or the section and its pages, as they are shown. */
+  deleteNote: (notebookId: string, id: string, notes: { id: string; lastUpdatedOn?: number }[]) =>
+    change('deleteNote', { notebookId, id, notes }),
 }
