@@ -156,6 +156,19 @@ test('what is partly right counts as that, and its points are added before they 
   expect(countResponses(server, assessmentToken)).toMatchObject({ numPartlyCorrect: 2, numIncorrect: 0 })
 })
 
+test('an opinion is no part of the results bar, whether it was given or not', async () => {
+  const { server, teacher, deliver } = await openClass()
+  const quiz = await makeAssessment(teacher, 'a')
+  const opinion = { activityType: QUESTION_TYPES.WORD_SEED, activityOptions: [] }
+  await saveQuestion(teacher, quiz.assessmentSections[0]!.id, 'How was it?', opinion)
+  const { assessmentToken, student } = await deliver(quiz.id, { scored: true })
+  await student.answer()
+  await student.next()
+  await student.answer()
+  const { numStudentsDeliveredAssessment: students, ...counts } = countResponses(server, assessmentToken)
+  expect(counts).toMatchObject({ numCorrect: 1, numSkippedOrNotAnswered: students - 1, numTotalQuestions: students })
+})
+
 test('after the last question come those that were jumped over', async () => {
   const { quiz, student } = await runQuiz({ navigateQuestions: true }, 'ab', 'c')
   await student.goto(questionsOf(quiz)[2]!.id)

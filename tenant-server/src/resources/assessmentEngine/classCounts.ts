@@ -2,7 +2,8 @@ import type { QuestionResult } from '../../../contract/assessmentEngine.ts'
 import type { Store } from '../../store/Store.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import { type Delivery, findDelivery, listQuestions, selectDeliveries } from './records.ts'
-import { listStudentResults } from './results.ts'
+import { listResultQuestions, listStudentResults } from './results.ts'
+import { isJudged } from './route.ts'
 
 /** What these classes have got so far. A live delivery that never reached a session has nothing to show. */
 export function listClassDeliveries({ db, now }: { db: Store; now: number }, classIds: readonly string[]) {
@@ -32,11 +33,16 @@ export function toContents({ db }: { db: Store }, { token, assessmentId, outline
   }
 }
 
-/** The parts of a results bar, for all students or for one. Opinions are neither right nor wrong, and no part of it. */
+/**
+ * The parts of a results bar, for all students or for one. Opinions are neither right nor wrong, and no part of it,
+ * whether given or not.
+ */
 export function countResponses({ db }: { db: Store }, assessmentToken: string, studentId?: string) {
   const delivery = findDelivery(db, assessmentToken)
   const students = (delivery ? listStudentResults(db, delivery) : []).filter(({ id }) => id === (studentId ?? id))
-  const responses = students.flatMap((student) => student.responses)
+  const questions = delivery ? listResultQuestions(db, delivery) : []
+  const counted = new Set(questions.filter((one) => one.maxScore > 0 || isJudged(one)).map(({ id }) => id))
+  const responses = students.flatMap((student) => student.responses.filter(({ questionId }) => counted.has(questionId)))
   const count = (fits: (response: QuestionResult) => boolean) => responses.filter(fits).length
   const parts = {
     numCorrect: count(({ responseStatus }) => responseStatus === 'CORRECT'),
