@@ -16,6 +16,12 @@ export function listDeliveries(db: Store, classId: string, { from, until }: Peri
   return selectDeliveries(db, `${where} ORDER BY delivered_at, rowid`, classId, from, until)
 }
 
+/** A live run that was stopped before anybody answered is none: the teacher may have begun it by mistake. */
+export function wasTaken(db: Store, { token, kind }: Delivery): boolean {
+  const sql = 'SELECT 1 FROM student_delivery JOIN attempt ON student_token = token WHERE delivery_token = ?'
+  return kind !== 'LIVE' || db.one(sql, token) !== undefined
+}
+
 /** Everybody who has answered something, by last and first name. */
 export function listTakers(db: Store, delivery: Delivery): Taker[] {
   return listStudents(db, delivery.token)

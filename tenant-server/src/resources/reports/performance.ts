@@ -8,7 +8,7 @@ import { readClock } from '../assessmentEngine/clock.ts'
 import { type Delivery, listQuestions } from '../assessmentEngine/records.ts'
 import { findTurnInTimes, listScoredResponses, selectTrackers, type Tracker } from '../assignments/records.ts'
 import type { ReportedClass } from './classes.ts'
-import { listDeliveries, listTakers } from './deliveries.ts'
+import { listDeliveries, listTakers, wasTaken } from './deliveries.ts'
 import { type Period, soFar } from './period.ts'
 
 export interface Scoring {
@@ -86,7 +86,9 @@ function listColumns(scoring: Scoring, classId: string): Column[] {
     JSON.stringify([...homework.keys()]),
   )
   return [
-    ...deliveries.filter(({ settings }) => settings.scored).map((delivery) => assessmentColumn(scoring, delivery)),
+    ...deliveries
+      .filter((delivery) => delivery.settings.scored && wasTaken(db, delivery))
+      .map((delivery) => assessmentColumn(scoring, delivery)),
     ...trackers.map((tracker) => assignmentColumn(db, tracker, homework.get(tracker.id)!)),
   ].sort(oldestFirst)
 }

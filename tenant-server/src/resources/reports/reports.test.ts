@@ -119,6 +119,8 @@ describe('performance', () => {
   test('a course has the scores of its classes’ own reports, and a column for the first and for the second run of a quiz', async () => {
     const { db, teacher, teacherAt, classId, assessmentId } = await openSchool()
     const absent = idOf(db, 'student5')
+    // It was begun by mistake, and stopped before anybody answered.
+    runQuiz(teacherAt('22 09:00'), { assessmentId, classId }, () => undefined)
     runQuiz(teacherAt('26 09:00'), { assessmentId, classId }, (studentId, question) =>
       studentId === absent ? sampleAnswer(question, false) : undefined,
     )
