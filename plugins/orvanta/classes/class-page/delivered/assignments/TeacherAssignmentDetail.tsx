@@ -16,7 +16,7 @@ import { DetailPanel } from '../../shell/DetailPanel.ts'
 import { describeAssignment, describeDueDate } from '../../status/describeStatus.ts'
 import { StatusCells } from '../../status/statusLists.tsx'
 import { deleteAfterQuestion, download } from '../actions.ts'
-import { AssignmentResourceList, AssignmentText, formatScore } from './assignmentParts.tsx'
+import { AssignmentResourceList, AssignmentText, describeMembers, formatScore } from './assignmentParts.tsx'
 import { GRADE_FILTERS, labelOfStatus } from './responseStatus.ts'
 
 type Filter = keyof typeof GRADE_FILTERS
@@ -104,14 +104,14 @@ function Grades({ responses, most }: { responses: ResponseRow[]; most?: number }
         )}
       </Field>
       {shown.length === 0 && <p className="ov-class-note">{empty}</p>}
-      {shown.map(({ id, name, status, late, totalScore, members = [] }) => (
-        <p key={id} className="ov-class-line">
+      {shown.map((row) => (
+        <p key={row.id} className="ov-class-line">
           <span className="ov-class-row">
-            <bdi className="ov-cut">{name}</bdi>
-            <small>{joinMeta(labelOfStatus(status), members.map((member) => member.name).join(', '))}</small>
+            <bdi className="ov-cut">{row.name}</bdi>
+            <small>{joinMeta(labelOfStatus(row.status), describeMembers(row, most))}</small>
           </span>
-          {late && <span className="ov-tag danger">{lang.assignment.scoring.late}</span>}
-          <b className="ov-num">{formatScore(totalScore, most)}</b>
+          {row.late && <span className="ov-tag danger">{lang.assignment.scoring.late}</span>}
+          <b className="ov-num">{formatScore(row.totalScore, most)}</b>
         </p>
       ))}
     </>

@@ -1,8 +1,9 @@
 import { colorOf, iconOf } from '#drive/list/itemLabels.ts'
 import { formatNumber } from '#foundation/locale/formatNumber.ts'
+import { labelledText } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import type { AssignmentResource } from '#tenant-server/contract/assignments.ts'
+import type { AssignmentResource, ResponseRow } from '#tenant-server/contract/assignments.ts'
 import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
 import { DetailSection } from '../../shell/blocks.tsx'
 
@@ -35,4 +36,11 @@ export function AssignmentResourceList({ resources = [] }: { resources?: Assignm
 export function formatScore(score: number | null | undefined, most: number | undefined): string {
   if (score === null || score === undefined) return ''
   return most ? stringFormat(lang.class.assignments.scoreOf, score, most) : formatNumber(score)
+}
+
+/** The students of a group. Whoever has another score than the group stands there with it. */
+export function describeMembers({ members = [], totalScore }: ResponseRow, most: number | undefined): string {
+  const describe = ({ name, totalScore: own }: ResponseRow) =>
+    own === totalScore ? name : labelledText(name, formatScore(own, most))
+  return members.map(describe).join(', ')
 }
