@@ -529,6 +529,22 @@ describe('scoring', () => {
     expect(await read(amara, id)).toMatchObject({ totalScore: 13 })
   })
 
+  test('a member’s score from before the work was given back makes no mark of an unlocked rubric’s zero', async () => {
+    const { teacher, amara, tables, deliver, details, turnIn, attachRubric, score } = await startWithAssignment()
+    const rubric = await attachRubric()
+    const trackerId = await deliver({ groupAssignment: true, studentGroups: tables })
+    await teacher('POST /assignment/tracker/scores/show', { id: trackerId })
+    const id = await turnIn(amara, trackerId)
+    await score(id, { totalScore: 14, scoreOverride: true })
+    const group = (await details(trackerId)).responses.find(({ status }) => status === 'COMPLETED')!
+    await dataOf(teacher, 'POST /assignment/reDeliver', { id: group.id })
+    await dataOf(amara, 'POST /assignment/turnIn', { id })
+    await score(group.id, { rubricGradeDTO: gradingOf(rubric, [0, 1, 2]) })
+    expect(await read(amara, id)).toMatchObject({ totalScore: 10 })
+    await dataOf(teacher, 'POST /rubric/save', { ...rubric, ...rubricOf(3, [5, 4, 2]), deleteGradedRubrics: true })
+    expect(await read(amara, id)).not.toHaveProperty('totalScore')
+  })
+
   test('work that is given back comes with its feedback, whether scores are shown or not', async () => {
     const { teacher, amara, deliver, turnIn, score } = await startWithAssignment()
     const id = await turnIn(amara, await deliver())

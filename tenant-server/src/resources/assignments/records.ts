@@ -131,7 +131,8 @@ export function listScoredResponses(db: Store, tracker: Tracker): (Response & { 
 
 /** Whether the score that counts is the zero of an unlocked rubric. A member's is the group's, unless they have another. */
 export function wasReset(response: Response, group?: Response): boolean {
-  return response.isReset || (!response.scoreOverride && group?.isReset === true)
+  const hasOwn = response.scoreOverride && !response.isEarlier
+  return response.isReset || (!hasOwn && group?.isReset === true)
 }
 
 /** Who has turned the response in, unless it was the reader. */
