@@ -301,6 +301,30 @@ test.each([
   expect(page.current!.state.isModified).toBe(false)
 })
 
+test.each([
+  ['rubric', RubricBuilderPage],
+  ['badge', BadgeBuilderPage],
+] as const)('a new %s outlasts a page that the tablet has thrown away, until it is saved', async (_, Page) => {
+  await begin()
+  // A page that is thrown away hears nothing of it.
+  const open = async () => {
+    const page = createRef<ThreeColumnModulePage>()
+    const Shown = Page as unknown as ComponentType<{ ref: typeof page; params: string[] }>
+    await render(<Shown ref={page} params={['directory']} />)
+    await vi.waitFor(() => expect(page.current?.state.entity).toBeDefined())
+    return page.current!
+  }
+  const first = await open()
+  await act(async () => first.setState({ entity: { ...first.state.entity, name: 'Essays' }, isModified: true }))
+  const again = await open()
+  expect(again.state).toMatchObject({ entity: { name: 'Essays' }, isModified: true })
+  // The browser has nothing of the first one by now.
+  await act(async () => first.setState({ isModified: false }))
+  await again.savePendingChanges()
+  await vi.waitFor(() => expect(again.state.isModified).toBe(false))
+  expect((await open()).state).toMatchObject({ entity: { name: '' }, isModified: false })
+})
+
 test('the properties of a new badge stay open as it is stored while they are written', async () => {
   await begin()
   const page = createRef<BadgeBuilderPage>()

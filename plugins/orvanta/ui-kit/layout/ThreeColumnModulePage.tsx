@@ -1,9 +1,11 @@
 import type { ReactNode } from 'react'
 import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
+import { PageUser } from '#foundation/rest/PageUser.ts'
 import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { deepcopy } from '#foundation/utils/deepcopy.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { TabDrafts } from '#foundation/utils/TabDrafts.ts'
 import { FileTitle } from '../elements/builder-header/FileTitle.tsx'
 import { SaveButton } from '../elements/builder-header/SaveButton.tsx'
 import { ExitButton } from '../header/ExitButton.tsx'
@@ -42,6 +44,9 @@ export interface ThreeColumnModulePageState<Entity> {
   isAskingToExit?: boolean
 }
 
+/** What a page gives as `unsaved`. */
+const drafts = new TabDrafts<object>('builder')
+
 /** The base of the builders' pages: loads the entity, and frames the page's columns with a header that saves and exits. */
 export abstract class ThreeColumnModulePage<
   Entity extends BuilderEntity = BuilderEntity,
@@ -53,6 +58,7 @@ export abstract class ThreeColumnModulePage<
   private answerExit: ((mayLeave: boolean) => void) | undefined
   private endGuard: (() => void) | undefined
   private saving: Promise<unknown> | undefined
+  private draft: { key: string; end: () => void } | undefined
 
   constructor(props: P & ThreeColumnModulePageProps) {
     super(props)
@@ -67,6 +73,11 @@ export abstract class ThreeColumnModulePage<
   abstract renderModule(): ReactNode
   abstract savePendingChanges(): Promise<unknown> | undefined
 
+  /** The state that stays in the tab while it isn't saved, as tablets throw pages away in the background. */
+  protected get unsaved(): object | undefined {
+    return undefined
+  }
+
   override componentDidMount(): void {
     // What is in a file of the desktop shell is looked after there.
     this.endGuard = guardLeaving(
@@ -78,18 +89,22 @@ export abstract class ThreeColumnModulePage<
 
   override componentDidUpdate({ params }: ThreeColumnModulePageProps): void {
     if (params?.join('/') !== this.props.params?.join('/')) void this.handleRouteDidChange()
+    this.keepUnsaved()
   }
 
   override componentWillUnmount(): void {
     this.endGuard?.()
+    this.draft?.end()
     this.reads.drop()
   }
 
   /** Loads what the route names. */
   async handleRouteDidChange(): Promise<void> {
     try {
-      const reply = await this.reads.run(() => this.fetchEntity())
-      this.setEntity(reply?.answer)
+      const entity = (await this.reads.run(() => this.fetchEntity()))?.answer
+      const draft = entity && drafts.get(this.draftKeyOf(entity))
+      this.setEntity(entity)
+      if (draft) this.change({ ...draft, isModified: true })
     } catch (error) {
       ErrorLog.error('ThreeColumnModulePage -> fetchEntity', error)
     }
@@ -192,6 +207,23 @@ export abstract class ThreeColumnModulePage<
   /** Ends the question, if it is asked: it would cover what still has to be filled in before anything can be saved. */
   protected stay(): void {
     this.answerExit?.(false)
+  }
+
+  private keepUnsaved(): void {
+    const { entity, isModified } = this.state
+    const unsaved = entity && isModified ? this.unsaved : undefined
+    const key = entity && unsaved && this.draftKeyOf(entity)
+    if (key !== this.draft?.key) {
+      this.draft?.end()
+      this.draft = key ? { key, end: drafts.hold(key) } : undefined
+    }
+    if (key) drafts.set(key, unsaved!)
+  }
+
+  /** A new entity has no id yet. */
+  private draftKeyOf({ id }: Entity): string {
+    const { wrapperCls, params = [] } = this.props
+    return `${PageUser.id} ${id || [wrapperCls, ...params].join('/')}`
   }
 
   private handleExitDidClick = async (): Promise<void> => {

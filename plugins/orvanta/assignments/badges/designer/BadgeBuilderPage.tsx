@@ -65,6 +65,13 @@ export class BadgeBuilderPage extends ThreeColumnModulePage<Badge, object, Badge
     }
   }
 
+  protected override get unsaved(): object {
+    const { entity, designerPropertiesModified, propertiesModified, temporaryImageId } = this.state
+    // While the points are no number, JSON has none for them.
+    const badge = { ...entity!, points: entity!.points || 0 }
+    return { entity: badge, designerPropertiesModified, propertiesModified, temporaryImageId }
+  }
+
   override _disableExitButton(): boolean {
     return this.disableExit
   }

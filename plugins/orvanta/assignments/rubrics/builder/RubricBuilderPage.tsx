@@ -64,6 +64,10 @@ export class RubricBuilderPage extends ThreeColumnModulePage<GroomedRubric, obje
     }
   }
 
+  protected override get unsaved(): object {
+    return { entity: this.state.entity }
+  }
+
   override setEntity(entity?: GroomedRubric): void {
     if (!entity) return
     super.setEntity(entity)
