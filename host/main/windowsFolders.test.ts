@@ -1,5 +1,12 @@
-import { expect, test } from 'vitest'
-import { placeIn } from './windowsFolders.ts'
+import { expect, test, vi } from 'vitest'
+import { placeIn, windowsFolder } from './windowsFolders.ts'
+
+vi.mock('node:child_process', () => ({
+  execSync: () => {
+    throw new Error('The command prompt has been disabled by your administrator.')
+  },
+  execFileSync: () => list,
+}))
 
 const list = [
   '',
@@ -19,4 +26,8 @@ test.each([
   ['Pictures', undefined],
 ])('Windows tells where the folder "%s" is', (name, place) => {
   expect(placeIn(list, name, { USERPROFILE: 'C:\\Users\\maya' })).toBe(place)
+})
+
+test('a school that locks the command prompt hides no folder', () => {
+  expect(windowsFolder('DOCUMENTS')).toContain('OneDrive - Schule Köln')
 })

@@ -1,9 +1,12 @@
-import { execSync } from 'node:child_process'
+import { execFileSync, execSync } from 'node:child_process'
 
 const KEY = 'HKCU\\Software\\Microsoft\\Windows\\CurrentVersion\\Explorer\\User Shell Folders'
 
 /** Under these names Windows keeps the places of the user's folders. */
 const NAMES = { DESKTOP: 'Desktop', DOCUMENTS: 'Personal', DOWNLOAD: '{374DE290-123F-4565-9164-39C4925E467B}' }
+
+/** In milliseconds. */
+const PATIENCE = 5000
 
 let list: string | undefined
 
@@ -21,10 +24,19 @@ export function placeIn(list: string, name: string, environment: NodeJS.ProcessE
 }
 
 function readList(): string {
-  try {
+  const options = { encoding: 'utf8', windowsHide: true, timeout: PATIENCE } as const
+  const ways = [
     // Without the first command, letters beyond English ones would come in the console's old alphabet.
-    return execSync(`chcp 65001 >nul & reg query "${KEY}"`, { encoding: 'utf8', windowsHide: true })
-  } catch {
-    return ''
+    () => execSync(`chcp 65001 >nul & reg query "${KEY}"`, options),
+    // Schools often lock the command prompt, which may then wait for a key.
+    () => execFileSync('reg', ['query', KEY], options),
+  ]
+  for (const ask of ways) {
+    try {
+      return ask()
+    } catch {
+      // The next way may be open.
+    }
   }
+  return ''
 }
