@@ -109,13 +109,10 @@ test('clearing keeps instruments, and sends nothing for ink that is not there', 
   expect(events).toMatchObject([{ type: COMPONENT_EVENT.BATCH_REMOVE, data: { components: [{ id: 'a' }] } }])
 })
 
-test('a read-only bar offers nothing but the undo of a local lesson, which waits for the ink', async () => {
+test('a read-only bar offers nothing but the undo of a local lesson, at once', async () => {
   const { events } = await showBar([], { readOnly: true, hasUndo: true, isLocalApp: true })
   expect([...document.querySelectorAll('button:not([disabled])')]).toEqual([findButton('Undo')])
-  vi.useFakeTimers()
   await press('Undo')
-  expect(events).toEqual([])
-  vi.advanceTimersByTime(500)
   expect(events).toMatchObject([{ type: CARD_EVENT.HISTORY_CHANGE, data: { isRedo: false } }])
 })
 

@@ -159,9 +159,10 @@ test("the student's menu has the commands as they stand", async () => {
     undefined,
   ])
   await press('Delete', 'Menu', 'Undo')
-  expect(events).toMatchObject([{ type: COMPONENT_EVENT.REMOVE, data: { cardId: 'c', component: { id: 'a' } } }])
-  await vi.advanceTimersByTimeAsync(500)
-  expect(raised(CARD_EVENT.HISTORY_CHANGE)).toEqual([{ isRedo: false }])
+  expect(events).toMatchObject([
+    { type: COMPONENT_EVENT.REMOVE, data: { cardId: 'c', component: { id: 'a' } } },
+    { type: CARD_EVENT.HISTORY_CHANGE, data: { isRedo: false } },
+  ])
 })
 
 test('a late photo lands on the card where it was taken, and one for which the school has no room says so', async () => {

@@ -1,3 +1,4 @@
+import { flushSync } from 'react-dom'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import type { Component, DocumentPage } from '../../model/Component.ts'
@@ -23,7 +24,8 @@ const MAY_PASS: readonly string[] = [LESSON_REFUSAL.CARD_IN_USE, LESSON_REFUSAL.
 export async function changeHistory(session: LessonSession, isRedo = false): Promise<void> {
   const { history } = session
   const [from, to] = isRedo ? (['redo', 'undo'] as const) : (['undo', 'redo'] as const)
-  flushPendingChanges()
+  // Drawn first: ink and open texts go on showing what they have reported until it has come back to them.
+  flushSync(flushPendingChanges)
   if (history.expected) await history.expected
   history.closeStep()
   const record = history[from].at(-1)

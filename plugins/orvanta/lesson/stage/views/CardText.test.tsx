@@ -3,14 +3,18 @@
 import { AllSelection, type EditorState } from 'prosemirror-state'
 import { act } from 'react'
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
+import { CARD_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { setDefaultTextStyle } from '#ui-kit/rich-text/core/DefaultEditorStyle.ts'
 import { toggleInlineStyle } from '#ui-kit/rich-text/core/inlineStyles.ts'
 import { select } from '#ui-kit/rich-text/core/selectedBlocks.ts'
 import { pretendLayout, type } from '#ui-kit/rich-text/core/testing.ts'
+import { LocalLessonEditingController } from '../../commands/LocalLessonEditingController.ts'
 import type { Component } from '../../model/Component.ts'
 import { CardStage, type CardStageProps } from '../card/CardStage.tsx'
+import { LessonStage } from '../card/LessonStage.tsx'
 import { CARD_VIEW_MODE as MODE } from '../card/modes.ts'
 import { flushPendingChanges, hasPendingChanges } from '../card/pendingChanges.ts'
+import { showInStores } from '../card/showInStores.ts'
 import { cardOf, cardPage, componentOf } from '../card/testCard.tsx'
 import { EditorStateStore } from './EditorStateStore.ts'
 import { growTo } from './TextComponentView.tsx'
@@ -73,6 +77,22 @@ test('the echo of a report leaves what was typed since; an undo replaces the tex
   await show([hello])
   flushPendingChanges()
   expect([find('.ProseMirror')!.textContent, events.length]).toEqual(['Hello', 2])
+})
+
+test('what was typed just before Undo is pressed leaves the screen, too', async () => {
+  const controller = new LocalLessonEditingController({
+    lesson: { id: 'lesson', cards: [cardOf('start', [], { type: 'SEGMENT' }), cardOf('a', [hello])] },
+    onChange: () => showInStores(controller),
+  })
+  onTestFinished(() => controller.destroy())
+  controller.setDefaultCardSelection()
+  const { handleCardEvent, handleComponentEvent } = controller
+  await draw(<LessonStage mode={MODE.BUILDER} onCardEvent={handleCardEvent} onComponentEvent={handleComponentEvent} />)
+  await act(async () => EditorStateStore.editText(hello.id))
+  await vi.waitFor(() => expect(find('.ProseMirror')).not.toBeNull())
+  write('!')
+  await act(async () => handleCardEvent({ type: CARD_EVENT.HISTORY_CHANGE }))
+  expect(find('.ProseMirror')!.textContent).toBe('Hello')
 })
 
 test('what is written in another window arrives piece by piece', async () => {
