@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { type InputHTMLAttributes, type ReactNode, useId, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { AS_TYPED } from '#ui-kit/elements/form/AS_TYPED.ts'
 import type { FormValidator } from './FormValidator.ts'
 
 export interface FormFieldProps extends InputHTMLAttributes<HTMLInputElement> {
@@ -10,9 +11,6 @@ export interface FormFieldProps extends InputHTMLAttributes<HTMLInputElement> {
   validator: FormValidator
   hint?: ReactNode
 }
-
-/** Else a phone begins a shown password with a capital, and a browser may send it away to check its spelling. */
-const AS_TYPED = { autoCapitalize: 'none', autoCorrect: 'off', spellCheck: false }
 
 /** A field of the sign-in and password forms, with its message below it. A password can be shown while it is typed. */
 export const FormField = observer(function FormField({

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { lang } from '#foundation/locale/lang.ts'
 import { readableOn } from '#foundation/utils/readableOn.ts'
+import { AS_TYPED } from '#ui-kit/elements/form/AS_TYPED.ts'
 import { bind } from '#ui-kit/legacy/binders/binders.tsx'
 import { FormError } from '../passwords/FormError.tsx'
 import { FormField } from '../passwords/FormField.tsx'
@@ -25,8 +26,7 @@ export const SignInForm = observer(function SignInForm({ view }: { view: SignInV
         name="account"
         icon="p-icon-person"
         autoComplete="username"
-        autoCapitalize="none"
-        spellCheck={false}
+        {...AS_TYPED}
         required
         validator={view.validator}
       />

@@ -5,6 +5,7 @@ import { clearNotices, showError } from '#foundation/notices/showNotice.ts'
 import { errorKeysOf } from '#foundation/rest/post.ts'
 import { UserSessionService } from '#foundation/users/UserSessionService.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { AS_TYPED } from '#ui-kit/elements/form/AS_TYPED.ts'
 import { TextField } from '#ui-kit/elements/form/Field.tsx'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
@@ -120,7 +121,7 @@ export class UserRepoLoginView extends ConnectView {
       <EmptyState wrapperCls="p-icon-chain" title={this.provider.name} description={texts.repositoryHint}>
         <form className="ov-connect-view__form" onSubmit={this.proxy(this._onConnectClick)}>
           <TextField {...field('serverUrl')} label={texts.serverLbl} inputMode="url" />
-          <TextField {...field('username')} label={texts.userNameLbl} autoComplete="off" />
+          <TextField {...field('username')} label={texts.userNameLbl} autoComplete="off" {...AS_TYPED} />
           <TextField {...field('password')} label={texts.passwordLbl} type="password" autoComplete="off" />
           <Button buttonType={1} type="submit" text={texts.connectBtn} isLoading={this.isBusy} />
         </form>

@@ -8,6 +8,7 @@ import { UserContext } from '#foundation/users/UserContext.ts'
 import type { Named, Permission, RoleRecord, UserRecord } from '#tenant-server/contract/setup.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { Multiselect } from '#ui-kit/elements/choices/Multiselect.tsx'
+import { AS_TYPED } from '#ui-kit/elements/form/AS_TYPED.ts'
 import { Field, TextField } from '#ui-kit/elements/form/Field.tsx'
 import { Check } from '../page/parts.tsx'
 import { SETUP_CONSTANTS } from '../SETUP_CONSTANTS.ts'
@@ -157,6 +158,8 @@ export class UserDetailsForm extends ConfigurationForm<User> {
         name={field ?? member}
         type={isSecret ? 'password' : 'text'}
         autoComplete={isSecret ? 'new-password' : 'off'}
+        {...(field && AS_TYPED)}
+        inputMode={field === 'email' ? 'email' : undefined}
         maxLength={254}
         readOnly={this.item.sisGenerated && (member === 'firstName' || member === 'lastName')}
         value={this.item[member] ?? ''}

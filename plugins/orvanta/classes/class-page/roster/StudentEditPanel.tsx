@@ -6,6 +6,7 @@ import { explain } from '#foundation/notices/showRefusal.ts'
 import { changedFields } from '#foundation/utils/changedFields.ts'
 import { CLASS_REFUSALS, LONGEST_NAME, type StudentRecord } from '#tenant-server/contract/classes.ts'
 import { InitialsAvatar } from '#ui-kit/elements/avatars/InitialsAvatar.tsx'
+import { AS_TYPED } from '#ui-kit/elements/form/AS_TYPED.ts'
 import { TextField } from '#ui-kit/elements/form/Field.tsx'
 import { SectionService } from '../services/SectionService.ts'
 import { ErrorBlock } from '../shell/blocks.tsx'
@@ -74,6 +75,7 @@ export class StudentEditPanel extends FormPanel {
             key={field}
             label={roster[field]}
             autoComplete="off"
+            {...(field === 'userName' && AS_TYPED)}
             maxLength={field === 'userName' ? undefined : LONGEST_NAME}
             value={this[field]}
             onChange={(text) => this.set(field, text)}
