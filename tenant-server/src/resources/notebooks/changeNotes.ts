@@ -103,12 +103,9 @@ export function moveNote(actor: Actor, notebook: Entry, noteId: string, step: 1 
 /** A section takes its pages along. The last one stays, and so does what has been written since it was `seen`. */
 export function deleteNote(actor: Actor, notebook: Entry, noteId: string, seen?: readonly Seen[]): void {
   if (isGone(actor.db, 'note', noteId)) return
-  const taken = listNotes(actor.db, notebook).filter((note) => note.id === noteId || note.sectionId === noteId)
-  if (seen)
-    refuseUnseen(
-      taken.map((note) => withDate(actor.db, note)),
-      seen,
-    )
+  const taken = listNotes(actor.db, notebook).filter(({ id, sectionId }) => id === noteId || sectionId === noteId)
+  const dated = taken.map((note) => withDate(actor.db, note))
+  if (seen) refuseUnseen(dated, seen)
   rearrange(actor, notebook, noteId, (note, siblings) => {
     const others = siblings.filter((sibling) => sibling !== note)
     if (!note.sectionId && others.length === 0) throw refusal(409, 'error.invalid.request')
