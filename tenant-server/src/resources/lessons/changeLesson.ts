@@ -5,6 +5,7 @@ import { copyCard } from '#lesson/model/cloneCard.ts'
 import { findCardById, getAllCards } from '#lesson/model/findCardById.ts'
 import type { Card, Lesson } from '#lesson/model/Lesson.ts'
 import { applyLessonMessage } from '#lesson/model/messages/applyLessonMessage.ts'
+import { inFreePlace } from '#lesson/model/messages/bringBack.ts'
 import { findRefusal, LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
 import { joinTexts, type TextChange } from '#lesson/model/messages/joinTexts.ts'
 import type { LessonMessage } from '#lesson/model/messages/LessonMessage.ts'
@@ -79,7 +80,9 @@ export function changeLesson(
     const page = origin?.signature ?? ''
     const inHand = findInHand(bus, stored, editor.session.id)
     const take = (sent: LessonMessage, envelope: object = {}) => {
-      const wired = origin ? sent : ({ type: sent.type, data: toWireData(sent.data) } as LessonMessage)
+      const wired = origin
+        ? inFreePlace(lesson, sent)
+        : ({ type: sent.type, data: toWireData(sent.data) } as LessonMessage)
       const given = ownForeignActivities(editor, entry, wired)
       const patience = new Patience('school')
       const message = joinTexts(lesson, cleanMessage(lesson, given), (change) => joinText(change, patience))

@@ -204,6 +204,17 @@ test('a student card whose place was given away is back as a card of its own', a
   expect(outline(await load())).toBe('A a1(a2) s1 B b1')
 })
 
+test('the later of two student cards for one card is a card of its own, with all that is on it', async () => {
+  const { here, late, load } = await startApart()
+  const make = (id: string) => ({ id, card: { id, type: 'STUDENT', teacherCard: { id: 'a2' }, components: [] } })
+  await here('cardCreate', make('first'))
+  await late('cardCreate', make('late'))
+  await late('componentCreate', { cardId: 'late', component: box('new') })
+  const lesson = await load()
+  expect(outline(lesson)).toBe('A a1(s1) a2(first) late B b1')
+  expect(findComponentById(lesson, 'new')).toBeDefined()
+})
+
 test('a copy is of the card as its page has seen it, and has the ids by which that has written on it already', async () => {
   const { here, late, load } = await startApart()
   const seen = await load()

@@ -1,6 +1,6 @@
 import { joinParagraphs } from '#foundation/richText/joinParagraphs.ts'
 import type { Lesson } from '../../model/Lesson.ts'
-import { bringBack, brings, listRemoved } from '../../model/messages/bringBack.ts'
+import { bringBack, brings, inFreePlace, listRemoved } from '../../model/messages/bringBack.ts'
 import { findRefusal } from '../../model/messages/findRefusal.ts'
 import { joinTexts, type TextChange } from '../../model/messages/joinTexts.ts'
 import type { LessonMessage } from '../../model/messages/LessonMessage.ts'
@@ -90,7 +90,8 @@ export class Outbox<Own extends Letter> {
     }
     const restored = bringBack(this.shown, writtenOn(message), find)
     const lesson = restored.reduce((before, one) => applyOnPage(before, one.message), this.shown)
-    return findRefusal(lesson, message) ? this.shown : applyOnPage(lesson, joinTexts(lesson, message, joinForNow))
+    const placed = inFreePlace(lesson, message)
+    return findRefusal(lesson, placed) ? this.shown : applyOnPage(lesson, joinTexts(lesson, placed, joinForNow))
   }
 
   private noteRemoved(confirmed: Lesson): void {

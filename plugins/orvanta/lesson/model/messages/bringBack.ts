@@ -58,8 +58,8 @@ export function bringBack<Found extends { message: LessonMessage }>(
   return restored
 }
 
-/** A card whose place below another one has been given away is back as a card of its own. */
-function inFreePlace(lesson: Lesson, message: LessonMessage): LessonMessage {
+/** A card whose place below another one has been given away becomes a card of its own, with all that is on it. */
+export function inFreePlace(lesson: Lesson, message: LessonMessage): LessonMessage {
   if (message.type !== 'cardCreate' || !findRefusal(lesson, message)) return message
   const { card } = message.data
   const data = { ...message.data, card: storeCard(asTopCard(openCard(card))), afterId: card.teacherCard?.id }
