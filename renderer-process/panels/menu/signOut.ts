@@ -4,6 +4,7 @@ import { authService } from '../../services/authService.ts'
 import { cookies } from '../../services/cookies.ts'
 import { tenantService } from '../../services/tenantService.ts'
 import { userService } from '../../services/userService.ts'
+import { backEndAddress } from '../../utils/backEndAddress.ts'
 import { LocalStore } from '../../utils/LocalStore.ts'
 
 /** Ends signed out on this computer, whether the school hears of it or not. */
@@ -17,6 +18,12 @@ export async function signOut(): Promise<void> {
     authService.forgetDevice()
     userService.logout()
     // Else the school's pages would still open as this user.
-    await cookies.clearSession(tenantService.tenant).catch((failure) => logService.error('signOut -> cookies', failure))
+    await cookies.clearSession(tenantService.tenant).catch(logFailure)
   }
+  // Else a cloud or an outside provider would go on as her for whoever comes next.
+  await cookies.clearOtherSites(backEndAddress(tenantService.tenant)).catch(logFailure)
+}
+
+function logFailure(error: unknown): void {
+  logService.error('signOut -> cookies', error)
 }
