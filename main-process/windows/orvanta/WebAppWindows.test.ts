@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { setApplication } from '#common/shell/application.ts'
 import { isWindowOnTop, showWindow } from '#common/shell/windowUtils.ts'
 import { MemoryShell } from '#main-process/testing/memoryShell.ts'
 import { WebAppWindows } from './WebAppWindows.ts'
@@ -37,4 +38,26 @@ test('a page that is busy for a while still asks about what was typed', async ()
   const closing = new WebAppWindows(memory.shell).closeOrvanta()
   await vi.advanceTimersByTimeAsync(10_000)
   expect(await closing).toBe(false)
+})
+
+test('an empty window opens, as its page leads it on to the sign-in of a cloud; other sites are for the user’s browser', async () => {
+  const memory = new MemoryShell()
+  const openExternal = vi.spyOn(memory.shell.system, 'openExternal').mockReturnValue()
+  let decide: (url: string) => string = () => ''
+  vi.spyOn(memory.shell.windows, 'open').mockImplementation(async (id, _, options) => {
+    const window = memory.addWindow(id, options)
+    window.page.onNewWindow = (given) => {
+      decide = given
+    }
+    return window
+  })
+  setApplication({ info: memory.shell.app.info, windows: memory.shell.windows })
+  const school = 'https://school.example'
+  await new WebAppWindows(memory.shell).openOrvanta({ tenant: school, route: '' })
+  expect(['about:blank', `${school}/orvanta/`, 'https://museum.example/'].map(decide)).toEqual([
+    'allow',
+    'allow',
+    'deny',
+  ])
+  expect(openExternal.mock.calls).toEqual([['https://museum.example/']])
 })

@@ -155,7 +155,8 @@ export class WebAppWindows {
       page.download(url).catch((error) => logService.error('WebAppWindows -> download', error))
       return 'deny'
     }
-    if (hostName(url) === hostName(address)) return 'allow'
+    // An empty one is led on by the page, as to a cloud's sign-in.
+    if (url === 'about:blank' || hostName(url) === hostName(address)) return 'allow'
     this.shell.system.openExternal(url)
     return 'deny'
   }
