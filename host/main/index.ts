@@ -153,7 +153,13 @@ export function createHost<Messages extends Table, Events extends Table>(
       openPort: test !== undefined,
     })
     downloads.watch(browser.devTools.browser)
-    await windows.use(browser, dressing)
+    try {
+      await windows.use(browser, dressing)
+    } catch (error) {
+      // It would keep its profile from the next start.
+      await browser.quit()
+      throw error
+    }
     await test?.start()
   }
 

@@ -11,6 +11,9 @@ import { preparePreferences } from './preparePreferences.ts'
 import { browserSwitches, type SwitchOptions } from './switches.ts'
 import { untilProfileIsFree } from './untilProfileIsFree.ts'
 
+/** In milliseconds. Even on the slowest computer the first window is there sooner. */
+const LONGEST_START = 120_000
+
 export interface BrowserPage {
   session: DevToolsSession
   sessionId: string
@@ -119,6 +122,14 @@ export class Browser {
   /** A page has opened a window by itself. */
   onPopUp(listener: (page: BrowserPage) => void): void {
     this.takePopUp = listener
+  }
+
+  /** Fails where the rules of a managed computer let nobody steer the browser: its window would stay empty for ever. */
+  async untilRefused(): Promise<never> {
+    await new Promise((resolve) => setTimeout(resolve, LONGEST_START).unref())
+    throw new Error(
+      `The rules of this computer keep Orvanta from using ${this.program}. OPERATING.md tells what they must allow.`,
+    )
   }
 
   async quit(): Promise<void> {

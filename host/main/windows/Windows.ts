@@ -114,7 +114,7 @@ export class Windows implements MainWindowManager<Table, Table> {
     }
     // The window manager tells once it has moved what it found in the way: also when the browser knew the displays before.
     dressing.onScreenChanged(() => this.followScreen().then(() => this.bringHome()))
-    await untilEnd(browser, page)
+    await untilEnd(browser, Promise.race([page, browser.untilRefused()]))
     await this.readScreen()
   }
 
