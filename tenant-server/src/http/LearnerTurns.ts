@@ -1,5 +1,6 @@
 import { Shares } from '../work/Shares.ts'
 import { Turns } from '../work/Turns.ts'
+import type { Route } from './resource.ts'
 import type { Sender } from './Sender.ts'
 
 /** Requests of one learner at work: more than a browser sends, and too few for a script to keep everybody else waiting. */
@@ -20,26 +21,36 @@ const LINES = {
 
 export type Line = keyof typeof LINES
 
-/** Has the requests of one learner wait for each other, and nobody else for them. */
+/** Has the requests of one learner wait for each other, and those of strangers, and nobody else for them. */
 export class LearnerTurns {
   private readonly turns = new Map<string, Turns>()
   private readonly shares = new Shares()
 
   /** Devices of one learner take turns too: a script on one doesn't keep the others waiting. */
-  take<Result>({ takesTurns, name, session }: Sender, line: Line, work: () => Promise<Result>): Promise<Result> {
-    if (!takesTurns) return work()
+  take<Result>(
+    { kind, name, session }: Pick<Sender, 'kind' | 'name' | 'session'>,
+    line: Line,
+    route: Route,
+    work: () => Promise<Result>,
+  ): Promise<Result> {
+    // A class waits for its teacher, so no teacher waits for what they have sent themselves.
+    if (kind === 'staff') return work()
+    // They can't be told apart. Those who want the same share, so that a class at the door waits for no other strangers.
+    if (kind === 'stranger') return this.share(route, work)
     const place = `${line} ${name}`
     const turns = this.turns.get(place) ?? new Turns(LINES[line])
     this.turns.set(place, turns)
-    const taken = turns.take(async () => {
-      let result!: Promise<Result>
-      // What is done at once may itself take long.
-      await this.shares.take(name, () => {
-        result = work()
-      })
-      return result
-    }, session?.id)
+    const taken = turns.take(() => this.share(name, work), session?.id)
     // Guests come and go.
     return taken.finally(() => turns.isIdle && this.turns.delete(place))
+  }
+
+  private async share<Result>(person: unknown, work: () => Promise<Result>): Promise<Result> {
+    let result!: Promise<Result>
+    // What is done at once may itself take long.
+    await this.shares.take(person, () => {
+      result = work()
+    })
+    return result
   }
 }

@@ -34,11 +34,6 @@ export class Sender {
     else this.kind = this.isInClass ? 'guest' : 'stranger'
   }
 
-  /** A class waits for its teacher, so no teacher waits for what they have sent themselves. */
-  get takesTurns(): boolean {
-    return this.kind === 'student' || this.kind === 'guest'
-  }
-
   /** Who takes part in a class session sends drawings, signed in or not. */
   get longestBody(): number {
     return LONGEST_BODY[this.user && this.isInClass ? 'guest' : this.kind]

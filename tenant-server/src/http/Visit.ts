@@ -97,7 +97,7 @@ export class Visit {
   private wait<Result>(sender: Sender, work: () => Promise<Result>): Promise<Result> {
     const { request, route } = this.asked
     return workingFor.run({ name: sender.name, isStaff: sender.kind === 'staff' }, () =>
-      this.common.turns.take(sender, lineOf(request, route), async () => {
+      this.common.turns.take(sender, lineOf(request, route), route, async () => {
         // Who has gone while waiting has taken along what was to come.
         if (request.socket.destroyed) throw refusal(400, 'error.invalid.request')
         return work()
@@ -119,9 +119,9 @@ export class Visit {
   }
 
   private async answerOnce(sender: Sender, load: Load): Promise<Envelope | FileAnswer> {
-    const { request, response } = this.asked
+    const { request, response, route } = this.asked
     const { means, kept, turns } = this.common
-    const inTurn = <Result>(work: () => Promise<Result>) => turns.take(sender, 'writing', work)
+    const inTurn = <Result>(work: () => Promise<Result>) => turns.take(sender, 'writing', route, work)
     const key = readHeader(request, REQUEST_HEADERS.key)
     // Who may only read does nothing that could count twice.
     if (!key || load.db !== means.db) return inTurn(async () => toEnvelope(await this.answer(load)))
@@ -160,7 +160,7 @@ export class Visit {
     if (!show || answered instanceof FileAnswer || typeof answered.data !== 'string') return answered
     const id = answered.data
     await letOthersPass()
-    return this.common.turns.take(sender, 'writing', async () =>
+    return this.common.turns.take(sender, 'writing', this.asked.route, async () =>
       toEnvelope(await show(this.call ?? this.makeCall(load), id)),
     )
   }
