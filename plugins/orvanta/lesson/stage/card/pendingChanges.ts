@@ -67,4 +67,10 @@ export function flushWholePage(): void {
 /** A closing tab still sends what is reported before it goes; a hidden one on a phone may never run again. */
 function watchPage(how: 'addEventListener' | 'removeEventListener'): void {
   for (const name of ['beforeunload', 'pagehide', 'visibilitychange']) window[how](name, flushPendingChanges, true)
+  window[how]('pointerdown', handlePress, true)
+}
+
+/** What is pressed beside a card works on all that was drawn and typed until then, such as the tools that clear it. */
+function handlePress({ target }: Event): void {
+  if (!(target as Element).closest?.('.card')) reportFinishedChanges()
 }

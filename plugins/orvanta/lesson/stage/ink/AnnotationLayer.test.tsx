@@ -59,6 +59,19 @@ test.each<[string, () => unknown]>([
   expect(events.map(({ data }) => [data!.cardId, data!.components!.length])).toEqual([['c', 2]])
 })
 
+test('a press beside the card finds all finished ink on it, and one on the card lets its writer go on', async () => {
+  await show(cardOf('c'))
+  write()
+  boardTouch(layer(), 'touchstart', [200, 200], { identifier: 2 })
+  layer().dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, button: 2 }))
+  expect(events).toEqual([])
+  document.body.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
+  expect(created()).toHaveLength(1)
+  boardTouch(layer(), 'touchend', [250, 200], { identifier: 2 })
+  await wait(500)
+  expect(created()).toHaveLength(2)
+})
+
 test('a stroke can be undone before it is handed over', async () => {
   await show(cardOf('c'))
   expect(hasPendingChanges()).toBe(false)
