@@ -166,9 +166,10 @@ story('typed answers become bubbles of plain text, and a drawing goes into the l
   })
   await ada.route('**/uploadResponseFile/**', (route) => held.then(() => route.continue()))
   await ada.getByRole('button', { name: 'Camera' }).click()
-  await ada
-    .locator('input[type=file]')
-    .setInputFiles({ name: 'pond.png', mimeType: 'image/png', buffer: await bo.screenshot() })
+  const pond = { name: 'pond.png', mimeType: 'image/png', buffer: await bo.screenshot() }
+  const chooser = ada.waitForEvent('filechooser')
+  await ada.getByRole('button', { name: 'Upload a picture' }).click()
+  await (await chooser).setFiles(pond)
   const coming = ada.getByRole('button', { name: 'Adding your photo…' })
   await coming.waitFor()
   expect(await coming.isDisabled()).toBe(true)

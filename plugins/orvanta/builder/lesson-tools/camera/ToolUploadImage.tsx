@@ -1,6 +1,7 @@
 import { useState } from 'react'
+import { chooseFiles } from '#drive/uploads/chooseFiles.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { FileButton } from '#ui-kit/elements/buttons/FileButton.tsx'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { readPicture, shrinkPicture } from '#ui-kit/legacy/camera/photos.ts'
 import { Webcam } from './Webcam.ts'
 
@@ -17,7 +18,9 @@ export function ToolUploadImage({ imageQuality = 49, targetSizeWidth = 320, onIm
   const { uploadImage, unreadable } = lang.core.captureImage
   const [isUnreadable, setIsUnreadable] = useState(false)
 
-  async function handleFileSelected(files: FileList): Promise<void> {
+  /** Whoever turns a phone for the photo comes back to other tools, so the choice must outlive this one. */
+  async function choosePicture(): Promise<void> {
+    const files = await chooseFiles(['image/*'], { multiple: false })
     const image = await readPicture({ target: { files } }).catch(() => null)
     setIsUnreadable(image === null)
     if (!image) return
@@ -27,7 +30,7 @@ export function ToolUploadImage({ imageQuality = 49, targetSizeWidth = 320, onIm
 
   return (
     <div className="ov-lesson-tools-upload-image">
-      <FileButton text={uploadImage} buttonCls="p-icon-upload" onFileSelected={handleFileSelected} />
+      <Button buttonType={4} icon="p-icon-upload" text={uploadImage} action={choosePicture} />
       {isUnreadable && (
         <p className="alert alert-danger" role="alert">
           {unreadable}
