@@ -166,6 +166,21 @@ test("the first taker holds a panel until the session's last tab has gone, and a
   expect(await b.send('cardBackgroundSelect', background)).not.toHaveProperty('isError')
 })
 
+test('a page that was left open holds nothing once its sign-in has ended', async () => {
+  const { server, a, b } = await startTogether()
+  const background = { id: 'a1', selected: true }
+  await a.send('cardSelect', { id: 'a1' })
+  await a.send('componentSelect', { cardId: 'a1', components: ['one'], selected: true })
+  await a.send('cardBackgroundSelect', background)
+  server.wait(20 * 60_000)
+  expect(await b.send('cardBackgroundSelect', background)).toHaveProperty('isError')
+  await b.bodies()
+  server.wait(20 * 60_000)
+  expect(await b.send('cardBackgroundSelect', background)).not.toHaveProperty('isError')
+  expect(await b.bodies()).toMatchObject([{ type: 'lessonLeave', data: { [a.sessionId]: {} } }, {}])
+  expect(await b.send('cardRemove', { id: 'a1' })).not.toHaveProperty('isError')
+})
+
 test('sharing opens a lesson to staff only, and its end shuts the colleague out', async () => {
   const { server, teacher, a, b } = await startTogether()
   const student = await openEditor(server, await server.signIn('student1'))

@@ -24,7 +24,7 @@ import { takesLastWordsIn } from '../assignments/rights.ts'
 import type { Entry } from '../drive/core/Entry.ts'
 import { changeFromBoard, leaveBoards } from './boards.ts'
 import { changeLesson, type Editor, type Origin } from './changeLesson.ts'
-import { enterRoom, findRoom, leaveRoom, lessonAddress, welcome } from './presence.ts'
+import { enterRoom, findRoom, freeOfIdle, leaveRoom, lessonAddress, welcome } from './presence.ts'
 import { readInOrder } from './readInOrder.ts'
 import { readLesson } from './records.ts'
 import { findLessonEntry, mayEditLesson } from './rights.ts'
@@ -119,15 +119,12 @@ function isTooLarge(data: Body, { type }: User): boolean {
 }
 
 /** The server has the last word on who was first. */
-function takePresence(
-  { db, bus, who }: BusCall,
-  lessonId: string,
-  { type, data }: PresenceMessage,
-  origin: Origin,
-): void {
+function takePresence(call: BusCall, lessonId: string, { type, data }: PresenceMessage, origin: Origin): void {
+  const { db, bus, who } = call
   const room = findRoom(bus, lessonId)
   const isGone = 'id' in data && data.selected !== false && !findCardById(readLesson(db, lessonId), data.id)
   if (!room?.connections.has(who) || isGone) throw refusal(409, LESSON_REFUSAL.GONE)
+  freeOfIdle(call, lessonId)
   // A token for a class session is its owner's secret.
   const message = { type, data: { ...data, userToken: undefined } } as PresenceMessage
   const key = CollabStateHelper.findRefusal(room.state, message, who.sessionId!)

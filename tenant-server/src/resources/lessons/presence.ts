@@ -4,6 +4,7 @@ import { getAllCards } from '#lesson/model/findCardById.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
 import { LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
 import { LESSON_MESSAGE_TYPE } from '#lesson/model/messages/LessonMessage.ts'
+import { isSessionOpen } from '../../auth/sessions.ts'
 import type { Bus } from '../../bus/Bus.ts'
 import type { BusCall, Participant } from '../../bus/channels.ts'
 import type { Entry, Reader } from '../drive/core/Entry.ts'
@@ -45,6 +46,7 @@ export function enterRoom(call: BusCall, lessonId: string): void {
   const room = findRoom(bus, lessonId) ?? { state: CollabStateHelper.create(), connections: new Set() }
   rooms.set(bus, (rooms.get(bus) ?? new Map()).set(lessonId, room))
   room.connections.add(who)
+  freeOfIdle(call, lessonId)
   const isNew = !room.state.users[sessionId]
   const data = {
     [sessionId]: { ...who.names.get(user?.id ?? ''), globalId: user?.id, collaborationSessionId: sessionId },
@@ -75,10 +77,21 @@ export function leaveRoom({ db, now, bus, who, answer }: BusCall, lessonId: stri
     answer(lessonAddress(lessonId), { type, isError: true, errorMsg: LESSON_REFUSAL.ACCESS_DENIED })
   }
   if (room.connections.size === 0) rooms.get(bus)?.delete(lessonId)
-  if ([...room.connections].some((other) => other.sessionId === sessionId)) return
+  if (![...room.connections].some((other) => other.sessionId === sessionId)) freeOf(bus, lessonId, sessionId)
+}
+
+/** A page may stay open for days. Once its sign-in has ended it holds nothing that others want to edit. */
+export function freeOfIdle({ db, now, bus, sessionIdle }: BusCall, lessonId: string): void {
+  for (const sessionId of Object.keys(findRoom(bus, lessonId)?.state.users ?? {}))
+    if (!isSessionOpen(db, sessionId, now - sessionIdle)) freeOf(bus, lessonId, sessionId)
+}
+
+function freeOf(bus: Bus, lessonId: string, sessionId: string): void {
+  const room = findRoom(bus, lessonId)
+  if (!room?.state.users[sessionId]) return
   const data = { [sessionId]: room.state.users[sessionId] }
   room.state = CollabStateHelper.leave(room.state, sessionId)
-  bus.publish(lessonAddress(lessonId), { type, uncompressed: true, data })
+  bus.publish(lessonAddress(lessonId), { type: LESSON_MESSAGE_TYPE.LESSON_LEAVE, uncompressed: true, data })
 }
 
 /** The sessions that have the lesson open and may edit it no more. */
