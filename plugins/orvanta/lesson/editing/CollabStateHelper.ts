@@ -72,6 +72,7 @@ export const CollabStateHelper = {
   getUserComponents,
   findPresentedCard,
   isCardInUse,
+  isSameUser,
   updateCardSelectionState,
   selectComponents,
   unselectComponents,
@@ -165,6 +166,12 @@ function findPresentedCard(
 /** Somebody else is on the card, or on the student card that would go with it. */
 function isCardInUse(state: CollabState, card: Card, sessionId: string | undefined): boolean {
   return [card, ...(card.tracks ?? [])].some(({ id }) => state.cards[id]?.users.some((user) => user !== sessionId))
+}
+
+/** Whether both sessions are one user's, who may have left the lesson open on another device. */
+function isSameUser({ users }: CollabState, sessionId: string, other: string): boolean {
+  const userId = users[sessionId]?.globalId
+  return sessionId === other || (userId !== undefined && userId === users[other]?.globalId)
 }
 
 function updateCardSelectionState(

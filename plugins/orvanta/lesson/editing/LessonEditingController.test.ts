@@ -685,6 +685,17 @@ test('held notes open when their holder lets go, and then follow the teacher fro
   expect(manager.getToolSelections()).toEqual({ a2: { notes: manager.getUserSessionId() } })
 })
 
+test('what a teacher has left selected on another device is free on this one', async () => {
+  const { manager, hear } = open()
+  await manager.setDefaultCardSelection()
+  const me = manager.getUserSessionId()
+  await hear('componentSelect', { cardId: 'a1', components: ['one'], selected: true })
+  await hear('lessonJoin', { [me]: { globalId: 'maya' }, other: { globalId: 'ravi' } })
+  expect(Object.keys(manager.getOtherUserComponentSelections())).toEqual(['a1'])
+  await hear('lessonJoin', { other: { globalId: 'maya' } })
+  expect(manager.getOtherUserComponentSelections()).toEqual({})
+})
+
 test("an unselect frees only its sender's components, and a leave all of them", async () => {
   const { manager, raise, hear } = open()
   await manager.setDefaultCardSelection()

@@ -1,4 +1,4 @@
-import type { Collaborator, CollabState } from './CollabStateHelper.ts'
+import { type Collaborator, type CollabState, CollabStateHelper } from './CollabStateHelper.ts'
 
 /** Who is where, in the forms that stage, carousel and tool bars read. */
 export interface PresenceViews {
@@ -36,7 +36,7 @@ function createViews(state: CollabState, me: string): PresenceViews {
   }
   const selections = new Map<string, [id: string, user: Collaborator][]>()
   for (const { id, cardId, selectedBy } of Object.values(state.components)) {
-    if (selectedBy === me || !cardId) continue
+    if (!cardId || CollabStateHelper.isSameUser(state, me, selectedBy)) continue
     const onCard = selections.get(cardId) ?? []
     onCard.push([id, userOf(selectedBy)])
     selections.set(cardId, onCard)

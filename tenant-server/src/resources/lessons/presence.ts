@@ -25,10 +25,12 @@ export function findRoom(bus: Bus, lessonId: string): Room | undefined {
   return rooms.get(bus)?.get(lessonId)
 }
 
-/** The components that others than this session have selected, with the members of groups. */
+/** The components that others than this session's user have selected, with the members of groups. */
 export function findInHand(bus: Bus, lesson: Lesson, sessionId: string): ReadonlySet<string> {
-  const selected = Object.values(findRoom(bus, lesson.id)?.state.components ?? {})
-  const others = new Set(selected.flatMap(({ id, selectedBy }) => (selectedBy === sessionId ? [] : id)))
+  const state = findRoom(bus, lesson.id)?.state ?? CollabStateHelper.create()
+  const isOthers = (selectedBy: string) => !CollabStateHelper.isSameUser(state, sessionId, selectedBy)
+  const selected = Object.values(state.components)
+  const others = new Set(selected.flatMap(({ id, selectedBy }) => (isOthers(selectedBy) ? id : [])))
   if (others.size === 0) return others
   const held = getAllCards(lesson).flatMap(({ components }) =>
     withMembers(

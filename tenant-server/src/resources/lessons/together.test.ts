@@ -172,6 +172,13 @@ test('what somebody has selected is not cleared away under their hands', async (
   expect(findComponentById(await load(), 'one')).toBeUndefined()
 })
 
+test('what a teacher has left selected on another device is cleared from this one', async () => {
+  const { server, teacher } = await startWithLesson()
+  const [here, there] = [await openEditor(server, teacher), await openEditor(server, await server.signIn('teacher'))]
+  await there.send('componentSelect', { cardId: 'a1', components: ['one'], selected: true })
+  expect(await here.send('componentRemove', { id: 'one' })).not.toHaveProperty('isError')
+})
+
 test('what was removed while somebody else wrote on it is back with the new words, and who removed it hears so', async () => {
   const { here, late, heard, load } = await startApart()
   await here('componentRemove', { id: 'four' })
