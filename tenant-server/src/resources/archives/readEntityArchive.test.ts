@@ -1,6 +1,8 @@
-import { writeFileSync } from 'node:fs'
+import fs, { writeFileSync } from 'node:fs'
+import { syncBuiltinESMExports } from 'node:module'
 import { join } from 'node:path'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import type { ServerOptions } from '../../server.ts'
 import { startTestServer, temporaryFolder } from '../../testServer.ts'
 import { zipOf } from '../imports/testImports.ts'
 import { readEntityArchive } from './readEntityArchive.ts'
@@ -8,8 +10,8 @@ import { readEntityArchive } from './readEntityArchive.ts'
 const listOf = <Entry>(length: number, make: (index: number) => Entry) =>
   Array.from({ length }, (_, index) => make(index))
 
-async function openFile(files: Record<string, unknown>) {
-  const { db, files: store } = await startTestServer()
+async function openFile(files: Record<string, unknown>, options?: ServerOptions) {
+  const { db, files: store } = await startTestServer(options)
   const texts = Object.entries(files).map(([name, content]) => [`Root/${name}`, JSON.stringify(content)])
   const path = join(temporaryFolder(), 'a.ovl')
   writeFileSync(path, await zipOf(Object.fromEntries(texts)))
@@ -30,6 +32,28 @@ test('a file that names thousands of activities keeps nobody waiting', { timeout
   const others = listOf(30_000, (index) => `b${index}`)
   const read = readEntityArchive(call, path, 'lesson', ({ readEmbedded }) => readEmbedded('activity', others))
   expect(await read).toEqual(new Map())
+})
+
+test('the school waits once for the disk, however many pictures a file brings', async () => {
+  const ids = listOf(20, (index) => `p${index}`)
+  const { call, path } = await openFile(
+    {
+      'metadata.json': [{ id: 'l', type: 'LESSON' }],
+      'l/json/lesson.json': ids.map((id) => `resourceId=${id}`),
+      'l/json/resources.json': ids.map((id) => ({ id, path: id })),
+      ...Object.fromEntries(ids.map((id) => [`l/resource/${id}`, id])),
+    },
+    { file: join(temporaryFolder(), 'school.sqlite') },
+  )
+  const wait = vi.spyOn(fs, 'fsyncSync')
+  syncBuiltinESMExports()
+  onTestFinished(() => {
+    wait.mockRestore()
+    syncBuiltinESMExports()
+  })
+  await readEntityArchive(call, path, 'lesson', ({ keepFiles }) => keepFiles(call.user.id))
+  expect(call.db.all("SELECT 1 FROM resource_file WHERE id LIKE 'new%'")).toHaveLength(ids.length)
+  expect(wait).toHaveBeenCalledTimes(1)
 })
 
 test('a list of millions that are no records is refused at the first', { timeout: 10_000 }, async () => {

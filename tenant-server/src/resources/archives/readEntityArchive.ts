@@ -85,9 +85,7 @@ export function readEntityArchive<Result>(
     try {
       return await use({
         document: await readDocument(kind, ownId, addressFiles),
-        keepFiles(ownerId) {
-          for (const { id, file } of received) files.keep(file, { id, ownerId })
-        },
+        keepFiles: (ownerId) => files.keepAll(received, ownerId),
         async readAside(kind, id) {
           const place = `${posix.dirname(list)}/${id}/${LESSON.LESSON_JSON_FOLDER}/${ENTITY_FOLDERS[kind].document}`
           return zip.names.includes(place) ? readDocument(kind, id) : undefined

@@ -76,15 +76,19 @@ export class ByteFolder {
       rmSync(path, { force: true })
       throw error
     }
-    this.place({ path, hash, size: bytes.length })
+    this.place([{ path, hash, size: bytes.length }])
     return hash
   }
 
-  place({ path, hash }: Arrived): void {
-    if (existsSync(this.pathOf(hash))) return
-    renameSync(path, this.pathOf(hash))
-    // The new name must reach the disk before the row that relies on it. Windows can't be asked for that.
-    if (!this.lasts || process.platform === 'win32') return
+  place(all: readonly Arrived[]): void {
+    let isKnown = true
+    for (const { path, hash } of all) {
+      if (existsSync(this.pathOf(hash))) continue
+      renameSync(path, this.pathOf(hash))
+      isKnown = false
+    }
+    // The new names must reach the disk before the rows that rely on them. Windows can't be asked for that.
+    if (isKnown || !this.lasts || process.platform === 'win32') return
     const folder = openSync(this.folder, 'r')
     try {
       fsyncSync(folder)

@@ -39,8 +39,14 @@ export class FileStore {
 
   /** Makes a received file one of the school's. Reference it in the same transaction, or it goes after a week. */
   keep(received: ReceivedFile, keeping: Keeping = {}): StoredFile {
-    this.bytes.place(received)
+    this.bytes.place([received])
     return this.record(received, keeping)
+  }
+
+  /** The same for many. Nobody is served while the disk writes their names, which it does only once for all. */
+  keepAll(all: readonly { id: string; file: ReceivedFile }[], ownerId: string): void {
+    this.bytes.place(all.map(({ file }) => file))
+    for (const { id, file } of all) this.record(file, { id, ownerId })
   }
 
   /** Removes what is left of a received file, also when it was kept. */
@@ -107,7 +113,7 @@ export class FileStore {
     if (!made) return undefined
     const arrived = await this.arrive(made.bytes)
     const { hash } = arrived
-    this.bytes.place(arrived)
+    this.bytes.place([arrived])
     this.db.run('INSERT OR REPLACE INTO file_variant VALUES (?, ?, ?, ?)', source.hash, kind, hash, made.type)
     await this.discard(arrived)
     return { hash, type: made.type }
