@@ -15,6 +15,8 @@ import { FILE_ADDRESS } from './fileAddresses.ts'
 
 const LARGEST_CONTENT = { STAFF: LARGEST_ARCHIVE, STUDENT: LARGEST_UPLOAD }
 const LARGEST_DOCUMENT = { STAFF: 32 * 1024 * 1024, STUDENT: 1024 * 1024 }
+/** Documents and pictures in a student's file. They are stored in one go: the school would wait for thousands. */
+const MOST_PARTS_OF_STUDENT = 500
 const METADATA = z.array(z.object({ id: z.string(), type: z.string() }))
 const RESOURCES = z.array(z.object({ id: z.string(), path: z.string().nullish(), url: z.string().nullish() }))
 
@@ -53,8 +55,13 @@ export function readEntityArchive<Result>(
     const [ownId] = idsOf(kind)
     if (!list || ownId === undefined) throw damaged()
     const received: { id: string; file: ReceivedFile }[] = []
+    let parts = 0
+    const countPart = () => {
+      if (user.type === 'STUDENT' && ++parts > MOST_PARTS_OF_STUDENT) throw refusal(400, MESSAGE_KEYS.fileTooLarge)
+    }
 
     const readDocument = async (kind: EntityKind, entityId: string, addressFiles?: AddressFiles) => {
+      countPart()
       const folder = `${posix.dirname(list)}/${entityId}`
       const stored = await readText(`${folder}/${LESSON.LESSON_JSON_FOLDER}/${ENTITY_FOLDERS[kind].document}`)
       spendOnWork(call, stored.length)
@@ -69,6 +76,7 @@ export function readEntityArchive<Result>(
         // A converted flipchart may list a file by its address alone.
         const place = filePath || url
         if (!place || !shown.delete(id)) continue
+        countPart()
         const name = `${folder}/${LESSON.LESSON_RESOURCES_FOLDER}/${place.replaceAll('\\', '/')}`
         const kept = { id: newId(), file: await files.receive(zip.pieces(name), posix.basename(name)) }
         received.push(kept)
