@@ -8,8 +8,10 @@ import sharp from 'sharp'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { CONVERSION_KEYS } from '../../../contract/imports.ts'
+import { allowancesOf } from '../../http/DailyAllowance.ts'
 import { type Ask, formWith, startTestServer, temporaryFolder } from '../../testServer.ts'
 import { readZip } from '../../zip/readZip.ts'
+import { idOf } from '../classes/testClasses.ts'
 import { numberedPdf, standInOffice, standInProgram, standInSlides, zipOf } from '../imports/testImports.ts'
 import { type Converters, findOnPath } from './programs.ts'
 
@@ -53,6 +55,15 @@ test('a PDF has its pages, under its own rights and in its own range', async () 
 
   const [copy] = (await teacher('POST /drive/copy', { idList: [pdf.id] })).data as object[]
   expect(copy).toMatchObject({ convertedPages: 5 })
+})
+
+test('the pages of a student’s document count by the room that their pictures take', async () => {
+  const { db, now, signIn } = await startTestServer()
+  const pdf = await upload(await signIn('student1'), numberedPdf(3), 'Rain.pdf')
+  allowancesOf(db).files.count(idOf(db, 'student1'), 1024 ** 3 - 600_000, now())
+  const statuses: number[] = []
+  for (const number of [1, 2, 1]) statuses.push((await pdf.page(`pageNumber=${number}`)).status)
+  expect(statuses).toEqual([200, 403, 200])
 })
 
 const LOCK =

@@ -40,7 +40,7 @@ export async function shownPicture(
  * Who has brought it first decides: what a learner has sent stays theirs when a teacher copies it, and the other way round.
  * A file of the drive belongs to its entry, and has no owner of its own.
  */
-function isOfStaff(db: Store, { hash }: Content): boolean {
+export function isOfStaff(db: Store, { hash }: Content): boolean {
   const sql = `SELECT is_public OR account.type IS 'STAFF' AS isTheirs FROM resource_file file
     LEFT JOIN drive_entry entry ON object_id = file.id AND link_to IS NULL
     LEFT JOIN account ON account.id = coalesce(file.owner_id, author_id)
