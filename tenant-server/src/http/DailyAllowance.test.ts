@@ -91,7 +91,10 @@ test('a student who has used up the day can still read, send files and sign out'
     status: 403,
     errorMsgKeys: ['error.too.much.sent'],
   })
-  files.count(id, 1024 ** 3, Date.UTC(2026, 8, 1, 8))
+  // However short, a file takes its place on the disk.
+  files.count(id, 1024 ** 3 - 70_000, Date.UTC(2026, 8, 1, 8))
+  expect([await upload(), await upload()]).toEqual([200, 403])
+  files.count(id, 50_000, Date.UTC(2026, 8, 1, 8))
   expect([await upload(), await list(), await statusOf('POST /login/logout'), await list()]).toEqual([
     403, 200, 200, 401,
   ])

@@ -4,6 +4,8 @@ import { refusal } from './refusal.ts'
 
 /** In bytes: ten films at their largest, and too little to fill a school's disk before somebody notices. */
 const MOST_BYTES = 1024 ** 3
+/** What a file counts at least: also an empty one takes its place on the disk, which has only so many. */
+const SMALLEST_FILE = 32 * 1024
 /** Posts and comments: one a minute from morning to evening. With more, nobody would find what the others write. */
 const MOST_MESSAGES = 500
 
@@ -81,7 +83,7 @@ export function countWork({ db, user, now }: Spender, bytes: number): void {
 }
 
 export function spendOnFiles({ db, user, now }: Spender, bytes: number): void {
-  if (user?.type === 'STUDENT') allowancesOf(db).files.spend(user.id, bytes, now)
+  if (user?.type === 'STUDENT') allowancesOf(db).files.spend(user.id, Math.max(bytes, SMALLEST_FILE), now)
 }
 
 /** Asked last, as what is refused for another reason doesn't count. */

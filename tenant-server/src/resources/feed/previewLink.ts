@@ -1,6 +1,7 @@
 import { Parser } from 'htmlparser2'
 import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { tidy } from '#question-types/rules/plainText.ts'
+import { spendOnFiles } from '../../http/DailyAllowance.ts'
 import { Refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
 import type { OutsideAnswer } from '../../outside/fetchOutside.ts'
@@ -87,11 +88,13 @@ function decoderFor(contentType = ''): TextDecoder {
 }
 
 /** Stored here, so that the readers' browsers call no other site. It goes after a week unless it is posted. */
-async function keepPicture({ fetchOutside, files, user }: Call & Asking, url: string): Promise<string | undefined> {
+async function keepPicture(call: Call & Asking, url: string): Promise<string | undefined> {
+  const { fetchOutside, files, user } = call
   const received = await files.receive(await (await fetchOutside(url)).bytes(), 'preview')
   try {
     const { path, type } = received
     const small = await (type === DRAWING ? drawDrawing(path, PICTURE.width) : scalePicture(path, PICTURE))
+    if (small) spendOnFiles(call, small.bytes.length)
     return (
       small && downloadPath(files.add(small.bytes, { type: small.type, name: 'preview.webp', ownerId: user.id }).id)
     )

@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { thumbnailPath } from '#drive/services/fileAddresses.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
+import { spendOnFiles } from '../../http/DailyAllowance.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 
@@ -13,10 +14,12 @@ export const pastedPictures = resource({
     access: 'signed-in',
     limit: LARGEST_PICTURE,
     body: { imageURI: z.string().min(1) },
-    answer: async ({ files, user, body }) => {
+    answer: async (call) => {
+      const { files, user, body } = call
       const received = await files.receive(Buffer.from(body.imageURI, 'base64'), 'picture')
       try {
         if (!received.type.startsWith('image/')) throw refusal(400, MESSAGE_KEYS.fileOfWrongType).at('imageURI')
+        spendOnFiles(call, received.size)
         const { id, type } = files.keep(received, { ownerId: user.id })
         const thumbnailURL = thumbnailPath(id)
         return { id, thumbnailURL, contentType: type, resourceType: 'image' }
