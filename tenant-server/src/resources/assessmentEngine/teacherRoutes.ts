@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { fromDeliveryForm } from '#assessment/model/deliveryForm.ts'
 import { DELIVERY_MINUTES, ENGINE_REFUSALS } from '../../../contract/assessmentEngine.ts'
 import type { User } from '../../auth/users.ts'
-import { id, line } from '../../http/fields.ts'
+import { id, line, name } from '../../http/fields.ts'
 import { languageOf } from '../../http/languageOf.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
@@ -158,7 +158,7 @@ export const assessmentGiving = resource({
   },
   'POST /assessmentEngine/updateAssessmentTrackerTitle': {
     access: 'staff',
-    body: { ...TOKEN, assessmentTrackerTitle: z.string().trim().min(1).max(255) },
+    body: { ...TOKEN, assessmentTrackerTitle: name(255) },
     answer: (call) => {
       const sql = 'UPDATE delivery SET title = ? WHERE token = ?'
       call.db.run(sql, call.body.assessmentTrackerTitle, deliveryOf(call).token)

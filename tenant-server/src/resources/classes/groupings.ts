@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { id, line, loadedOn } from '../../http/fields.ts'
+import { id, line, loadedOn, name } from '../../http/fields.ts'
 import { pageQuery, slicePage } from '../../http/paging.ts'
 import type { Read } from '../../http/readFields.ts'
 import { recordIdFor } from '../../http/recordIdFor.ts'
@@ -12,19 +12,19 @@ import { findStudents } from './records.ts'
 import { type Asking, requireTaught } from './rights.ts'
 
 const ALL = 10_000
-const name = z.string().trim().min(1).max(255)
+const groupName = name(255)
 
 const GROUPING = {
   id: line.optional(),
   lastUpdatedOn: loadedOn,
   sectionId: line.optional(),
-  name,
+  name: groupName,
   description: line.optional(),
   studentGroups: z
     .array(
       z.object({
         id: line.optional(),
-        name,
+        name: groupName,
         description: line.optional(),
         students: z.array(z.object({ id })).max(1000).default([]),
       }),
@@ -87,7 +87,7 @@ export const groupings = resource({
   'POST /studentGroup/saveOrUpdate': saving,
   'POST /studentGrouping/duplicate': {
     access: 'CLASS_MANAGE',
-    body: { id, name },
+    body: { id, name: groupName },
     answer: (call) => {
       const original = requireGrouping(call, call.body.id)
       const copyId = copyGrouping(call, { ...original, name: call.body.name })

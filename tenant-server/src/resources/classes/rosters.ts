@@ -4,7 +4,7 @@ import { isGoodPassword } from '#foundation/users/passwordRule.ts'
 import { CLASS_REFUSALS, LONGEST_NAME, MOST_NEW_STUDENTS } from '../../../contract/classes.ts'
 import { setPassword } from '../../auth/setPassword.ts'
 import { findUser, isLoginOfAnother, setLogin } from '../../auth/users.ts'
-import { id, line } from '../../http/fields.ts'
+import { id, line, name } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { cutOff } from '../users/shutOut.ts'
@@ -14,7 +14,7 @@ import { attendsClass, requireHandKept, requireManagedStudent, requireOwnStudent
 import { addListedStudents, removeStudent } from './students.ts'
 import { tellRoster } from './tellRoster.ts'
 
-const name = z.string().trim().min(1).max(LONGEST_NAME)
+const studentName = name(LONGEST_NAME)
 
 /** Who is in a class, for its teachers. */
 export const rosters = resource({
@@ -33,7 +33,7 @@ export const rosters = resource({
     body: {
       sectionId: id,
       students: z
-        .array(z.object({ firstName: name, lastName: name, sameAs: z.string().max(64).optional() }))
+        .array(z.object({ firstName: studentName, lastName: studentName, sameAs: z.string().max(64).optional() }))
         .min(1)
         .max(MOST_NEW_STUDENTS),
     },
@@ -61,9 +61,9 @@ export const rosters = resource({
     access: 'CLASS_MANAGE',
     body: {
       id,
-      firstName: name.optional(),
-      lastName: name.optional(),
-      username: z.string().trim().max(254).optional(),
+      firstName: studentName.optional(),
+      lastName: studentName.optional(),
+      username: line.trim().max(254).optional(),
     },
     answer: (call) => {
       const { db, body } = call

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
 import { CLASS_REFUSALS, LONGEST_TITLE, parseDay, type SectionRecord } from '../../../contract/classes.ts'
-import { line } from '../../http/fields.ts'
+import { line, name } from '../../http/fields.ts'
 import { type Read, readFields } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
@@ -16,7 +16,7 @@ import { addTeacher } from './teachers.ts'
 
 const INVITE_CODE_LENGTH = 10
 
-export const title = z.string().trim().min(1).max(LONGEST_TITLE)
+export const title = name(LONGEST_TITLE)
 const day = line.refine((text) => parseDay(text) !== null)
 const oneOf = (list: readonly { id: string }[]) =>
   z.object({ id: line.refine((id) => !id || list.some((entry) => entry.id === id)).optional() }).optional()

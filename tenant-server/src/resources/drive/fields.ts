@@ -1,10 +1,9 @@
 import { z } from 'zod'
 import { toWebAddress } from '#drive/services/toWebAddress.ts'
 import type { User } from '../../auth/users.ts'
-import { cleanName } from '../../http/cleanName.ts'
-import { id } from '../../http/fields.ts'
+import { id, name } from '../../http/fields.ts'
 
-export const entryName = z.string().overwrite(cleanName).trim().min(1).max(255)
+export const entryName = name(255)
 
 /** The address of a link, which is http or https. */
 export const webAddress = z

@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { BANK_LIMITS } from '../../../contract/itemBanks.ts'
+import { name } from '../../http/fields.ts'
 import type { Read } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { requireBank } from '../assessments/rights.ts'
@@ -16,7 +17,7 @@ export const SAVED_BANK = {
   objectId: optionalId,
   draftId: optionalId,
   parentCategoryObjectId: optionalId,
-  name: z.string().trim().min(1).max(BANK_LIMITS.name).optional(),
+  name: name(BANK_LIMITS.name).optional(),
   description: z.string().max(BANK_LIMITS.description).optional(),
 }
 

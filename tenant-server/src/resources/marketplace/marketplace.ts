@@ -7,6 +7,7 @@ import { slicePage } from '../../http/paging.ts'
 import type { Read } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
+import { cutTowers } from '../../richText/cutTowers.ts'
 import type { Store } from '../../store/Store.ts'
 import { findQuestion } from '../assessments/questionRecords.ts'
 import { type Entry, isContainer, type Reader } from '../drive/core/Entry.ts'
@@ -123,7 +124,7 @@ export const marketplace = resource({
     access: 'staff',
     body: {
       foundationObjectId: line,
-      review: z.string().max(LONGEST_REVIEW).optional(),
+      review: z.string().overwrite(cutTowers).max(LONGEST_REVIEW).optional(),
       rating: z.number().int().min(1).max(5),
     },
     answer: (call) => {

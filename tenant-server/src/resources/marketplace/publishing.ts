@@ -4,6 +4,7 @@ import { isOfKind } from '#drive/services/componentTypes.ts'
 import { findListingFaults, LONGEST_REASON, offeredPriceTypes, toCents } from '#marketplace/publishing/listingRules.ts'
 import { MARKET_KEYS } from '../../../contract/marketplace.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
+import { cleanName } from '../../http/cleanName.ts'
 import { id } from '../../http/fields.ts'
 import type { Read } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
@@ -26,7 +27,7 @@ const LISTING = {
   driveEntryId: id,
   /** The product that the page renews. */
   productId: z.coerce.string().optional(),
-  name: z.string().trim().max(255).optional(),
+  name: z.string().overwrite(cleanName).trim().max(255).optional(),
   priceType: z.enum(['FREE', 'PAID', 'SUBSCRIPTION']).default('FREE'),
   price: z.number().optional(),
   protectItem: z.boolean().optional(),

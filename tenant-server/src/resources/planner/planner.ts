@@ -1,8 +1,7 @@
 import { z } from 'zod'
 import { DAY, isDay } from '#assignments/planner/events/wallClock.ts'
 import { LONGEST_EVENT_TITLE, PLANNED_TIME, type PlannerEventRecord } from '../../../contract/planner.ts'
-import { cleanName } from '../../http/cleanName.ts'
-import { id, line, loadedOn } from '../../http/fields.ts'
+import { id, line, loadedOn, name } from '../../http/fields.ts'
 import { resource } from '../../http/resource.ts'
 import { findOwnClasses } from '../classes/records.ts'
 import { requireTaught } from '../classes/rights.ts'
@@ -48,7 +47,7 @@ export const planner = resource({
       calendarId: id.optional(),
       draftId: line.optional(),
       lastUpdatedOn: loadedOn,
-      title: z.string().overwrite(cleanName).trim().min(1).max(LONGEST_EVENT_TITLE),
+      title: name(LONGEST_EVENT_TITLE),
       unitId: id,
       startDate: momentOrDay,
       endDate: momentOrDay,

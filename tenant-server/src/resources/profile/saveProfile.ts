@@ -9,6 +9,7 @@ import {
   type TextRule,
 } from '#accounts/editor/profileRules.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
+import { cleanName } from '../../http/cleanName.ts'
 import { line } from '../../http/fields.ts'
 import type { Read } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
@@ -25,7 +26,7 @@ const TEXTS = { ...PERSON_TEXTS, ...PUBLISHER_TEXTS }
 const RICH_TEXTS: readonly string[] = ['description', 'otherInfo']
 const OF_PUBLISHERS = [...Object.keys(PUBLISHER_TEXTS), 'bannerPath']
 
-const text = z.string().trim().optional()
+const text = z.string().overwrite(cleanName).trim().optional()
 const textFields = <Name extends string>(rules: Record<Name, TextRule>) =>
   Object.fromEntries(Object.keys(rules).map((name) => [name, text])) as Record<Name, typeof text>
 

@@ -92,6 +92,8 @@ test('a refused student leaves no account; one who is taken is signed in and in 
 
   await ask('POST /student/register', {
     ...STUDENT,
+    // It would turn round what stands behind it in every list of the class.
+    firstName: '\u202eIda',
     type: 'STAFF',
     userIsPublisher: true,
     permissions: ['USER_MANAGE'],
@@ -99,6 +101,7 @@ test('a refused student leaves no account; one who is taken is signed in and in 
   const { permissions } = findUserByLogin(db, 'student1')!
   expect((await ask('POST /login/user')).data).toMatchObject({
     userName: 'ida',
+    firstName: 'Ida',
     userType: 'STUDENT',
     userIsPublisher: false,
     permissions,

@@ -3,17 +3,18 @@ import { Validators } from '#foundation/constants/Validators.ts'
 import { isGoodPassword } from '#foundation/users/passwordRule.ts'
 import { isLegibleName } from '#foundation/users/userNames.ts'
 import { EMAIL_TIPS, REGISTRATION_REFUSALS, SIGN_UP_LIMITS } from '../../../contract/registration.ts'
+import { cleanName } from '../../http/cleanName.ts'
 import { line } from '../../http/fields.ts'
 import type { Read } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
 import { isNameTaken } from './records.ts'
 
-const name = z.string().trim().max(SIGN_UP_LIMITS.name).refine(isLegibleName)
+const name = z.string().overwrite(cleanName).trim().max(SIGN_UP_LIMITS.name).refine(isLegibleName)
 
 /** What everybody tells who signs up. Nothing in it names a role or a right. */
 export const NEWCOMER_FIELDS = {
-  username: z.string().trim().min(SIGN_UP_LIMITS.shortestUserName).max(SIGN_UP_LIMITS.userName),
+  username: z.string().overwrite(cleanName).trim().min(SIGN_UP_LIMITS.shortestUserName).max(SIGN_UP_LIMITS.userName),
   firstName: name,
   lastName: name,
   email: z.string().trim().max(SIGN_UP_LIMITS.email).default(''),
