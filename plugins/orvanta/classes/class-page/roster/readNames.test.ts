@@ -15,6 +15,8 @@ test.each([
   ['Okoro, Ben (6B)', 'Ben', 'Okoro'],
   ['Wei (Will) Li', 'Wei (Will)', 'Li'],
   ['7;Ana Ruiz;5b', 'Ana', 'Ruiz'],
+  ['12 Ana Ruiz', 'Ana', 'Ruiz'],
+  ['3. Groß, Änne', 'Änne', 'Groß'],
 ])('%j', (line, firstName, lastName) => {
   expect(readNames(['', line, ' \r'])).toEqual([{ firstName, lastName }])
 })

@@ -11,6 +11,9 @@ type Places = Record<keyof Name, number>
 /** What office lists call the columns, whatever the page's language. */
 const TITLES: Record<keyof Name, string[]> = { firstName: ['First name'], lastName: ['Last name', 'Surname', 'Name'] }
 
+/** The running number before a name, as printed lists have it. In a spreadsheet it is a column of its own. */
+const NUMBER = /^\s*\d+[.)]?[ \xa0]+(?=\p{L})/u
+
 /** What somebody has noted in brackets behind a name. */
 const REMARK = /(\S)\s*\([^()]*\)\s*$/
 
@@ -23,7 +26,7 @@ const ENOUGH_TO_BE_SORTED = 5
  * quotation marks.
  */
 export function readNames(pasted: readonly string[], titles?: Name): Name[] {
-  const lines = pasted.map((line) => line.replace(REMARK, '$1'))
+  const lines = pasted.map((line) => line.replace(NUMBER, '').replace(REMARK, '$1'))
   const separator = lines.some((line) => /\S.*[\t;]/.test(line)) ? /[\t;]/ : /,/
   const rows = lines
     .map((line) => line.trimEnd().replace(/(^|[\t;,] ?)"([^"]*)"(?=$| ?[\t;,])/g, '$1$2'))
