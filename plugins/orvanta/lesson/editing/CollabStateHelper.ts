@@ -112,7 +112,7 @@ function apply(state: CollabState, { type, data }: PresenceMessage, sessionId: s
 function findRefusal(state: CollabState, { type, data }: PresenceMessage, sessionId: string): string | undefined {
   if (type === 'cardSelect' || type === 'componentSelect' || !data.selected) return undefined
   const holder = getHolder(state, { type, id: 'id' in data ? data.id : undefined })
-  return holder && holder !== sessionId ? PANELS[type].refusal : undefined
+  return holder && !isSameUser(state, sessionId, holder) ? PANELS[type].refusal : undefined
 }
 
 function join(state: CollabState, users: CollabState['users']): CollabState {

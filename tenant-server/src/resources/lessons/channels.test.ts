@@ -166,6 +166,16 @@ test("the first taker holds a panel until the session's last tab has gone, and a
   expect(await b.send('cardBackgroundSelect', background)).not.toHaveProperty('isError')
 })
 
+test('a panel that a teacher has left open on another device opens on this one', async () => {
+  const { server, a, b } = await startTogether()
+  const here = await openEditor(server, await server.signIn('teacher'))
+  const open = { id: 'a1', selected: true }
+  await a.send('cardNoteSelect', open)
+  expect(await here.send('cardNoteSelect', open)).not.toHaveProperty('isError')
+  await a.send('cardNoteSelect', { ...open, selected: false })
+  expect(await b.send('cardNoteSelect', open)).toHaveProperty('isError')
+})
+
 test('a page that was left open holds nothing once its sign-in has ended', async () => {
   const { server, a, b } = await startTogether()
   const background = { id: 'a1', selected: true }
