@@ -54,6 +54,23 @@ export class TabDrafts<Draft> {
     }
   }
 
+  /** For an open form whose record gets its id only with the first save: there is one draft, under the latest key. */
+  forForm(): { keep: (key: string, draft: Draft) => void; end: () => void } {
+    let held: { key: string; forget: () => void } | undefined
+    const end = () => {
+      held?.forget()
+      held = undefined
+    }
+    const keep = (key: string, draft: Draft) => {
+      if (key !== held?.key) {
+        end()
+        held = { key, forget: this.hold(key) }
+      }
+      this.set(key, draft)
+    }
+    return { keep, end }
+  }
+
   /** For a field that isn't the only one of its draft. Gives back what ends it. */
   follow(key: string, onChange: (draft: Draft | undefined) => void): () => void {
     const follower = (changed: string) => changed === key && onChange(this.drafts.get(key))

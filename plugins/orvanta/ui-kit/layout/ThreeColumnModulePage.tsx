@@ -58,7 +58,7 @@ export abstract class ThreeColumnModulePage<
   private answerExit: ((mayLeave: boolean) => void) | undefined
   private endGuard: (() => void) | undefined
   private saving: Promise<unknown> | undefined
-  private draft: { key: string; end: () => void } | undefined
+  private readonly draft = drafts.forForm()
 
   constructor(props: P & ThreeColumnModulePageProps) {
     super(props)
@@ -94,7 +94,7 @@ export abstract class ThreeColumnModulePage<
 
   override componentWillUnmount(): void {
     this.endGuard?.()
-    this.draft?.end()
+    this.draft.end()
     this.reads.drop()
   }
 
@@ -212,12 +212,8 @@ export abstract class ThreeColumnModulePage<
   private keepUnsaved(): void {
     const { entity, isModified } = this.state
     const unsaved = entity && isModified ? this.unsaved : undefined
-    const key = entity && unsaved && this.draftKeyOf(entity)
-    if (key !== this.draft?.key) {
-      this.draft?.end()
-      this.draft = key ? { key, end: drafts.hold(key) } : undefined
-    }
-    if (key) drafts.set(key, unsaved!)
+    if (unsaved) this.draft.keep(this.draftKeyOf(entity!), unsaved)
+    else this.draft.end()
   }
 
   /** A new entity has no id yet. */

@@ -11,9 +11,7 @@ const drafts = new TabDrafts<ActivityForm>('activity')
 export class SchoolHome implements ActivityHome {
   /** Where a new activity goes. */
   private folderId?: string
-  /** Names the draft of what isn't saved, while there is one. */
-  private draftKey?: string
-  private endDraft?: () => void
+  private readonly draft = drafts.forForm()
 
   async load([id = 'directory', folderId]: string[]): Promise<LoadedActivity> {
     this.folderId = folderId
@@ -27,19 +25,11 @@ export class SchoolHome implements ActivityHome {
   }
 
   follow(entity: ActivityForm): void {
-    const key = this.keyOf(entity)
-    if (key !== this.draftKey) {
-      this.forget()
-      this.draftKey = key
-      this.endDraft = drafts.hold(key)
-    }
-    drafts.set(key, entity)
+    this.draft.keep(this.keyOf(entity), entity)
   }
 
   forget(): void {
-    this.endDraft?.()
-    this.endDraft = undefined
-    this.draftKey = undefined
+    this.draft.end()
   }
 
   async save(entity: ActivityForm): Promise<ActivityForm> {

@@ -27,10 +27,16 @@ function ItemBankBuilderPage({ params }: RouteProps) {
       () => page.mayLeave(),
     )
     // While the browser asks, the school may already get it.
-    const handleUnload = () => manager.isModified && void page.savePendingChanges()
+    const handleUnload = () => {
+      if (!manager.isModified) return
+      void page.savePendingChanges()
+      manager.dropFinished()
+    }
     window.addEventListener('beforeunload', handleUnload)
+    const stopKeeping = manager.keepQuestion()
     void manager.open()
     return () => {
+      stopKeeping()
       window.removeEventListener('beforeunload', handleUnload)
       stopGuarding()
       stop()

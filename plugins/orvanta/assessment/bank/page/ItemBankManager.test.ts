@@ -61,6 +61,30 @@ test('what was typed a moment ago is saved before another question is chosen', a
   expect(await manager.savePendingChanges()).toBeUndefined()
 })
 
+test('what is written in a question outlasts a page that the tablet has thrown away, until it is saved', async () => {
+  const { own, manager, listed, write, stored } = await open()
+  const openAgain = async () => {
+    const again = new ItemBankManager({ entityId: own })
+    onTestFinished(again.keepQuestion())
+    await again.open()
+    return again
+  }
+  onTestFinished(manager.keepQuestion())
+  const { id } = listed('smallest')
+  await manager.fetchItem(listed('smallest'))
+  write('<p>The least?</p>')
+  const changed = await openAgain()
+  expect(changed.editingItem).toMatchObject({ id, instructions: '<p>The least?</p>' })
+  await changed.savePendingChanges()
+  expect((await stored(id)).instructions).toBe('<p>The least?</p>')
+
+  await changed.addQuestion(QUESTION_TYPES.LONG_TEXT.id)
+  changed.edit((question: Question) => ({ ...question, instructions: 'Why?' }))
+  const added = await openAgain()
+  expect(await added.savePendingChanges()).toMatchObject({ instructions: 'Why?' })
+  expect((await openAgain()).isModified).toBe(false)
+})
+
 test('of several quick presses only the last is read, and its row says so meanwhile', async () => {
   const { manager, listed } = await open()
   const post = vi.spyOn(FetchClient, 'post')

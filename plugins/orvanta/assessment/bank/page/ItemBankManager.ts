@@ -1,11 +1,13 @@
-import { action, makeObservable, observableRef } from 'mobx'
+import { action, autorun, makeObservable, observableRef } from 'mobx'
 import { lang } from '#foundation/locale/lang.ts'
 import { clearErrors, showNotice } from '#foundation/notices/showNotice.ts'
 import { PartsGone } from '#foundation/rest/outliveDeletion.ts'
+import { PageUser } from '#foundation/rest/PageUser.ts'
 import { SaveLine } from '#foundation/rest/SaveLine.ts'
 import { changedFields } from '#foundation/utils/changedFields.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
+import { TabDrafts } from '#foundation/utils/TabDrafts.ts'
 import type { Fault } from '#question-types/rules/Fault.ts'
 import type { UserSelection } from '#tenant-server/contract/itemBanks.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
@@ -28,6 +30,9 @@ import { type Editors, followEditors } from './followEditors.ts'
 export type BankItem = ActivityBank | Question
 
 export const isQuestion = (item: BankItem): item is Question => 'activityType' in item
+
+/** The question of a bank on the stage while it isn't saved. */
+const drafts = new TabDrafts<Question>('bank-question')
 
 /** What a failed check rejects with: the teacher has been told. */
 const TOLD = { hideToaster: true }
@@ -58,6 +63,7 @@ export class ItemBankManager {
   saveState: 'idle' | 'saving' | 'failed' = 'idle'
   private readonly entityId: string | undefined
   private editors: Editors | undefined
+  private readonly kept = drafts.forForm()
   /** Of what was made on this page, by the temporary ones. */
   private readonly storedIds = new Map<string, string>()
   private readonly line = new SaveLine(() => {
@@ -109,11 +115,35 @@ export class ItemBankManager {
     try {
       const [entity] = await Promise.all([ItemBankService.getActivityBank(entityId), activityPage.loadMore()])
       this.show(entity)
+      const draft = entity.editAccess ? drafts.get(this.draftKey) : undefined
+      if (draft) {
+        this.show(draft)
+        this.edit((question: Question) => ({ ...question }))
+      }
       this.set({ status: entity.editAccess ? 'ready' : 'denied' })
     } catch (error) {
       ErrorLog.warn('ItemBankManager -> open', error)
       this.set({ status: isDenied(error) ? 'denied' : 'failed' })
     }
+  }
+
+  /** Until it is ended, what is written in a question outlasts the page: tablets throw it away in the background. */
+  keepQuestion(): () => void {
+    const stopKeeping = autorun(() => {
+      const { editingItem } = this
+      if (isQuestion(editingItem) && this.isModified) this.kept.keep(this.draftKey, editingItem)
+      else this.kept.end()
+    })
+    return () => {
+      stopKeeping()
+      this.kept.end()
+    }
+  }
+
+  /** The school gets what is finished as the page is closed. It would come back as an earlier version. */
+  dropFinished(): void {
+    const { editingItem } = this
+    if (isQuestion(editingItem) && !validateItem(editingItem)) this.kept.end()
   }
 
   /** The function that it gives back leaves the channel, once what is being saved has arrived. */
@@ -230,6 +260,10 @@ export class ItemBankManager {
     const stored = await AssessmentPropertiesService.getQuestionProperties({ id })
     if (id === this.editingItem.id) this.show(stored)
     else this.activityPage.replace(stored)
+  }
+
+  private get draftKey(): string {
+    return `${PageUser.id} ${this.entity.objectId}`
   }
 
   private storedIdOf(id: string): string {

@@ -106,7 +106,7 @@ function watchLeaving(page: BuilderPage, actions: BuilderActions): () => void {
   listen('beforeunload', (event) => {
     if (page.isLocalApp || page.isGivenUp || !page.hasUnsavedWork) return
     event.preventDefault()
-    page.save()
+    page.handleUnload()
   })
   return () => watch.abort()
 }

@@ -16,6 +16,7 @@ function BoundAssessmentBuilder({ params, config, history }: RouteProps & { hist
   useEffect(() => {
     page.store.setHistoryContext(history)
     page.open()
+    const stopKeeping = page.isLocalApp ? undefined : page.keepQuestion()
     const stopGuarding = guardLeaving(
       () => !page.isLocalApp && !page.isGivenUp && page.hasUnsavedWork,
       async () => {
@@ -27,6 +28,7 @@ function BoundAssessmentBuilder({ params, config, history }: RouteProps & { hist
     )
     return () => {
       stopGuarding()
+      stopKeeping?.()
       page.store.setHistoryContext(undefined)
     }
   }, [page, history])

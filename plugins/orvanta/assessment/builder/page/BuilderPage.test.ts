@@ -1,7 +1,11 @@
 // @vitest-environment happy-dom
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
+import { UserSchema } from '#foundation/records/UserSchema.ts'
+import { FetchClient } from '#foundation/rest/FetchClient.ts'
 import { openTestPage } from '#foundation/rest/testPage.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
+import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
 import { root } from '#strings/root.ts'
 import {
   dataOf,
@@ -108,6 +112,63 @@ test('a passage that is begun while another is stored is one of its own', async 
   onTestFinished(() => sending.mockRestore())
   expect(await page.save()).toBe(true)
   expect(page.passages.passageSchema.map(({ title }) => title)).toEqual(['One', 'Two'])
+})
+
+test('what is written in a question outlasts a page that the tablet has thrown away, until it is saved', async () => {
+  const { page: stored } = await open('abc')
+  const show = async (params: readonly string[]) => {
+    const page = new BuilderPage(params, false)
+    await page.open()
+    onTestFinished(page.keepQuestion())
+    return page
+  }
+  const write = ({ store }: BuilderPage, instructions: string) =>
+    store.updateQuestion(store.currentQuestion!, {
+      ...store.currentQuestion!.questionData,
+      ...SAMPLES.choice,
+      instructions,
+    })
+  const outlineOf = ({ store }: BuilderPage) => store.questionList.map(({ record }) => record.instructions)
+  const { params } = stored
+
+  const changing = await show(params)
+  await changing.store.selectQuestion(changing.store.questionList[1]!)
+  write(changing, 'B')
+  const changed = await show(params)
+  expect([outlineOf(changed), changed.store.currentQuestion?.questionNumber]).toEqual([['a', 'B', 'c'], 2])
+  expect(await changed.save()).toBe(true)
+
+  await changed.store.addActivity()
+  write(changed, 'new')
+  const added = await show(params)
+  expect([outlineOf(added), added.hasUnsavedWork]).toEqual([['a', 'B', 'new', 'c'], true])
+  expect(await added.save()).toBe(true)
+  const last = await show(params)
+  expect([outlineOf(last), last.hasUnsavedWork]).toEqual([['a', 'B', 'new', 'c'], false])
+
+  await last.store.addActivity()
+  write(last, 'sent')
+  // The page is gone before the answer comes.
+  const post = FetchClient.post.bind(FetchClient)
+  const arrived = new Promise((resolve) => {
+    vi.spyOn(FetchClient, 'post').mockImplementationOnce((...request) => {
+      resolve(post(...request))
+      return new Promise(() => {})
+    })
+  })
+  last.handleUnload()
+  await arrived
+  const loaded = await show(params)
+  expect([outlineOf(loaded), loaded.hasUnsavedWork]).toEqual([['a', 'sent', 'B', 'new', 'c'], false])
+
+  UserStore.user = UserSchema({ permissions: ['ASSESSMENT_ACCESS'] })
+  onTestFinished(() => {
+    UserStore.user = null
+  })
+  write(await show(['directory']), 'first')
+  const begun = await show(['directory'])
+  expect([outlineOf(begun), await begun.save()]).toEqual([['first'], true])
+  expect((await show(['directory'])).hasUnsavedWork).toBe(false)
 })
 
 test('whoever leaves on a lost connection is soon asked, and not only when the save has been given up', async () => {

@@ -1,4 +1,4 @@
-import { action, makeObservable, observableRef, reaction, runInAction } from 'mobx'
+import { action, autorun, makeObservable, observableRef, reaction, runInAction } from 'mobx'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import { savedInTime } from '#foundation/routing/savedInTime.ts'
@@ -6,9 +6,10 @@ import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
+import { TabDrafts } from '#foundation/utils/TabDrafts.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
-import type { Passage } from '../../model/Question.ts'
+import type { Passage, Question } from '../../model/Question.ts'
 import { isSavedId } from '../../model/tempIds.ts'
 import { shellService } from '../../services/sendRequest.ts'
 import { PassageStore } from '../../views/passages/PassageStore.ts'
@@ -28,6 +29,9 @@ export type Dialog =
   | { kind: 'printProperties' | 'preview' | 'editOrDeliver' }
   /** Something can't go on before changes are saved or given up. */
   | { kind: 'exit'; proceed: () => unknown; stay: () => unknown }
+
+/** The open question of an assessment while it isn't saved. */
+const drafts = new TabDrafts<Question>('question')
 
 /** One opening of the builder: its stores, and what only the screen needs to know. */
 export class BuilderPage {
@@ -55,6 +59,7 @@ export class BuilderPage {
   /** The question for which a new passage was begun; another may be open when it is stored. */
   private passageFor: QuestionListEntry | undefined
   private readonly draftId = generateHouseId()
+  private readonly kept = drafts.forForm()
 
   constructor(params: readonly string[], isLocalApp: boolean) {
     this.params = params
@@ -120,6 +125,26 @@ export class BuilderPage {
       this.set({ loading: false, failure: isDenied ? denied : failed })
     })
     return this.opening
+  }
+
+  /** Until it is ended, what is written in the open question outlasts the page: tablets throw it away in the background. */
+  keepQuestion(): () => void {
+    const stopKeeping = autorun(() => {
+      const { currentQuestion: open, saver } = this.store
+      if (open && saver.isDirty(open)) this.kept.keep(this.draftKey, open.questionData)
+      else this.kept.end()
+    })
+    return () => {
+      stopKeeping()
+      this.kept.end()
+    }
+  }
+
+  /** While the browser asks, the school may already get it. What it gets would come back as an earlier version. */
+  readonly handleUnload = (): void => {
+    void this.save()
+    const { currentQuestion: open } = this.store
+    if (open?.isValid && isSavedId(open.section.id)) this.kept.end()
   }
 
   /** The teacher has come back from another window. */
@@ -217,8 +242,15 @@ export class BuilderPage {
       store.createAssessment(second || undefined)
     } else await (first === 'lesson' ? store.getLBA(second) : store.loadAssessment(first))
     if (store.assessmentSchema.editAccess === false) throw MESSAGE_KEYS.accessDenied
+    const draft = isLocalApp ? undefined : drafts.get(this.draftKey)
+    if (draft) store.goOn(draft)
     if (isLocalApp) this.handOverToShell()
     this.set({ loading: false })
+  }
+
+  private get draftKey(): string {
+    const { id } = this.store.assessmentSchema
+    return `${UserStore.userId()} ${isSavedId(id) ? id : this.params.join('/')}`
   }
 
   private handOverToShell(): void {

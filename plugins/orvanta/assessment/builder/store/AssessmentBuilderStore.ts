@@ -12,13 +12,14 @@ import type { Passage, Question, RefCode } from '../../model/Question.ts'
 import { isSavedId, newTempId } from '../../model/tempIds.ts'
 import { beforeConversion } from '../../questions/beforeConversion.ts'
 import { convertQuestionToType } from '../../questions/convertQuestionToType.ts'
+import { copyQuestion } from '../../questions/copyQuestion.ts'
 import { ActivityController, type RandomDraw } from '../../services/ActivityController.ts'
 import { AssessmentController } from '../../services/AssessmentController.ts'
 import { config } from '../../services/sendRequest.ts'
 import { AssessmentSaver } from './AssessmentSaver.ts'
 import { type AssessmentMapNode, AssessmentState } from './AssessmentState.ts'
 import { processLBA } from './processLBA.ts'
-import type { QuestionListEntry } from './QuestionListEntry.ts'
+import { QuestionListEntry } from './QuestionListEntry.ts'
 import type { SectionEntry } from './SectionEntry.ts'
 import * as edits from './structureEdits.ts'
 
@@ -44,6 +45,7 @@ export class AssessmentBuilderStore extends AssessmentState {
       clipboard: observableRef,
       copyQuestionProperties: action,
       updateQuestion: action,
+      goOn: action,
       changeQuestionType: action,
       changeQuestion: action,
       replacePassage: action,
@@ -149,6 +151,22 @@ export class AssessmentBuilderStore extends AssessmentState {
     const question = { ...reported, id: entry.id }
     if (JSON.stringify(question) === JSON.stringify(entry.questionData) || !this.questionList.includes(entry)) return
     entry.replace(question)
+    entry.isEdited = true
+    this.saver.changeQuestion(entry)
+  }
+
+  /** Opens a question as it was left unsaved. One that isn't stored, or no longer, is a new one in its place. */
+  goOn(left: Question): void {
+    const known = this.questionFromList(left.id)
+    if (known) {
+      this.open(known)
+      this.updateQuestion(known, left)
+      return
+    }
+    const question = isSavedId(left.id) ? { ...copyQuestion(left, newTempId), lastUpdatedOn: undefined } : left
+    const section = this.sections.find(({ id }) => id === left.assessmentSectionId) ?? this.sections[0]!
+    const entry = new QuestionListEntry(question, section, true)
+    this.open(entry, () => section.insertAfter(section.questions[(left.sortSeq ?? 0) - 1], [entry]))
     entry.isEdited = true
     this.saver.changeQuestion(entry)
   }
