@@ -2,6 +2,7 @@ import { existsSync } from 'node:fs'
 import { stat } from 'node:fs/promises'
 import type { EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
 import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
+import { inTurn } from '#common/files/inTurn.ts'
 import { logService } from '#common/LogService.ts'
 import type { Desk, Owned } from '../../windows/Desk.ts'
 import { getContainerFolder, getExtractedEntityListFile } from './entityPaths.ts'
@@ -32,8 +33,10 @@ export interface ExtractedEntity extends Owned {
   isLeft?: boolean
 }
 
+/** With the changes that are just being written. */
 export async function getExtractedEntities(kind: EntityKind): Promise<ExtractedEntity[]> {
-  return readList(getExtractedEntityListFile(kind))
+  const file = getExtractedEntityListFile(kind)
+  return inTurn(file, () => readList<ExtractedEntity>(file))
 }
 
 /** The list, from which the entries whose folder is gone are dropped first. */

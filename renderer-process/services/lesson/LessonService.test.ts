@@ -99,15 +99,17 @@ test('a whiteboard that can’t be saved says so and stays; left again, it becom
 })
 
 test.each([
-  ['leaves no second file', false, 0],
-  ['and written on again leaves that file alone', true, 1],
-])('a whiteboard that was saved as a lesson %s', async (_, writesOn, files) => {
+  ['leaves no second file', false, false, 0],
+  ['and written on again leaves that file alone', true, false, 1],
+  ['and is left while it is written again loses none of that', true, true, 1],
+])('a whiteboard that was saved as a lesson %s', async (_, writesOn, isBeingWritten, files) => {
   const manager = await open()
   await FileSystemUtils.ensureFolder(at('documents'))
   chosen = at('Rain.ovl')
   await service.saveLessonLocal(true)
   const saved = await readFile(chosen)
   if (writesOn) await write(manager)
+  if (isBeingWritten) void service.writeNow()
   await service.exportWhiteboardAsLesson()
   expect(await readdir(at('documents'))).toHaveLength(files)
   expect(await readFile(chosen)).toEqual(saved)

@@ -37,6 +37,8 @@ export class OpenLesson {
   private hasWorkingCopy: boolean
   /** The manager's `changedAt` at the last write. */
   private written: number | undefined
+  /** The last write, until it has ended. */
+  private underWay: Promise<void> | undefined
   /** As it was last told to main, where an earlier page may have left one. */
   private keptDraft: string | undefined = 'unknown'
   private readonly turns = new Turns()
@@ -70,8 +72,10 @@ export class OpenLesson {
     return this.containerFolder
   }
 
+  /** Whoever leaves afterwards finds everything in the working copy, also what another call is just writing. */
   async writeChanges(): Promise<void> {
     if (this.hasUnwrittenChanges && !this.isReleased) await this.write()
+    else await this.underWay
   }
 
   /** What is written in an open form is no change to the lesson yet, but a crash would take it along. */
@@ -115,11 +119,15 @@ export class OpenLesson {
     const before = this.written
     this.written = this.manager.changedAt
     this.isDirty = true
+    const underWay = work()
+    this.underWay = underWay
     try {
-      await work()
+      await underWay
     } catch (error) {
       this.written = before
       throw error
+    } finally {
+      if (this.underWay === underWay) this.underWay = undefined
     }
   }
 }
