@@ -10,8 +10,8 @@ import { leaveBuilder } from './EntityUtils.ts'
 /** Ends the application, unless the teacher chooses to stay with the work in one of its windows. */
 export async function quit(): Promise<void> {
   const whiteboard = host.service<WhiteboardWindowService>('whiteboard-window')
-  const mayQuit = (await whiteboard.mayClose()) && (await closeBuilder()) && (await OrvantaWindow.closeAll())
-  if (mayQuit) host.send('app-quit')
+  const isWhiteboardLeft = (await whiteboard.mayClose()) && (await WhiteboardWindow.leaveLesson())
+  if (isWhiteboardLeft && (await closeBuilder()) && (await OrvantaWindow.closeAll())) host.send('app-quit')
 }
 
 /** Before a sign-out, after which nothing could be saved any more. False when the teacher stays with one of her windows. */

@@ -10,11 +10,13 @@ import { button, carouselOn, menuItem, openCardMenu, thumbnail } from '../suppor
 import { openCapturePanel } from '../support/captureHarness.ts'
 import { findBarriers, PASSWORD } from '../support/harness.ts'
 import { launchBrowser } from '../support/launchBrowser.ts'
+import { writeLessonFile } from '../support/lessonFiles.ts'
 import { makePdf } from '../support/makePdf.ts'
 import type { StorySchool } from '../support/StorySchool.ts'
 import { expect, pressLast, takePicture } from '../support/shellHarness.ts'
 import { cardOn } from '../support/stagePage.ts'
 import {
+  drawStrokes,
   namesIn,
   pressOnWheel,
   readLessonFile,
@@ -209,6 +211,33 @@ story(
     const firstFrame = sharp(fileURLToPath((await components())[0]!.blob!.thumbnail!))
     const { data, info } = await firstFrame.raw().toBuffer({ resolveWithObject: true })
     expect([info.width, info.height, data[0]! > 200, data[2]! < 60]).toEqual([320, 240, true, true])
+  },
+)
+
+story(
+  'Quit asks about what was written on a lesson on the whiteboard',
+  async ({ startShell, findPage, documents, display }) => {
+    const file = join(documents, 'Angles.ovl')
+    await writeLessonFile(file)
+    const ended = startShell([file])
+    const builder = await findPage(BUILDER)
+    await cardOn(builder).waitFor()
+    await Promise.all([builder.waitForEvent('close'), pressLast(button(builder, 'Present'))])
+    const whiteboard = await findPage(/lesson-whiteboard\/./)
+    await button(whiteboard, 'Pen').click()
+    await drawStrokes(whiteboard, [
+      [300, 300],
+      [500, 300],
+    ])
+    const wheel = await findPage('wheel')
+    await pressOnWheel(wheel, 'Menu')
+    await wheel.getByText('Quit', { exact: true }).click()
+    const question = await findPage('dialog')
+    await button(question, 'Save').waitFor()
+    await takePicture(display, question, 'quit over the whiteboard')
+    await pressLast(button(question, 'Save'))
+    expect(await ended).toBe(0)
+    expect((await readLessonFile(file)).lesson.cards![1]!.components).toHaveLength(1)
   },
 )
 

@@ -7,6 +7,7 @@ import { wheelDisplay } from '#common/shell/windowUtils.ts'
 import type { Shell } from '../../shell.ts'
 import { mayClose } from '../openWork.ts'
 import { bridgeOptions } from '../orvanta/bridges.ts'
+import { answers } from '../orvanta/WebAppWindows.ts'
 
 export interface WhiteboardWindowService {
   /** Opens the window unseen, unless it is there. */
@@ -55,7 +56,11 @@ export function registerWhiteboard(shell: Shell): void {
       }),
     mayClose: async () => {
       const window = windows.get(WINDOW_ID.WHITEBOARD)
-      return !window || mayClose(window)
+      if (!window) return true
+      if (await answers(window)) return mayClose(window)
+      // It can ask nothing, and its working copy stays.
+      window.close()
+      return true
     },
   }))
 }
