@@ -1,6 +1,12 @@
+import { mkdir, readdir } from 'node:fs/promises'
+import { join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
+import { setApplication } from '#common/shell/application.ts'
+import { listWorkingCopies, updateExtractedEntity } from '../services/entities/extractedEntities.ts'
+import { createNewEntityExtracted } from '../services/entities/workingCopies.ts'
 import { MemoryShell } from '../testing/memoryShell.ts'
-import { mayClose } from './openWork.ts'
+import { mayClose, registerOpenWork } from './openWork.ts'
 
 const fail = () => Promise.reject(new Error('no space left on device'))
 
@@ -19,4 +25,24 @@ test.each([
   const decided = mayClose(window)
   await vi.advanceTimersByTimeAsync(5000)
   expect(await decided).toBe(closes)
+})
+
+test('what is on the whiteboard is among the documents when the application has ended', async () => {
+  const folder = await FileSystemUtils.createTempDirectory()
+  onTestFinished(() => FileSystemUtils.removeDirectory(folder))
+  const memory = new MemoryShell()
+  const { app, windows } = memory.shell
+  Object.assign(app.info.paths, { userData: join(folder, 'data'), documents: join(folder, 'documents') })
+  await mkdir(app.info.paths.documents)
+  setApplication({ info: app.info, windows })
+  registerOpenWork(memory.shell)
+  memory.addWindow('whiteboard')
+  const written = { id: 'board', cards: [{ id: 'card', components: [{ id: 'line' }] }] }
+  const { entityContainerFolder: containerFolder } = await createNewEntityExtracted('lesson', written)
+  await updateExtractedEntity('lesson', { containerFolder, isWhiteboard: true, dirty: true })
+
+  app.quit()
+  await vi.waitFor(() => expect(memory.hasEnded).toBe(true))
+  expect(await readdir(app.info.paths.documents)).toEqual([expect.stringMatching(/^Whiteboard .*\.ovl$/)])
+  expect(await listWorkingCopies('lesson')).toEqual([])
 })

@@ -2,6 +2,8 @@ import { logService } from '#common/LogService.ts'
 import type { Messages } from '#common/shell/messages.ts'
 import { WINDOW_ID } from '#common/shell/windowId.ts'
 import type { HostWindow } from '#host/main/types.ts'
+import { EntitySaver } from '../services/entities/saveEntity.ts'
+import { Whiteboards } from '../services/lesson/Whiteboards.ts'
 import type { Shell } from '../shell.ts'
 
 /** A page that hangs must not keep the application from ending. */
@@ -30,8 +32,12 @@ export async function mayClose(window: HostWindow<Messages>): Promise<boolean> {
   return window.page.evaluate<boolean>('globalThis.mayLoseWork()').catch(() => true)
 }
 
-/** However the application is ended, by its menu or by a logout, the pages first write the last second of work. */
-export function registerOpenWork({ app, windows }: Pick<Shell, 'app' | 'windows'>): void {
+/**
+ * However the application is ended, by its menu or by a logout, the pages first write the last second of work, and what is
+ * on the whiteboard becomes a file.
+ */
+export function registerOpenWork({ app, dialogs, system, windows }: Shell): void {
+  const whiteboards = new Whiteboards({ app, system }, new EntitySaver({ app, dialogs }))
   let state: 'open' | 'writing' | 'written' = 'open'
   app.onBeforeQuit((quit) => {
     const editing = [WINDOW_ID.BUILDER, WINDOW_ID.WHITEBOARD].flatMap((id) => windows.get(id) ?? [])
@@ -39,10 +45,13 @@ export function registerOpenWork({ app, windows }: Pick<Shell, 'app' | 'windows'
     quit.hold()
     if (state === 'writing') return
     state = 'writing'
-    void Promise.all(editing.map(writeWork)).then(() => {
-      state = 'written'
+    const end = async () => {
+      await Promise.all(editing.map(writeWork))
       windows.get(WINDOW_ID.WHITEBOARD)?.close()
+      await whiteboards.end().catch((error) => logService.error('openWork -> end', error))
+      state = 'written'
       app.quit()
-    })
+    }
+    void end()
   })
 }

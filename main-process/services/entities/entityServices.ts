@@ -1,5 +1,6 @@
 import { basename } from 'node:path'
 import type { EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
+import { i18n } from '#common/shell/i18n.ts'
 import { isAtHand, isThere } from '#host/main/isThere.ts'
 import type { ServiceCaller } from '#host/main/types.ts'
 import type { Settings } from '../../settings.ts'
@@ -113,7 +114,7 @@ function openEntityService(shell: Shell, desk: Desk, saver: EntitySaver, caller:
         await updateExtractedEntity('lesson', { containerFolder: answer.entityContainerFolder, isWhiteboard: true })
       return answer
     },
-    keepWhiteboard: (containerFolder: string) => whiteboards.keep(containerFolder),
+    keepWhiteboard: (containerFolder: string) => whiteboards.keep(containerFolder, i18n.notifications.whiteboardSaved),
     recoverWhiteboards: (inUse: string) => whiteboards.recover(inUse),
     overwriteLessonJson,
     /** What the list knows of the working copy, without the place of its file. */

@@ -6,13 +6,14 @@ import { ENTITY_EXTENSIONS } from '#common/entities/RESOURCE_TYPES.ts'
 import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
 import { logService } from '#common/LogService.ts'
 import { i18n } from '#common/shell/i18n.ts'
+import { isAtHand } from '#host/main/isThere.ts'
 import type { Shell } from '../../shell.ts'
 import { getExtractedEntities, listWorkingCopies } from '../entities/extractedEntities.ts'
 import { freePath, nameOfWhiteboard } from '../entities/freePath.ts'
 import type { EntitySaver } from '../entities/saveEntity.ts'
 import { wakeDrive } from '../entities/wakeDrive.ts'
-import { clearExtractedEntity, findWorkingCopy, readDocument } from '../entities/workingCopies.ts'
-import { NotificationService } from '../NotificationService.ts'
+import { clearExtractedEntity, findWorkingCopy, inTurnOn, readDocument } from '../entities/workingCopies.ts'
+import { type Notification, NotificationService } from '../NotificationService.ts'
 
 /** Turns the working copies of whiteboards into lesson files in the teacher's documents, without a question. */
 export class Whiteboards {
@@ -25,28 +26,39 @@ export class Whiteboards {
   }
 
   /** Ends a whiteboard. One that is empty, or that the teacher has just saved, leaves no file. */
-  async keep(containerFolder: string, notice = i18n.notifications.whiteboardSaved): Promise<void> {
+  async keep(containerFolder: string, notice?: Notification): Promise<void> {
     const entry = (await getExtractedEntities('lesson')).find((entry) => entry.containerFolder === containerFolder)
     if (!entry?.isWhiteboard) return
-    const lesson = (await readDocument('lesson', containerFolder)).document as LessonDocument
+    // Its page may just be writing.
+    const { document } = await inTurnOn('lesson', containerFolder, () => readDocument('lesson', containerFolder))
+    const lesson = document as LessonDocument
     if (entry.dirty && hasComponents(lesson)) {
       const filePath = await this.findFreePath(containerFolder)
       const named = { ...lesson, name: basename(filePath, `.${ENTITY_EXTENSIONS.lesson}`) }
       const uploadForm = formatLessonForUpload(structuredClone(named))
       await this.saver.saveInto(filePath, 'lesson', containerFolder, named, uploadForm, entry.owner)
-      const message = notice.message.replace('{0}', basename(filePath))
-      new NotificationService(this.shell).notify({ title: notice.title, message })
+      if (notice) {
+        const message = notice.message.replace('{0}', basename(filePath))
+        new NotificationService(this.shell).notify({ title: notice.title, message })
+      }
     }
     await clearExtractedEntity('lesson', containerFolder)
   }
 
-  /** Keeps what a quit or a crash has left. One that can't be saved stays for the next start. */
-  async recover(inUse: string): Promise<void> {
+  /** Keeps what a crash has left. One that can't be saved stays for the next start. */
+  recover(inUse: string): Promise<void> {
+    return this.keepAll(inUse, i18n.notifications.whiteboardRecovered)
+  }
+
+  /** At the application's end: the teacher may go on at another computer, which has her documents but not this one's copies. */
+  async end(): Promise<void> {
+    if (await isAtHand(this.shell.app.info.paths.documents)) await this.keepAll()
+  }
+
+  private async keepAll(inUse?: string, notice?: Notification): Promise<void> {
     for (const { containerFolder, isWhiteboard } of await listWorkingCopies('lesson')) {
       if (!isWhiteboard || containerFolder === inUse) continue
-      await this.keep(containerFolder, i18n.notifications.whiteboardRecovered).catch((error) =>
-        logService.error('Whiteboards -> recover', error),
-      )
+      await this.keep(containerFolder, notice).catch((error) => logService.error('Whiteboards -> keepAll', error))
     }
   }
 
