@@ -368,6 +368,12 @@ test('a rubric by which a colleague has scored since it was opened can be unlock
   await vi.waitFor(() => expect(page.current!.state.entity).toEqual({ ...entity, usedInGradedAssignment: true }))
   await press(texts.rubric.builder.toolbar.toolTips.unlock)
   await press(texts.rubric.builder.toolbar.unlock.confirmation.yes)
+  // Of a page that is thrown away, only the changes come back: she may have scored by it since.
+  const again = createRef<RubricBuilderPage>()
+  await render(<RubricBuilderPage ref={again} params={[objectId]} />)
+  await vi.waitFor(() => expect(again.current?.state.isModified).toBe(true))
+  const locked = { table: entity.table, usedInGradedAssignment: true, deleteGradedRubrics: false }
+  expect(again.current!.state.entity).toMatchObject(locked)
   expect(await page.current!.handleSaveDidClick()).toBe(true)
 })
 

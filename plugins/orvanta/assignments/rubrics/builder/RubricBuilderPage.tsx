@@ -65,7 +65,10 @@ export class RubricBuilderPage extends ThreeColumnModulePage<GroomedRubric, obje
   }
 
   protected override get unsaved(): object {
-    return { entity: this.state.entity }
+    const { entity, savedEntity } = this.state
+    // An unlocked rubric would take all scores that were given by it since.
+    const lock = { usedInGradedAssignment: savedEntity?.usedInGradedAssignment, deleteGradedRubrics: false }
+    return { entity: { ...entity, ...lock } }
   }
 
   override setEntity(entity?: GroomedRubric): void {
