@@ -27,6 +27,8 @@ export interface DeskService {
   getTeacher(): Promise<string | undefined>
   /** Whose things the shell shows and keeps now. */
   getOwner(): string | undefined
+  /** Colleagues have signed in on this computer, too. */
+  isShared(): boolean
 }
 
 /** Something that the shell remembers. What was made while nobody was signed in has no owner, and is everybody's. */
@@ -80,6 +82,10 @@ export class Desk implements DeskService {
    */
   getOwner(): string | undefined {
     return this.present ?? (this.kept.teachers.length === 1 ? this.kept.last : undefined)
+  }
+
+  isShared(): boolean {
+    return this.kept.teachers.length > 1
   }
 
   private get present(): string | undefined {

@@ -129,6 +129,20 @@ test('a teacher who isn’t remembered stays signed in for today, and leaves not
   expect(localStorage.getItem(STORAGE.USER_CREDENTIALS)).toBeNull()
 })
 
+test.each([
+  ['after a night it leads nobody in where colleagues sign in, too', true, 13, false],
+  ['after a break it does', true, 3, true],
+  ['on her own computer it always does', false, 13, true],
+])('a teacher who isn’t remembered has left without a sign-out: %s', async (_, isShared, hours, isLedIn) => {
+  memory.shell.services.provide('desk', ['shell'], () => ({ isShared: () => isShared }))
+  tenantService.tenant = school
+  await authService.login('teacher', PASSWORD, school)
+  const later = performance.now() + hours * 3_600_000
+  const now = vi.spyOn(performance, 'now').mockReturnValue(later)
+  onTestFinished(() => now.mockRestore())
+  expect(await authService.signInAgain()).toBe(isLedIn)
+})
+
 test('a teacher who wants to be remembered by a computer without a key store stays signed in for today', async () => {
   const locked = createProtection(() => Promise.reject(new Error('There is no key store')))
   memory.shell.services.provide<Protection>('protection', ['shell'], () => locked)
