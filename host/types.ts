@@ -106,6 +106,8 @@ export interface Display {
   /** What task bars leave free. */
   workArea: Rect
   scaleFactor: number
+  /** Where it begins in real pixels, if the system has told: beside a display of another density that isn't its place scaled. */
+  corner?: Point
 }
 
 /** The place that was chosen for a window, with the display that showed it there, as that was then. */

@@ -24,6 +24,8 @@ export interface WindowDressing {
   readonly pictures: ScreenPictures
   /** Another resolution, another display, or a task bar that came or went. */
   onScreenChanged(listener: () => void): void
+  /** The displays in real pixels. Only where each may have a density of its own. */
+  displays?(): Rect[]
   end(): void
 }
 

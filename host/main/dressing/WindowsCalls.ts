@@ -11,6 +11,8 @@ export interface WindowsCalls extends Calls {
   /** Nothing for a window that has closed meanwhile. */
   placeOf(window: Handle): Rect | undefined
   titleOf(window: Handle): string
+  /** All that are lit. */
+  displays(): Rect[]
   /** The first display. */
   screen(): Rect
   /** What task bars leave of it. */
@@ -56,6 +58,24 @@ export async function openWindowsCalls(): Promise<WindowsCalls> {
       const length = calls.GetWindowTextW(window, text, text.length / 2)
       return text.toString('utf16le', 0, length * 2)
     },
+    displays() {
+      const found: Rect[] = []
+      const device = Buffer.alloc(840)
+      device.writeUInt32LE(device.length)
+      for (let index = 0; calls.EnumDisplayDevicesW(null, index, device, 0); index++) {
+        const mode = Buffer.alloc(220)
+        mode.writeUInt16LE(mode.length, 68)
+        const isLit = (device.readUInt32LE(324) & 1) !== 0
+        if (isLit && calls.EnumDisplaySettingsW(device.subarray(4, 68), currentMode, mode))
+          found.push({
+            x: mode.readInt32LE(76),
+            y: mode.readInt32LE(80),
+            width: mode.readUInt32LE(172),
+            height: mode.readUInt32LE(176),
+          })
+      }
+      return found
+    },
     screen: () => ({ x: 0, y: 0, width: calls.GetSystemMetrics(0), height: calls.GetSystemMetrics(1) }),
     workArea() {
       const corners = Buffer.alloc(16)
@@ -64,6 +84,8 @@ export async function openWindowsCalls(): Promise<WindowsCalls> {
     },
   }
 }
+
+const currentMode = 0xffffffff
 
 /** As Windows writes them: left, top, right and bottom. */
 export function readCorners(corners: Buffer): Rect {
@@ -104,6 +126,8 @@ interface Calls {
   GetWindowRgnBox(window: Handle, corners: Buffer): number
   ExtCreateRegion(transform: null, size: number, data: Buffer): Handle
   SetThreadDpiAwarenessContext(context: number): number
+  EnumDisplayDevicesW(device: null, index: number, answer: Buffer, flags: number): Answer
+  EnumDisplaySettingsW(device: Buffer, which: number, answer: Buffer): Answer
   GetSystemMetrics(which: number): number
   SystemParametersInfoW(which: number, number: number, answer: Buffer, flags: number): Answer
   GetDC(window: Handle): Handle
@@ -161,6 +185,8 @@ const signatures: Record<string, Partial<Record<keyof Calls, string[]>>> = {
     SetWindowRgn: ['int', handle, handle, 'bool'],
     GetWindowRgnBox: ['int', handle, 'void *'],
     SetThreadDpiAwarenessContext: [handle, handle],
+    EnumDisplayDevicesW: [answer, 'void *', 'uint32', 'void *', 'uint32'],
+    EnumDisplaySettingsW: [answer, 'void *', 'uint32', 'void *'],
     GetSystemMetrics: ['int', 'int'],
     SystemParametersInfoW: [answer, 'uint32', 'uint32', 'void *', 'uint32'],
     GetDC: [handle, handle],

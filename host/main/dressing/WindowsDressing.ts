@@ -58,6 +58,10 @@ export class WindowsDressing implements WindowDressing {
     this.screenChanged = listener
   }
 
+  displays(): Rect[] {
+    return this.calls.displays()
+  }
+
   end(): void {
     clearInterval(this.looking)
   }

@@ -1,3 +1,4 @@
+import { fromPixels, toPixels } from '../../pixels.ts'
 import type { Rect, Screen, Shape } from '../../types.ts'
 import { isSameRect } from '../../windowRules.ts'
 import type { DevToolsSession } from '../browser/DevTools.ts'
@@ -154,7 +155,11 @@ export class WindowsWindow implements DressedWindow {
     const { frame, visible } = this
     if (!frame) return
     this.shown = this.placeFor(this.bounds, frame)
-    this.tell(order.front, keep.order | keep.keyboard | (visible ? change.show : change.hide), this.shown)
+    const flags = keep.order | keep.keyboard | (visible ? change.show : change.hide)
+    this.tell(order.front, flags, this.shown)
+    // The browser gives a window another size when it comes to a display of another density.
+    const place = this.calls.placeOf(this.id)
+    if (place && !isSameRect(place, this.shown)) this.tell(order.front, flags, this.shown)
     this.cut(this.wanted.frame ? null : (this.wanted.shape ?? [{ rect: { ...this.bounds, x: 0, y: 0 } }]))
   }
 
@@ -166,14 +171,12 @@ export class WindowsWindow implements DressedWindow {
   /** The bounds are those of the page, while a frame that is seen begins at their corner. */
   private placeFor({ x, y, width, height }: Rect, frame: Frame): Rect {
     const hidden = this.wanted.frame ? { left: 0, top: 0 } : frame
-    return scaled(
-      { x: x - hidden.left, y: y - hidden.top, width: width + frame.width, height: height + frame.height },
-      this.screen.primary().scaleFactor,
-    )
+    const whole = { x: x - hidden.left, y: y - hidden.top, width: width + frame.width, height: height + frame.height }
+    return rounded(toPixels(whole, this.screen.displayOf(this.bounds)))
   }
 
   private boundsAt(place: Rect, frame: Frame): Rect {
-    const { x, y, width, height } = scaled(place, 1 / this.screen.primary().scaleFactor)
+    const { x, y, width, height } = rounded(fromPixels(place, this.screen.displays()))
     const hidden = this.wanted.frame ? { left: 0, top: 0 } : frame
     return { x: x + hidden.left, y: y + hidden.top, width: width - frame.width, height: height - frame.height }
   }
@@ -192,7 +195,7 @@ export class WindowsWindow implements DressedWindow {
   /** What remains of the window; without a shape all of it. */
   private cut(shape: Shape | null): void {
     const { calls, id } = this
-    const { scaleFactor } = this.screen.primary()
+    const { scaleFactor } = this.screen.displayOf(this.bounds)
     const left = Math.round((this.frame?.left ?? 0) * scaleFactor)
     const top = Math.round((this.frame?.top ?? 0) * scaleFactor)
     const rectangles = shape && shapeRectangles(shape, scaleFactor)
@@ -201,9 +204,8 @@ export class WindowsWindow implements DressedWindow {
   }
 }
 
-function scaled({ x, y, width, height }: Rect, scale: number): Rect {
-  const whole = (value: number) => Math.round(value * scale)
-  return { x: whole(x), y: whole(y), width: whole(width), height: whole(height) }
+function rounded({ x, y, width, height }: Rect): Rect {
+  return { x: Math.round(x), y: Math.round(y), width: Math.round(width), height: Math.round(height) }
 }
 
 /** Rectangles as Windows reads them: a header with their number and the corners around all, then the corners of each. */

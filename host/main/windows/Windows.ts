@@ -3,6 +3,7 @@ import { readFile } from 'node:fs/promises'
 import { pathToFileURL } from 'node:url'
 import { createScreen } from '../../createScreen.ts'
 import { Listeners } from '../../Listeners.ts'
+import { withCorners } from '../../pixels.ts'
 import { Turns } from '../../Turns.ts'
 import type {
   AppInfo,
@@ -381,7 +382,7 @@ export class Windows implements MainWindowManager<Table, Table> {
     // Any page can tell; one that is just closing leaves it to the next.
     for (const { session } of [...this.pages.values(), ...(await this.sparePage())]) {
       try {
-        this.takeDisplays(await displaysOf(session))
+        this.takeDisplays(withCorners(await displaysOf(session), this.dressing?.displays?.() ?? []))
         return
       } catch (error) {
         if (!(error instanceof ConnectionEnded)) throw error
