@@ -7,6 +7,7 @@ import { isWindowOnTop, wheelDisplay } from '#common/shell/windowUtils.ts'
 import { cropPicture } from '#host/main/capture/pictures.ts'
 import { decodePng, encodePng } from '#host/main/capture/png.ts'
 import type { CaptureSource } from '#host/main/types.ts'
+import { toPixels } from '#host/pixels.ts'
 import type { Rect, Size } from '#host/types.ts'
 import type { Shell } from '../../shell.ts'
 import type { Desk } from '../../windows/Desk.ts'
@@ -44,8 +45,8 @@ export function registerCaptures(shell: Shell, desk: Desk): void {
   serveCardPictures(shell, store.folder)
   const { capture, services, windows } = shell
   const screen = (area?: Rect) => {
-    const { bounds, scaleFactor } = wheelDisplay(windows)
-    return capture.frame('screen', scale(area ?? bounds, scaleFactor))
+    const display = wheelDisplay(windows)
+    return capture.frame('screen', toPixels(area ?? display.bounds, display))
   }
   const captureWindows = openCaptureWindow(shell, screen)
   services.provide<CaptureService>('capture', ['shell'], ({ windowId }) => ({
