@@ -2,6 +2,7 @@ import { rm } from 'node:fs/promises'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { FileAnswer, type FileOptions } from '../../http/FileAnswer.ts'
 import type { Store } from '../../store/Store.ts'
+import { workingFor } from '../../work/workingFor.ts'
 import { type Arrived, ByteFolder } from './ByteFolder.ts'
 import { forgetUnusedFiles } from './forgetUnusedFiles.ts'
 import { judgeType } from './judgeType.ts'
@@ -72,7 +73,8 @@ export class FileStore {
 
   /** Something made from a file, such as its "CONVERTED" form. It is made once, for all copies and all who wait. */
   async variant(source: Content, kind: string, make: MakeVariant): Promise<Content | undefined> {
-    const key = `${source.hash} ${kind}`
+    // What a learner asks for may wait behind all that other learners do. No teacher waits with it.
+    const key = `${source.hash} ${kind} ${workingFor.getStore()?.isStaff !== false}`
     const known = findVariant(this.db, source, kind) ?? this.beingMade.get(key)
     if (known) return known
     const made = this.makeVariant(source, kind, make).finally(() => this.beingMade.delete(key))
@@ -113,10 +115,14 @@ export class FileStore {
     if (!made) return undefined
     const arrived = await this.arrive(made.bytes)
     const { hash } = arrived
-    this.bytes.place([arrived])
-    this.db.run('INSERT OR REPLACE INTO file_variant VALUES (?, ?, ?, ?)', source.hash, kind, hash, made.type)
+    // A teacher and a class may have had it made at the same time.
+    const first = findVariant(this.db, source, kind)
+    if (!first) {
+      this.bytes.place([arrived])
+      this.db.run('INSERT INTO file_variant VALUES (?, ?, ?, ?)', source.hash, kind, hash, made.type)
+    }
     await this.discard(arrived)
-    return { hash, type: made.type }
+    return first ?? { hash, type: made.type }
   }
 
   private removeIfUnused(hash: string): void {

@@ -9,6 +9,7 @@ import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { Store } from '../../store/Store.ts'
 import { formWith, startTestServer } from '../../testServer.ts'
+import { workingFor } from '../../work/workingFor.ts'
 import { forgetUnusedFiles } from './forgetUnusedFiles.ts'
 import { copyFile, type StoredFile } from './records.ts'
 
@@ -195,6 +196,30 @@ test('pages show a picture of bounded size, and its file stays as it is', async 
   expect((await own(bomb, '&resourceFileType=THUMBNAIL')).status).toBe(400)
   expect((await own(bomb)).status).toBe(200)
 }, 120_000)
+
+test('what is being made for a class is made once, and no teacher waits for it', async () => {
+  const { files } = await startTestServer()
+  const file = files.add('a', { type: 'application/pdf', name: 'a.pdf' })
+  const page = { bytes: Buffer.from('page'), type: 'image/webp' }
+  let letGo = () => {}
+  const learnersTurn = new Promise<void>((resolve) => {
+    letGo = resolve
+  })
+  const made: string[] = []
+  const open = (name: string, isStaff: boolean, turn?: Promise<void>) =>
+    workingFor.run({ name, isStaff }, () =>
+      files.variant(file, 'PAGE 1', async () => {
+        made.push(name)
+        await turn
+        return page
+      }),
+    )
+  const ofClass = ['student1', 'student2'].map((name) => open(name, false, learnersTurn))
+  expect(await open('teacher', true)).toMatchObject({ type: page.type })
+  letGo()
+  await Promise.all(ofClass)
+  expect(made).toEqual(['student1', 'teacher'])
+})
 
 test('copies share their bytes, which go with all that was made of them once nothing has used them for a week', async () => {
   const { db, files, upload, download, onDisk, wait, signIn } = await startSchool()
