@@ -32,6 +32,8 @@ export interface GradedItem extends Named {
 export interface Graded extends Named {
   /** Percent, unrounded. */
   score: number
+  /** It leaves out answers that still wait for their points. */
+  isPartial?: boolean
 }
 
 export interface StudentReport {

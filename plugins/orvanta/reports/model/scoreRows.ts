@@ -11,6 +11,8 @@ export interface ScoreRow {
   averageScore: number | null
   /** By the id of the item. */
   scores: ReadonlyMap<string, number>
+  /** The items whose score leaves out answers that still wait for their points. */
+  partial: ReadonlySet<string>
   /** Only a class has them. */
   students?: ScoreRow[]
 }
@@ -28,6 +30,7 @@ export function toScoreRows(report: PerformanceReport, hidden: ReadonlySet<strin
     name,
     averageScore: meanScore(entries.filter((entry) => !hidden.has(entry.id))),
     scores: new Map(entries.map((entry) => [entry.id, entry.score])),
+    partial: new Set(entries.filter(({ isPartial }) => isPartial).map(({ id }) => id)),
   })
   const toStudentRow = (student: StudentReport) => toRow(student.id, formatUserFullname(student), student.graded)
   if ('students' in report) return report.students.map(toStudentRow)

@@ -44,9 +44,9 @@ export function PerformanceScoresGrid(props: PerformanceScoresGridProps) {
           row.name
         )}
       </th>
-      <ScoreCell score={row.averageScore} bands={bands} />
+      <ScoreCell score={row.averageScore} bands={bands} isPartial={shown.some(({ id }) => row.partial.has(id))} />
       {shown.map(({ id }) => (
-        <ScoreCell key={id} score={row.scores.get(id) ?? null} bands={bands} />
+        <ScoreCell key={id} score={row.scores.get(id) ?? null} bands={bands} isPartial={row.partial.has(id)} />
       ))}
     </tr>
   )
@@ -135,7 +135,13 @@ function Heading({ field, text, note, tooltip, sorting, onSort, ...cell }: Headi
   )
 }
 
-function ScoreCell({ score, bands }: { score: number | null; bands: readonly PerformanceBand[] }) {
+interface ScoreCellProps {
+  score: number | null
+  bands: readonly PerformanceBand[]
+  isPartial: boolean
+}
+
+function ScoreCell({ score, bands, isPartial }: ScoreCellProps) {
   const band = findBand(bands, score)
   const tone = band && bandTone(bands, band)
   if (score === null)
@@ -148,6 +154,7 @@ function ScoreCell({ score, bands }: { score: number | null; bands: readonly Per
     <td style={{ background: tone?.ground, color: tone?.text }}>
       <b className="ov-num">{formatPercent(wholePart(score))}</b>
       <small>{builtInName(band?.label)}</small>
+      {isPartial && <small>{lang.class.teacher.dashboard.assignmentStatusList.toScore}</small>}
     </td>
   )
 }

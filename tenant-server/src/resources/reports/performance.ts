@@ -1,7 +1,13 @@
 import { setImmediate } from 'node:timers/promises'
 import { maxPoints } from '#question-types/rules/maxPoints.ts'
 import { meanScore } from '#reports/model/meanScore.ts'
-import type { ClassPerformance, CoursePerformance, GradedItem, StudentReport } from '../../../contract/reports.ts'
+import type {
+  ClassPerformance,
+  CoursePerformance,
+  Graded,
+  GradedItem,
+  StudentReport,
+} from '../../../contract/reports.ts'
 import { NAMESAKE_LOGIN } from '../../auth/namesakes.ts'
 import type { Store } from '../../store/Store.ts'
 import { readClock } from '../assessmentEngine/clock.ts'
@@ -19,12 +25,14 @@ export interface Scoring {
   only?: 'ASSESSMENT' | 'ASSIGNMENT'
 }
 
+type Mark = Pick<Graded, 'score' | 'isPartial'>
+
 /** One delivery to one class. */
 interface Column extends GradedItem {
   /** What was delivered: the same in every class that got it. */
   workId: string
-  /** Percent, by student. */
-  readScores: () => Map<string, number>
+  /** By student. */
+  readScores: () => Map<string, Mark>
 }
 
 export async function reportOnClass(scoring: Scoring, { id, gradeLevelId }: ReportedClass): Promise<ClassPerformance> {
@@ -40,8 +48,9 @@ export async function reportOnCourse(scoring: Scoring, classes: readonly Reporte
     const studentReports = await reportOnStudents(scoring.db, id, columns)
     const entries = studentReports.flatMap(({ graded }) => graded)
     const gradedAverages = metadata.flatMap(({ id, name }) => {
-      const score = meanScore(entries.filter((entry) => entry.id === id))
-      return score === null ? [] : { id, name, score }
+      const marks = entries.filter((entry) => entry.id === id)
+      const score = meanScore(marks)
+      return score === null ? [] : { id, name, score, isPartial: marks.some(({ isPartial }) => isPartial) }
     })
     sections.push({ id, title, averageScore: meanScore(gradedAverages), gradedAverages, studentReports })
   }
@@ -50,7 +59,7 @@ export async function reportOnCourse(scoring: Scoring, classes: readonly Reporte
 
 /** A year of a whole course takes seconds. The classes that run meanwhile get their turn after each column. */
 async function reportOnStudents(db: Store, classId: string, columns: readonly Column[]): Promise<StudentReport[]> {
-  const scored: { id: string; name: string; scores: Map<string, number> }[] = []
+  const scored: { id: string; name: string; scores: Map<string, Mark> }[] = []
   for (const { id, name, readScores } of columns) {
     await setImmediate()
     scored.push({ id, name, scores: readScores() })
@@ -58,8 +67,8 @@ async function reportOnStudents(db: Store, classId: string, columns: readonly Co
   const scoredIds = new Set(scored.flatMap(({ scores }) => [...scores.keys()]))
   return listReported(db, classId, scoredIds).map((student) => {
     const graded = scored.flatMap(({ id, name, scores }) => {
-      const score = scores.get(student.id)
-      return score === undefined ? [] : { id, name, score }
+      const mark = scores.get(student.id)
+      return mark ? { id, name, ...mark } : []
     })
     return { ...student, averageScore: meanScore(graded), graded }
   })
@@ -108,7 +117,7 @@ function assessmentColumn({ db, now }: Scoring, delivery: Delivery): Column {
   const { token, title, deliveredAt, assessmentId, assessmentSectionId } = delivery
   const readScores = () => {
     const worth = new Map(listQuestions(db, token).map((question) => [question.id, maxPoints(question)]))
-    const scores = new Map<string, number>()
+    const scores = new Map<string, Mark>()
     const turnInTimes = findTurnInTimes(db, token)
     for (const { student, responses } of listTakers(db, delivery)) {
       const turnedInAt = turnInTimes.get(student.studentId)
@@ -116,7 +125,8 @@ function assessmentColumn({ db, now }: Scoring, delivery: Delivery): Column {
       const counted = responses.filter(({ scoreStatus }) => scoreStatus !== 'SCORABLE')
       const maximum = counted.reduce((total, { questionId }) => total + (worth.get(questionId) ?? 0), 0)
       const points = counted.reduce((total, { score }) => total + (score || 0), 0)
-      if (isOver && maximum > 0) scores.set(student.studentId, (100 * points) / maximum)
+      const isPartial = counted.length < responses.length
+      if (isOver && maximum > 0) scores.set(student.studentId, { score: (100 * points) / maximum, isPartial })
     }
     return scores
   }
@@ -126,11 +136,11 @@ function assessmentColumn({ db, now }: Scoring, delivery: Delivery): Column {
 
 function assignmentColumn(db: Store, tracker: Tracker, date: number): Column {
   const readScores = () => {
-    const scores = new Map<string, number>()
+    const scores = new Map<string, Mark>()
     for (const { studentId, score, isReset } of listScoredResponses(db, tracker)) {
       // The zero that an unlocked rubric leaves waits for a score.
       if (!studentId || score === null || isReset) continue
-      scores.set(studentId, Math.min(100, Math.max(0, (100 * score) / tracker.maxScore!)))
+      scores.set(studentId, { score: Math.min(100, Math.max(0, (100 * score) / tracker.maxScore!)) })
     }
     return scores
   }

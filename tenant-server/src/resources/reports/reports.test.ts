@@ -11,6 +11,7 @@ import type {
   ItemSummary,
   Named,
   SavedReport,
+  StudentReport,
   UsageDetails,
   UsageHeader,
   UsageSeries,
@@ -82,6 +83,9 @@ describe('performance', () => {
       ['Elias', [], null],
       ['Chloe', [50], 50],
     ])
+    // Her essay waits for its points.
+    const isPartial = ({ graded }: StudentReport) => graded.some((mark) => mark.isPartial)
+    expect(report.students.filter(isPartial).map(({ firstName }) => firstName)).toEqual(['Chloe'])
     const homework = await scoresOf(teacher, classId, '&performanceType=ASSIGNMENT')
     expect(homework.students.map(({ averageScore }) => averageScore)).toEqual([69, 75, 85, null, null])
   })
