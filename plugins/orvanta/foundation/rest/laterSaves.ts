@@ -5,6 +5,8 @@ import type { Reply } from './repeatRequest.ts'
 export const LaterSaves = {
   /** Asks the user whether theirs may take the place of that save. The page gives it. */
   askToReplace: undefined as ((later: LaterSave) => Promise<boolean>) | undefined,
+  /** So many of these questions wait for an answer. */
+  asked: 0,
 }
 
 const keepers = new Set<() => void>()
@@ -23,5 +25,10 @@ export function giveUpKept(): void {
 export async function agreedReplacement({ status, text }: Reply): Promise<string | undefined> {
   if (status !== 409 || !text.includes(MESSAGE_KEYS.savedMeanwhile)) return undefined
   const { data: later }: { data: LaterSave } = JSON.parse(text)
-  return (await LaterSaves.askToReplace?.(later)) ? String(later.lastUpdatedOn) : undefined
+  LaterSaves.asked += 1
+  try {
+    return (await LaterSaves.askToReplace?.(later)) ? String(later.lastUpdatedOn) : undefined
+  } finally {
+    LaterSaves.asked -= 1
+  }
 }
