@@ -38,6 +38,7 @@ async function open(letters: string) {
       const sql = 'SELECT id FROM drive_entry WHERE object_id = ?'
       return dataOf(teacher, 'POST /drive/delete', [server.db.one(sql, id)])
     },
+    untitled: () => server.db.all("SELECT 1 FROM drive_entry WHERE name = 'Untitled Assessment'"),
     deletePassage: (passageId?: string) => teacher('POST /passage/delete', { passageId }),
     /** The title of each question's passage, as the school has it. */
     passages: async () =>
@@ -115,7 +116,7 @@ test('a passage that is begun while another is stored is one of its own', async 
 })
 
 test('what is written in a question outlasts a page that the tablet has thrown away, until it is saved', async () => {
-  const { page: stored } = await open('abc')
+  const { page: stored, untitled } = await open('abc')
   const show = async (params: readonly string[]) => {
     const page = new BuilderPage(params, false)
     await page.open()
@@ -165,10 +166,13 @@ test('what is written in a question outlasts a page that the tablet has thrown a
   onTestFinished(() => {
     UserStore.user = null
   })
-  write(await show(['directory']), 'first')
+  const first = await show(['directory'])
+  write(first, 'first')
+  first.handleUnload()
   const begun = await show(['directory'])
   expect([outlineOf(begun), await begun.save()]).toEqual([['first'], true])
   expect((await show(['directory'])).hasUnsavedWork).toBe(false)
+  expect(untitled()).toHaveLength(1)
 })
 
 test('whoever leaves on a lost connection is soon asked, and not only when the save has been given up', async () => {

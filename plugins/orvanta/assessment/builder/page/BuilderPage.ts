@@ -140,8 +140,12 @@ export class BuilderPage {
     }
   }
 
-  /** While the browser asks, the school may already get it. What it gets would come back as an earlier version. */
+  /**
+   * While the browser asks, the school may already get it. What it gets would come back as an earlier version. Of a new
+   * assessment, whose parts go out one after the other, it would get no more than the name.
+   */
   readonly handleUnload = (): void => {
+    if (!isSavedId(this.store.assessmentSchema.id)) return
     void this.save()
     const { currentQuestion: open } = this.store
     if (open?.isValid && isSavedId(open.section.id)) this.kept.end()
