@@ -221,3 +221,17 @@ test('colleagues who present one lesson have each their own board, and learners 
   const { data } = await guest('POST /card/findById', { id: 'a1' })
   expect((data as { components: Component[] }).components.find(({ id }) => id === 'one')?.styles.left).toBe(700)
 })
+
+test('a card that a colleague removes stays with the learners who work on it', async () => {
+  const { server, colleague, session, presenter, page } = await presentLesson()
+  await page.send('lessonShareUpdate', { openCollaboration: true }, KEPT)
+  const [other, guest] = [await openEditor(server, colleague), server.visitor()]
+  await join(guest, { userName: 'Maya' })
+  presenter.bus.publish(`${session}.learner`, { type: 'showCard', data: { id: 'a1', slim: true }, uncompressed: true })
+  await presenter.bus.confirm()
+  const fetchCard = (id: string) => guest('POST /card/findById', { id })
+  const { data } = await fetchCard('a1')
+  for (const id of ['a1', 'a2']) expect(await other.send('cardRemove', { id })).not.toHaveProperty('isError')
+  expect(await fetchCard('a1')).toMatchObject({ status: 200, data })
+  expect(await fetchCard('a2')).toMatchObject({ status: 403 })
+})

@@ -8,6 +8,7 @@ import { findActivityIds } from '../learningActivities/activityIds.ts'
 import { findReadableActivities } from '../learningActivities/rights.ts'
 import { readOnBoard } from '../lessons/boards.ts'
 import { findLessonIdOfCard } from '../lessons/records.ts'
+import { findAsSeen } from '../lessons/removed.ts'
 import { findLessonEntry, mayReadLesson } from '../lessons/rights.ts'
 import { findDeviceMembers } from './devices.ts'
 import { findAddresses } from './records.ts'
@@ -86,10 +87,18 @@ function findAudience({ db, now, headers }: Reader, objectId: string): Audience 
   return undefined
 }
 
-/** As it stands on the board of the session's teacher, without their notes and its student card. */
+/**
+ * As it stands on the board of the session's teacher, without their notes and its student card. A colleague may have removed
+ * it since, while the class works on it.
+ */
 function readShownPart(db: Store, cardId: string, { sessionToken }: Audience): Card | undefined {
-  const teacher = db.one<{ id: string }>('SELECT teacher_id AS id FROM class_session WHERE token = ?', sessionToken)
-  const stored = findCardById(readOnBoard(db, findLessonIdOfCard(db, cardId) ?? '', teacher?.id ?? ''), cardId)
+  const session = db.one<{ teacherId: string; lessonId: string | null }>(
+    'SELECT teacher_id AS teacherId, ifnull(temp_lesson_id, lesson_id) AS lessonId FROM class_session WHERE token = ?',
+    sessionToken,
+  )
+  const lessonId = findLessonIdOfCard(db, cardId) ?? session?.lessonId ?? ''
+  const lesson = readOnBoard(db, lessonId, session?.teacherId ?? '')
+  const stored = findCardById(lesson, cardId) ?? (lesson && findAsSeen(db, lesson, cardId, { page: sessionToken }))
   if (!stored) return undefined
   const { notes: _, tracks: __, ...card } = stored
   return card
