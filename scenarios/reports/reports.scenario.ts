@@ -35,6 +35,7 @@ story(
     await page.getByText('March 22, 2027 - March 28, 2027').waitFor()
     await expect.poll(() => rowsOf('Scores')).toEqual(SCORES)
     await expect.poll(pie).toEqual(['25%', '75%'])
+    await page.getByRole('row', { name: 'Chloe Tanaka' }).getByText('To Score').first().waitFor()
     await look('class')
 
     await button('Columns').click()
