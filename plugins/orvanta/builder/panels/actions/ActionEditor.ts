@@ -39,15 +39,20 @@ export class ActionEditor {
   isPickingCard = false
   /** A save was refused, as the action would do nothing. */
   actionError = false
+  /** It was saved, or given up by its teacher. */
+  private isDone = false
   private readonly wasAnchorOnly: boolean
   private readonly readLesson: () => Lesson
   private readonly cardId: string
   private readonly componentId: string
+  /** The stored action, from which this one was made. */
+  private readonly loaded: string | undefined
 
   constructor(readLesson: () => Lesson, cardId: string, componentId: string) {
     this.readLesson = readLesson
     this.cardId = cardId
     this.componentId = componentId
+    this.loaded = JSON.stringify(this.component?.blob.actions)
     const { actionType, action } = Codec.read(this.component)
     this.wasAnchorOnly = actionType === 'NONE' && hasAnchor(getRuntime(this.component))
     this.actionType = this.wasAnchorOnly ? 'ANCHOR' : actionType
@@ -66,6 +71,15 @@ export class ActionEditor {
 
   get component(): Component | undefined {
     return this.card?.components.find(({ id }) => id === this.componentId)
+  }
+
+  end(): void {
+    this.isDone = true
+  }
+
+  /** Its panel was closed by a press beside it, and opens again for the same component. */
+  goesOn({ id, blob }: Component): boolean {
+    return !this.isDone && id === this.componentId && JSON.stringify(blob.actions) === this.loaded
   }
 
   get decorations() {

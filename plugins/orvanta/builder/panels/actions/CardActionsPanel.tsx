@@ -38,7 +38,13 @@ export const CardActionsPanel = observer(function CardActionsPanel({
 
   const handleSubmit = () => {
     const changes = editor.write()
-    if (changes && editor.card) onSave(editor.card, changes)
+    if (!changes || !editor.card) return
+    editor.end()
+    onSave(editor.card, changes)
+  }
+  const handleCancel = () => {
+    editor.end()
+    onCancel()
   }
   const chooseSound = (kind: SoundKind) =>
     isLocalApp ? chooseLocalSound(editor, kind).catch(showRefusal) : setPickMedia(kind)
@@ -61,7 +67,7 @@ export const CardActionsPanel = observer(function CardActionsPanel({
       className="ov-card-actions"
       submitText={lang.builder.save.save}
       onSubmit={handleSubmit}
-      onCancel={onCancel}
+      onCancel={handleCancel}
     >
       <SelectField label={texts.kind} value={actionType} texts={texts.actionTypes} onChange={editor.setActionType} />
       <p className="ov-muted ov-small">{texts.descriptions[actionType]}</p>
