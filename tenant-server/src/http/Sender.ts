@@ -1,7 +1,7 @@
 import type { IncomingHttpHeaders } from 'node:http'
 import type { Session } from '../auth/sessions.ts'
 import type { User } from '../auth/users.ts'
-import { findDeviceMembers, readDevice } from '../resources/sessions/devices.ts'
+import { hasPlace, readDevice } from '../resources/sessions/devices.ts'
 import type { Store } from '../store/Store.ts'
 
 const MB = 1024 * 1024
@@ -31,15 +31,11 @@ export class Sender {
     this.user = session?.user
     this.name = this.user?.id ?? readDevice(headers)
     if (this.user) this.kind = this.user.type === 'STUDENT' ? 'student' : 'staff'
-    else this.kind = this.isInClass ? 'guest' : 'stranger'
+    else this.kind = hasPlace(this) ? 'guest' : 'stranger'
   }
 
   /** Who takes part in a class session sends drawings, signed in or not. */
   get longestBody(): number {
-    return LONGEST_BODY[this.user && this.isInClass ? 'guest' : this.kind]
-  }
-
-  private get isInClass(): boolean {
-    return findDeviceMembers(this).length > 0
+    return LONGEST_BODY[this.user && hasPlace(this) ? 'guest' : this.kind]
   }
 }

@@ -235,6 +235,19 @@ test('when the class ends with a poll, what was written before still counts for 
   expect(server.db.one('SELECT 1 FROM class_session_member')).toBeUndefined()
 })
 
+test('when the class ends with a poll, the long drawing of a guest still counts', async () => {
+  const { server, teacher, session, maya, ask, read } = await openClass()
+  const activityId = await ask('creative')
+  server.wait(10_000)
+  await teacher('POST /session/stop', { sessionToken: session })
+  // As a learner's page does at once.
+  await maya.ask('POST /classroom/session/leave', { userToken: maya.userToken })
+  const jsonAnswer = { components: [{ type: 'scribble', blob: { ink: 'a'.repeat(300_000) } }] }
+  const pollQuestionResponse = { id: generateHouseId(), activityId, from: maya.userToken, waited: 1000, jsonAnswer }
+  expect((await maya.ask('POST /poll/sendPollResponse', { pollQuestionResponse })).errorMsgKeys).toEqual([])
+  expect((await read(activityId)).responses).toMatchObject([{ userName: 'Maya' }])
+})
+
 test('what is no answer is refused with its reason', async () => {
   const { maya, ask, answer, read } = await openClass()
   const cases: [PollKind, object, string][] = [

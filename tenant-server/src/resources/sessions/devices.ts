@@ -84,6 +84,12 @@ export function findDeviceMembers({ db, now, headers }: Asking): Member[] {
   return db.all<{ token: string }>(sql, device).flatMap(({ token }) => findMember(db, token, now) ?? [])
 }
 
+/** Whether the sender's device has a place in a session, or had one until now: last drawings arrive once a class is over. */
+export function hasPlace({ db, headers }: Pick<Asking, 'db' | 'headers'>): boolean {
+  const sql = 'SELECT 1 FROM class_session_device WHERE device = ?'
+  return db.one(sql, readDevice(headers) ?? null) !== undefined
+}
+
 /** Proves a device to the event bus, whose connections bring no cookie. */
 export function deviceToken(device: string): string {
   return hashSecret(`collaboration ${device}`)
