@@ -109,14 +109,15 @@ test('a refused student leaves no account; one who is taken is signed in and in 
   expect(attendsClass(db, findUserByLogin(db, 'ida')!.id, findClassByCode(db, 'MATH5')!.id)).toBe(true)
 })
 
-test('a class of 35 gets through at once from one address, a name only once, and a machine is stopped', async () => {
+test('classes of 35 get through at once from one address, a name only once, and a machine is stopped', async () => {
   const { visitor } = await open()
-  const signUp = async (username: string) =>
-    (await visitor()('POST /student/register', { ...STUDENT, username })).status
+  const signUp = async (username: string, classCode = 'math5') =>
+    (await visitor()('POST /student/register', { ...STUDENT, username, classCode })).status
   const statuses = await Promise.all(Array.from({ length: 36 }, (_, seat) => signUp(`pupil${seat % 35}`)))
   expect(statuses.sort()).toEqual([...Array(35).fill(200), 409])
   const flood = await Promise.all(Array.from({ length: 200 }, () => signUp('teacher')))
   expect(flood).toContain(403)
+  expect(await signUp('ida', 'scnc5')).toBe(200)
 })
 
 test("a teacher signs in only after the mail's link, which works once", async () => {

@@ -19,7 +19,8 @@ export const registration = resource({
     access: 'public',
     body: STUDENT_FIELDS,
     answer: async (call) => {
-      admit(call, 'sign-up', 'student')
+      // On a school's first morning all its classes sign up at once, from one address.
+      admit({ ...call, address: `${call.address} for ${call.body.classCode}` }, 'sign-up', 'student')
       return enter(call, await signUpStudent(call, call.body), {})
     },
   },
