@@ -217,6 +217,20 @@ test('a student who has sent too much today hears why a lesson takes no more', a
   expect(await note()).toMatchObject({ errorMsg: 'error.too.much.sent' })
 })
 
+test('a student can’t fill the disk with tiny changes of a lesson, each of which is kept in mind', async () => {
+  const server = await startTestServer()
+  const ask = await server.signIn('student1')
+  await ask('POST /lesson/saveLesson', { id: 'own', cards: [{ id: 'card', type: 'TEACHER' }] })
+  const student = await openEditor(server, ask, 'own')
+  const { id } = server.db.one<{ id: string }>("SELECT id FROM account WHERE login = 'student1'")!
+  allowancesOf(server.db).work.count(id, 1024 ** 3 - 50_000, server.now())
+  const echoes = []
+  for (let index = 0; index < 20; index++)
+    echoes.push(await student.send('cardNoteUpdate', { id: 'card', notes: `<p>${index}</p>` }))
+  expect(echoes[0]).not.toHaveProperty('isError')
+  expect(echoes.at(-1)).toMatchObject({ errorMsg: 'error.too.much.sent' })
+})
+
 test('a card that a student copies and removes again and again counts by its length', async () => {
   const server = await startTestServer()
   const ask = await server.signIn('student1')
