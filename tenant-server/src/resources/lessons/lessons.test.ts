@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { findCardById, getAllCards } from '#lesson/model/findCardById.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
 import { box, outline, sampleLesson } from '#lesson/model/testing/sampleLesson.ts'
@@ -6,11 +7,13 @@ import { DEFAULT_THEME_ID } from '#lesson/themes/theme.ts'
 import { packText } from '../../codec/packText.ts'
 import { unpackRecord } from '../../codec/unpackText.ts'
 import { startTestServer } from '../../testServer.ts'
+import { idOf } from '../classes/testClasses.ts'
 import { copyEntry } from '../drive/core/copyEntry.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import { removeEntry } from '../drive/core/removeEntry.ts'
 import { invite } from '../drive/invitations.ts'
 import { actorFor } from '../drive/testDrive.ts'
+import { findFile } from '../files/records.ts'
 import { readTheme } from '../themes/readTheme.ts'
 import { INVALID_LESSON } from './rights.ts'
 import { loadLesson, openEditor, startWithLesson } from './testLessons.ts'
@@ -100,6 +103,20 @@ test('saves by request reach open pages, and a property save changes neither own
   const [first, ...others] = sampleLesson().cards
   await teacher('POST /lesson/saveLesson', { id: 'lesson', cards: [first, ...others.slice(2), others[0]] })
   expect(outline(await loadLesson(teacher))).toBe('A B b1 a1(s1)')
+})
+
+test('the pictures in the notes of a lesson stay as long as it does', async () => {
+  const { server, teacher } = await startWithLesson()
+  const { db, files, wait } = server
+  const addPicture = (name: string) => files.add(name, { type: 'image/png', name, ownerId: idOf(db, 'teacher') }).id
+  const pictures = [addPicture('chalk'), addPicture('sponge')]
+  const [first, second] = pictures.map((id) => `<p><img src="${downloadPath(id)}"></p>`)
+  await teacher('POST /lesson/saveLesson', { id: 'other', notes: first })
+  await teacher('POST /lesson/saveLessonProperties', { id: 'lesson', notes: second })
+  await files.sweep()
+  wait(7 * 24 * 60 * 60_000)
+  await files.sweep()
+  expect(pictures.filter((id) => !findFile(db, id))).toEqual([])
 })
 
 test("a card is copied to the end of another lesson, in that lesson's ratio", async () => {

@@ -51,7 +51,7 @@ export function storeLessonContent(actor: Actor, entry: Entry, sent: NewLesson, 
   const lesson = { ...own, id: entry.objectId, cards: readCards(sent, titles), ...theme, revision: 0 }
   if (actor.user.type === 'STUDENT') checkCards(undefined, lesson)
   const { fileIds, activityIds } = writeLesson(actor.db, undefined, lesson)
-  nameFiles(actor, entry, fileIds)
+  nameFiles(actor, entry, fileIds, { keep: true })
   const cards = ownForeignActivities(actor, entry, lesson.cards, [...activityIds])
   const named = cards === lesson.cards ? activityIds : writeLesson(actor.db, lesson, { ...lesson, cards }).activityIds
   holdActivities(actor, lesson.id, named)

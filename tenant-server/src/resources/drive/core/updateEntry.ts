@@ -1,10 +1,11 @@
 import { MESSAGE_KEYS } from '../../../../contract/paths.ts'
 import { refusal } from '../../../http/refusal.ts'
 import { attendsClass, teachesClass } from '../../classes/rights.ts'
+import { findFileIds } from '../../files/findFileIds.ts'
 import { noteSave } from '../../saves/lastSaves.ts'
 import { kinds } from '../kinds.ts'
 import { COMMUNITY_ID, type Entry, type Reader } from './Entry.ts'
-import { mayUseFile } from './files.ts'
+import { mayUseFile, useFiles as nameFiles } from './files.ts'
 import { findEntry } from './findEntry.ts'
 import { writeEntry } from './rows.ts'
 import { checkRoomForDescription } from './studentRoom.ts'
@@ -44,6 +45,9 @@ export function updateEntry(reader: Reader, target: Entry, { lastUpdatedOn, ...c
   return db.together(() => {
     if (keys.length > 0 && !onlyFlags) noteSave(reader, entry.id, lastUpdatedOn, before.updatedAt)
     if (entry.properties.thumbnailResource !== before.properties.thumbnailResource) setCover(reader, entry)
+    const { notes } = entry.properties
+    // Only now: whoever writes them must have the right to their pictures.
+    if (notes && notes !== before.properties.notes) nameFiles(reader, entry, findFileIds(notes), { keep: true })
     writeEntry(db, entry)
     if (!onlyFlags) kinds()[entry.objectType]?.didChange?.(reader, entry)
     return entry
