@@ -16,6 +16,7 @@ import {
 } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
+import { removePatiently } from '#host/main/removePatiently.ts'
 import { logService } from '../LogService.ts'
 import { inTurn } from './inTurn.ts'
 import { replaceFile, unfinishedPath } from './replaceFile.ts'
@@ -38,9 +39,7 @@ export const FileSystemUtils = {
   },
 
   /** A file or a whole folder; one that is missing is no failure. */
-  async removeDirectory(path: string): Promise<void> {
-    await rm(path, { recursive: true, force: true, maxRetries: 3 })
-  },
+  removeDirectory: removePatiently,
 
   readFile: readFile as {
     (path: string, options: BufferEncoding | { encoding: BufferEncoding }): Promise<string>

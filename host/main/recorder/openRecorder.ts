@@ -1,9 +1,10 @@
-import { mkdtemp, rm } from 'node:fs/promises'
+import { mkdtemp } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Browser } from '../browser/Browser.ts'
 import type { DevToolsSession } from '../browser/DevTools.ts'
 import type { SwitchOptions } from '../browser/switches.ts'
+import { removePatiently } from '../removePatiently.ts'
 import type { CaptureSource, RecorderPage } from '../types.ts'
 
 export interface RecorderOptions extends Omit<SwitchOptions, 'profile' | 'locale' | 'headless' | 'openPort'> {
@@ -38,7 +39,7 @@ export async function openRecorder(
     ],
   })
   const ended = browser.ended
-    .then(() => rm(folder, { recursive: true, force: true, maxRetries: 5 }))
+    .then(() => removePatiently(folder))
     // A virus scanner may hold a file of the profile for longer. What was recorded doesn't need it.
     .catch((error) => console.warn('openRecorder -> end', error))
   const tooEarly = ended.then(() => {

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { existsSync } from 'node:fs'
-import { copyFile, mkdir, rm } from 'node:fs/promises'
+import { copyFile, mkdir } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { basename, dirname, extname, join } from 'node:path'
 import type { Protocol } from 'devtools-protocol'
@@ -8,6 +8,7 @@ import { Turns } from '../../Turns.ts'
 import { userFolder } from '../appInfo.ts'
 import type { DevToolsSession } from '../browser/DevTools.ts'
 import { type BrowserNet, SILENCE } from '../net/BrowserNet.ts'
+import { removePatiently } from '../removePatiently.ts'
 import { renamePatiently } from '../renamePatiently.ts'
 import { safeName } from '../safeName.ts'
 import type { Page } from './Page.ts'
@@ -39,7 +40,7 @@ export class Downloads {
 
   /** What the last quit has cut off arrives no more. Nothing may be running yet. */
   async prepare(): Promise<void> {
-    await rm(this.arrivals, { recursive: true, force: true })
+    await removePatiently(this.arrivals)
     await mkdir(this.arrivals, { recursive: true })
   }
 
@@ -87,7 +88,7 @@ export class Downloads {
     const download = this.running.get(guid)
     this.running.delete(guid)
     const arrived = join(this.arrivals, guid)
-    if (!download || state === 'canceled') await rm(arrived, { force: true })
+    if (!download || state === 'canceled') await removePatiently(arrived)
     if (!download) return
     const { page, fileName, place, silence } = download
     clearTimeout(silence)
@@ -141,6 +142,6 @@ async function move(from: string, to: string): Promise<void> {
     if ((error as NodeJS.ErrnoException).code === 'EXDEV') await copyFile(from, to)
     else throw error
   } finally {
-    await rm(from, { force: true })
+    await removePatiently(from)
   }
 }

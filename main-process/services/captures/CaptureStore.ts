@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { readdir, readFile, rm, stat } from 'node:fs/promises'
+import { readdir, readFile, stat } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { extname, join } from 'node:path'
 import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
@@ -83,7 +83,7 @@ export class CaptureStore {
   }
 
   async remove(filename: string): Promise<void> {
-    await rm(await this.pathOf(filename))
+    await FileSystemUtils.removeDirectory(await this.pathOf(filename))
     await this.setOwner(filename)
   }
 

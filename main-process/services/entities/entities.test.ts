@@ -284,6 +284,16 @@ test('a film that has filled the disk makes room again when it is given up', asy
   expect(existsSync(film.path)).toBe(false)
 })
 
+test('a lesson can be left while Windows lets nobody remove its film, which then goes at the next start', async () => {
+  const { entityContainerFolder: id } = await entities.createNewEntityExtracted('lesson')
+  vi.spyOn(FileSystemUtils, 'removeDirectory').mockRejectedValueOnce(new Error('resource busy or locked'))
+  await builder.clearExtractedEntity('lesson', id)
+  expect(await builder.getState('lesson', id)).toBeFalsy()
+  expect(existsSync(getContainerFolder('lesson', id))).toBe(true)
+  await clearUnchangedCopies()
+  expect(existsSync(getContainerFolder('lesson', id))).toBe(false)
+})
+
 test('changes that could not be saved into the file count as unsaved, and the file is proposed again', async () => {
   const { entityContainerFolder: id } = await entities.createNewEntityExtracted('lesson')
   vi.spyOn(ArchiveService, 'archiveFolder').mockRejectedValueOnce(new Error('no room'))

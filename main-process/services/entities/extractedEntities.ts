@@ -29,7 +29,7 @@ export interface ExtractedEntity extends Owned {
   isOffered?: boolean
   /** The clipboard holds something of this lesson. */
   isCopied?: boolean
-  /** It was left, but what was copied from it may still be pasted into the next one. */
+  /** It was left, but what was copied from it may still be pasted into the next one, or Windows still holds one of its files. */
   isLeft?: boolean
 }
 

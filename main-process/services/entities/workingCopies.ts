@@ -123,29 +123,37 @@ export async function overwriteLessonJson(lesson: EntityDocument): Promise<Conta
 export async function clearExtractedEntity(kind: EntityKind, containerFolder: string): Promise<void> {
   const entries = await getExtractedEntities(kind)
   const isCopied = entries.some((entry) => entry.containerFolder === containerFolder && entry.isCopied)
-  const change = { filePath: '', dirty: false, isWhiteboard: false, draft: undefined, isLeft: true }
   // A full disk has no room for the new list.
-  const leave = () =>
-    updateExtractedEntity(kind, { containerFolder, ...change }).then(
-      () => true,
-      () => false,
-    )
-  const hasLeft = isCopied && (await inTurnOn(kind, containerFolder, leave))
+  const hasLeft = isCopied && (await inTurnOn(kind, containerFolder, () => leave(kind, containerFolder)))
   if (!hasLeft) await removeWorkingCopy(kind, containerFolder)
   for (const entry of entries) if (entry.isLeft && !entry.isCopied) await removeWorkingCopy(kind, entry.containerFolder)
 }
 
-/** With its entry in the list. */
+/** Whoever leaves the next one, or starts the application, removes it. */
+function leave(kind: EntityKind, containerFolder: string): Promise<boolean> {
+  const change = { filePath: '', dirty: false, isWhiteboard: false, draft: undefined, isLeft: true }
+  return updateExtractedEntity(kind, { containerFolder, ...change }).then(
+    () => true,
+    () => false,
+  )
+}
+
+/**
+ * With its entry in the list. Windows removes no film that a page still holds, and nothing that a virus scanner reads. The
+ * copy counts as left all the same.
+ */
 function removeWorkingCopy(kind: EntityKind, containerFolder: string): Promise<void> {
   return inTurnOn(kind, containerFolder, async () => {
-    const forget = () => removeExtractedEntity(kind, containerFolder)
     // An entry that outlived its folder would offer to go on with nothing. A full disk has room for the new list only afterwards.
-    const isForgotten = await forget().then(
-      () => true,
-      () => false,
-    )
-    await FileSystemUtils.removeDirectory(getContainerFolder(kind, containerFolder))
-    if (!isForgotten) await forget()
+    const hasLeft = await leave(kind, containerFolder)
+    try {
+      await FileSystemUtils.removeDirectory(getContainerFolder(kind, containerFolder))
+    } catch (error) {
+      if (!hasLeft) throw error
+      logService.warn('workingCopies -> removeWorkingCopy', error)
+      return
+    }
+    await removeExtractedEntity(kind, containerFolder)
   })
 }
 

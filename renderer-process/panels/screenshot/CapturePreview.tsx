@@ -33,7 +33,7 @@ export function CapturePreview({
   onDeleted,
 }: CapturePreviewProps) {
   const { filename, path, type } = entry
-  const [deleting, setDeleting] = useState(false)
+  const [deleting, setDeleting] = useState<'asked' | 'under way'>()
   const [failed, setFailed] = useState(false)
   const [sending, setSending] = useState<'under way' | 'done'>()
   const texts = i18n.components.panels.Screenshot
@@ -58,8 +58,12 @@ export function CapturePreview({
     }
   }
   const remove = () => {
-    setDeleting(false)
-    return act(filmstripService.remove(filename).finally(onDeleted))
+    setDeleting('under way')
+    const removal = filmstripService.remove(filename).catch((error) => {
+      setDeleting(undefined)
+      throw error
+    })
+    return act(removal.finally(onDeleted))
   }
 
   return (
@@ -92,27 +96,30 @@ export function CapturePreview({
             disabled: !isPicture || !canInsertInLesson,
             action: () => act(filmstripService.insertInLesson(filename)),
           },
-          { icon: 'p-icon-trash-o', tooltip: texts.tooltips.deleteImage, action: () => setDeleting(true) },
+          { icon: 'p-icon-trash-o', tooltip: texts.tooltips.deleteImage, action: () => setDeleting('asked') },
         ]}
       />
       {isPicture ? (
         <img className="capture-preview" src={pictureAddress(entry)} alt={filename} />
       ) : (
-        // biome-ignore lint/a11y/useMediaCaption: the teacher's own recording has none
-        <video className="capture-preview" controls preload="metadata">
-          <source src={fileAddress(path)} type="video/webm" />
-        </video>
+        // Windows removes no film that a player holds.
+        deleting !== 'under way' && (
+          // biome-ignore lint/a11y/useMediaCaption: the teacher's own recording has none
+          <video className="capture-preview" controls preload="metadata">
+            <source src={fileAddress(path)} type="video/webm" />
+          </video>
+        )
       )}
       <p className="capture-name">{filename}</p>
-      {deleting && (
+      {deleting === 'asked' && (
         <ConfirmationPanel
           type="delete"
           title={texts.deleteConfirmation.title}
           message={texts.deleteConfirmation.message}
           buttonYesText={i18n.components.confirm.delete}
           onYes={remove}
-          onNo={() => setDeleting(false)}
-          onOverlayClick={() => setDeleting(false)}
+          onNo={() => setDeleting(undefined)}
+          onOverlayClick={() => setDeleting(undefined)}
         />
       )}
     </Panel>
