@@ -1,5 +1,5 @@
 import { once } from 'node:events'
-import { mkdtempSync, rmSync, symlinkSync } from 'node:fs'
+import { existsSync, mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -23,4 +23,24 @@ test.skipIf(process.platform === 'win32')('a profile is free once the browser be
   expect(free).not.toHaveBeenCalled()
   browser.close()
   await waiting
+})
+
+test('on Windows a profile is free at once when only a power cut has left its lock', async () => {
+  const profile = mkdtempSync(join(tmpdir(), 'profile-'))
+  const platform = vi.spyOn(process, 'platform', 'get').mockReturnValue('win32')
+  onTestFinished(() => {
+    platform.mockRestore()
+    rmSync(profile, { recursive: true })
+  })
+  const lock = join(profile, 'lockfile')
+  writeFileSync(lock, '')
+  const start = performance.now()
+  await untilProfileIsFree(profile)
+  expect(performance.now() - start).toBeLessThan(5000)
+
+  // What can't be removed stands for the file of a browser that runs.
+  mkdirSync(lock)
+  setTimeout(() => rmSync(lock, { recursive: true }), 100)
+  await untilProfileIsFree(profile)
+  expect(existsSync(lock)).toBe(false)
 })

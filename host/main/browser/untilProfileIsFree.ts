@@ -1,6 +1,5 @@
 import { once } from 'node:events'
-import { existsSync } from 'node:fs'
-import { readlink } from 'node:fs/promises'
+import { readlink, rm } from 'node:fs/promises'
 import { connect } from 'node:net'
 import { join } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
@@ -15,9 +14,17 @@ export async function untilProfileIsFree(profile: string): Promise<void> {
   for (const end = Date.now() + PATIENCE; Date.now() < end && (await isInUse(profile)); ) await wait(50)
 }
 
-/** On Windows a file goes with its browser. Elsewhere a socket may stay, at which nobody answers any more. */
+/**
+ * On Windows nobody can remove the browser's file as long as it runs. Elsewhere there is a socket. After a power cut either
+ * may still be there, and belongs to nobody.
+ */
 async function isInUse(profile: string): Promise<boolean> {
-  if (process.platform === 'win32') return existsSync(join(profile, 'lockfile'))
+  if (process.platform === 'win32') {
+    return rm(join(profile, 'lockfile'), { force: true }).then(
+      () => false,
+      () => true,
+    )
+  }
   const socket = await readlink(join(profile, 'SingletonSocket')).catch(() => undefined)
   if (!socket) return false
   const line = connect(socket)
