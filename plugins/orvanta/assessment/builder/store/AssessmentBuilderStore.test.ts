@@ -69,6 +69,11 @@ test('a new assessment is stored with its first change, once, however quickly th
   const count = () => server.db.all("SELECT 1 FROM drive_entry WHERE name = 'Untitled Assessment'").length
   await store.saveActivity()
   expect(count()).toBe(0)
+  // Whoever gives up an unfinished question at Exit leaves nothing in the Drive.
+  const entry = store.currentQuestion!
+  store.updateQuestion(entry, { ...entry.questionData, instructions: 'a' })
+  await expect(store.saveActivity()).rejects.toBe(INVALID_QUESTION)
+  expect(count()).toBe(0)
   write('a')
   await Promise.all([store.addActivity(), store.addActivity(), store.addSection()])
   expect(count()).toBe(1)

@@ -62,8 +62,12 @@ export class AssessmentSaver {
   }
 
   get hasChanges(): boolean {
-    const { properties, hasSectionOrder, sections, questions, orders } = this
-    return Boolean(properties || hasSectionOrder || sections.size || questions.size || orders.size)
+    return this.questions.size > 0 || this.hasChangesBesideQuestions
+  }
+
+  private get hasChangesBesideQuestions(): boolean {
+    const { properties, hasSectionOrder, sections, orders } = this
+    return Boolean(properties || hasSectionOrder || sections.size || orders.size)
   }
 
   isDirty(entry: QuestionListEntry): boolean {
@@ -179,10 +183,11 @@ export class AssessmentSaver {
   }
 
   private async sendAll(): Promise<void> {
-    if (this.hasChanges) await this.provideAssessment()
+    const findNext = () => [...this.questions].find((entry) => !entry.isCurrent || entry.isValid)
+    // For an unfinished question alone no assessment is made: its teacher may yet give it up.
+    if (this.hasChangesBesideQuestions || findNext()) await this.provideAssessment()
     await this.sendProperties()
     for (const section of [...this.sections.keys()]) await this.sendSection(section)
-    const findNext = () => [...this.questions].find((entry) => !entry.isCurrent || entry.isValid)
     for (let entry = findNext(); entry; entry = findNext()) await this.sendQuestion(entry)
     await this.sendOrders()
   }
