@@ -30,7 +30,7 @@ function ItemBankBuilderPage({ params }: RouteProps) {
     const handleUnload = () => {
       if (!manager.isModified) return
       void page.savePendingChanges()
-      manager.dropFinished()
+      manager.noteSent()
     }
     window.addEventListener('beforeunload', handleUnload)
     const stopKeeping = manager.keepQuestion()

@@ -24,7 +24,7 @@ import { demoBankIds } from '#tenant-server/src/resources/itemBanks/testBanks.ts
 import type { Question } from '../../model/Question.ts'
 import { editRow } from '../answers/slotEdits.ts'
 import { openQuestion } from '../detail/editedQuestion.ts'
-import { ItemBankManager } from './ItemBankManager.ts'
+import { ItemBankManager, isQuestion } from './ItemBankManager.ts'
 
 Object.assign(lang, root)
 
@@ -83,6 +83,37 @@ test('what is written in a question outlasts a page that the tablet has thrown a
   const added = await openAgain()
   expect(await added.savePendingChanges()).toMatchObject({ instructions: 'Why?' })
   expect((await openAgain()).isModified).toBe(false)
+})
+
+test.each([
+  ['a new question', true, false],
+  ['a new question', false, true],
+  ['a changed question', true, false],
+  ['a changed question', false, true],
+])('%s that is sent as the page is closed comes back only if it was lost', async (what, arrives, comesBack) => {
+  const { own, server, manager, listed, write } = await open()
+  onTestFinished(manager.keepQuestion())
+  if (what === 'a new question') await manager.addQuestion(QUESTION_TYPES.LONG_TEXT.id)
+  else await manager.fetchItem(listed('smallest'))
+  server.wait(1000)
+  write('Why?')
+  const post = FetchClient.post.bind(FetchClient)
+  // The page is gone before an answer comes.
+  const gone = new Promise((resolve) => {
+    vi.spyOn(FetchClient, 'post').mockImplementationOnce((...request) => {
+      resolve(arrives && post(...request))
+      return new Promise(() => {})
+    })
+  })
+  void manager.savePendingChanges()
+  manager.noteSent()
+  await gone
+  const again = new ItemBankManager({ entityId: own })
+  await again.open()
+  expect([again.isModified, isQuestion(again.editingItem) && again.editingItem.instructions === 'Why?']).toEqual([
+    comesBack,
+    comesBack,
+  ])
 })
 
 test('of several quick presses only the last is read, and its row says so meanwhile', async () => {

@@ -14,6 +14,7 @@ import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { Question } from '../../model/Question.ts'
 import { isTempId, newTempId } from '../../model/tempIds.ts'
 import { copyQuestion } from '../../questions/copyQuestion.ts'
+import type { LeftQuestion } from '../../questions/LeftQuestion.ts'
 import { AssessmentController } from '../../services/AssessmentController.ts'
 import { showFailure } from '../../views/showFailure.ts'
 import { validateItem } from '../answers/validateItem.ts'
@@ -32,7 +33,7 @@ export type BankItem = ActivityBank | Question
 export const isQuestion = (item: BankItem): item is Question => 'activityType' in item
 
 /** The question of a bank on the stage while it isn't saved. */
-const drafts = new TabDrafts<Question>('bank-question')
+const drafts = new TabDrafts<LeftQuestion>('bank-question')
 
 /** What a failed check rejects with: the teacher has been told. */
 const TOLD = { hideToaster: true }
@@ -115,7 +116,7 @@ export class ItemBankManager {
     try {
       const [entity] = await Promise.all([ItemBankService.getActivityBank(entityId), activityPage.loadMore()])
       this.show(entity)
-      const draft = entity.editAccess ? drafts.get(this.draftKey) : undefined
+      const draft = entity.editAccess ? await this.findLeft() : undefined
       if (draft) {
         this.show(draft)
         this.edit((question: Question) => ({ ...question }))
@@ -140,10 +141,12 @@ export class ItemBankManager {
     }
   }
 
-  /** The school gets what is finished as the page is closed. It would come back as an earlier version. */
-  dropFinished(): void {
+  /** What is finished goes out as the page is closed. */
+  noteSent(): void {
+    this.waiting.flush()
     const { editingItem } = this
-    if (isQuestion(editingItem) && !validateItem(editingItem)) this.kept.end()
+    if (isQuestion(editingItem) && this.isModified && !validateItem(editingItem))
+      this.kept.keep(this.draftKey, { ...editingItem, sentAfter: this.versionOf(editingItem) })
   }
 
   /** The function that it gives back leaves the channel, once what is being saved has arrived. */
@@ -260,6 +263,21 @@ export class ItemBankManager {
     const stored = await AssessmentPropertiesService.getQuestionProperties({ id })
     if (id === this.editingItem.id) this.show(stored)
     else this.activityPage.replace(stored)
+  }
+
+  /** What has arrived as the page was closed would come back as an earlier version. */
+  private async findLeft(): Promise<Question | undefined> {
+    const draft = drafts.get(this.draftKey)
+    if (draft?.sentAfter === undefined) return draft
+    const { sentAfter, ...left } = draft
+    const stored = isTempId(left.id) ? undefined : await this.read(left)
+    if (this.versionOf(stored ?? left) === sentAfter) return left
+    drafts.delete(this.draftKey)
+    return undefined
+  }
+
+  private versionOf({ lastUpdatedOn }: Question): number {
+    return lastUpdatedOn ?? this.activityPage.totalElements
   }
 
   private get draftKey(): string {

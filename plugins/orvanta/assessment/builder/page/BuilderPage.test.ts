@@ -162,6 +162,17 @@ test('what is written in a question outlasts a page that the tablet has thrown a
   const loaded = await show(params)
   expect([outlineOf(loaded), loaded.hasUnsavedWork]).toEqual([['a', 'sent', 'B', 'new', 'c'], false])
 
+  write(loaded, 'A')
+  const lost = new Promise<void>((resolve) => {
+    vi.spyOn(FetchClient, 'post').mockImplementationOnce(() => {
+      resolve()
+      return new Promise(() => {})
+    })
+  })
+  loaded.handleUnload()
+  await lost
+  expect(outlineOf(await show(params))).toEqual(['A', 'sent', 'B', 'new', 'c'])
+
   UserStore.user = UserSchema({ permissions: ['ASSESSMENT_ACCESS'] })
   onTestFinished(() => {
     UserStore.user = null

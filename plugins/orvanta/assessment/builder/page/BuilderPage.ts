@@ -11,6 +11,7 @@ import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { Passage, Question } from '../../model/Question.ts'
 import { isSavedId } from '../../model/tempIds.ts'
+import type { LeftQuestion } from '../../questions/LeftQuestion.ts'
 import { shellService } from '../../services/sendRequest.ts'
 import { PassageStore } from '../../views/passages/PassageStore.ts'
 import { succeeds } from '../../views/succeeds.ts'
@@ -31,7 +32,7 @@ export type Dialog =
   | { kind: 'exit'; proceed: () => unknown; stay: () => unknown }
 
 /** The open question of an assessment while it isn't saved. */
-const drafts = new TabDrafts<Question>('question')
+const drafts = new TabDrafts<LeftQuestion>('question')
 
 /** One opening of the builder: its stores, and what only the screen needs to know. */
 export class BuilderPage {
@@ -141,14 +142,15 @@ export class BuilderPage {
   }
 
   /**
-   * While the browser asks, the school may already get it. What it gets would come back as an earlier version. Of a new
-   * assessment, whose parts go out one after the other, it would get no more than the name.
+   * While the browser asks, the school may already get it. Of a new assessment, whose parts go out one after the other, it
+   * would get no more than the name.
    */
   readonly handleUnload = (): void => {
     if (!isSavedId(this.store.assessmentSchema.id)) return
     void this.save()
-    const { currentQuestion: open } = this.store
-    if (open?.isValid && isSavedId(open.section.id)) this.kept.end()
+    const { currentQuestion: open, saver } = this.store
+    if (open?.isValid && saver.isDirty(open) && isSavedId(open.section.id))
+      this.kept.keep(this.draftKey, { ...open.questionData, sentAfter: this.versionOf(open.record) })
   }
 
   /** The teacher has come back from another window. */
@@ -247,9 +249,20 @@ export class BuilderPage {
     } else await (first === 'lesson' ? store.getLBA(second) : store.loadAssessment(first))
     if (store.assessmentSchema.editAccess === false) throw MESSAGE_KEYS.accessDenied
     const draft = isLocalApp ? undefined : drafts.get(this.draftKey)
-    if (draft) store.goOn(draft)
+    if (draft) this.goOn(draft)
     if (isLocalApp) this.handOverToShell()
     this.set({ loading: false })
+  }
+
+  /** What has arrived as the page was closed would come back as an earlier version. */
+  private goOn({ sentAfter, ...left }: LeftQuestion): void {
+    const stored = this.store.questionFromList(left.id)?.record ?? left
+    if (sentAfter === undefined || sentAfter === this.versionOf(stored)) this.store.goOn(left)
+    else drafts.delete(this.draftKey)
+  }
+
+  private versionOf({ lastUpdatedOn }: Question): number {
+    return lastUpdatedOn ?? this.store.questionList.filter(({ id }) => isSavedId(id)).length
   }
 
   private get draftKey(): string {
