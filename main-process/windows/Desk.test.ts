@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
 import { allTurnsEnded } from '#common/files/inTurn.ts'
 import { MemoryShell } from '../testing/memoryShell.ts'
@@ -113,4 +113,18 @@ test('while the school can’t be reached, a computer that colleagues use too is
   desk.noteKeptSignIn(true)
   await desk.leave()
   expect(desk.getOwner()).toBeUndefined()
+})
+
+test('a computer is shared while teachers take turns on it, and not for good because a colleague has set it up', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const { desk } = open()
+  const signIn = async (teacher: string, days = 0) => {
+    vi.setSystemTime(Date.now() + days * 24 * 3_600_000)
+    await desk.leave()
+    await desk.handOver(teacher)
+    return desk.isShared()
+  }
+  expect([await signIn('admin'), await signIn('maya'), await signIn('maya', 13)]).toEqual([false, true, true])
+  expect([await signIn('maya', 2), await signIn('ravi')]).toEqual([false, true])
 })

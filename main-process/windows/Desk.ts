@@ -27,7 +27,7 @@ export interface DeskService {
   getTeacher(): Promise<string | undefined>
   /** Whose things the shell shows and keeps now. */
   getOwner(): string | undefined
-  /** Colleagues have signed in on this computer, too. */
+  /** Teachers take turns on this computer. Whoever has once set it up for another doesn't share it for long. */
   isShared(): boolean
 }
 
@@ -38,10 +38,15 @@ export interface Owned {
   isRefused?: boolean
 }
 
+/** Whoever teaches in a room only every other week still takes turns with the others. */
+const LONGEST_TURN = 14 * 24 * 60 * 60_000
+
 /** What outlasts the shell. */
 interface Kept {
-  /** All who have ever signed in on this computer. */
+  /** All who have ever signed in on this computer, the latest at the end. */
   teachers: string[]
+  /** When somebody else than before has last signed in. */
+  changedAt?: number
   /** Who has done so last, unless she has signed out. */
   last?: string
 }
@@ -85,7 +90,7 @@ export class Desk implements DeskService {
   }
 
   isShared(): boolean {
-    return this.kept.teachers.length > 1
+    return Date.now() - (this.kept.changedAt ?? 0) < LONGEST_TURN
   }
 
   private get present(): string | undefined {
@@ -122,7 +127,10 @@ export class Desk implements DeskService {
       }
       this.teacher = next
       this.isSignedIn = true
-      this.keep({ teachers: [...new Set([...this.kept.teachers, next])], last: next })
+      const { teachers, changedAt } = this.kept
+      const isChange = teachers.length > 0 && teachers.at(-1) !== next
+      const others = teachers.filter((one) => one !== next)
+      this.keep({ teachers: [...others, next], last: next, changedAt: isChange ? Date.now() : changedAt })
       return true
     })
   }
@@ -136,7 +144,7 @@ export class Desk implements DeskService {
       await this.closeBuilderOfOthers()
       this.clear()
       this.teacher = undefined
-      this.keep({ teachers: this.kept.teachers })
+      this.keep({ ...this.kept, last: undefined })
       return true
     })
   }
@@ -213,8 +221,8 @@ export class Desk implements DeskService {
 
   private readKept(): Kept {
     try {
-      const { teachers, last } = JSON.parse(FileSystemUtils.readFileSync(this.file, 'utf8')) as Partial<Kept>
-      return { teachers: Array.isArray(teachers) ? teachers : [], last }
+      const kept = JSON.parse(FileSystemUtils.readFileSync(this.file, 'utf8')) as Partial<Kept>
+      return { ...kept, teachers: Array.isArray(kept.teachers) ? kept.teachers : [] }
     } catch (error) {
       if ((error as NodeJS.ErrnoException).code !== 'ENOENT') logService.warn('Desk -> readKept', error)
       return { teachers: [] }
