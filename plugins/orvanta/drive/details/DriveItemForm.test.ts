@@ -1,11 +1,14 @@
 // @vitest-environment happy-dom
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
 import { clearNotices } from '#foundation/notices/showNotice.ts'
+import { FetchClient } from '#foundation/rest/FetchClient.ts'
 import { openTestPage } from '#foundation/rest/testPage.ts'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { root } from '#strings/root.ts'
 import { rubricOf } from '#tenant-server/src/resources/assignments/testAssignments.ts'
 import { dataOf } from '#tenant-server/src/resources/classes/testClasses.ts'
+import { ResourceProviderService } from '../services/ResourceProviderService.ts'
 import { DriveItemForm } from './DriveItemForm.tsx'
 
 Object.assign(lang, root)
@@ -23,4 +26,24 @@ test('properties are stored though another window has deleted the item while the
   expect(server.db.all('SELECT deleted, name FROM drive_entry WHERE id = ?', id)).toEqual([
     { deleted: 0, name: 'Essays of the whole term' },
   ])
+})
+
+test('a cover that is still on its way when Save is pressed is stored with the rest', async () => {
+  const { signIn } = await openTestPage()
+  await signIn()
+  const arriving = withResolvers<{ data: { id: string } }>()
+  vi.spyOn(FetchClient, 'upload').mockReturnValue(arriving.promise as never)
+  const store = vi.spyOn(ResourceProviderService, 'updateMetaData').mockResolvedValue({ data: [] } as never)
+  const form = new DriveItemForm({ item: { id: 'a', objectType: 'RUBRIC', name: 'Essay rubric' } })
+  await form.render(document.body)
+  onTestFinished(() => form.destroy())
+  const input = document.querySelector<HTMLInputElement>('.ov-cover-field input')!
+  const photo = new DataTransfer()
+  photo.items.add(new File(['photo'], 'photo.jpg', { type: 'image/jpeg' }))
+  Object.defineProperty(input, 'files', { value: photo.files })
+  input.dispatchEvent(new Event('change', { bubbles: true }))
+  const saving = form._onPrimaryActionClick()
+  arriving.resolve({ data: { id: 'photo' } })
+  await saving
+  expect(store).toHaveBeenCalledWith(expect.objectContaining({ thumbnailResource: { id: 'photo' } }))
 })

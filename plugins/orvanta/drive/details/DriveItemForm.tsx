@@ -40,6 +40,8 @@ export class DriveItemForm extends FormPanel {
   declare values: FormValues
   declare origin: FormValues
   declare errors: Partial<Record<FieldName, string>>
+  /** A cover that is being uploaded, with whether it has come. */
+  declare private comingCover?: Promise<boolean>
 
   override get EVENTS() {
     return {
@@ -94,7 +96,7 @@ export class DriveItemForm extends FormPanel {
   }
 
   override isDirty(): boolean {
-    return this.touchedFields.length > 0
+    return this.touchedFields.length > 0 || Boolean(this.comingCover)
   }
 
   getFormValue(fields = this.fields): Record<string, unknown> {
@@ -131,6 +133,13 @@ export class DriveItemForm extends FormPanel {
         )
       else await this._updateItem(this.getFormValue(this.touchedFields))
     }, this.lang.drive.details.editPropsFail)
+  }
+
+  /** A photo may take longer than the way to the button. Where it fails its field says so, and the next press goes on. */
+  protected override submit(...[send, onFailure]: Parameters<FormPanel['submit']>): Promise<void> {
+    return super.submit(async () => {
+      if ((await this.comingCover) !== false) await send()
+    }, onFailure)
   }
 
   _createItem(value: object, parentId?: string): Promise<Created> {
@@ -205,6 +214,9 @@ export class DriveItemForm extends FormPanel {
             values={this.values}
             error={this.errors[field]}
             onChange={this.proxy(this._onFormChanged)}
+            onUpload={(coming) => {
+              this.comingCover = coming.finally(() => (this.comingCover = undefined))
+            }}
             onBlur={() => this.validateFormOnBlur && this.validate([field])}
           />
         ))}

@@ -21,10 +21,13 @@ interface PropertyFieldProps {
   error?: string
   onChange: (changes: Partial<FormValues>) => void
   onBlur?: () => void
+  /** A cover is on its way. The promise tells whether it has come. */
+  onUpload?: (coming: Promise<boolean>) => void
 }
 
 /** One field of an item's properties. */
-export function PropertyField({ field, values, error, onChange, onBlur }: PropertyFieldProps): ReactNode {
+export function PropertyField(props: PropertyFieldProps): ReactNode {
+  const { field, values, error, onChange, onBlur, onUpload } = props
   const texts = lang.drive.details.form
   const change = (value: unknown) => onChange({ [field]: value })
   const text = (label: string, more: Partial<Parameters<typeof TextField>[0]>) => (
@@ -82,7 +85,7 @@ export function PropertyField({ field, values, error, onChange, onBlur }: Proper
     case 'sections':
       return <ClassesField value={values.sections} onChange={change} />
     case 'thumbnailResource':
-      return <CoverField value={values.thumbnailResource} onChange={change} />
+      return <CoverField value={values.thumbnailResource} onChange={change} onUpload={onUpload} />
   }
 }
 
@@ -140,11 +143,10 @@ function ClassesField(props: ValueProps<string[]>) {
 }
 
 /** The id of an uploaded picture. */
-function CoverField({ value, onChange }: ValueProps<string>) {
+function CoverField({ value, onChange, onUpload }: ValueProps<string> & Pick<PropertyFieldProps, 'onUpload'>) {
   const texts = lang.drive.details.form
   const [state, setState] = useState<'busy' | 'failed'>()
-  const upload = async ([file]: FileList) => {
-    if (!file) return
+  const upload = async (file: File) => {
     const form = new FormData()
     form.append('file', file)
     setState('busy')
@@ -152,8 +154,10 @@ function CoverField({ value, onChange }: ValueProps<string>) {
       const { data } = await FetchClient.upload<{ id: string }>('drive/uploadCover', form)
       onChange(data?.id ?? '')
       setState(undefined)
+      return true
     } catch {
       setState('failed')
+      return false
     }
   }
   return (
@@ -166,7 +170,10 @@ function CoverField({ value, onChange }: ValueProps<string>) {
             formLabel={id}
             inputProps={{ id }}
             disabled={state === 'busy'}
-            onFileSelected={upload}
+            onFileSelected={([file]) => {
+              const coming = file && upload(file)
+              if (coming) onUpload?.(coming)
+            }}
           />
           {value && <Button buttonType={3} text={texts.removeCoverImageLbl} action={() => onChange('')} />}
         </div>
