@@ -18,6 +18,7 @@ describe('files', () => {
       [[await upload(teacher, 'other')], 'own', 403],
       [[await upload(teacher, 'own', 'run.exe')], 'own', 400],
       [[await upload(teacher, 'own', 'words.png')], 'own', 400],
+      [[await upload(teacher, 'own', 'Dr. Moon', pizza)], 'own', 200],
       [[{ ...link(1), url: 'javascript:alert(1)' }], '', 400],
       [Array.from({ length: 11 }, (_, id) => link(id)), '', 400],
       [Array.from({ length: 10 }, (_, id) => link(id)), '', 200],

@@ -1,3 +1,4 @@
+import { ResourceConstants } from '#drive/services/ResourceConstants.ts'
 import type { Store } from '../../store/Store.ts'
 
 /** Bytes on disk, and what they are. */
@@ -25,7 +26,8 @@ export function findFile(db: Store, id: string): StoredFile | undefined {
   return row && { ...row, isPublic: row.isPublic === 1 }
 }
 
-export function insertFile(db: Store, file: StoredFile): StoredFile {
+export function insertFile(db: Store, given: StoredFile): StoredFile {
+  const file = { ...given, name: nameWithEnding(given) }
   const { id, hash, type, size, name, ownerId, isPublic, createdAt } = file
   db.run(
     `INSERT INTO resource_file (id, hash, type, size, name, owner_id, is_public, created_at)
@@ -40,6 +42,13 @@ export function insertFile(db: Store, file: StoredFile): StoredFile {
     createdAt,
   )
   return file
+}
+
+/** Posts, mails and other programs go by the ending, which a picture from the web or the clipboard may lack. */
+function nameWithEnding({ name, type }: Pick<StoredFile, 'name' | 'type'>): string {
+  const isKnown = (one: string) => ResourceConstants.fileToObjectType(one) !== 'UNKNOWN'
+  const named = `${name}.${/^image\/(\w+)/.exec(type)?.[1]}`
+  return !isKnown(name) && isKnown(named) ? named : name
 }
 
 /** A file of its own with the same bytes. The caller has asked whether the original may be read. */

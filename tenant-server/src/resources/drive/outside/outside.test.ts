@@ -114,7 +114,10 @@ test('the web search gives only web addresses, and a found picture is kept as a 
   const found = (await teacher('POST /content/search', { contentType: 'image', keywords: 'moon' })).data as Row[]
   expect(found).toMatchObject([{ title: 'moon', url: `${cloud.sources.searchUrl}/moon.svg` }])
   const add = (url: string) => teacher('POST /drive/addFromWeb', { componentType: 'IMAGE', name: 'moon', url })
-  expect((await add(found[0]!.url)).data).toMatchObject({ objectType: 'SVG' })
+  const { data: moon } = await add(found[0]!.url)
+  expect(moon).toMatchObject({ objectType: 'SVG', name: 'moon' })
+  const saved = await teacher.download(`${fileOf(moon as Row).replace('/fundara', '')}&forceSave=true`)
+  expect(saved.headers.get('Content-Disposition')).toMatch(/moon\.svg$/)
   expect(await add(`${cloud.sources.searchUrl}/search`)).toMatchObject({ errorMsgKeys: ['error.file.type'] })
   expect(await add('http://10.0.0.1/moon.svg')).toMatchObject({ errorMsgKeys: ['error.address.not.allowed'] })
 })
