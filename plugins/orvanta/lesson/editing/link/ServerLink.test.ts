@@ -92,6 +92,22 @@ test.each([LESSON_REFUSAL.TOO_LARGE, LESSON_REFUSAL.NO_ROOM, MESSAGE_KEYS.noRoom
   },
 )
 
+test('what waits for the network when a phone throws its page away is sent by the next page of the tab', async () => {
+  const { link } = await open(10)
+  vi.spyOn(link.transmitter, 'transmit').mockReturnValue(undefined)
+  link.send(write('one', '123'))
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+  document.dispatchEvent(new Event('visibilitychange'))
+  hidden.mockRestore()
+
+  const next = await open(10)
+  await vi.waitFor(() => expect(next.link.pending).toBe(0))
+  expect([next.link, next.school].map(({ lesson }) => textOf(lesson, 'one'))).toEqual(['123', '123'])
+  expect(next.listener.onPendingChange.mock.calls).toEqual([[1], [-1]])
+  expect((await open(10)).link.pending).toBe(0)
+  link.shutOut(LESSON_REFUSAL.ACCESS_DENIED)
+})
+
 test.each([
   ['the school', JSON.stringify({ errorMsgKeys: [MESSAGE_KEYS.accessDenied] }), 1],
   ['a filter in between', '<h1>This page is blocked</h1>', 0],

@@ -1,3 +1,4 @@
+import type { CollabEnvelope } from '#foundation/collab/CollabEnvelope.ts'
 import { CollabMessage } from '#foundation/collab/CollabMessage.ts'
 import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
 import { onPageReturn } from '#foundation/events/onPageReturn.ts'
@@ -6,6 +7,7 @@ import { showNotice } from '#foundation/notices/showNotice.ts'
 import { PageUser } from '#foundation/rest/PageUser.ts'
 import { type FailedRequest, isRefusal } from '#foundation/rest/request.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { TabDrafts } from '#foundation/utils/TabDrafts.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { boardAddress } from '#tenant-server/contract/lessons.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
@@ -36,6 +38,8 @@ const RETRY_TIME = 3000
 const { LOST, RECONNECTED } = ConnectionManager.EVENTS
 /** The lesson, or the whole school, has no room for what was written. */
 const NO_ROOM: readonly string[] = [LESSON_REFUSAL.TOO_LARGE, LESSON_REFUSAL.NO_ROOM, MESSAGE_KEYS.noRoom]
+/** Edits that waited when their page was hidden. Phones throw such pages away. */
+const waitingEdits = new TabDrafts<CollabEnvelope[]>('lesson-edits')
 
 interface OwnLetter extends Letter {
   sent: CollabMessage
@@ -79,6 +83,8 @@ export class ServerLink implements Link {
     ConnectionManager.addListener(LOST, this.lose)
     ConnectionManager.addListener(RECONNECTED, this.greet)
     this.stopFollowing = onPageReturn(this.followQuestions)
+    document.addEventListener('visibilitychange', this.keepWaiting)
+    this.takeUpWaiting()
   }
 
   get lesson(): Lesson {
@@ -110,6 +116,12 @@ export class ServerLink implements Link {
 
   /** Fails after ten seconds without a welcome, but goes on trying: what is edited meanwhile waits. */
   async join(): Promise<void> {
+    const { pending } = this
+    if (pending > 0) {
+      this.watch.expect()
+      // The page has to hold its lesson first.
+      queueMicrotask(() => this.listener.onPendingChange(pending))
+    }
     let hideNotice: (() => void) | undefined
     const late = withResolvers<void>()
     const timer = setTimeout(() => {
@@ -140,6 +152,7 @@ export class ServerLink implements Link {
     this.outbox.add({ uid: sent.getOriginatingMessageId()!, message: own, sent, outcome })
     this.listener.onPendingChange(1)
     this.watch.expect()
+    this.keepWaiting()
     this.post(sent)
   }
 
@@ -165,6 +178,31 @@ export class ServerLink implements Link {
     const [refused] = this.refusedTexts
     if (refused) this.shutOut(refused.refusal!)
     else this.end('collab no longer active')
+  }
+
+  private get waitingKey(): string {
+    return `${PageUser.id} ${this.lessonId}`
+  }
+
+  /** Without what was done on a board, in a class or a preview: the tab's next page may show the lesson itself. */
+  private readonly keepWaiting = (): void => {
+    if (!document.hidden) return
+    const edits = this.outbox.letters.map(({ sent }) => sent.getBody()).filter(({ board }) => !board)
+    if (edits.length === 0) return
+    waitingEdits.set(
+      this.waitingKey,
+      edits.map((body) => ({ ...body, collaborationToken: undefined })),
+    )
+  }
+
+  /** They keep their ids, by which the school knows those that have reached it after all. */
+  private takeUpWaiting(): void {
+    const waiting = waitingEdits.get(this.waitingKey) ?? []
+    waitingEdits.delete(this.waitingKey)
+    for (const body of waiting) {
+      const sent = new CollabMessage(body)
+      this.outbox.add({ uid: sent.getOriginatingMessageId()!, message: readEdit(sent), sent })
+    }
   }
 
   private listen(): void {
@@ -280,6 +318,7 @@ export class ServerLink implements Link {
 
   private followWaiting(): void {
     this.watch.relax()
+    if (this.pending === 0) waitingEdits.delete(this.waitingKey)
     if (this.awaited > 0) this.watch.expect()
     const isHolding = this.refusedTexts.length > 0
     this.watch.hold(isHolding)
@@ -371,6 +410,7 @@ export class ServerLink implements Link {
     const { letters } = this.outbox
     this.end(key)
     for (const letter of [...letters].reverse()) this.outbox.takeOut(letter)
+    waitingEdits.delete(this.waitingKey)
     if (letters.length > 0) this.listener.onPendingChange(-letters.length)
     const unsaved = refused ? [refused, ...letters] : letters
     this.listener.onShutOut(
@@ -389,6 +429,7 @@ export class ServerLink implements Link {
     ConnectionManager.removeListener(LOST, this.lose)
     ConnectionManager.removeListener(RECONNECTED, this.greet)
     this.stopFollowing()
+    document.removeEventListener('visibilitychange', this.keepWaiting)
     this.receiver?.destroy?.()
     this.transmitter.destroy?.()
   }
