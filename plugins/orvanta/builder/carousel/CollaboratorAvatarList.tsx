@@ -10,7 +10,6 @@ import { FloatingMenu } from './FloatingMenu.tsx'
 export interface Collaborator extends AvatarUser {
   collaborationSessionId?: string
   cardId?: string
-  isOwn?: boolean
 }
 
 export function othersAmong<User extends Collaborator>(users: readonly User[] = []): User[] {

@@ -22,7 +22,7 @@ import { CardContextMenu } from './CardContextMenu.tsx'
 import { CarouselControls } from './CarouselControls.tsx'
 import type { CarouselHost, LBAAction, RowSettings } from './CarouselHost.ts'
 import { CarouselItem } from './CarouselItem.tsx'
-import type { Collaborator } from './CollaboratorAvatarList.tsx'
+import { type Collaborator, othersAmong } from './CollaboratorAvatarList.tsx'
 import { type CarouselAction, eventOfAction } from './cardMenu.ts'
 import { currentPosition, findDefaultCard, findSuccessor, numberRows } from './cardOrder.ts'
 import { thumbSize } from './cardViews.tsx'
@@ -360,8 +360,7 @@ export class LessonCarousel extends Component<LessonCarouselProps, LessonCarouse
     return Boolean(card && this.props.currentUserSelection?.some(({ id }) => id === card.id))
   }
 
-  private hasOthersOn = ({ id }: Card): boolean =>
-    Boolean(this.props.userCardSelections?.[id]?.some(({ isOwn }) => !isOwn))
+  private hasOthersOn = ({ id }: Card): boolean => othersAmong(this.props.userCardSelections?.[id]).length > 0
 
   private moveOf(card: Card, target: DropTarget): EditEvent | undefined {
     return this.canSort ? moveOf(this.props.lesson.cards, card, target, this.hasOthersOn) : undefined

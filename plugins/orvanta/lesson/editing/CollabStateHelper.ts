@@ -163,10 +163,9 @@ function findPresentedCard(
   return own.find((id) => id === syncCardId) ?? (isRemote ? own[0] : undefined)
 }
 
-/** Another user is on the card, or on the student card that would go with it. */
-function isCardInUse(state: CollabState, card: Card, sessionId: string): boolean {
-  const isOthers = (other: string) => !isSameUser(state, sessionId, other)
-  return [card, ...(card.tracks ?? [])].some(({ id }) => state.cards[id]?.users.some(isOthers))
+/** Somebody else is on the card, or on the student card that would go with it. */
+function isCardInUse(state: CollabState, card: Card, sessionId: string | undefined): boolean {
+  return [card, ...(card.tracks ?? [])].some(({ id }) => state.cards[id]?.users.some((user) => user !== sessionId))
 }
 
 /** Whether both sessions are one user's, who may have left the lesson open on another device. */

@@ -686,17 +686,14 @@ test('held notes open when their holder lets go, and then follow the teacher fro
 })
 
 test('what a teacher has left selected on another device is free on this one', async () => {
-  const { manager, raise, hear } = open()
+  const { manager, hear } = open()
   await manager.setDefaultCardSelection()
   const me = manager.getUserSessionId()
   await hear('componentSelect', { cardId: 'a1', components: ['one'], selected: true })
-  await hear('cardSelect', { id: 'b1' })
   await hear('lessonJoin', { [me]: { globalId: 'maya' }, other: { globalId: 'ravi' } })
   expect(Object.keys(manager.getOtherUserComponentSelections())).toEqual(['a1'])
   await hear('lessonJoin', { other: { globalId: 'maya' } })
   expect(manager.getOtherUserComponentSelections()).toEqual({})
-  await raise(CARD_EVENT.REMOVE, card('b1'))
-  expect(findCardById(manager.lesson, 'b1')).toBeUndefined()
 })
 
 test("an unselect frees only its sender's components, and a leave all of them", async () => {

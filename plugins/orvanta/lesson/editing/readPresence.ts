@@ -3,8 +3,8 @@ import { type Collaborator, type CollabState, CollabStateHelper } from './Collab
 /** Who is where, in the forms that stage, carousel and tool bars read. */
 export interface PresenceViews {
   users: Collaborator[]
-  /** By card id. `isOwn` is whoever uses this page, here or on another device. */
-  cardSelections: Record<string, (Collaborator & { cardId: string; isOwn: boolean })[]>
+  /** By card id. */
+  cardSelections: Record<string, (Collaborator & { cardId: string })[]>
   /** By card id and component id. */
   otherComponentSelections: Record<string, Record<string, Collaborator>>
   /** By card id: the session ids of those who hold the panels. */
@@ -31,11 +31,7 @@ function createViews(state: CollabState, me: string): PresenceViews {
   for (const [cardId, { users, notesSelectedBy: notes, backgroundSelectedBy: background }] of Object.entries(
     state.cards,
   )) {
-    views.cardSelections[cardId] = users.map((user) => ({
-      ...userOf(user),
-      cardId,
-      isOwn: CollabStateHelper.isSameUser(state, me, user),
-    }))
+    views.cardSelections[cardId] = users.map((user) => ({ ...userOf(user), cardId }))
     if (notes || background) views.toolSelections[cardId] = { notes, background }
   }
   const selections = new Map<string, [id: string, user: Collaborator][]>()
