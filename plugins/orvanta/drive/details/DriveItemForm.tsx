@@ -123,6 +123,10 @@ export class DriveItemForm extends FormPanel {
     this.validate((Object.keys(changes) as FieldName[]).filter((field) => this.errors[field]))
   }
 
+  _onCoverChosen(coming: Promise<boolean>): void {
+    this.comingCover = coming.finally(() => (this.comingCover = undefined))
+  }
+
   override async _onPrimaryActionClick(): Promise<void> {
     if (!this.validate())
       return this.element?.querySelector<HTMLElement>(`[name=${this.errors.name ? 'name' : 'url'}]`)?.focus()
@@ -214,9 +218,7 @@ export class DriveItemForm extends FormPanel {
             values={this.values}
             error={this.errors[field]}
             onChange={this.proxy(this._onFormChanged)}
-            onUpload={(coming) => {
-              this.comingCover = coming.finally(() => (this.comingCover = undefined))
-            }}
+            onUpload={this.proxy(this._onCoverChosen)}
             onBlur={() => this.validateFormOnBlur && this.validate([field])}
           />
         ))}

@@ -254,6 +254,7 @@ export class PublishForm extends DriveItemForm {
             values={this.values}
             error={this.errors[field]}
             onChange={this.proxy(this._onFormChanged)}
+            onUpload={this.proxy(this._onCoverChosen)}
           />
         ))}
         <PriceFields
