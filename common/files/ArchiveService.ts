@@ -35,11 +35,15 @@ export const ArchiveService = {
     return { archiveFilePath }
   },
 
-  /** Nothing is touched when the archive can't be read or holds an entry that would not stay in the destination. */
+  /**
+   * Nothing is touched when the archive can't be read or holds an entry that would not stay in the destination.
+   * `placeOf` may give an entry another name there.
+   */
   async extractZip(
     archiveFilePath: string,
     destinationFolder: string,
     emptyFirst = true,
+    placeOf = (name: string) => name,
   ): Promise<{ destinationFolder: string }> {
     const archive = await openArchive(archiveFilePath)
     try {
@@ -47,7 +51,7 @@ export const ArchiveService = {
       if (emptyFirst) await FileSystemUtils.emptyDirectory(destinationFolder)
       else await mkdir(destinationFolder, { recursive: true })
       for (const entry of entries) {
-        await unpack(archive, archiveFilePath, entry, join(destinationFolder, entry.fileName))
+        await unpack(archive, archiveFilePath, entry, join(destinationFolder, placeOf(entry.fileName)))
       }
     } finally {
       archive.close()

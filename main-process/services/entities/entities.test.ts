@@ -5,6 +5,7 @@ import { fileURLToPath, pathToFileURL } from 'node:url'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { ZipFile } from 'yazl'
 import type { LessonDocument } from '#common/entities/LessonDocument.ts'
+import { packLesson } from '#common/entities/packLesson.ts'
 import type { EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
 import { ArchiveService } from '#common/files/ArchiveService.ts'
 import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
@@ -348,7 +349,7 @@ test('files that a lesson names are found in its own folder only', async () => {
   const { entityContainerFolder } = await entities.unzipEntity('lesson', at('Pictures.ovl'))
   const { document } = await builder.readDocument('lesson', entityContainerFolder)
   const [inside, outside] = (document as LessonDocument).cards![0]!.components!
-  const resource = at('data', 'lessons', 'extracted', entityContainerFolder, 'Root', 'l1', 'resource', 'ab12c')
+  const resource = at('data', 'lessons', 'extracted', entityContainerFolder, 'new-lesson', 'l1', 'resource', 'ab12c')
   expect(inside!.blob).toEqual({
     url: pathToFileURL(join(resource, 'r1 a.png')).href,
     thumbnail: pathToFileURL(join(resource, 'r1.thumbnail.png')).href,
@@ -569,6 +570,20 @@ test('lists that can’t be read count as empty and don’t keep anything from o
   expect(await entities.listRecentFiles('lesson')).toEqual([])
   await entities.createNewEntityExtracted('lesson')
   expect(await entities.getExtractedEntities('lesson')).toHaveLength(1)
+})
+
+test('on Windows the browser finds the pages of a document in a lesson with a long title', async () => {
+  const [id, page] = ['3f2b8c1e-0a4d-4e6f-9b7a-1c2d3e4f5a6b', '7c9e6679-7425-40de-944b-e07fc1f90ae7']
+  const path = `7c9e6/${page}/${page}_1.png`
+  await writeFile(at('page.png'), 'a page')
+  const name = 'Fractions, decimals and percentages: what we know by now'
+  await packLesson(at('Fractions.ovl'), { id, name }, [{ id: page, path }], [[path, at('page.png')]])
+  const { entityContainerFolder } = await entities.unzipEntity('lesson', at('Fractions.ovl'))
+  const { resources } = await builder.readDocument('lesson', entityContainerFolder)
+  const file = fileURLToPath(resources[0]![1].url)
+  expect(await readFile(file, 'utf8')).toBe('a page')
+  const onWindows = file.replace(at('data'), 'C:\\Users\\elisabeth.hofmeister\\AppData\\Roaming\\OrvantaDesktopData')
+  expect(onWindows.length).toBeLessThan(260)
 })
 
 function lessonEntries({ lesson = {} as object, resources = [] as object[], type = 'LESSON' } = {}) {

@@ -72,11 +72,16 @@ export function inTurnOn<Result>(
   return inTurn(getContainerFolder(kind, containerFolder), work)
 }
 
+/**
+ * On Windows the browser finds no file whose path has more than 259 letters, and ids take most of them. So the copy has a
+ * short name, and in it the folder that is called like the lesson.
+ */
 export async function unzipEntity(kind: EntityKind, filePath: string): Promise<ContainerAnswer> {
-  const containerFolder = randomUUID()
+  const containerFolder = randomUUID().slice(0, 8)
+  const placeOf = (name: string) => name.replace(/^[^/.][^/]*(?=\/)/, getNewEntityName(kind))
   const folder = getContainerFolder(kind, containerFolder)
   try {
-    await ArchiveService.extractZip(filePath, folder)
+    await ArchiveService.extractZip(filePath, folder, true, placeOf)
     const { document } = await readDocument(kind, containerFolder)
     await writeDocument(kind, containerFolder, document)
     await addExtractedEntity(kind, containerFolder, filePath)
