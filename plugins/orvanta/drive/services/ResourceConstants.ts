@@ -11,7 +11,8 @@ const OFFICE = 'application/vnd.openxmlformats-officedocument'
 const FILES: Record<string, [extensions: string, mediaTypes?: string]> = {
   // Pictures of the web are mostly WebP, which browsers show like any other.
   PNG: ['png webp', 'image/png image/webp'],
-  JPG: ['jpg jpeg', 'image/jpeg'],
+  // Windows ends pictures that browsers save in "jfif".
+  JPG: ['jpg jpeg jfif', 'image/jpeg'],
   JPEG: ['jpeg jpg', 'image/jpeg'],
   GIF: ['gif', 'image/gif'],
   ANIMATEDGIF: ['gif', 'image/gif'],

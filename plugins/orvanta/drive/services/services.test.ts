@@ -106,7 +106,8 @@ test('an attached picture gets its address, and nothing else does', () => {
 
 test('files are known by their name or media type', () => {
   const { fileToObjectType, toUploadableRegex, COMPONENT_TYPES } = ResourceConstants
-  expect(['a.JPEG', 'b.flp', 'c.exe', 'pdf'].map(fileToObjectType)).toEqual(['JPEG', 'FLIPCHART', 'UNKNOWN', 'UNKNOWN'])
+  const names = ['a.JPEG', 'a.jfif', 'b.flp', 'c.exe', 'pdf']
+  expect(names.map(fileToObjectType)).toEqual(['JPEG', 'JPG', 'FLIPCHART', 'UNKNOWN', 'UNKNOWN'])
   const pattern = toUploadableRegex(COMPONENT_TYPES.IMAGE)
   expect(['image/svg+xml', 'Photo.JPG', 'a.png.exe', 'audio/wav'].map((text) => pattern.test(text))).toEqual([
     true,
