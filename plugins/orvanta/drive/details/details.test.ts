@@ -27,12 +27,12 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-test('notes that are typed here are rich text with the same lines and signs, and come back as they were typed', () => {
-  const lesson = { id: '1', objectType: 'LESSON' }
-  const typed = 'Bring scissors.\n\nShow that a<b'
-  const sent = toSentValue({ ...toFormValues(lesson), notes: typed }, ['notes'])
-  expect(sent).toEqual({ notes: '<p>Bring scissors.<br><br>Show that a&lt;b</p>' })
-  expect(toFormValues({ ...lesson, ...sent }).notes).toBe(typed)
+test.each([
+  ['keep their markup', '<ul><li>Bring <b>scissors</b></li></ul>', '<ul><li>Bring <b>scissors</b></li></ul>'],
+  ['have all their signs, also from an older form', 'Bring scissors.\n\na<b', '<p>Bring scissors.<br><br>a&lt;b</p>'],
+])('notes %s', (_, notes, edited) => {
+  const values = toFormValues({ id: '1', objectType: 'LESSON', notes })
+  expect(toSentValue(values, ['notes'])).toEqual({ notes: edited })
 })
 
 const ALL = { read: true, edit: true, copy: true, share: true, move: true }

@@ -75,7 +75,7 @@ export function toFormValues(item: RawResource): FormValues {
     url: stored.url ?? '',
     hasAuthenticatedContent: Boolean(stored.hasAuthenticatedContent),
     description: asText(description),
-    notes: asText(notes),
+    notes: HtmlSanitizer.isHtmlString(notes) ? notes : toRichText(notes),
     noteContent: String(item.noteContent ?? firstBlob?.content ?? ''),
     sections: stored.sections?.map(idOf) ?? [],
     duration: String(stored.duration || ''),
@@ -96,7 +96,6 @@ export function toSentValue(values: FormValues, fields: readonly FieldName[]): R
   const sent: Record<FieldName, unknown> = {
     ...values,
     name: values.name.trim(),
-    notes: toRichText(values.notes),
     url: toWebAddress(values.url),
     duration: Number(values.duration) || 0,
     sections: values.sections.map(record),
@@ -110,7 +109,7 @@ export function toSentValue(values: FormValues, fields: readonly FieldName[]): R
   return Object.fromEntries(fields.map((field) => [field, sent[field]]))
 }
 
-/** The builder and the presenter read notes as rich text. */
+/** Notes without markup are from an older form. */
 const toRichText = (text: string) => text && `<p>${escapeText(text).replaceAll('\n', '<br>')}</p>`
 
 /** A builder may have stored markup. It stays as long as the field isn't changed. */

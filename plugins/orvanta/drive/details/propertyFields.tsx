@@ -63,9 +63,9 @@ export function PropertyField(props: PropertyFieldProps): ReactNode {
     case 'description':
       return text(texts.descriptionLbl, { maxLength: 20_000, isMultiline: true })
     case 'notes':
-      return text(texts.notesLbl, { maxLength: 20_000, isMultiline: true })
+      return <RichField label={texts.notesLbl} rows={4} value={values.notes} onChange={change} />
     case 'noteContent':
-      return <NoteField value={values.noteContent} onChange={change} />
+      return <RichField label={texts.noteContentLbl} rows={12} value={values.noteContent} onChange={change} />
     case 'duration':
       return text(texts.durationLbl, { type: 'number', min: 0 })
     case 'subject':
@@ -121,12 +121,11 @@ export function StandardsField(props: ValueProps<Standard[]>) {
 
 const loadRichTextField = () => import('#ui-kit/rich-text/html-editor/RichTextField.tsx')
 
-function NoteField({ value, onChange }: ValueProps<string>) {
-  const label = lang.drive.details.form.noteContentLbl
+function RichField({ label, rows, value, onChange }: ValueProps<string> & { label: string; rows: number }) {
   const props: RichTextFieldProps = {
     editor: 'learnerNotes',
     'aria-label': label,
-    rows: 12,
+    rows,
     value,
     onChange: (event) => onChange(event.getData()),
   }
