@@ -27,11 +27,7 @@ function ItemBankBuilderPage({ params }: RouteProps) {
       () => page.mayLeave(),
     )
     // While the browser asks, the school may already get it.
-    const handleUnload = () => {
-      if (!manager.isModified) return
-      void page.savePendingChanges()
-      manager.noteSent()
-    }
+    const handleUnload = () => manager.isModified && void page.savePendingChanges()
     window.addEventListener('beforeunload', handleUnload)
     const stopKeeping = manager.keepQuestion()
     void manager.open()

@@ -106,7 +106,6 @@ test.each([
     })
   })
   void manager.savePendingChanges()
-  manager.noteSent()
   await gone
   const again = new ItemBankManager({ entityId: own })
   await again.open()

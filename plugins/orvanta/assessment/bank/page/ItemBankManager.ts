@@ -50,6 +50,8 @@ export class ItemBankManager {
   editingItem: BankItem
   /** The same record as `editingItem` for as long as nothing has been changed. */
   savedItem: BankItem
+  /** What has gone out last. Whether it has arrived, the page may never hear. */
+  sentItem: BankItem | undefined = undefined
   /** The entry that was pressed last, until it has been read. Of several quick presses only that one counts. */
   openingId: string | undefined = undefined
   /** Counts the entries that were put on the stage. A save puts none, though it may change the id. */
@@ -83,6 +85,7 @@ export class ItemBankManager {
       entity: observableRef,
       editingItem: observableRef,
       savedItem: observableRef,
+      sentItem: observableRef,
       openingId: observableRef,
       openings: observableRef,
       invalidOptions: observableRef,
@@ -132,21 +135,14 @@ export class ItemBankManager {
   keepQuestion(): () => void {
     const stopKeeping = autorun(() => {
       const { editingItem } = this
-      if (isQuestion(editingItem) && this.isModified) this.kept.keep(this.draftKey, editingItem)
-      else this.kept.end()
+      if (!isQuestion(editingItem) || !this.isModified) return this.kept.end()
+      const sentAfter = editingItem === this.sentItem ? this.versionOf(editingItem) : undefined
+      this.kept.keep(this.draftKey, { ...editingItem, sentAfter })
     })
     return () => {
       stopKeeping()
       this.kept.end()
     }
-  }
-
-  /** What is finished goes out as the page is closed. */
-  noteSent(): void {
-    this.waiting.flush()
-    const { editingItem } = this
-    if (isQuestion(editingItem) && this.isModified && !validateItem(editingItem))
-      this.kept.keep(this.draftKey, { ...editingItem, sentAfter: this.versionOf(editingItem) })
   }
 
   /** The function that it gives back leaves the channel, once what is being saved has arrived. */
@@ -265,7 +261,7 @@ export class ItemBankManager {
     else this.activityPage.replace(stored)
   }
 
-  /** What has arrived as the page was closed would come back as an earlier version. */
+  /** What has arrived after all would come back as an earlier version. */
   private async findLeft(): Promise<Question | undefined> {
     const draft = drafts.get(this.draftKey)
     if (draft?.sentAfter === undefined) return draft
@@ -352,7 +348,7 @@ export class ItemBankManager {
     this.waiting.flush()
     const sent = this.editingItem
     this.check(sent)
-    this.set({ saveState: 'saving' })
+    this.set({ saveState: 'saving', sentItem: sent })
     try {
       const saved = isQuestion(sent)
         ? await this.line.store(() => this.saveQuestion(sent)).catch((reason) => this.restoreQuestion(sent, reason))

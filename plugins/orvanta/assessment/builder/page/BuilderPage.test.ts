@@ -151,27 +151,30 @@ test('what is written in a question outlasts a page that the tablet has thrown a
   write(last, 'sent')
   // The page is gone before the answer comes.
   const post = FetchClient.post.bind(FetchClient)
-  const arrived = new Promise((resolve) => {
-    vi.spyOn(FetchClient, 'post').mockImplementationOnce((...request) => {
-      resolve(post(...request))
-      return new Promise(() => {})
+  const close = (page: BuilderPage, arrives: boolean) =>
+    new Promise((resolve) => {
+      vi.spyOn(FetchClient, 'post').mockImplementationOnce((...request) => {
+        resolve(arrives && post(...request))
+        return new Promise(() => {})
+      })
+      page.handleUnload()
     })
-  })
-  last.handleUnload()
-  await arrived
+  await close(last, true)
   const loaded = await show(params)
   expect([outlineOf(loaded), loaded.hasUnsavedWork]).toEqual([['a', 'sent', 'B', 'new', 'c'], false])
 
   write(loaded, 'A')
-  const lost = new Promise<void>((resolve) => {
-    vi.spyOn(FetchClient, 'post').mockImplementationOnce(() => {
-      resolve()
-      return new Promise(() => {})
-    })
-  })
-  loaded.handleUnload()
-  await lost
-  expect(outlineOf(await show(params))).toEqual(['A', 'sent', 'B', 'new', 'c'])
+  await close(loaded, false)
+  const kept = await show(params)
+  expect(outlineOf(kept)).toEqual(['A', 'sent', 'B', 'new', 'c'])
+
+  await kept.store.addActivity()
+  write(kept, 'begun')
+  await close(kept, true)
+  write(kept, 'ended')
+  const twice = await show(params)
+  expect(await twice.save()).toBe(true)
+  expect(outlineOf(twice)).toEqual(['A', 'ended', 'sent', 'B', 'new', 'c'])
 
   UserStore.user = UserSchema({ permissions: ['ASSESSMENT_ACCESS'] })
   onTestFinished(() => {

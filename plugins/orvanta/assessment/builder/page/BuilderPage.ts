@@ -132,8 +132,9 @@ export class BuilderPage {
   keepQuestion(): () => void {
     const stopKeeping = autorun(() => {
       const { currentQuestion: open, saver } = this.store
-      if (open && saver.isDirty(open)) this.kept.keep(this.draftKey, open.questionData)
-      else this.kept.end()
+      if (!open || !saver.isDirty(open)) return this.kept.end()
+      const sentAfter = open.sentChanges === open.changes ? this.versionOf(open.record) : undefined
+      this.kept.keep(this.draftKey, { ...open.questionData, sentAfter })
     })
     return () => {
       stopKeeping()
@@ -146,11 +147,7 @@ export class BuilderPage {
    * would get no more than the name.
    */
   readonly handleUnload = (): void => {
-    if (!isSavedId(this.store.assessmentSchema.id)) return
-    void this.save()
-    const { currentQuestion: open, saver } = this.store
-    if (open?.isValid && saver.isDirty(open) && isSavedId(open.section.id))
-      this.kept.keep(this.draftKey, { ...open.questionData, sentAfter: this.versionOf(open.record) })
+    if (isSavedId(this.store.assessmentSchema.id)) void this.save()
   }
 
   /** The teacher has come back from another window. */
@@ -254,7 +251,7 @@ export class BuilderPage {
     this.set({ loading: false })
   }
 
-  /** What has arrived as the page was closed would come back as an earlier version. */
+  /** What has arrived after all would come back as an earlier version. */
   private goOn({ sentAfter, ...left }: LeftQuestion): void {
     const stored = this.store.questionFromList(left.id)?.record ?? left
     if (sentAfter === undefined || sentAfter === this.versionOf(stored)) this.store.goOn(left)

@@ -272,13 +272,19 @@ export class AssessmentSaver {
   private async sendQuestion(entry: QuestionListEntry): Promise<void> {
     await this.provideSection(entry.section)
     const { changes, section } = entry
-    const sent = runInAction(() => entry.questionData)
+    const sent = runInAction(() => {
+      entry.sentChanges = changes
+      return entry.questionData
+    })
     const sortSeq = section.questions.slice(0, section.questions.indexOf(entry)).filter(isStored).length
     const draftId = isStored(entry) ? undefined : entry.id
     this.offered.add(entry)
     const { data: saved } = await AssessmentController.saveActivity({ ...withoutTempIds(sent), sortSeq, draftId })
     if (!saved?.id) throw new Error(`The question ${sent.id} was not stored`)
     runInAction(() => {
+      // The page was thrown away before the answer to its first save came.
+      const twin = this.state.questionList.find((one) => one !== entry && one.id === saved.id)
+      twin?.section.remove(twin)
       if (entry.changes !== changes) return entry.replace(adoptIds(entry.questionData, sent, saved))
       entry.replace(saved)
       Object.assign(entry, { isEdited: false, showFaults: false })

@@ -29,6 +29,8 @@ export class QuestionListEntry {
   conversion: Conversion | undefined = undefined
   /** Counts its changes: what differs after a save was typed meanwhile. */
   changes = 0
+  /** How many of them have gone out. Whether they have arrived, the page may never hear. */
+  sentChanges = 0
 
   constructor(question: Question, section: SectionEntry, isUntouched = false) {
     this.record = observeFields(question)
@@ -40,6 +42,7 @@ export class QuestionListEntry {
       showFaults: observableRef,
       isWanted: observableRef,
       isUntouched: observableRef,
+      sentChanges: observableRef,
       questionData: computed,
       questionNumber: computed,
       isCurrent: computed,
