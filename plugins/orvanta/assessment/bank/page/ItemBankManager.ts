@@ -14,7 +14,7 @@ import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { Question } from '../../model/Question.ts'
 import { isTempId, newTempId } from '../../model/tempIds.ts'
 import { copyQuestion } from '../../questions/copyQuestion.ts'
-import type { LeftQuestion } from '../../questions/LeftQuestion.ts'
+import type { Left } from '../../questions/Left.ts'
 import { AssessmentController } from '../../services/AssessmentController.ts'
 import { showFailure } from '../../views/showFailure.ts'
 import { validateItem } from '../answers/validateItem.ts'
@@ -33,7 +33,7 @@ export type BankItem = ActivityBank | Question
 export const isQuestion = (item: BankItem): item is Question => 'activityType' in item
 
 /** The question of a bank on the stage while it isn't saved. */
-const drafts = new TabDrafts<LeftQuestion>('bank-question')
+const drafts = new TabDrafts<Left<Question>>('bank-question')
 
 /** What a failed check rejects with: the teacher has been told. */
 const TOLD = { hideToaster: true }

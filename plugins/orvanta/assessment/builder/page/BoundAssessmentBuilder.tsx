@@ -16,7 +16,7 @@ function BoundAssessmentBuilder({ params, config, history }: RouteProps & { hist
   useEffect(() => {
     page.store.setHistoryContext(history)
     page.open()
-    const stopKeeping = page.isLocalApp ? undefined : page.keepQuestion()
+    const stopKeeping = page.isLocalApp ? undefined : page.keepUnsaved()
     const stopGuarding = guardLeaving(
       () => !page.isLocalApp && !page.isGivenUp && page.hasUnsavedWork,
       async () => {

@@ -46,6 +46,18 @@ async function open(letters: string) {
   }
 }
 
+/** The page is gone before the answer to what it sends comes. */
+function close(page: BuilderPage, arrives: boolean): Promise<unknown> {
+  const post = FetchClient.post.bind(FetchClient)
+  return new Promise((resolve) => {
+    vi.spyOn(FetchClient, 'post').mockImplementationOnce((...request) => {
+      resolve(arrives && post(...request))
+      return new Promise(() => {})
+    })
+    page.handleUnload()
+  })
+}
+
 test('a passage goes to the question that it was begun for, and an edited one to no other', async () => {
   const { page, choose, write, deletePassage, deleteAssessment, passages } = await open('abc')
   await write('One')
@@ -115,12 +127,32 @@ test('a passage that is begun while another is stored is one of its own', async 
   expect(page.passages.passageSchema.map(({ title }) => title)).toEqual(['One', 'Two'])
 })
 
+test('a passage that is being written outlasts its page, unless the school has got it', async () => {
+  const { page, choose, write, passages } = await open('ab')
+  const { params } = page
+  onTestFinished(page.keepUnsaved())
+  await choose('b')
+  await write('One')
+  await close(page, false)
+  const again = new BuilderPage(params, false)
+  await again.open()
+  onTestFinished(again.keepUnsaved())
+  expect([again.showsPassages, await again.save(), await passages()]).toEqual([true, true, [undefined, 'One']])
+
+  again.beginPassage()
+  again.passages.change({ title: 'Two' })
+  await close(again, true)
+  const last = new BuilderPage(params, false)
+  await last.open()
+  expect(last.hasUnsavedWork).toBe(false)
+})
+
 test('what is written in a question outlasts a page that the tablet has thrown away, until it is saved', async () => {
   const { page: stored, untitled } = await open('abc')
   const show = async (params: readonly string[]) => {
     const page = new BuilderPage(params, false)
     await page.open()
-    onTestFinished(page.keepQuestion())
+    onTestFinished(page.keepUnsaved())
     return page
   }
   const write = ({ store }: BuilderPage, instructions: string) =>
@@ -149,16 +181,6 @@ test('what is written in a question outlasts a page that the tablet has thrown a
 
   await last.store.addActivity()
   write(last, 'sent')
-  // The page is gone before the answer comes.
-  const post = FetchClient.post.bind(FetchClient)
-  const close = (page: BuilderPage, arrives: boolean) =>
-    new Promise((resolve) => {
-      vi.spyOn(FetchClient, 'post').mockImplementationOnce((...request) => {
-        resolve(arrives && post(...request))
-        return new Promise(() => {})
-      })
-      page.handleUnload()
-    })
   await close(last, true)
   const loaded = await show(params)
   expect([outlineOf(loaded), loaded.hasUnsavedWork]).toEqual([['a', 'sent', 'B', 'new', 'c'], false])

@@ -11,7 +11,7 @@ import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { Passage, Question } from '../../model/Question.ts'
 import { isSavedId } from '../../model/tempIds.ts'
-import type { LeftQuestion } from '../../questions/LeftQuestion.ts'
+import type { Left } from '../../questions/Left.ts'
 import { shellService } from '../../services/sendRequest.ts'
 import { PassageStore } from '../../views/passages/PassageStore.ts'
 import { succeeds } from '../../views/succeeds.ts'
@@ -32,7 +32,9 @@ export type Dialog =
   | { kind: 'exit'; proceed: () => unknown; stay: () => unknown }
 
 /** The open question of an assessment while it isn't saved. */
-const drafts = new TabDrafts<LeftQuestion>('question')
+const drafts = new TabDrafts<Left<Question>>('question')
+/** The passage that is being written there, and for which question. */
+const passageDrafts = new TabDrafts<Left<{ passage: Partial<Passage>; questionId?: string }>>('passage')
 
 /** One opening of the builder: its stores, and what only the screen needs to know. */
 export class BuilderPage {
@@ -61,6 +63,7 @@ export class BuilderPage {
   private passageFor: QuestionListEntry | undefined
   private readonly draftId = generateHouseId()
   private readonly kept = drafts.forForm()
+  private readonly keptPassage = passageDrafts.forForm()
 
   constructor(params: readonly string[], isLocalApp: boolean) {
     this.params = params
@@ -128,8 +131,14 @@ export class BuilderPage {
     return this.opening
   }
 
-  /** Until it is ended, what is written in the open question outlasts the page: tablets throw it away in the background. */
-  keepQuestion(): () => void {
+  /** Until it is ended, what is being written outlasts the page: tablets throw it away in the background. */
+  keepUnsaved(): () => void {
+    const stopKeepingPassage = autorun(() => {
+      const { currentPassage: passage, currentPassageDirty, sentPassage } = this.passages
+      if (!passage || !currentPassageDirty) return this.keptPassage.end()
+      const sentAfter = passage === sentPassage ? this.versionOfPassage(passage) : undefined
+      this.keptPassage.keep(this.draftKey, { passage, questionId: this.passageFor?.id, sentAfter })
+    })
     const stopKeeping = autorun(() => {
       const { currentQuestion: open, saver } = this.store
       if (!open || !saver.isDirty(open)) return this.kept.end()
@@ -138,7 +147,9 @@ export class BuilderPage {
     })
     return () => {
       stopKeeping()
+      stopKeepingPassage()
       this.kept.end()
+      this.keptPassage.end()
     }
   }
 
@@ -247,12 +258,13 @@ export class BuilderPage {
     if (store.assessmentSchema.editAccess === false) throw MESSAGE_KEYS.accessDenied
     const draft = isLocalApp ? undefined : drafts.get(this.draftKey)
     if (draft) this.goOn(draft)
+    if (!isLocalApp) await this.goOnWithPassage()
     if (isLocalApp) this.handOverToShell()
     this.set({ loading: false })
   }
 
   /** What has arrived after all would come back as an earlier version. */
-  private goOn({ sentAfter, ...left }: LeftQuestion): void {
+  private goOn({ sentAfter, ...left }: Left<Question>): void {
     const stored = this.store.questionFromList(left.id)?.record ?? left
     if (sentAfter === undefined || sentAfter === this.versionOf(stored)) this.store.goOn(left)
     else drafts.delete(this.draftKey)
@@ -260,6 +272,26 @@ export class BuilderPage {
 
   private versionOf({ lastUpdatedOn }: Question): number {
     return lastUpdatedOn ?? this.store.questionList.filter(({ id }) => isSavedId(id)).length
+  }
+
+  private async goOnWithPassage(): Promise<void> {
+    const left = passageDrafts.get(this.draftKey)
+    if (!left) return
+    const { passages, store } = this
+    const { passage, questionId, sentAfter } = left
+    if (sentAfter !== undefined) {
+      await passages.loadPassages(store.assessmentSchema.id)
+      const stored = passages.passageSchema.find(({ id }) => id === passage.id) ?? passage
+      if (this.versionOfPassage(stored) !== sentAfter) return passageDrafts.delete(this.draftKey)
+    }
+    this.passageFor = store.questionFromList(questionId)
+    passages.edit(passage)
+    passages.change({})
+    this.set({ showsPassages: true })
+  }
+
+  private versionOfPassage({ lastUpdatedOn }: Partial<Passage>): number {
+    return lastUpdatedOn ?? this.passages.passageSchema.length
   }
 
   private get draftKey(): string {
