@@ -66,8 +66,9 @@ scenario('the class is grouped by its results, and the groups are changed', asyn
     )
   await press(page, 'Grouping')
   const last = page.getByRole('region', { name: 'Group 3' })
-  await last.getByText('Elias').waitFor()
-  expect(groups()).toMatchObject([{ members: 'Amara Chloe' }, { members: 'Ben Dana' }, { members: 'Elias' }])
+  await last.getByText('Dana').waitFor()
+  // Elias was absent.
+  expect(groups()).toMatchObject([{ members: 'Amara Chloe' }, { members: 'Ben' }, { members: 'Dana' }])
   await last.locator('header .p-icon-trash-o').click()
   await page.getByRole('combobox', { name: 'Students without a group' }).fill('Eli')
   await page.getByRole('option', { name: 'Elias Sorensen' }).click()
@@ -75,7 +76,7 @@ scenario('the class is grouped by its results, and the groups are changed', asyn
   await page.getByRole('region', { name: 'Group 2' }).locator('.add').click()
   await takePicture(page, 'delivery/grouping')
   await press(page.getByRole('complementary'), 'Save')
-  await expect.poll(groups).toMatchObject([{ members: 'Amara Chloe' }, { members: 'Ben Dana Elias' }])
+  await expect.poll(groups).toMatchObject([{ members: 'Amara Chloe' }, { members: 'Ben Elias' }])
 })
 
 scenario('only the print options with answers tell the key', async ({ visit, school }) => {
