@@ -325,6 +325,29 @@ test("a student's uploads whose connections were lost soon make room for others"
   expect((await student('POST /resource/upload', formWith('It was', 'a.txt'))).status).toBe(200)
 })
 
+test.each([
+  ['long texts', 'POST /words', () => 'a'.repeat(100_000)],
+  ['files', 'POST /photo', () => formWith('It was', 'a.txt')],
+] as const)('takes in only some %s of strangers at once, and still those of another device', async (_, path, write) => {
+  const { promise: mayEnd, resolve: end } = withResolvers<void>()
+  let inHand = 0
+  const answer = () => {
+    inHand += 1
+    return mayEnd
+  }
+  const rows = resource({
+    'POST /words': { access: 'public', limit: 200_000, answer },
+    'POST /photo': { access: 'public', upload: {}, answer },
+  })
+  const ask = (await startTestServer({ moreResources: [rows] })).visitor()
+  const sent = Array.from({ length: 40 }, () => ask(path, write()))
+  await vi.waitFor(() => expect(inHand).toBe(16))
+  sent.push(ask(path, write(), { Cookie: 'orvanta-device=of-a-guest' }), ask('POST /words', 'short'))
+  await vi.waitFor(() => expect(inHand).toBe(18))
+  end()
+  expect((await Promise.all(sent)).every(({ status }) => status === 200)).toBe(true)
+})
+
 test('a request that has arrived after its sender was signed out changes nothing', async () => {
   const { server, begin } = await startSending()
   const folder = await begin('/drive/createFolder')

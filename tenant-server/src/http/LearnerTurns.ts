@@ -7,6 +7,8 @@ import type { Sender } from './Sender.ts'
 const AT_WORK = 8
 /** What one learner sends is taken in for so many requests at once. The rest stays with the sender, and costs no memory. */
 const IN_HAND = 16
+/** The long texts and files of all strangers together. Drawings of guests whose class has just ended are among them. */
+const OF_STRANGERS = 64
 
 /** What waits in one line doesn't hold up the others. */
 const LINES = {
@@ -14,6 +16,7 @@ const LINES = {
   /** Those of a document's pages may take minutes, also when it was left. */
   pictures: AT_WORK,
   sending: IN_HAND,
+  long: IN_HAND,
   files: IN_HAND,
   /** What has been taken in. */
   writing: AT_WORK,
@@ -24,6 +27,7 @@ export type Line = keyof typeof LINES
 /** Has the requests of one learner wait for each other, and those of strangers, and nobody else for them. */
 export class LearnerTurns {
   private readonly turns = new Map<string, Turns>()
+  private readonly strangers = new Turns(OF_STRANGERS, { ofEach: IN_HAND })
   private readonly shares = new Shares()
 
   /** Devices of one learner take turns too: a script on one doesn't keep the others waiting. */
@@ -36,7 +40,11 @@ export class LearnerTurns {
     // A class waits for its teacher, so no teacher waits for what they have sent themselves.
     if (kind === 'staff') return work()
     // They can't be told apart. Those who want the same share, so that a class at the door waits for no other strangers.
-    if (kind === 'stranger') return this.share(route, work)
+    if (kind === 'stranger') {
+      const begin = () => this.share(route, work)
+      // Here each device waits for its own: a script without one holds up no guest.
+      return line === 'long' || line === 'files' ? this.strangers.take(begin, name) : begin()
+    }
     const place = `${line} ${name}`
     const turns = this.turns.get(place) ?? new Turns(LINES[line])
     this.turns.set(place, turns)

@@ -24,6 +24,8 @@ import { weighChange } from './weighChange.ts'
 
 /** A connection that leads nowhere any more would keep its place for an hour, and its sender from sending anew. */
 const LONGEST_SILENCE = 60_000
+/** Bytes of a body. Whoever sends many longer ones fills the memory. */
+const LONG = 64 * 1024
 
 /** What all visits share. */
 export interface Common {
@@ -222,8 +224,11 @@ function isReading({ method }: IncomingMessage): boolean {
 }
 
 function lineOf(request: IncomingMessage, { upload }: Route): Line {
-  if (!isReading(request)) return upload ? 'files' : 'sending'
-  return request.headers.accept?.startsWith('image/') ? 'pictures' : 'reading'
+  const { headers } = request
+  if (isReading(request)) return headers.accept?.startsWith('image/') ? 'pictures' : 'reading'
+  if (upload) return 'files'
+  const size = headers['transfer-encoding'] ? Infinity : Number(headers['content-length'] ?? 0)
+  return size > LONG ? 'long' : 'sending'
 }
 
 function readHeader(request: IncomingMessage, name: string): string | undefined {
