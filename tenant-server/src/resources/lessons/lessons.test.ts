@@ -272,6 +272,9 @@ test('a student fills no card with more texts than a page lays out at once, howe
 test.each([
   ['instruments', { type: 'tool', blob: { toolType: 'ruler' } }, 40],
   ['framed pages', { type: 'embeddable', blob: { content: '<b>Map</b>' } }, 40],
+  ['documents', { type: 'document', blob: { resourceId: 'a' } }, 40],
+  ['sounds', { type: 'audio', blob: { url: '/a.mp3' } }, 240],
+  ['subscribed pictures', { type: 'image', blob: { subscriptionProductId: 'a' } }, 240],
   ['long outlines', { type: 'shape', blob: { url: 'polyline', svgPath: 'L1 1|'.repeat(600) } }, 40],
 ])('a student fills no card with more %s than a page draws at once', async (_, one, count) => {
   const server = await startTestServer()
