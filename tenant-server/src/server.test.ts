@@ -1,5 +1,6 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
-import { request } from 'node:http'
+import { Agent, get, request } from 'node:http'
+import { connect } from 'node:net'
 import { join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { lookUpWhileBusy } from '#common/testLookup.ts'
@@ -27,6 +28,24 @@ test('lets browsers and proxies end a connection that they have kept for a minut
   const { url } = await startTestServer()
   const { headers } = await fetch(url, { redirect: 'manual' })
   expect(Number(/^timeout=(\d+)/.exec(headers.get('keep-alive') ?? '')?.[1])).toBeGreaterThan(60)
+})
+
+test('answers all whom a proxy sends over one kept connection, and ends one that waits for no answer', async () => {
+  const { url, told } = await startTestServer()
+  const agent = new Agent({ keepAlive: true, maxSockets: 1 })
+  onTestFinished(() => agent.destroy())
+  const ask = () =>
+    new Promise((resolve, reject) => {
+      get(`${url}/fundara/request/ping`, { agent }, (answer) => resolve(answer.resume().statusCode)).on('error', reject)
+    })
+  expect(await Promise.all(Array.from({ length: 50 }, ask))).toEqual(Array(50).fill(200))
+  expect(told).toEqual([])
+
+  const { hostname, port } = new URL(url)
+  const flood = connect(Number(port), hostname).on('error', () => {})
+  flood.write('GET /fundara/request/ping HTTP/1.1\r\nHost: school\r\n\r\n'.repeat(500))
+  await new Promise((resolve) => flood.resume().once('close', resolve))
+  expect(told).toEqual([expect.stringContaining('waits for no answer')])
 })
 
 test('has a page for each legal link, with the school’s name as plain text', async () => {

@@ -10,6 +10,7 @@ import { DEVELOPMENT_ROOT, REST_ROOT, WEB_ROOT } from '../contract/paths.ts'
 import { PASSWORD_COST } from './auth/passwords.ts'
 import { Bus } from './bus/Bus.ts'
 import { DevelopmentControls } from './development/DevelopmentControls.ts'
+import { cutFlood } from './http/cutFlood.ts'
 import { Gateway, type GatewayOptions } from './http/Gateway.ts'
 import { KeptAnswers, sweepAnswers } from './http/KeptAnswers.ts'
 import { languageOf } from './http/languageOf.ts'
@@ -152,6 +153,7 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
   }
   // A film needs long on a school's wireless network.
   const server = createServer({ requestTimeout: HOUR, keepAliveTimeout: LONGEST_REST }, (request, response) => {
+    if (cutFlood(request, response, log)) return
     // Whoever asks right after a sleep would hear that their test is over.
     keepTime()
     const answered = answer(request, response)
