@@ -118,6 +118,14 @@ test.each<[string, object, string, object?]>([
   expect(server.told.filter((text) => text.includes('Error'))).toEqual([])
 })
 
+test('a refusal gives nothing long back, which its page would hear at each of its lessons', async () => {
+  const { a } = await startTogether()
+  const refused = (envelope: object) => a.send('cardSelect', { id: '__proto__' }, envelope)
+  const long = 'a'.repeat(10_000)
+  for (const envelope of [{ type: long }, { signature: long }]) expect(await refused(envelope)).toBeUndefined()
+  expect(await refused({ signature: 'a' })).toHaveProperty('isError')
+})
+
 test("a teacher's text that is too long to be cleaned is refused as too large", async () => {
   const { a } = await startTogether()
   const blob = [{ property: 'content', value: '&'.repeat(21_000) }]

@@ -35,13 +35,13 @@ import { findAppliedMessage } from './written.ts'
 /** In one message. Six hundred pages have fewer, and others wait while they are cleaned. */
 const MOST_MARKS = 60_000
 
-/** Characters of what an envelope says of its page. */
-const LONGEST_ORIGIN = 1000
+/** Characters of what an envelope says of its message and page. A refusal gives it back at each lesson that is open there. */
+const LONGEST_ENVELOPE = 1000
 
 /** Where the editors of one lesson hear of each other's changes. They send them to the server, which passes them on. */
 export const lessonChannels = channels({
   [LESSON_SERVER]: {
-    send: ({ who }, body) => !!who.user && isPlainObject(body),
+    send: ({ who }, body) => !!who.user && isPlainObject(body) && hasShortEnvelope(body),
     receive: (call, body) => readInOrder(call, body, (data) => receive(call, body, data)),
   },
   'lesson.:lesson': {
@@ -58,10 +58,9 @@ export const lessonChannels = channels({
 })
 
 function receive(call: BusCall, body: Body, data: Body): void {
-  const { type, _uid, signature, version, sourceSystem } = body
+  const { type, _uid, signature } = body
   try {
-    const isLong = JSON.stringify([_uid, signature, version, sourceSystem]).length > LONGEST_ORIGIN
-    if (typeof _uid !== 'string' || _uid.length > 100 || isLong || !hasShape(type, data))
+    if (typeof _uid !== 'string' || _uid.length > 100 || !hasShape(type, data))
       throw refusal(400, LESSON_REFUSAL.NOT_SAVED)
     const seen = Number.isInteger(body.seen) ? body.seen : undefined
     take(call, { type, data }, readOrigin(call, body), { seen, from: readBoard(body) })
@@ -108,6 +107,10 @@ function take(
       })
     } else call.answer(lessonAddress(lessonId), { ...origin, ...message, uncompressed: true, revision, repeated: true })
   }
+}
+
+function hasShortEnvelope({ type, _uid, signature, version, sourceSystem }: Body): boolean {
+  return JSON.stringify([type, _uid, signature, version, sourceSystem]).length <= LONGEST_ENVELOPE
 }
 
 function readBoard({ board, played }: Body): SentFromBoard | undefined {
