@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { startTestServer } from '../../testServer.ts'
+import { type Ask, startTestServer } from '../../testServer.ts'
 
 test('clicks are counted by day, and only a user adds details', async () => {
   const { db, signIn, visitor } = await startTestServer()
@@ -10,4 +10,12 @@ test('clicks are counted by day, and only a user adds details', async () => {
     { day: '2026-09-01', metadata: '{}', count: 2 },
   ])
   expect(await visitor()('POST /analytics/event', { eventId: 'made-up' })).toMatchObject({ status: 400 })
+})
+
+test('strangers can’t fill the disk with clicks, and a user’s still count', async () => {
+  const { signIn, visitor } = await startTestServer()
+  const click = async (ask: Ask) => (await ask('POST /analytics/event', { eventId: 'ppt-download' })).status
+  const statuses = await Promise.all(Array.from({ length: 120 }, () => click(visitor())))
+  expect(new Set(statuses)).toEqual(new Set([200, 403]))
+  expect(await click(await signIn('teacher'))).toBe(200)
 })

@@ -6,6 +6,8 @@ import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 
 const LONGEST_VALUE = 100
+/** From one address within some minutes. Each leaves a note of its answer on the disk for a day. */
+const MOST_OF_STRANGERS = 100
 
 /** Counts clicks. Pages for visitors count too, so anybody may report one, but only a user's brings its details. */
 export const analytics = resource({
@@ -13,10 +15,12 @@ export const analytics = resource({
     access: 'public',
     body: { eventId: line, metadata: z.record(z.string(), z.unknown()).optional() },
     answer: (call) => {
-      const { db, now, user } = call
+      const { db, now, user, tries, address } = call
       const { eventId, metadata = {} } = call.body
       const event = CLICK_EVENTS.get(eventId)
       if (!event) throw refusal(400, 'error.analytics.event.unknown').at('eventId')
+      if (!user && !tries.begin(`clicks from ${address}`, MOST_OF_STRANGERS, now))
+        throw refusal(403, 'error.too.many.tries')
       // New details take a row of their own.
       spendOnWork(call, call.text.length)
       const details = user
