@@ -92,12 +92,22 @@ test('a key ends after an hour', async () => {
   })
 })
 
-test('an unknown address gets the same answer and no mail, a known one not more than three', async () => {
-  const { ask, mails } = await askForReset()
+test('an unknown address gets the same answer and no mail, a known one not more than three that work', async () => {
+  const { ask, mails, renew, wait } = await askForReset()
   const known = await ask('POST /password/reset/send', { email })
   expect(await ask('POST /password/reset/send', { email: 'nobody@demo-school.example' })).toEqual(known)
-  for (let times = 0; times < 5; times++) await ask('POST /password/reset/send', { email })
-  expect(mails).toHaveLength(3)
+  const press = async (times: number) => {
+    for (let time = 0; time < times; time++) await ask('POST /password/reset/send', { email })
+    return mails.length
+  }
+  expect(await press(4)).toBe(3)
+  wait(50 * 60_000)
+  expect(await press(1)).toBe(3)
+  // Whoever forgets the new password, too, isn't kept waiting.
+  await renew('granite7')
+  expect(await press(4)).toBe(6)
+  wait(60 * 60_000)
+  expect(await press(1)).toBe(7)
 })
 
 test('a mail lies in the outbox as a file that only the school can read', () => {

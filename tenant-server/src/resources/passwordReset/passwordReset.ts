@@ -18,7 +18,8 @@ import { cutOff } from '../users/shutOut.ts'
 const KEY_LASTS = 60 * 60_000
 /** After the holidays whole classes ask, all from their school's one address. */
 const REQUESTS_PER_ADDRESS = 300
-const MAILS_PER_RECEIVER = 3
+/** That work, of one account. More mails would only fill its mailbox, and use up what the school may send. */
+const MOST_LINKS = 3
 /** Each keeps others waiting who set a password. */
 const TRIES = 10
 
@@ -32,11 +33,8 @@ export const passwordReset = resource({
       const { mail } = settings
       if (!mail) throw refusal(409, 'error.mail.not.available')
       // The answer is always the same, so that nobody learns which addresses have an account.
-      const receiver = `password mail to ${body.email.toLowerCase()}`
-      if (tries.countOf(receiver, now) >= MAILS_PER_RECEIVER) return
       if (!tries.begin(`password mail from ${address}`, REQUESTS_PER_ADDRESS, now))
         throw refusal(403, 'error.too.many.tries')
-      tries.add(receiver, now)
       const language = languageOf(headers)
       const texts = await translateInto(language, security.resetPassword.mail)
       const accounts = db.all<{ id: string; login: string }>(
@@ -44,13 +42,16 @@ export const passwordReset = resource({
         body.email,
       )
       for (const { id, login } of accounts) {
+        if (countLinks(db, id, now) >= MOST_LINKS) continue
+        // A mail that leads to the school instead counts by it, too.
+        const link = newResetLink(db, id, now, mail.home(), language)
         const way = isPasswordElsewhere(db, findUser(db, id)!)
           ? stringFormat(texts.keptBySchool, login)
-          : `${stringFormat(texts.choose, login)}\n${newResetLink(db, id, now, mail.home(), language)}`
+          : `${stringFormat(texts.choose, login)}\n${link}`
         const letter = { to: body.email, subject: texts.subject, text: `${way}\n\n${texts.ignore}` }
         await mail.send(letter).catch((error: unknown) => {
           // Beyond the limit a later try would get the answer of one that was sent.
-          tries.forget(receiver)
+          db.run('DELETE FROM password_reset WHERE key = ?', hashSecret(link.slice(link.lastIndexOf('/') + 1)))
           throw error
         })
       }
@@ -96,6 +97,11 @@ export function newResetLink(db: Store, userId: string, now: number, home: strin
     now + KEY_LASTS,
   )
   return `${home}${WEB_ROOT}${language ? `?lang=${language}` : ''}#!/reset-password/${userId}/${key}`
+}
+
+function countLinks(db: Store, userId: string, now: number): number {
+  const sql = 'SELECT count(*) AS count FROM password_reset WHERE account_id = ? AND ends_at > ?'
+  return db.one<{ count: number }>(sql, userId, now)!.count
 }
 
 function checkKey({ db, now }: Call, { userId, resetKey }: { userId: string; resetKey: string }): void {
