@@ -29,7 +29,7 @@ describe('files', () => {
     }
   })
 
-  test('an upload that is not posted stays closed and goes after a week; the posted one and its copy stay', async () => {
+  test('an upload that is not posted stays closed and goes after the holidays; the posted one and its copy stay', async () => {
     const { server, db, maths, teacher, amara } = await openFeed()
     const [posted, left] = [await upload(teacher, 'own'), await upload(teacher, 'own')]
     const post = await write(teacher, [maths], '', { attachments: [posted], correlationId: 'own' })
@@ -37,10 +37,12 @@ describe('files', () => {
     const wish = { baseId: post.id, fileId: posted.id }
     const copy = await dataOf<{ objectId: string; name: string }>(amara, 'POST /feed/addToResources', wish)
 
-    server.wait(WEEK)
-    await server.files.sweep()
     const isKept = (id: string) => Boolean(db.one('SELECT 1 FROM resource_file WHERE id = ?', id))
-    expect([posted.id, copy.objectId, left.id].map(isKept)).toEqual([true, true, false])
+    for (const isStillNeeded of [true, false]) {
+      server.wait(1.5 * WEEK)
+      await server.files.sweep()
+      expect([posted.id, copy.objectId, left.id].map(isKept)).toEqual([true, true, isStillNeeded])
+    }
   })
 })
 

@@ -6,6 +6,8 @@ import { letOthersPass } from '../../work/letOthersPass.ts'
  * a board or a laptop was left open.
  */
 const KEPT_UNUSED = 7 * 24 * 60 * 60_000
+/** A post that was begun before the holidays waits on its author's device, and then needs its files. */
+const KEPT_UNPOSTED = 3 * KEPT_UNUSED
 /** A school comes to have hundreds of thousands of files. */
 const AT_ONCE = 5000
 
@@ -18,7 +20,7 @@ export async function forgetUnusedFiles(db: Store, now: number): Promise<void> {
   )
   const uses = references.map(({ holder, field }) => `id IN (SELECT "${field}" FROM "${holder}")`)
   const isUsed = `(${['is_public', ...uses].join(' OR ')}) IS TRUE`
-  releaseUnpostedFiles(db, now - KEPT_UNUSED)
+  releaseUnpostedFiles(db, now - KEPT_UNPOSTED)
   for (let after = ''; ; ) {
     await letOthersPass()
     const sql = 'SELECT max(id) AS last FROM (SELECT id FROM resource_file WHERE id > ? ORDER BY id LIMIT ?)'
