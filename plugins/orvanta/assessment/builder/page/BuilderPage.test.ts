@@ -147,6 +147,28 @@ test('a passage that is being written outlasts its page, unless the school has g
   expect(last.hasUnsavedWork).toBe(false)
 })
 
+test('a passage that has outlasted its page goes to its question, even an untouched one, and to no other', async () => {
+  const { page, choose, write } = await open('ab')
+  onTestFinished(page.keepUnsaved())
+  const reopen = async () => {
+    const again = new BuilderPage(page.params, false)
+    await again.open()
+    return again
+  }
+  const titles = ({ store }: BuilderPage) => store.questionList.map(({ record }) => record.passage?.title)
+  await page.store.addActivity()
+  await write('One')
+  const again = await reopen()
+  expect([await again.savePassage(), titles(again)]).toEqual([true, [undefined, 'One', undefined]])
+
+  await choose('b')
+  page.beginPassage()
+  await write('Two')
+  await again.store.deleteAssessmentItem(again.store.questionList[2]!)
+  const last = await reopen()
+  expect([await last.savePassage(), titles(last)]).toEqual([true, [undefined]])
+})
+
 test('what is written in a question outlasts a page that the tablet has thrown away, until it is saved', async () => {
   const { page: stored, untitled } = await open('abc')
   const show = async (params: readonly string[]) => {

@@ -141,7 +141,9 @@ export class BuilderPage {
     })
     const stopKeeping = autorun(() => {
       const { currentQuestion: open, saver } = this.store
-      if (!open || !saver.isDirty(open)) return this.kept.end()
+      // An untouched one is kept for the passage that was begun for it.
+      const isAwaiting = this.passages.currentPassageDirty && open === this.passageFor && open?.isUntouched
+      if (!open || !(isAwaiting || saver.isDirty(open))) return this.kept.end()
       const sentAfter = open.sentChanges === open.changes ? this.versionOf(open.record) : undefined
       this.kept.keep(this.draftKey, { ...open.questionData, sentAfter })
     })
@@ -208,8 +210,9 @@ export class BuilderPage {
     if (!(await succeeds(this.store.saveAssessment()))) return false
     const { id: assessmentId } = this.store.assessmentSchema
     const { currentPassage: written } = this.passages
-    const hadIt = (entry: QuestionListEntry) => passageIdOf(entry) === written?.id
-    const readers = written?.id ? this.store.questionList.filter(hadIt) : [this.passageFor]
+    const isReader = (entry: QuestionListEntry) =>
+      written?.id ? passageIdOf(entry) === written.id : entry === this.passageFor
+    const readers = this.store.questionList.filter(isReader)
     const passage = await this.passages.savePassage({ ...written, assessmentId })
     if (!passage) return false
     this.store.replacePassage(passage.id, passage)
