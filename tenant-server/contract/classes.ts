@@ -249,6 +249,8 @@ export interface OwnAssignment {
   dueDate?: number | null
   /** "CREATED", "OPENED", "COMPLETED" or "REVIEWED". */
   status: string
+  /** It was turned in, and its student has it again. */
+  isGivenBack: boolean
   /** The teacher takes nothing more. */
   isClosed: boolean
 }

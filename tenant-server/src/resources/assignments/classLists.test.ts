@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { AssessmentResultSnapshot } from '../../../contract/assessmentEngine.ts'
 import type { OwnAssignment } from '../../../contract/classes.ts'
+import type { Ask } from '../../testServer.ts'
 import { dataOf, idOf } from '../classes/testClasses.ts'
 import { NOW, startWithAssignment } from './testAssignments.ts'
 
@@ -27,6 +28,20 @@ test('a student sees first what is due next, and last what is over', async () =>
   const made = [later, closed, next, done]
   const listed = rows.filter(({ assignmentTrackerId }) => made.includes(assignmentTrackerId))
   expect(listed.map(({ assignmentTrackerId }) => assignmentTrackerId)).toEqual([next, later, done, closed])
+})
+
+test('a student sees what was given back apart from what was never turned in', async () => {
+  const { teacher, amara, ben, wish, deliver, open, turnIn } = await startWithAssignment()
+  const trackerId = await deliver()
+  const id = await turnIn(amara, trackerId)
+  await open(ben, trackerId)
+  await dataOf(teacher, 'POST /assignment/reDeliver', { id })
+  const isGivenBackTo = async (student: Ask) => {
+    const { sectionId } = wish
+    const rows = await dataOf<OwnAssignment[]>(student, 'POST /assignment/student/section/find', { sectionId })
+    return rows.find(({ assignmentTrackerId }) => assignmentTrackerId === trackerId)?.isGivenBack
+  }
+  expect([await isGivenBackTo(amara), await isGivenBackTo(ben)]).toEqual([true, false])
 })
 
 test('the overview shows first what waits for a score or for its day, and last what is finished', async () => {

@@ -1,6 +1,6 @@
 import type { AssignmentCounts, DeliveredAssignment, OwnAssignment } from '../../../contract/classes.ts'
 import type { Reader } from '../drive/core/Entry.ts'
-import { findTracker, IS_RESET, listScoredResponses } from './records.ts'
+import { findTracker, IS_RESET, isGivenBack, listScoredResponses, type Response } from './records.ts'
 
 type Moment = Pick<Reader, 'db' | 'now'>
 
@@ -46,11 +46,13 @@ export function countTrackerResponses({ db }: Moment, trackerId: string): Assign
 
 export function listOwnResponses({ db, now }: Moment, studentId: string, classIds: readonly string[]): OwnAssignment[] {
   const sql = `SELECT response.id, tracker.id AS assignmentTrackerId, title, class_id AS sectionId, due_date AS dueDate,
-      status, closed_at
+      status, first_submitted_at AS firstSubmittedAt, closed_at
     FROM assignment_response response JOIN assignment_tracker tracker ON tracker.id = tracker_id
     WHERE account_id = ? AND (start_date <= ? OR status <> 'CREATED') AND ${OF_CLASSES}`
-  type Row = OwnAssignment & { closed_at: number | null }
-  return db
-    .all<Row>(sql, studentId, now, JSON.stringify(classIds))
-    .map(({ closed_at, ...row }) => ({ ...row, isClosed: closed_at !== null }))
+  type Row = OwnAssignment & Pick<Response, 'status' | 'firstSubmittedAt'> & { closed_at: number | null }
+  return db.all<Row>(sql, studentId, now, JSON.stringify(classIds)).map(({ closed_at, firstSubmittedAt, ...row }) => ({
+    ...row,
+    isGivenBack: isGivenBack({ status: row.status, firstSubmittedAt }),
+    isClosed: closed_at !== null,
+  }))
 }

@@ -161,7 +161,7 @@ export const isLate = ({ dueDate }: Tracker, { status, submittedAt, firstSubmitt
 const minuteOf = (time: number) => Math.floor(time / 60_000)
 
 /** Its student has it again, and goes by the teacher's feedback. */
-export const isGivenBack = ({ status, firstSubmittedAt }: Response): boolean =>
+export const isGivenBack = ({ status, firstSubmittedAt }: Pick<Response, 'status' | 'firstSubmittedAt'>): boolean =>
   status === 'OPENED' && firstSubmittedAt !== null
 
 /** A group's members share its status. */

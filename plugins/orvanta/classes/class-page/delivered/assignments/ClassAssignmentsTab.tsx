@@ -66,11 +66,12 @@ class ClassAssignmentList extends DeliveredList<Row> {
     const [title, due, now] = [row.title, describeDueDate(row), shownNow()]
     if ('status' in row && this.isOwn) {
       const isDone = isTurnedIn(row.status)
+      const isMissing = !row.isGivenBack && isOverdue(row, now)
       return {
         title,
         meta: due,
         tags: [
-          !isDone && (row.isClosed ? [texts.closed] : isOverdue(row, now) && [texts.overdue, 'danger']),
+          !isDone && (row.isClosed ? [texts.closed] : isMissing && [texts.overdue, 'danger']),
           [labelOfStatus(row.status), isDone ? 'success' : ''],
         ],
       }
