@@ -1,3 +1,4 @@
+import os from 'node:os'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
 import { allTurnsEnded } from '#common/files/inTurn.ts'
@@ -115,16 +116,17 @@ test('while the school can’t be reached, a computer that colleagues use too is
   expect(desk.getOwner()).toBeUndefined()
 })
 
-test('a computer is shared while teachers take turns on it, and not for good because a colleague has set it up', async () => {
-  vi.useFakeTimers({ toFake: ['Date'] })
-  onTestFinished(() => void vi.useRealTimers())
+test('a sign-in is left behind when nobody has used it for a night', () => {
+  const uptime = vi.spyOn(os, 'uptime')
+  onTestFinished(() => uptime.mockRestore())
   const { desk } = open()
-  const signIn = async (teacher: string, days = 0) => {
-    vi.setSystemTime(Date.now() + days * 24 * 3_600_000)
-    await desk.leave()
-    await desk.handOver(teacher)
-    return desk.isShared()
+  const isLeftAt = (hour: number) => {
+    uptime.mockReturnValue(hour * 3600)
+    return desk.isLeftBehind()
   }
-  expect([await signIn('admin'), await signIn('maya'), await signIn('maya', 13)]).toEqual([false, true, true])
-  expect([await signIn('maya', 2), await signIn('ravi')]).toEqual([false, true])
+  isLeftAt(8)
+  desk.noteKeptSignIn(false)
+  expect(isLeftAt(16)).toBe(false)
+  desk.noteKeptSignIn(true)
+  expect([isLeftAt(24), isLeftAt(32)]).toEqual([false, true])
 })

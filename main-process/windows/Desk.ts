@@ -1,3 +1,4 @@
+import os from 'node:os'
 import { join } from 'node:path'
 import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
 import { logService } from '#common/LogService.ts'
@@ -27,8 +28,8 @@ export interface DeskService {
   getTeacher(): Promise<string | undefined>
   /** Whose things the shell shows and keeps now. */
   getOwner(): string | undefined
-  /** Teachers take turns on this computer. Whoever has once set it up for another doesn't share it for long. */
-  isShared(): boolean
+  /** For half a day nobody has come in by the sign-in that the wheel keeps: whoever comes now may be a colleague. */
+  isLeftBehind(): boolean
 }
 
 /** Something that the shell remembers. What was made while nobody was signed in has no owner, and is everybody's. */
@@ -38,15 +39,13 @@ export interface Owned {
   isRefused?: boolean
 }
 
-/** Whoever teaches in a room only every other week still takes turns with the others. */
-const LONGEST_TURN = 14 * 24 * 60 * 60_000
+/** A class session lasts as long without its teacher. In seconds. */
+const LONGEST_ABSENCE = 12 * 60 * 60
 
 /** What outlasts the shell. */
 interface Kept {
-  /** All who have ever signed in on this computer, the latest at the end. */
+  /** All who have ever signed in on this computer. */
   teachers: string[]
-  /** When somebody else than before has last signed in. */
-  changedAt?: number
   /** Who has done so last, unless she has signed out. */
   last?: string
 }
@@ -68,6 +67,8 @@ export class Desk implements DeskService {
   private isSignedIn = false
   /** The wheel can still sign in who was the last, once the school answers. */
   private hasKeptSignIn = false
+  /** When it was last used, by a clock that nobody sets and that goes on while the computer sleeps. */
+  private usedAt = 0
   /**
    * Whose work lies in a window, or is being recorded, since her sign-in has ended. What was begun after that is
    * whoever's signs in next.
@@ -89,8 +90,8 @@ export class Desk implements DeskService {
     return this.present ?? (this.kept.teachers.length === 1 ? this.kept.last : undefined)
   }
 
-  isShared(): boolean {
-    return Date.now() - (this.kept.changedAt ?? 0) < LONGEST_TURN
+  isLeftBehind(): boolean {
+    return os.uptime() - this.usedAt > LONGEST_ABSENCE
   }
 
   private get present(): string | undefined {
@@ -127,10 +128,7 @@ export class Desk implements DeskService {
       }
       this.teacher = next
       this.isSignedIn = true
-      const { teachers, changedAt } = this.kept
-      const isChange = teachers.length > 0 && teachers.at(-1) !== next
-      const others = teachers.filter((one) => one !== next)
-      this.keep({ teachers: [...others, next], last: next, changedAt: isChange ? Date.now() : changedAt })
+      this.keep({ teachers: [...new Set([...this.kept.teachers, next])], last: next })
       return true
     })
   }
@@ -144,7 +142,7 @@ export class Desk implements DeskService {
       await this.closeBuilderOfOthers()
       this.clear()
       this.teacher = undefined
-      this.keep({ ...this.kept, last: undefined })
+      this.keep({ teachers: this.kept.teachers })
       return true
     })
   }
@@ -158,6 +156,7 @@ export class Desk implements DeskService {
   noteKeptSignIn(isKept: boolean): void {
     if (!isKept && !this.isSignedIn) this.leaveWork()
     this.hasKeptSignIn = isKept
+    this.usedAt = os.uptime()
   }
 
   getTeacher(): Promise<string | undefined> {
@@ -221,8 +220,8 @@ export class Desk implements DeskService {
 
   private readKept(): Kept {
     try {
-      const kept = JSON.parse(FileSystemUtils.readFileSync(this.file, 'utf8')) as Partial<Kept>
-      return { ...kept, teachers: Array.isArray(kept.teachers) ? kept.teachers : [] }
+      const { teachers, last } = JSON.parse(FileSystemUtils.readFileSync(this.file, 'utf8')) as Partial<Kept>
+      return { teachers: Array.isArray(teachers) ? teachers : [], last }
     } catch (error) {
       if ((error as NodeJS.ErrnoException).code !== 'ENOENT') logService.warn('Desk -> readKept', error)
       return { teachers: [] }

@@ -38,12 +38,6 @@ const signIns = new Turns()
 /** Leads in again until the shell ends, also where the device remembers nobody. */
 let recordOfToday: SignInRecord | undefined
 
-/** A class session lasts as long without its teacher. */
-const LONGEST_ABSENCE = 12 * 60 * 60_000
-
-/** When the record has last led in. */
-let lastEntrance = 0
-
 /** What the system last said to whoever wants to stay signed in. */
 let canKeep: Promise<boolean> | undefined
 
@@ -76,13 +70,13 @@ export const authService = {
    * is forgotten; one that couldn't be sent is tried again at the next start.
    */
   async signInAgain(): Promise<boolean> {
-    if (await isLeftBehind()) authService.forgetDevice()
+    // Else whoever comes in the morning to a board that has stayed on would go on as the teacher before.
+    if (recordOfToday && !rememberedLogin.isWanted && (await desk.isLeftBehind())) authService.forgetDevice()
     const kept = recordOfToday ?? (await recordOfDevice())
     host.send('sign-in-kept', kept !== undefined)
     if (!kept) return false
     try {
       await authService.loginWithToken(kept.userLoginId, kept.deviceId, kept.deviceAccessToken)
-      lastEntrance = performance.now()
       return true
     } catch (error) {
       if (isRefusal(error)) authService.forgetDevice()
@@ -172,12 +166,6 @@ function renewSignIn(): Promise<boolean> {
   return host.windowId === 'wheel' ? authService.signInAgain() : signIns.take(() => loginService.signInAgain())
 }
 
-/** On a board that stays on, whoever comes in the morning would go on as the teacher who has left without a sign-out. */
-async function isLeftBehind(): Promise<boolean> {
-  const isLong = performance.now() - lastEntrance > LONGEST_ABSENCE
-  return isLong && recordOfToday !== undefined && !rememberedLogin.isWanted && (await desk.isShared())
-}
-
 /** One that was kept without the wish to be remembered, as earlier versions did, leads nobody in. */
 async function recordOfDevice(): Promise<SignInRecord | undefined> {
   const stored = LocalStore.getValue(STORAGE.USER_CREDENTIALS)
@@ -193,7 +181,6 @@ async function recordOfDevice(): Promise<SignInRecord | undefined> {
 function keep(record: SignInRecord): void {
   authService.forgetDevice()
   recordOfToday = record
-  lastEntrance = performance.now()
   // Nobody waits for an answer to the system's question, which may lie behind other windows.
   if (rememberedLogin.isWanted) void keepOnDevice(record)
 }

@@ -47,6 +47,7 @@ beforeEach(async () => {
   shareSettings(shell, readSettings({ ORVANTA_TENANT: school }))
   registerSchoolRequests(shell)
   registerPreferences(shell)
+  shell.services.provide('desk', ['shell'], () => ({ isLeftBehind: () => false }))
   memory.shell.windows.shared.set('user', null)
   told.length = 0
 })
@@ -130,16 +131,14 @@ test('a teacher who isn’t remembered stays signed in for today, and leaves not
 })
 
 test.each([
-  ['after a night it leads nobody in where colleagues sign in, too', true, 13, false],
-  ['after a break it does', true, 3, true],
-  ['on her own computer it always does', false, 13, true],
-])('a teacher who isn’t remembered has left without a sign-out: %s', async (_, isShared, hours, isLedIn) => {
-  memory.shell.services.provide('desk', ['shell'], () => ({ isShared: () => isShared }))
+  ['leads her in again', false, false, true],
+  ['leads nobody in after a night', false, true, false],
+  ['leads her in even then if she wants to be kept signed in', true, true, true],
+])('the sign-in of a teacher who has left without a sign-out %s', async (_, isWanted, isLeftBehind, isLedIn) => {
+  memory.shell.services.provide('desk', ['shell'], () => ({ isLeftBehind: () => isLeftBehind }))
   tenantService.tenant = school
+  rememberedLogin.isWanted = isWanted
   await authService.login('teacher', PASSWORD, school)
-  const later = performance.now() + hours * 3_600_000
-  const now = vi.spyOn(performance, 'now').mockReturnValue(later)
-  onTestFinished(() => now.mockRestore())
   expect(await authService.signInAgain()).toBe(isLedIn)
 })
 
