@@ -165,6 +165,22 @@ describe('delivering', () => {
     ).toEqual([])
   })
 
+  test('a class that a colleague has taken over keeps what its homework is about', async () => {
+    const { db, teacher, amara, assignment, deliver, open } = await startWithAssignment()
+    const wish = { idList: [entryNamed(db, 'Weather diary').id], categoryId: assignment.categoryObjectId }
+    const [sheet] = await dataOf<{ id: string }[]>(teacher, 'POST /drive/copy', wish)
+    const trackerId = await deliver()
+    const [classId, successor] = [classIdOf(db, 'MATH5'), idOf(db, 'teacher2')]
+    db.run('DELETE FROM class_teacher WHERE class_id = ?', classId)
+    db.run('INSERT INTO class_teacher (class_id, account_id) VALUES (?, ?)', classId, successor)
+    // Her next class gets another one.
+    await dataOf(teacher, 'POST /assignment/removeResource', { id: sheet!.id })
+
+    const { resources } = (await open(amara, trackerId)).assignmentTracker
+    expect(resources).toMatchObject([{ name: 'Weather diary' }])
+    expect(await fileStatus(amara, resources[0]!.objectId)).toBe(200)
+  })
+
   test('what is mended in a quiz reaches its homework until the first student begins', async () => {
     const { db, teacher, amara, ben, deliver, open, add } = await startWithAssignment()
     const [section] = (await makeAssessment(teacher, 'a')).assessmentSections

@@ -28,10 +28,21 @@ type Moment = Pick<Reader, 'db' | 'now'>
 
 /**
  * What is closed stays as it is. So does the work of a class that is over, which hardly anybody closes: its assignment is
- * being made ready for the next class. A new tracker has no title yet.
+ * being made ready for the next class. What none of the class's teachers may read any more isn't followed either.
  */
-export function isFollowing({ db, now }: Moment, { isClosed, title, classId }: Tracker): boolean {
-  return !isClosed && (title === '' || !isOver(db, classId, now))
+export function isFollowing(moment: Moment, tracker: Tracker): boolean {
+  return findFollowed(moment, tracker) !== undefined
+}
+
+/** What the tracker follows, and the teacher who reads it for the class. A new tracker has no title yet. */
+function findFollowed(moment: Moment, tracker: Tracker) {
+  const { db, now } = moment
+  const { isClosed, title, classId, assignmentId } = tracker
+  if (isClosed || (title !== '' && isOver(db, classId, now))) return undefined
+  const entry = findEntry(db, assignmentId)
+  const assignment = entry && findAssignment(db, entry.objectId)
+  const teacher = assignment && findReadingTeacher(moment, tracker, entry)
+  return teacher && { entry, assignment, teacher }
 }
 
 /**
@@ -41,10 +52,9 @@ export function isFollowing({ db, now }: Moment, { isClosed, title, classId }: T
  */
 export function followAssignment(moment: Moment, tracker: Tracker, language?: string): Tracker {
   const { db } = moment
-  const entry = isFollowing(moment, tracker) ? findEntry(db, tracker.assignmentId) : undefined
-  const assignment = entry && findAssignment(db, entry.objectId)
-  const teacher = assignment && findReadingTeacher(moment, tracker, entry)
-  if (!teacher) return tracker
+  const followed = findFollowed(moment, tracker)
+  if (!followed) return tracker
+  const { entry, assignment, teacher } = followed
   return db.together(() => {
     const members = listChildren(db, entry).map((member) => realEntry(db, member))
     copyTexts(teacher, tracker, entry, assignment)
@@ -66,7 +76,6 @@ export function followAll(moment: Moment, assignmentId: string): void {
     followAssignment(moment, tracker)
 }
 
-/** What none of the class's teachers may read any more is no longer followed. */
 function findReadingTeacher({ db, now }: Moment, { classId, teacherId }: Tracker, entry: Entry): Actor | undefined {
   const sql = 'SELECT account_id AS id FROM class_teacher WHERE class_id = ? ORDER BY account_id IS NOT ?'
   return db
