@@ -157,6 +157,15 @@ describe('who reads a post', () => {
     ])
   })
 
+  test('nobody answers a teacher whose account is closed', async () => {
+    const { db, teacher2, amara } = await openFeed()
+    const letters = [await write(teacher2, [idOf(db, 'student1')]), await write(amara, [idOf(db, 'teacher2')])]
+    for (const letter of letters) await comment(amara, letter, 'Read')
+    db.run("UPDATE account SET is_active = 0 WHERE login = 'teacher2'")
+    for (const { id: activityId } of letters)
+      expect(await amara('POST /feed/addComment', { activityId, text: 'Lost' })).toMatchObject(DENIED)
+  })
+
   test('a parent gets the words by mail; without mail nothing is posted', async () => {
     const mails: Mail[] = []
     const { db, parent, teacher, amara } = await openFeed({ sendMail: (mail) => mails.push(mail) })

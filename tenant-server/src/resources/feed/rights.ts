@@ -51,12 +51,18 @@ export function admits({ user, isTeacher, classIds, groupIds }: Viewer, post: Po
   return classIds.has(classId) && (isTeacher || type === 'SECTION' || groupIds.has(id) || id === user.id)
 }
 
-/** People keep a message to a person, but go on with it only while they could write a new one: in a common class. */
+/** People keep a message to a person, but go on with it only while they could write a new one. */
 export function mayWriteOn(viewer: Viewer, post: Post): boolean {
   const isAuthor = post.authorId === viewer.user.id
   return post.recipients.some(
-    (to) => admits(viewer, post, to) && (to.classId || sharesClass(viewer, isAuthor ? to.id : post.authorId)),
+    (to) => admits(viewer, post, to) && (to.classId || reaches(viewer, isAuthor ? to.id : post.authorId)),
   )
+}
+
+/** They have a common class. A teacher whose account is closed would never read it. */
+function reaches(viewer: Viewer, personId: string): boolean {
+  const closed = "SELECT 1 FROM account WHERE id = ? AND type = 'STAFF' AND NOT is_active"
+  return sharesClass(viewer, personId) && viewer.db.one(closed, personId) === undefined
 }
 
 /** Parents read no comments: what went to them alone has none. */
