@@ -19,7 +19,8 @@ test('a lesson’s own picture is given with its type', async () => {
   expect(await read('lessons/a%20b.JPG')).toBe('data:image/jpeg;base64,aGk=')
 })
 
-test.each(['lessons/marks.json', 'lessons-private/me.png', 'lessons/../lessons-private/me.png', 'lessons/link.png'])(
-  '%s stays on the computer',
-  (name) => expect(read(name)).rejects.toThrow('no picture of a lesson'),
-)
+test.each([
+  ...['lessons/marks.json', 'lessons-private/me.png', 'lessons/../lessons-private/me.png', 'lessons/link.png'],
+  // It isn't even looked for.
+  'elsewhere/none.png',
+])('%s stays where it is', (name) => expect(read(name)).rejects.toThrow('no picture of a lesson'))

@@ -2,6 +2,7 @@ import { readFile, realpath } from 'node:fs/promises'
 import { extname, sep } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { ENTITY_FOLDERS } from '#common/entities/ENTITY_FILES.ts'
+import { pathInside } from '#common/entities/entityNames.ts'
 import type { EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
 import type { Shell } from '../../shell.ts'
 import { getExtractedEntityContainer } from '../entities/entityPaths.ts'
@@ -31,10 +32,12 @@ export function serveCardPictures({ services }: Pick<Shell, 'services'>, capture
 
 /** A lesson from anywhere may name any file of the teacher's: only pictures inside these folders are given. */
 export async function readCardPicture(address: string, folders: readonly string[]): Promise<string> {
-  const path = await realpath(fileURLToPath(address))
-  const places = await Promise.all(folders.map((folder) => realpath(folder).catch(() => undefined)))
+  const named = fileURLToPath(address)
+  // Windows logs in at another computer as soon as one of its files is looked for.
+  const folder = folders.find((one) => pathInside(one, named))
+  const [path = '', place = ''] = folder ? await Promise.all([named, folder].map((one) => realpath(one))) : []
   const type = TYPES.get(extname(path).toLowerCase())
-  if (!type || !places.some((place) => place && path.startsWith(place + sep))) {
+  if (!type || !path.startsWith(place + sep)) {
     throw new Error('A card names a file that is no picture of a lesson or of the captures')
   }
   return `data:${type};base64,${await readFile(path, 'base64')}`
