@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import type { EditEvent } from '../editing/EditEvent.ts'
 import { applyChanges } from '../model/applyChanges.ts'
@@ -134,6 +134,25 @@ test('a runtime reorder of two components is one change of the order', () => {
   expect(events).toMatchObject([
     { type: CARD_EVENT.REORDER_COMPONENTS, data: { order: [...'cab'].map((id) => ({ id })) } },
   ])
+})
+
+test('a card plays sounds from where a page may load by itself', () => {
+  const asked: string[] = []
+  class Sound {
+    constructor(address: string) {
+      asked.push(address)
+    }
+    play = () => Promise.resolve()
+  }
+  vi.stubGlobal('Audio', Sound)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const own = ['file:///lesson/a.mp3', 'https://a.test/a.mp3', '/fundara/resource/downloadResourceFile?resourceId=a']
+  const foreign = ['//computer/share/a.mp3', 'file://computer/a.mp3', '/fundara/lesson/export?id=a']
+  service.invokeRuntime({
+    ...setUp().request(''),
+    ops: [...own, ...foreign].map((url) => ({ type: 'PLAYSOUND', url })),
+  })
+  expect(asked).toEqual(own)
 })
 
 test('the third partial anchor makes the whole one', () => {

@@ -64,12 +64,13 @@ export function findPages(view: Pick<ViewProps, 'model' | 'context' | 'urlPrefix
   const { url = '', thumbnail = '', serverDomain } = blob
   const convertedPages = resource?.convertedPages ?? blob.convertedPages
   if (url.startsWith('file://')) {
-    return { url: thumbnail, stillPage: thumbnail, basePageUrl: url, convertedPages, isExternal: false, isLocal: true }
+    const [basePageUrl, stillPage] = [mediaAddress(url), mediaAddress(thumbnail)]
+    return { url: stillPage, stillPage, basePageUrl, convertedPages, isExternal: !basePageUrl, isLocal: true }
   }
   const id = resource?.id ?? blob.resourceId
   const otherServer = view.context === 'marketplace' ? AppConfig.getMarketplaceUrl() : view.urlPrefix
   const server = serverDomain || `${otherServer || Environment.url}/fundara`
-  const pagesById = cleanURL(`${server}/resource/downloadResourcePage?resourceId=${id}`)
+  const pagesById = mediaAddress(`${server}/resource/downloadResourcePage?resourceId=${id}`)
   const pagesByUrl = url.replace('downloadResourceFile', 'downloadResourcePage')
   const address = Environment.normalizeUrl(pagesByUrl || thumbnail)
   const pageOne = `${address.replace('downloadResourceFile', 'downloadResourcePage')}&pageNumber=1`
@@ -77,7 +78,7 @@ export function findPages(view: Pick<ViewProps, 'model' | 'context' | 'urlPrefix
     url: cleanURL(address.includes('?resourceId') ? pageOne : address),
     basePageUrl: mediaAddress(pagesByUrl, view.urlPrefix) || pagesById,
     // Nobody may have counted them yet: the server draws the page when it is asked for.
-    stillPage: id ? `${pagesById}&pageNumber=${blob.openPage ?? 1}` : undefined,
+    stillPage: id && pagesById ? `${pagesById}&pageNumber=${blob.openPage ?? 1}` : undefined,
     convertedPages,
     isExternal: !id,
     isLocal: false,

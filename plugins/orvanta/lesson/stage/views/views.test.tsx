@@ -190,6 +190,12 @@ test.each([
   expect(findPages({ model: componentOf('a', 'document', blob) }).stillPage).toBe(page)
 })
 
+test.each(['//computer/share', 'file://computer/share'])('no document asks another computer, at %s', (place) => {
+  const local = { url: 'file://computer/a.pdf', thumbnail: `${place}/a.png` }
+  for (const blob of [{ resourceId: '7', serverDomain: place }, local])
+    expect(JSON.stringify(findPages({ model: componentOf('a', 'document', blob) }))).not.toContain('computer')
+})
+
 test('a class goes on at the page to which its teacher has turned the document', async () => {
   let viewer: DocumentViewerProps | undefined
   guests.DocumentViewer = (props) => {
