@@ -174,6 +174,7 @@ test('pages show a picture of bounded size, and its file stays as it is', async 
 
   const huge = await upload(await picture(8000, 5000).png({ palette: true }).toBuffer())
   expect(await show(huge)).toBe('webp 4096')
+  expect(await show(huge, (file, _, headers) => download(file, '&forceSave=true', headers))).toBe('webp 4096')
   expect((await sharp(Buffer.from(await (await download(huge)).arrayBuffer())).metadata()).width).toBe(8000)
   expect(await show(await upload(await picture(40, 30).png().toBuffer()))).toBe('png 40')
 

@@ -31,7 +31,8 @@ export const files = resource({
       // A frame shows no attachment. The answer's sandbox still keeps the page from running.
       if (framed && !resourceFileType && file.type.startsWith('text/html'))
         return call.files.answer(file, { headers: { 'Content-Disposition': 'inline' } })
-      if (forceSave && !resourceFileType)
+      // Whatever a card or a text has written into the address of a picture, no page saves one that it shows.
+      if (forceSave && !resourceFileType && !isForPage(call))
         return call.files.answer(file, { name: nameInDrive(call.db, file), headers: { 'Cache-Control': 'no-cache' } })
       if (!resourceFileType) return (await answerPicture(call, file)) ?? call.files.answer(file, { name: file.name })
       const variant =
@@ -51,11 +52,13 @@ function nameInDrive(db: Store, { id: fileId, name }: StoredFile): string {
   return given.toLowerCase().endsWith(ending.toLowerCase()) ? given : given + ending
 }
 
+const isForPage = ({ headers }: Call) => headers.accept?.startsWith('image/') === true
+
 /** Whoever saves a picture gets it as it is; pages show what any of them can. Nothing where that is the same. */
 async function answerPicture(call: Call, file: StoredFile): Promise<FileAnswer | undefined> {
   if (!file.type.startsWith('image/') || (await isLight(call.files, file))) return undefined
   const headers = { Vary: 'Origin, Cookie, Accept' }
-  if (!call.headers.accept?.startsWith('image/')) return call.files.answer(file, { name: file.name, headers })
+  if (!isForPage(call)) return call.files.answer(file, { name: file.name, headers })
   const shown = await shownPicture(call, file)
   if (!shown) throw refusal(400, 'error.resource.not.found').at('resourceId')
   return call.files.answer(shown, { headers })
