@@ -121,6 +121,14 @@ test('a thumbnail stands as the photo was taken, and shows what there is of one 
     expect(await sharp(Buffer.from(await small.arrayBuffer())).metadata()).toMatchObject({ width: 240, height: 480 })
   }
 
+  // Nothing here draws these, so that browsers get them as they are.
+  const bitmap = (side: number) => {
+    const fields = Uint32Array.of(66, 0, 62, 40, side, side, 0x1_0001, ...Array.from({ length: 9 }, () => 0))
+    return Buffer.concat([Buffer.from('BM'), Buffer.from(fields.buffer)])
+  }
+  expect((await thumbnail(bitmap(1))).status).toBe(200)
+  expect((await thumbnail(bitmap(11_000))).status).toBe(400)
+
   // What claims too many pixels or is no picture has none.
   const huge = await picture(16, 16).jpeg().toBuffer()
   const frame = huge.indexOf(Buffer.from([0xff, 0xc0]))

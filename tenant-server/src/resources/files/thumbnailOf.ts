@@ -15,6 +15,7 @@ export async function thumbnailOf(files: FileStore, file: Content): Promise<Cont
     if (file.type === DRAWING) return drawDrawing(files.pathOf(file), THUMBNAIL.width)
     return file.type.startsWith('image/') ? scalePicture(files.pathOf(file), THUMBNAIL) : undefined
   })
+  if (small || !['image/bmp', 'image/x-icon'].includes(file.type)) return small
   // Browsers show these by themselves.
-  return small ?? (['image/bmp', 'image/x-icon'].includes(file.type) ? file : undefined)
+  return (await isLight(files, file)) ? file : undefined
 }
