@@ -186,6 +186,15 @@ test('pages show a picture of bounded size, and its file stays as it is', async 
   expect((await sharp(Buffer.from(await (await download(huge)).arrayBuffer())).metadata()).width).toBe(8000)
   expect(await show(await upload(await picture(40, 30).png().toBuffer()))).toBe('png 40')
 
+  // What says that it is a text or of another kind is a picture for browsers all the same.
+  const photo = await picture(16, 16).jpeg().toBuffer()
+  photo.writeUInt32BE(0x1770_1770, photo.indexOf(Buffer.from([0xff, 0xc0])) + 5)
+  const note = Buffer.concat([Buffer.from('\xff\xd8\xff\xfe  ', 'latin1'), Buffer.alloc(0x201e, 'a')])
+  expect(await show(await upload(Buffer.concat([note, photo.subarray(2)])))).toBe('webp 4096')
+  const renamed = await picture(40, 30).avif({ effort: 0 }).toBuffer()
+  renamed.write('mif1', 8)
+  expect(await show(await upload(renamed))).toBe('webp 40')
+
   const simple = await uploadAsStudent(drawing('<rect width="9" height="9"/>'))
   expect(await show(simple, own)).toBe('svg')
   const blurred =

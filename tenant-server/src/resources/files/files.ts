@@ -56,7 +56,7 @@ const isForPage = ({ headers }: Call) => headers.accept?.startsWith('image/') ==
 
 /** Whoever saves a picture gets it as it is; pages show what any of them can. Nothing where that is the same. */
 async function answerPicture(call: Call, file: StoredFile): Promise<FileAnswer | undefined> {
-  if (!file.type.startsWith('image/') || (await isLight(call.files, file))) return undefined
+  if (await isLight(call.files, file)) return undefined
   const headers = { Vary: 'Origin, Cookie, Accept' }
   if (!isForPage(call)) return call.files.answer(file, { name: file.name, headers })
   const shown = await shownPicture(call, file)

@@ -13,6 +13,8 @@ const HEAD = 256 * 1024
 
 /** The others are shown by few browsers, or never large. */
 const BOUNDED = /^image\/(?:a?png|jpeg|gif|webp|bmp|avif)$/
+/** Browsers go by what a file begins with, and so show pictures that pass for a text or a film. */
+const IN_DISGUISE = /^(?:\x89PNG|\xff\xd8\xff|GIF8|RIFF.{4}WEBP|.{4}ftyp.*avi[fs])/s
 
 /** By their hash, and what may move. A class asks for a picture all at once, and a long one takes a while to look through. */
 const judged = new Map<string, boolean>()
@@ -21,7 +23,6 @@ const MOST_JUDGED = 10_000
 /** Whether any browser shows the picture at once, as it is. */
 export async function isLight(files: FileStore, content: Content, moving?: MovingLimits): Promise<boolean> {
   const { type, hash } = content
-  if (type !== DRAWING && !BOUNDED.test(type)) return true
   const key = `${hash} ${moving?.all}`
   const known = judged.get(key)
   if (known !== undefined) return known
@@ -37,9 +38,11 @@ export function isEndless(files: FileStore, content: Content): Promise<boolean> 
 }
 
 function judge(path: string, type: string, moving?: MovingLimits): Promise<boolean> {
-  return readWith(path, (read) =>
-    type === DRAWING ? isSimpleDrawing(read(0, HEAD).toString()) : isBounded(inPieces(read), moving),
-  )
+  return readWith(path, (read) => {
+    if (type === DRAWING) return isSimpleDrawing(read(0, HEAD).toString())
+    const isShown = BOUNDED.test(type) || IN_DISGUISE.test(read(0, HEAD).toString('latin1'))
+    return !isShown || isBounded(inPieces(read), moving)
+  })
 }
 
 async function readWith(path: string, look: (read: (at: number, length: number) => Buffer) => boolean) {
