@@ -4,7 +4,11 @@ import { findOutsideMedia, leaveOutMedia, withoutOutsideMedia } from './outsideM
 const FILE = '/fundara/resource/downloadResourceFile?resourceId=7'
 
 test("a learner's text shows pictures and sounds of the school alone", () => {
-  const html = `<p>a<img src="https://school.example${FILE}" /><img src="https://evil.test/a.svg?/fundara/resource/" />`
+  const cloud = ['', 'https://school.example'].map(
+    (school) => `<img src="${school}/fundara/resource/../drive/outsideFile?sourceType=googledrive&amp;id=a" />`,
+  )
+  const evil = `<img src="https://evil.test/a.svg?/fundara/resource/" />${cloud.join('')}`
+  const html = `<p>a<img src="https://school.example${FILE}" />${evil}`
   expect(
     withoutOutsideMedia(`${html}<img src="data:image/png;base64,AA" /><a href="https://evil.test">b</a></p>`),
   ).toBe(`<p>a<img src="${FILE}" /><a href="https://evil.test">b</a></p>`)

@@ -6,6 +6,8 @@ const MEDIA = /<(?:img|audio|source)\b[^>]*?\ssrc="([^"]*)"[^>]*>/g
 /** A page may name the school before the path of a file. */
 const SCHOOL = /^((?:url\()?["']?)https?:\/\/[^/\\]+(?=\/fundara\/resource\/)/i
 const OUTSIDE = /^(?:url\()?["']?(?:[a-z][\w+.-]*:|[/\\]{2})/i
+/** The school fetches it from the reader's own cloud drive, where anybody may have opened a file to all. */
+const FROM_CLOUD = /outsideFile/
 /** Of a card, a component, or the styles of either. */
 const NAMES = ['url', 'thumbnail', 'backgroundImage', 'serverDomain', 'desktopLessonFolder', '_bgLocalPath']
 /** Each is looked for in the whole card. */
@@ -70,11 +72,16 @@ function inJson(address: string): [value: string, attribute: string] {
   return [value, `\\${value.slice(0, -1)}\\"`]
 }
 
+/** As the school reads a path. */
+const withoutCodes = (path: string) =>
+  path.replace(/%([\da-f]{2})/gi, (_, code: string) => String.fromCharCode(Number.parseInt(code, 16)))
+
 /** The address as a path of the school, or the empty text. */
 function atSchool(address: string): string {
   if (address.includes('<')) return ''
   // Browsers pass over blanks and control characters.
   const bare = address.replace(/[\s\p{Cc}]/gu, '')
+  if (FROM_CLOUD.test(withoutCodes(bare))) return ''
   if (SCHOOL.test(bare)) return bare.replace(SCHOOL, '$1')
   return OUTSIDE.test(bare) ? '' : address
 }
