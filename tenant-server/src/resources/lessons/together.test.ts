@@ -251,6 +251,6 @@ test('nobody fills the pages of the other editors by what their own says of itse
   }
   expect(await choose(0)).not.toHaveProperty('isError')
   expect(await choose(3000)).toMatchObject({ isError: true })
-  expect(await choose(0, { signature: Array(1000).fill({}) })).toMatchObject({ isError: true })
+  expect(await choose(0, { signature: Array(1000).fill({}) })).toBeUndefined()
   expect(await other.bodies()).toHaveLength(1)
 })
