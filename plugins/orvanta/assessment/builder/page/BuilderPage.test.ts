@@ -139,12 +139,13 @@ test('a passage that is being written outlasts its page, unless the school has g
   onTestFinished(again.keepUnsaved())
   expect([again.showsPassages, await again.save(), await passages()]).toEqual([true, true, [undefined, 'One']])
 
+  await again.store.selectQuestion(again.store.questionList[0]!)
   again.beginPassage()
-  again.passages.change({ title: 'Two' })
+  again.passages.change({ title: 'Two', passageText: '<p>Frogs</p>' })
   await close(again, true)
   const last = new BuilderPage(params, false)
   await last.open()
-  expect(last.hasUnsavedWork).toBe(false)
+  expect([last.passages.currentPassage, await last.save(), await passages()]).toEqual([undefined, true, ['Two', 'One']])
 })
 
 test('a passage that has outlasted its page goes to its question, even an untouched one, and to no other', async () => {

@@ -285,7 +285,15 @@ export class BuilderPage {
     if (sentAfter !== undefined) {
       await passages.loadPassages(store.assessmentSchema.id)
       const stored = passages.passageSchema.find(({ id }) => id === passage.id) ?? passage
-      if (this.versionOfPassage(stored) !== sentAfter) return passageDrafts.delete(this.draftKey)
+      if (this.versionOfPassage(stored) !== sentAfter) {
+        passageDrafts.delete(this.draftKey)
+        // Its question would have got it with the answer.
+        const isIt = ({ passageText }: Passage) => passageText === passage.passageText
+        const arrived = passage.id ? undefined : passages.passageSchema.findLast(isIt)
+        const reader = store.questionFromList(questionId)
+        if (arrived && reader) this.attachPassage(arrived, reader)
+        return
+      }
     }
     this.passageFor = store.questionFromList(questionId)
     passages.edit(passage)
