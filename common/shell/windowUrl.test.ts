@@ -18,6 +18,7 @@ test('the web application comes from the school, from this computer, or from the
 test.each([
   ['/home/i marin/50% #1?.ovl', 'file:///home/i%20marin/50%25%20%231%3F.ovl'],
   ['C:\\Lessons\\angles.ovl', 'file:///C:/Lessons/angles.ovl'],
+  ['\\\\school\\home$\\maya\\a b.webm', 'file://school/home$/maya/a%20b.webm'],
 ])('%s as an address', (path, address) => {
   expect(fileAddress(path)).toBe(address)
 })
