@@ -43,8 +43,15 @@ test('answers all whom a proxy sends over one kept connection, and ends one that
 
   const { hostname, port } = new URL(url)
   const flood = connect(Number(port), hostname).on('error', () => {})
-  flood.write('GET /fundara/request/ping HTTP/1.1\r\nHost: school\r\n\r\n'.repeat(500))
-  await new Promise((resolve) => flood.resume().once('close', resolve))
+  const ping = 'GET /fundara/request/ping HTTP/1.1\r\nHost: school\r\n\r\n'
+  let answers = ''
+  flood.on('data', (piece) => {
+    answers += piece
+  })
+  flood.write(ping.repeat(25))
+  await vi.waitFor(() => expect(answers.match(/HTTP\/1\.1 200/g)).toHaveLength(25))
+  flood.write(ping.repeat(500))
+  await new Promise((resolve) => flood.once('close', resolve))
   expect(told).toEqual([expect.stringContaining('waits for no answer')])
 })
 

@@ -2,8 +2,8 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Socket } from 'node:net'
 import type { Log } from '../Log.ts'
 
-/** Requests of one connection. Browsers and proxies send the next when the last is answered, or just before its end. */
-const MOST_UNANSWERED = 10
+/** Requests of one connection. Most browsers wait for each answer, but one may ask for a page’s pictures in a row. */
+const MOST_UNANSWERED = 30
 
 const unanswered = new WeakMap<Socket, number>()
 
