@@ -52,6 +52,8 @@ interface Allowances {
   files: DailyAllowance
   /** Posts and comments in the feeds that others read. */
   messages: DailyAllowance
+  /** The answers that are kept for guests and strangers. They come under any number of names, and so share it. */
+  answers: DailyAllowance
 }
 
 interface Spender {
@@ -67,6 +69,7 @@ export function allowancesOf(db: Store): Allowances {
     work: new DailyAllowance(),
     files: new DailyAllowance(),
     messages: new DailyAllowance(MOST_MESSAGES),
+    answers: new DailyAllowance(),
   }
   allowances.set(db, known)
   return known
@@ -75,6 +78,19 @@ export function allowancesOf(db: Store): Allowances {
 /** Asked where a short request of a student has the school write much, such as a copy. */
 export function spendOnWork({ db, user, now }: Spender, bytes: number): void {
   if (user?.type === 'STUDENT') allowancesOf(db).work.spend(user.id, bytes, now)
+}
+
+/**
+ * Counts an answer of so many bytes, and tells whether it may be kept for its asker: a short request may have a long one, also
+ * where students who have used up the day go on.
+ */
+export function mayKeep({ db, user, now }: Spender, bytes: number): boolean {
+  if (user && user.type !== 'STUDENT') return true
+  const { work, answers } = allowancesOf(db)
+  const [allowance, name] = user ? [work, user.id] : [answers, '']
+  const hasRoom = allowance.has(name, 0, now)
+  allowance.count(name, bytes, now)
+  return hasRoom
 }
 
 /** For what a request has had the school write already. */

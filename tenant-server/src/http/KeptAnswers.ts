@@ -22,8 +22,8 @@ interface Repeatable {
   answer: () => unknown
   /** Holds the work back until its sender's turn. Who asks again meanwhile takes none. */
   inTurn?: <Result>(work: () => Promise<Result>) => Promise<Result>
-  /** Hears how many bytes are kept: a short request may have a long answer. */
-  hearSize?: (bytes: number) => void
+  /** Whether there is room for so many bytes. Without it, a request that comes again is carried out again. */
+  mayKeep?: (bytes: number) => boolean
   /** Its cookies leave with an answer, and again when that comes from here. */
   response: Pick<ServerResponse, 'getHeader' | 'setHeader'>
 }
@@ -78,7 +78,7 @@ export class KeptAnswers {
    */
   private async carryOut(
     request: string,
-    { now, answer, hearSize, response }: Repeatable,
+    { now, answer, mayKeep, response }: Repeatable,
   ): Promise<Envelope | FileAnswer> {
     const before = this.db.changes
     const finish = (data: unknown) => {
@@ -86,8 +86,8 @@ export class KeptAnswers {
       if (this.db.changes === before || result instanceof FileAnswer || LongJson.in(result)) return result
       const kept = { result, cookies: response.getHeader(COOKIES) }
       const sealed = this.vault.sealToBytes(JSON.stringify(kept))
+      if (mayKeep?.(sealed.length) === false) return result
       this.db.run('INSERT INTO kept_answer (request, answer, kept_at) VALUES (?, ?, ?)', request, sealed, now)
-      hearSize?.(sealed.length)
       return result
     }
     const { data, refused } = this.db.together(() => {

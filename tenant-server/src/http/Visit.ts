@@ -7,7 +7,7 @@ import { letOthersPass } from '../work/letOthersPass.ts'
 import { workingFor } from '../work/workingFor.ts'
 import { checkAccess } from './checkAccess.ts'
 import { readCookies, writeCookie } from './cookies.ts'
-import { countWork, spendOnFiles, storeFor } from './DailyAllowance.ts'
+import { mayKeep, spendOnFiles, storeFor } from './DailyAllowance.ts'
 import type { Envelope } from './envelope.ts'
 import { FileAnswer } from './FileAnswer.ts'
 import { type KeptAnswers, toEnvelope } from './KeptAnswers.ts'
@@ -133,7 +133,7 @@ export class Visit {
       now: sender.now,
       answer: () => this.answer(load),
       inTurn,
-      hearSize: (bytes) => countWork(sender, bytes),
+      mayKeep: (bytes) => mayKeep(sender, bytes),
       response,
     })
   }
