@@ -14,6 +14,7 @@ import { Refusal, refusal } from './refusal.ts'
 import type { Means, Resource, Route } from './resource.ts'
 import { Router } from './router.ts'
 import type { FindSource } from './sourceFinder.ts'
+import { UnreadAnswers } from './UnreadAnswers.ts'
 import { type Common, Visit } from './Visit.ts'
 
 /** Characters of an answer. */
@@ -41,6 +42,7 @@ export class Gateway {
   private readonly options: GatewayOptions
   private readonly router: Router
   private readonly common: Common
+  private readonly unread = new UnreadAnswers()
 
   constructor(options: GatewayOptions) {
     this.root = options.root
@@ -147,6 +149,7 @@ export class Gateway {
     const text = JSON.stringify(answer)
     // As text it leaves in one packet with the headers, but a long one would be read through twice.
     const body = text.length > LONG ? Buffer.from(text) : text
+    if (Buffer.isBuffer(body)) this.unread.add(response, body.length)
     response.writeHead(status, { ...this.jsonHeaders, 'Content-Length': Buffer.byteLength(body) })
     response.end(body)
   }
