@@ -101,11 +101,17 @@ export class Transport {
       this.unanswered.delete(socket)
       intake.count(piece.length)
     })
+    let waiting = 0
     socket.on('message', (frame) => {
       const wait = intake.take(frame.toString())
       if (!wait) return
+      waiting += 1
       socket.pause()
-      wait.then(() => socket.resume())
+      // One packet may hold thousands of frames. More may come only when all of them have had their turn.
+      wait.then(() => {
+        waiting -= 1
+        if (waiting === 0) socket.resume()
+      })
     })
     socket.on('error', () => intake.refuse('a frame that is broken or too large'))
     socket.on('close', () => intake.end())
