@@ -8,7 +8,7 @@ import { id } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { cleanRichText } from '../../richText/cleanRichText.ts'
 import { findOutsideMedia, leaveOutMedia, withoutOutsideMedia } from '../../richText/outsideMedia.ts'
-import { countBesideInk, LONGEST_BESIDE_INK, POLL_CARD, toShownCard } from '../polls/shownCard.ts'
+import { countBesideInk, isTooMuchBesideInk, POLL_CARD, toShownCard } from '../polls/shownCard.ts'
 
 /** Cleaning more rich text than this would keep the server from the class. */
 const LONGEST_TEXT = 200_000
@@ -55,8 +55,6 @@ export function readAnswer(question: Question, sent: AnswerFields): Answer {
 }
 
 function readCard(card: NewCard, question: Question): NewCard {
-  // What the teacher has laid on the card comes back with the answer.
-  const given = JSON.stringify(question).length
-  if (countBesideInk(card) > LONGEST_BESIDE_INK + given) throw refusal(400, ENGINE_REFUSALS.invalidAnswer)
+  if (isTooMuchBesideInk(countBesideInk(card), () => question)) throw refusal(400, ENGINE_REFUSALS.invalidAnswer)
   return JSON.parse(leaveOutMedia(JSON.stringify(card), findOutsideMedia(card), question))
 }

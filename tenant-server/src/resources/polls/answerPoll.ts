@@ -27,6 +27,7 @@ import {
   readPollCard,
   weighAnswers,
 } from './records.ts'
+import { isTooMuchBesideInk } from './shownCard.ts'
 import { toResponse } from './toWire.ts'
 import { isOvertaken, wasInTime, whenGiven } from './whenGiven.ts'
 
@@ -121,8 +122,9 @@ function refuseHoard(db: Store, pollId: string, member: string, isLate: boolean)
 }
 
 /** As it is stored. */
-function readDrawing({ card, outside = [] }: SentAnswer, readGiven: () => NewCard): string {
+function readDrawing({ card, besideInk = 0, outside = [] }: SentAnswer, readGiven: () => NewCard): string {
   if (!card) throw refusal(400, POLL_REFUSALS.empty)
+  if (isTooMuchBesideInk(besideInk, readGiven)) throw refusal(400, POLL_REFUSALS.tooLong)
   return `{"jsonAnswer":${outside.length > 0 ? leaveOutMedia(card, outside, readGiven()) : card}}`
 }
 

@@ -380,6 +380,21 @@ test('a guest’s drawing with a photo is taken, cleaned and told by its id; its
   expect(await opens(onCard)).toEqual([true, false, false, false])
 })
 
+test('a class draws on a large picture from the wheel, which comes back with each answer, but adds no shape that holds up a page', async () => {
+  const { maya, ask } = await openClass()
+  const picture = { id: 'picture', type: 'image', blob: { url: `data:image/webp;base64,${'A'.repeat(600_000)}` } }
+  const activityId = await ask('creative', { card: { type: 'STANDALONE', components: [picture] } })
+  const draw = async (type: string, length: number) => {
+    const drawn = { id: 'drawn', type, blob: { svgPath: 'L1 1|'.repeat(length / 5) } }
+    const jsonAnswer = { id: 'answer', components: [picture, drawn] }
+    const pollQuestionResponse = { id: generateHouseId(), activityId, jsonAnswer }
+    return (await maya.ask('POST /poll/sendPollResponse', { pollQuestionResponse })).errorMsgKeys
+  }
+  expect(await draw('scribble', 600_000)).toEqual([])
+  expect(await draw('shape', 1000)).toEqual([])
+  expect(await draw('shape', 600_000)).toEqual([POLL_REFUSALS.tooLong])
+})
+
 test('short drawings come with their poll, and whoever reads its results reads a long one by itself', async () => {
   const { server, teacher, page, maya, noor, ask, send, share } = await openClass()
   const activityId = await ask('creative')

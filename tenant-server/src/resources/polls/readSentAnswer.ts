@@ -6,7 +6,7 @@ import { readFields } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { findOutsideMedia } from '../../richText/outsideMedia.ts'
 import { MOST_ON_CARD, workOfTexts } from '../../richText/workOfTexts.ts'
-import { countBesideInk, LONGEST_BESIDE_INK, POLL_CARD, toShownCard } from './shownCard.ts'
+import { countBesideInk, POLL_CARD, toShownCard } from './shownCard.ts'
 
 /** Cleaning more rich text than this would keep the server from the class. */
 const LONGEST_TEXT_ON_CARD = 100_000
@@ -35,6 +35,8 @@ const SENT_ANSWER = z.object({
 export type SentAnswer = Omit<z.infer<typeof SENT_ANSWER>, 'jsonAnswer'> & {
   /** A drawing, cleaned and as JSON already: it is only stored and passed on. */
   card?: string
+  /** The characters of the card that are no ink. */
+  besideInk?: number
   /** What the card loads from outside the school. */
   outside?: string[]
 }
@@ -45,9 +47,8 @@ export function readSentAnswer(source: unknown): SentAnswer {
   if (texts.length > LONGEST_TEXT_ON_CARD) throw refusal(400, POLL_REFUSALS.tooLong)
   if (!jsonAnswer) return sent
   const card = toShownCard(jsonAnswer)
-  if (countBesideInk(card) > LONGEST_BESIDE_INK || workOfTexts(card.components) > MOST_ON_CARD)
-    throw refusal(400, POLL_REFUSALS.tooLong)
-  return { ...sent, card: JSON.stringify(card), outside: findOutsideMedia(card) }
+  if (workOfTexts(card.components) > MOST_ON_CARD) throw refusal(400, POLL_REFUSALS.tooLong)
+  return { ...sent, card: JSON.stringify(card), besideInk: countBesideInk(card), outside: findOutsideMedia(card) }
 }
 
 /** The same for the body of a request. */

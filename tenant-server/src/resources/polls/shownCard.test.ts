@@ -4,7 +4,6 @@ import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { getStoredType } from '#lesson/model/storedForm.ts'
 import { readAnswer } from '../assessmentEngine/readAnswer.ts'
-import { readSentAnswer } from './readSentAnswer.ts'
 import { toShownCard } from './shownCard.ts'
 
 test('a card is refused whose texts are too much for a page together', () => {
@@ -41,18 +40,15 @@ test('a learner adds no picture under more addresses than a page can show, unles
   expect(() => answer(40)).toThrow('error.invalid.request')
 })
 
-test('a learner may draw long ink, but no shape that holds up a page, unless the teacher has laid it on the card', () => {
+test('a student may draw long ink in a test, but no shape that holds up a page, unless the teacher has laid it on the card', () => {
   const blob = { svgPath: 'L1 1|'.repeat(120_000) }
   const cardOf = (type: string) => ({ id: 'card', components: [{ id: 'drawn', type, blob }] })
-  const answerPoll = (type: string) => readSentAnswer({ activityId: 'a', jsonAnswer: cardOf(type) })
   const answerQuestion = (type: string, cardJson = '') => {
     const question = { activityType: QUESTION_TYPES.CREATIVE_RESPONSE, activityOptions: [{ cardJson }] }
     return readAnswer(question as Question, { jsonAnswer: cardOf(type) })
   }
-  for (const answer of [answerPoll, answerQuestion]) {
-    expect(() => answer(COMPONENT_TYPE.SCRIBBLE)).not.toThrow()
-    expect(() => answer(COMPONENT_TYPE.SHAPE)).toThrow()
-  }
+  expect(() => answerQuestion(COMPONENT_TYPE.SCRIBBLE)).not.toThrow()
+  expect(() => answerQuestion(COMPONENT_TYPE.SHAPE)).toThrow()
   const given = JSON.stringify(cardOf(COMPONENT_TYPE.SHAPE))
   expect(() => answerQuestion(COMPONENT_TYPE.SHAPE, given)).not.toThrow()
 })

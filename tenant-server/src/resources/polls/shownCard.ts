@@ -15,7 +15,7 @@ export const POLL_CARD = SAVED_CARD.extend({ type: line.optional(), tracks: z.un
 const MOST_INSTRUMENTS = 20
 
 /** Characters. A learner's drawing is nearly all ink, and a browser takes far longer for shapes. */
-export const LONGEST_BESIDE_INK = 500_000
+const LONGEST_BESIDE_INK = 500_000
 const INK: readonly unknown[] = [COMPONENT_TYPE.SCRIBBLE, COMPONENT_TYPE.HIGHLIGHT]
 
 /** Cleaned, and without the teacher's notes and a student card. */
@@ -30,3 +30,8 @@ export function toShownCard({ notes: _, tracks: __, ...card }: Partial<z.infer<t
 
 export const countBesideInk = ({ components = [] }: NewCard) =>
   JSON.stringify(components.filter(({ type }) => !INK.includes(type))).length
+
+/** What the teacher has laid on the card comes back with the answer. Pictures from the wheel lie in the card itself. */
+export function isTooMuchBesideInk(count: number, readGiven: () => object): boolean {
+  return count > LONGEST_BESIDE_INK && count > LONGEST_BESIDE_INK + JSON.stringify(readGiven()).length
+}
