@@ -45,8 +45,8 @@ export interface Editor extends Actor {
   session: { id: string }
 }
 
-/** Bytes of a student's lesson, without its files. */
-const LONGEST_OF_STUDENT = 4_000_000
+/** Bytes of a student's lesson, without its files: some forty minutes of writing by hand. */
+const LONGEST_OF_STUDENT = 10_000_000
 const LONGEST_DESCRIPTION = 100_000
 
 /** What the echo of a page's message has beside type and data. */

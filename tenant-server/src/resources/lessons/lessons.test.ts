@@ -343,8 +343,8 @@ test('a student’s lesson stays short enough to be opened and copied beside oth
   }
   const tooLarge = { isError: true, errorMsg: 'lesson.error.tooLarge' }
   expect(await add('long', 1_100_000)).toMatchObject(tooLarge)
-  for (const id of ['first', 'second', 'third', 'fourth']) expect(await add(id)).not.toHaveProperty('isError')
-  expect(await add('fifth')).toMatchObject(tooLarge)
+  for (let index = 0; index < 11; index++) expect(await add(`picture${index}`)).not.toHaveProperty('isError')
+  expect(await add('more')).toMatchObject(tooLarge)
   const draw = (fill?: string) => {
     const blob = { __groups: [{ fill, angles: 'a'.repeat(450_000) }] }
     return page.send('cardAddAnnotations', { cardId, components: [{ id: 'ink', type: 'scribble', blob }] })
@@ -357,8 +357,8 @@ test('a student’s lesson stays short enough to be opened and copied beside oth
   const copy = async (count: number) =>
     (await student('POST /drive/copy', { idList: Array.from({ length: count }, () => id) })).status
   expect([await copy(2), await copy(4)]).toEqual([200, 409])
-  await page.send('componentRemove', { id: 'first' })
-  expect(await add('fifth')).not.toHaveProperty('isError')
+  await page.send('componentRemove', { id: 'picture0' })
+  expect(await add('more')).not.toHaveProperty('isError')
 })
 
 test('a student’s preview holds no more than the school can read at once', async () => {

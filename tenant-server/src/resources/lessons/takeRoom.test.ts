@@ -43,7 +43,7 @@ const { NO_ROOM } = LESSON_REFUSAL
 test.each([
   ['texts', 1, text(`<p>${'a<br>'.repeat(800)}</p>`)],
   ['dots', 192, ink(1, 'red')],
-  ['long strokes', 1, ink(290_000, 'red')],
+  ['long strokes', 1, ink(725_000, 'red')],
 ])('whoever fills the card of a group leaves room for the others: %s', async (_, count, component) => {
   const { openPage, amara, ben, chloe } = await startGroup(1, 2, 3)
   const [first, second, third] = [await openPage(amara), await openPage(ben), await openPage(chloe)]
@@ -64,7 +64,7 @@ test.each([
   // What one member deletes and brings back is still its writer's.
   const junk = [...idsOf('a0'), ...idsOf('a1')]
   expect(await third.remove(...junk)).toBe('stored')
-  expect(await third.add(...junk.map((id) => ({ id, ...component })))).toBe('stored')
+  for (const name of ['a0', 'a1']) expect(await add(third, name)).toBe('stored')
   expect(await add(first, 'd')).toBe(NO_ROOM)
   expect(await third.remove(...junk)).toBe('stored')
   expect(await add(third, 'c1')).toBe('stored')
@@ -77,11 +77,11 @@ test('whoever has no room left can still erase and clear, but fills nothing by i
     for (let added = 0; ; added++)
       if ((await page.add({ id: `${name}${added}`, ...component })) !== 'stored') return added
   }
-  expect(await addUntilRefused('long', ink(290_000, 'red'))).toBe(10)
-  await addUntilRefused('short', ink(20_000, 'red'))
-  expect(await addUntilRefused('eraser', ink(20_000))).toBe(24)
+  expect(await addUntilRefused('long', ink(725_000, 'red'))).toBe(10)
+  await addUntilRefused('short', ink(50_000, 'red'))
+  expect(await addUntilRefused('eraser', ink(50_000))).toBe(24)
   expect(await page.remove('long0')).toBe('stored')
-  expect(await other.add({ id: 'stroke', ...ink(290_000, 'blue') })).toBe('stored')
+  expect(await other.add({ id: 'stroke', ...ink(725_000, 'blue') })).toBe('stored')
 })
 
 test('no member adds so many cards that the others can add none', async () => {

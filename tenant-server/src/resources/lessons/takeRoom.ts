@@ -13,8 +13,8 @@ import type { Actor, Entry } from '../drive/core/Entry.ts'
 import { countBytes, ownFields } from './records.ts'
 import { MOST_CARDS, MOST_COMPONENTS } from './shapes.ts'
 
-/** Bytes of a lesson that several students write. One of them may draw for a whole lesson, and has some 600 strokes. */
-export const LONGEST_OF_GROUP = 6_000_000
+/** Bytes of a lesson that several students write. One of them may draw for a whole lesson: a second of ink has 7000. */
+export const LONGEST_OF_GROUP = 15_000_000
 
 /** Of the whole room, what one member may fill. */
 const MOST_OF_ONE = 1 / 2
