@@ -81,7 +81,11 @@ export class ScoringModule extends BuilderModule<Tracker> {
     if (!node.row) return new LegacyView({ _tplContent: () => <AssignmentDetailsView tracker={this.entity!} /> })
     const panel = new ScorePanel({ responseId: node.id, title: node.name })
     const { EVENTS } = panel
-    panel.bind(EVENTS.LOADED, () => panel._hasRubric || this.toggleRubric(false))
+    panel.bind(EVENTS.LOADED, () => {
+      if (!panel._hasRubric) this.toggleRubric(false)
+      // The student may have turned it in since the rows were read.
+      if (panel.assignmentResponse?.status !== node.row?.status) void this.refreshRows()
+    })
     panel.bind(EVENTS.TOGGLE_RUBRIC, () => this.toggleRubric(!this._showRubricDetails))
     panel.bind(EVENTS.SAVE_SUCCESS, () => this.refreshRows())
     panel.bind(EVENTS.DOWNLOAD_RESOURCE, ({ item }: { item: AssignmentResource }) =>
