@@ -561,6 +561,14 @@ describe('scoring', () => {
     expect(await read(amara, id)).not.toHaveProperty('totalScore')
   })
 
+  test('feedback has room for a long text with corrections in it', async () => {
+    const { teacher, amara, deliver, open, score } = await startWithAssignment()
+    const { id } = await open(amara, await deliver())
+    const notes = '<p>The heron waits among the <strong>reeds</strong>.</p>'.repeat(1000)
+    await score(id, { notes })
+    expect(await dataOf(teacher, 'POST /assignment/getResponse', { id })).toMatchObject({ notes })
+  })
+
   test('work that is given back comes with its feedback, whether scores are shown or not', async () => {
     const { teacher, amara, deliver, turnIn, score } = await startWithAssignment()
     const id = await turnIn(amara, await deliver())

@@ -7,6 +7,7 @@ import type { Read } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { cleanRichText } from '../../richText/cleanRichText.ts'
 import type { Store } from '../../store/Store.ts'
+import { richText } from './assignments.ts'
 import type { Grading } from './records.ts'
 import type { OpenResponse } from './rights.ts'
 import { gradingToWire } from './toWire.ts'
@@ -21,7 +22,8 @@ const GRADE = z.object({
 export const SCORE_UPDATE = {
   studentAssignmentId: id.optional(),
   groupAssignmentId: id.optional(),
-  notes: comment,
+  // A teacher may send back the student's whole text, with corrections in it.
+  notes: richText.optional(),
   totalScore: z.union([z.number(), z.literal('')]).nullish(),
   scoreOverride: z.boolean().optional(),
   overrideReason: comment,
