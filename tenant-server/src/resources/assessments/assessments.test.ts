@@ -59,6 +59,10 @@ test('saves change only what was sent, and a repeated first save makes nothing t
     assessmentSections: [{ title: 'First', leveled: true, activities: [{ instructions: 'b' }] }],
   })
   expect(findEntry(db, id)).toMatchObject({ name: 'Triangles', objectType: 'ASSESSMENT' })
+
+  await dataOf(teacher, 'POST /drive/delete', [{ id: findEntry(db, id)!.id }])
+  const { id: another } = await dataOf(teacher, 'POST /assessment/saveProperties', first)
+  expect(await loadAssessment(teacher, another)).toMatchObject({ title: 'Angles' })
 })
 
 test('a question keeps its ids, formulas and blanks over saves, and loses what could run', async () => {

@@ -7,7 +7,7 @@ import { changeLesson, type Editor } from '../lessons/changeLesson.ts'
 import { readLesson } from '../lessons/records.ts'
 import { requireLesson } from '../lessons/rights.ts'
 import { findAssessment, writeAssessment } from './records.ts'
-import { denied, mayUseQuestions, type OpenAssessment, requireAssessment } from './rights.ts'
+import { denied, mayUseQuestions, type OpenAssessment, openAssessment, requireAssessment } from './rights.ts'
 import { ASSESSMENT_SETTINGS, type SavedAssessment } from './shapes.ts'
 
 const UNTITLED = 'Untitled Assessment'
@@ -18,7 +18,11 @@ export function saveAssessment(editor: Editor, sent: SavedAssessment): OpenAsses
   return db.together(() => {
     if (!sent.id && sent.lessonId) return provideLessonAssessment(editor, sent.lessonId, sent)
     const draftId = sent.draftId && `${user.id} ${sent.draftId}`
-    const id = sent.id || (draftId && findAssessment(db, draftId, 'draft_id')?.id)
+    const made = draftId && !sent.id ? findAssessment(db, draftId, 'draft_id') : undefined
+    const isGone = made && !openAssessment(db, made.id)
+    // Whoever goes on with it after having deleted it in another window gets another one.
+    if (isGone) db.run('UPDATE assessment SET draft_id = NULL WHERE id = ?', made.id)
+    const id = sent.id || (isGone ? undefined : made?.id)
     if (id) return changeAssessment(editor, requireAssessment(editor, id, 'edit'), sent)
     return createAssessment(editor, sent, { folderId: sent.parentCategoryObjectId }, draftId || undefined)
   })

@@ -47,14 +47,14 @@ async function open(letters: string) {
 }
 
 /** The page is gone before the answer to what it sends comes. */
-function close(page: BuilderPage, arrives: boolean): Promise<unknown> {
+function close(page: BuilderPage, arrives: boolean, send: () => unknown = page.handleUnload): Promise<unknown> {
   const post = FetchClient.post.bind(FetchClient)
   return new Promise((resolve) => {
     vi.spyOn(FetchClient, 'post').mockImplementationOnce((...request) => {
       resolve(arrives && post(...request))
       return new Promise(() => {})
     })
-    page.handleUnload()
+    send()
   })
 }
 
@@ -229,7 +229,9 @@ test('what is written in a question outlasts a page that the tablet has thrown a
   write(first, 'first')
   first.handleUnload()
   const begun = await show(['directory'])
-  expect([outlineOf(begun), await begun.save()]).toEqual([['first'], true])
+  await close(begun, true, () => begun.save())
+  const sent = await show(['directory'])
+  expect([outlineOf(sent), await sent.save()]).toEqual([['first'], true])
   expect((await show(['directory'])).hasUnsavedWork).toBe(false)
   expect(untitled()).toHaveLength(1)
 })

@@ -256,7 +256,8 @@ export class BuilderPage {
     if (first === 'directory' || !first) {
       // Otherwise all could be written, and nothing saved.
       if (!isLocalApp && !UserStore.hasPermission('ASSESSMENT_ACCESS')) throw MESSAGE_KEYS.accessDenied
-      store.createAssessment(second || undefined)
+      // The school may have it, although the answer to its first save was lost with the page.
+      store.createAssessment(second || undefined, drafts.get(this.draftKey)?.assessmentId)
     } else await (first === 'lesson' ? store.getLBA(second) : store.loadAssessment(first))
     if (store.assessmentSchema.editAccess === false) throw MESSAGE_KEYS.accessDenied
     const draft = isLocalApp ? undefined : drafts.get(this.draftKey)

@@ -75,11 +75,11 @@ export class AssessmentBuilderStore extends AssessmentState {
     config.isLocalApp = isLocalApp
   }
 
-  /** Nothing is stored before its first change. */
-  createAssessment(folderId?: string): void {
+  /** Nothing is stored before its first change. One that was begun before goes on under its `id`. */
+  createAssessment(folderId?: string, id = newTempId()): void {
     const { assessmentTitle: title } = lang.assessmentBuilder.defaultContent.createAssessment
     const assessmentSections = [firstSection()]
-    this.show({ id: newTempId(), title, assessmentType, scored: true, categoryObjectId: folderId, assessmentSections })
+    this.show({ id, title, assessmentType, scored: true, categoryObjectId: folderId, assessmentSections })
   }
 
   async loadAssessment(id: string): Promise<void> {
