@@ -121,9 +121,9 @@ test('wrong class codes stop their browser first, and then slow down the strange
     (await ask('POST /classroom/session/join', { sessionCode: code, userName: `Guest ${guests++}`, mode })).status
 
   const fidget = visitor()
-  for (let tries = 0; tries < 50; tries++) await join(fidget, 'NO')
+  for (let tries = 0; tries < 50; tries++) await join(fidget, `NO${tries}`)
   expect([await join(fidget), await join(visitor())]).toEqual([403, 200])
-  for (let round = 0; round < 10; round++) await times(100, () => join(visitor(), 'NO'))
+  for (let round = 0; round < 10; round++) await times(100, (index) => join(visitor(), `NO${round}X${index}`))
   expect([await join(visitor()), await join(teacher, sessionCode, 'presenter')]).toEqual([200, 200])
   expect(await join(fidget)).toBe(403)
   wait(6 * 60_000)

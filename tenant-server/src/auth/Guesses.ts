@@ -73,10 +73,15 @@ export class Guesses {
     for (const { name, free } of this.crowded) await this.call.tries.lanes.pass(name, WINDOW / free, person)
   }
 
-  countFailure(): void {
+  /**
+   * The same guess again is none, also by others at the address: while a school waits for its lessons to begin, all its
+   * phones enter their classes' codes over and over.
+   */
+  countFailure(guess?: string): void {
     const { tries, now } = this.call
-    if (this.own) tries.add(this.own, now)
-    for (const { name } of this.strangers) tries.add(name, now)
+    const names = [this.own, ...this.strangers.map(({ name }) => name)].filter((name) => name !== undefined)
+    if (guess !== undefined && !tries.begin(`${names.at(-1)}: ${guess}`, 1, now)) return
+    for (const name of names) tries.add(name, now)
     if (this.newBrowser) nameBrowser(this.call, this.newBrowser)
   }
 

@@ -24,7 +24,7 @@ export function requireOpenClass(call: Call, code: string, studentId = ''): Sect
   if (guesses.areUsedUp) throw refusal(403, 'error.too.many.tries')
   const section = findClassByCode(call.db, code.trim())
   if (section && (takesNewcomers(section) || attendsClass(call.db, studentId, section.id))) return section
-  guesses.countFailure()
+  guesses.countFailure(code.trim())
   if (!section) throw refusal(403, CLASS_REFUSALS.unknownCode).at('classCode')
   throw refusal(409, CLASS_REFUSALS[section.externalProvider ? 'googleEnrolment' : 'noEnrolment']).at('classCode')
 }

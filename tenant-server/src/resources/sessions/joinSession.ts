@@ -133,7 +133,7 @@ export function findByCode(call: Call, code: string, isForLearner = true): Sessi
   const session = findRunningByCode(call.db, code.trim(), call.now)
   const found = isForLearner ? findTaught(call, code.trim(), session) : session
   if (found) return found
-  guesses.countFailure()
+  guesses.countFailure(code.trim())
   throw refusal(403, SESSION_REFUSALS.notActive)
 }
 
