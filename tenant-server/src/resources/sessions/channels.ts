@@ -50,7 +50,11 @@ export const sessionChannels = channels({
   },
   /** Whoever listens here takes part; presenters hear of it, and other learners don't. */
   ':session.user.:user': {
-    hear: (call) => membersOf(call).some(({ userToken }) => userToken === call.params.user),
+    hear: (call) => {
+      const { who, params } = call
+      // All places of a device that has hundreds would be looked up for each of them, and everybody would wait.
+      return who.userTokens.has(params.user) && membersOf(call, [params.user]).length > 0
+    },
     send: isPresenter,
     overhear: (call, body) => takeCard(call, `user.${call.params.user}`, body),
     arrive: (call) => noteLearnerCame(call, call.params.user),
@@ -62,8 +66,8 @@ export const sessionChannels = channels({
 })
 
 /** As whom the connection takes part in the session. A place may have gone to another device since it was opened. */
-export function membersOf({ db, now, who, params }: ChannelCall): Member[] {
-  return Array.from(who.userTokens, (token) => findMember(db, token, now)).filter(
+export function membersOf({ db, now, who, params }: ChannelCall, tokens: Iterable<string> = who.userTokens): Member[] {
+  return Array.from(tokens, (token) => findMember(db, token, now)).filter(
     (member): member is Member => member?.sessionToken === params.session && isOwnPlace(db, member, who),
   )
 }

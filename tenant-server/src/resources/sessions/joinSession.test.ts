@@ -2,7 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
 import { POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
 import type { ConnectedUser, JoinResult, SessionRoster } from '../../../contract/sessions.ts'
-import { attend, join, startClass } from '../../bus/testBus.ts'
+import { attend, join, openBus, startClass } from '../../bus/testBus.ts'
 import { type Ask, startTestServer, type TestServer } from '../../testServer.ts'
 import { dataOf } from '../assessments/testAssessments.ts'
 import { addTeacher } from '../classes/teachers.ts'
@@ -273,6 +273,23 @@ test('one device fills no class, and keeps what its guests have done for them', 
   const namesake = await join(phone, { sessionCode, userName: names[0]! })
   expect(guests.map(({ userToken }) => userToken)).not.toContain(namesake.userToken)
   expect(await join(tablet, { sessionCode, userName: names[1]! })).toMatchObject({ userToken: guests[1]!.userToken })
+})
+
+test('a device under many names keeps nobody waiting while the school looks who may still listen', async () => {
+  const server = await startTestServer()
+  const { sessionCode, sessionToken } = await startAdHoc(server)
+  const device = server.visitor()
+  const places: JoinResult[] = []
+  for (let number = 0; number < 30; number++)
+    places.push(await join(device, { userName: `Guest ${number}`, sessionCode }))
+  const page = await openBus(server, ...places)
+  const addresses = places.map(({ userToken }) => `${sessionToken}.user.${userToken}`)
+  page.listen(...addresses)
+  await page.bus.confirm()
+  const look = vi.spyOn(server.db, 'one')
+  server.bus.review(sessionToken)
+  expect(look.mock.calls.length).toBeLessThan(100)
+  expect(addresses.every((address) => server.bus.isHeard(address))).toBe(true)
 })
 
 test('a script that is a new guest each time stands behind those who were there before', async () => {
