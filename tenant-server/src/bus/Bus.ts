@@ -20,7 +20,10 @@ const DOUBTFUL_SILENCE = 15_000
 /** Milliseconds that a message counts beside the school's own, for the pages that hear it. */
 const WORK_OF_OTHERS = 5
 const LONGEST_ADDRESS = 300
+/** Of one connection, and of all that a learner has: at each the school looks again and again who may still listen. */
 const MOST_ADDRESSES = 500
+/** Of a learner's page. */
+const USUAL_ADDRESSES = 20
 
 export interface BusOptions {
   db: Store
@@ -222,7 +225,7 @@ export class Bus {
   private register(client: Client, address: string): void {
     // What somebody had asked for may have its turn only after they have gone.
     if (client.heard.has(address) || !this.clients.has(client)) return
-    if (client.heard.size >= MOST_ADDRESSES || !this.mayHear(client, address)) {
+    if (this.hearsTooMuch(client) || !this.mayHear(client, address)) {
       this.refuse('register', address)
       return
     }
@@ -311,6 +314,16 @@ export class Bus {
   private deliver(receivers: Iterable<Client>, frame: { address: string; body: Body; replyAddress?: string }): void {
     const message = new Outgoing(JSON.stringify(frame))
     for (const { connection } of receivers) connection.write(message)
+  }
+
+  private hearsTooMuch({ heard, who }: Client): boolean {
+    // Whole classes come in at once, and nobody is looked through for them.
+    if (heard.size < USUAL_ADDRESSES) return false
+    if (who.user?.type === 'STAFF') return heard.size >= MOST_ADDRESSES
+    const person = personOf(who)
+    let count = 0
+    for (const other of this.clients) if (personOf(other.who) === person) count += other.heard.size
+    return count >= MOST_ADDRESSES
   }
 
   private mayHear(client: Client, address: string): boolean {
