@@ -97,7 +97,7 @@ test('a code enrols in any case until it is replaced, and a running session take
   expect((await amara('POST /session/rejoin', { userToken })).data).toMatchObject({ sessionCode })
   expect(await lastNamesOf(teacher, classId)).toEqual(['Novak'])
 
-  for (let tries = 0; tries < 20; tries++) await enrol(ben, 'WRONG')
+  for (let tries = 0; tries < 20; tries++) await enrol(ben, `NO${tries}`)
   expect((await enrol(ben, sessionCode)).errorMsgKeys).toEqual(['error.too.many.tries'])
 })
 
