@@ -70,12 +70,19 @@ export const namesIn = (folder: string): string[] => (existsSync(folder) ? readd
 
 export const workingCopies = (dataFolder: string): string[] => namesIn(join(dataFolder, 'lessons', 'extracted'))
 
-/** The lesson in a file, and the list of its resources. */
-export async function readLessonFile(file: string): Promise<{ lesson: LessonDocument; resources: object[] }> {
+interface LessonFile {
+  lesson: LessonDocument
+  resources: object[]
+  /** The folders in which these lie. */
+  folders: string[]
+}
+
+export async function readLessonFile(file: string): Promise<LessonFile> {
   const folder = `${file}-unpacked`
   await ArchiveService.extractZip(file, folder)
   const root = join(folder, namesIn(folder)[0]!)
   const read = async (...path: string[]) => JSON.parse(await readFile(join(root, ...path), 'utf8'))
   const { id } = (await read('metadata.json')).at(-1)
-  return { lesson: await read(id, 'json', 'lesson.json'), resources: await read(id, 'json', 'resources.json') }
+  const [lesson, resources] = [await read(id, 'json', 'lesson.json'), await read(id, 'json', 'resources.json')]
+  return { lesson, resources, folders: namesIn(join(root, id, 'resource')) }
 }

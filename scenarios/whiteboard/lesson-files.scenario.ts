@@ -106,7 +106,7 @@ story(
     await first.keyboard.press('Control+s')
     await first.getByText('The lesson is saved.').waitFor()
     await Promise.all([first.waitForEvent('close'), pressLast(button(first, 'Exit'))])
-    const { lesson, resources } = await readLessonFile(file)
+    const { lesson, resources, folders } = await readLessonFile(file)
     expect(JSON.stringify(lesson)).not.toContain('file:')
     expect(resources).toHaveLength(5)
     expect(resources[0]).toMatchObject({
@@ -114,8 +114,7 @@ story(
       thumbnailPath: expect.stringMatching(/\.jpg\.png$/),
     })
     expect(resources[4]).toMatchObject({ converted: true, convertedPages: 3 })
-    const [root] = namesIn(`${file}-unpacked`)
-    expect(namesIn(join(`${file}-unpacked`, root!, String(lesson.lessonContainerFolder), 'resource'))).toHaveLength(5)
+    expect(folders).toHaveLength(5)
 
     // Nothing is left on this computer but the file.
     expect(workingCopies(dataFolder)).toEqual([])

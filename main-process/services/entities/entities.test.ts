@@ -58,27 +58,26 @@ async function saveAs(kind: EntityKind, containerFolder: string, file: string, d
 
 test('a new lesson becomes a file with one root folder, and opens again with its ids', async () => {
   const { entityContainerFolder } = await entities.createNewEntityExtracted('lesson')
-  const { document } = await builder.readDocument('lesson', entityContainerFolder)
+  const { id, document } = await builder.readDocument('lesson', entityContainerFolder)
   await saveAs('lesson', entityContainerFolder, at('documents', 'Angles.ovl'), document)
 
   await ArchiveService.extractZip(at('documents', 'Angles.ovl'), at('unpacked'))
   expect(await readdir(at('unpacked'))).toEqual(['Untitled Lesson'])
   const read = async (...names: string[]) =>
     JSON.parse(await readFile(at('unpacked', 'Untitled Lesson', ...names), 'utf8'))
-  const id = entityContainerFolder
   expect(await read('metadata.json')).toEqual([{ version: 3, id, type: 'LESSON', isParent: true, children: [] }])
   expect(await read(id, 'json', 'lesson.json')).toEqual(uploadForm)
   expect(await read(id, 'json', 'resources.json')).toEqual([])
 
   // The working copy keeps the form in which the lesson is edited.
-  expect((await builder.readDocument('lesson', id)).document).toEqual(document)
+  expect((await builder.readDocument('lesson', entityContainerFolder)).document).toEqual(document)
   expect(await entities.getExtractedEntities('lesson')).toMatchObject([
-    { filePath: at('documents', 'Angles.ovl'), dirty: false, saved: true, containerFolder: id },
+    { filePath: at('documents', 'Angles.ovl'), dirty: false, saved: true, containerFolder: entityContainerFolder },
   ])
 
-  await entities.clearExtractedEntity('lesson', id)
+  await entities.clearExtractedEntity('lesson', entityContainerFolder)
   const again = await entities.unzipEntity('lesson', at('documents', 'Angles.ovl'))
-  expect(again.entityContainerFolder).not.toBe(id)
+  expect(again.entityContainerFolder).not.toBe(entityContainerFolder)
   expect((await builder.readDocument('lesson', again.entityContainerFolder)).document).toMatchObject({ id })
   expect(await entities.getExtractedEntities('lesson')).toHaveLength(1)
 })
@@ -116,9 +115,10 @@ test('a lesson that was saved elsewhere since it was opened is replaced only if 
 })
 
 test('an activity is one of its own from its first save on', async () => {
-  const { entityContainerFolder: id } = await entities.createNewEntityExtracted('activity')
-  expect(await entities.getExtractedEntities('activity')).toMatchObject([{ filePath: '', activityId: id }])
-  await saveAs('activity', id, at('Match.ova'), { id, name: 'Match' })
+  const { entityContainerFolder: copy } = await entities.createNewEntityExtracted('activity')
+  expect(await entities.getExtractedEntities('activity')).toMatchObject([{ filePath: '', activityId: copy }])
+  const { id } = await builder.readDocument('activity', copy)
+  await saveAs('activity', copy, at('Match.ova'), { id, name: 'Match' })
   await ArchiveService.extractZip(at('Match.ova'), at('unpacked'))
   const metadata = await readFile(at('unpacked', 'new-activity', 'metadata.json'), 'utf8')
   expect(JSON.parse(metadata)).toEqual([
@@ -572,18 +572,24 @@ test('lists that can’t be read count as empty and don’t keep anything from o
   expect(await entities.getExtractedEntities('lesson')).toHaveLength(1)
 })
 
-test('on Windows the browser finds the pages of a document in a lesson with a long title', async () => {
+test('on Windows the browser finds what has a long id, in a lesson with a long title and copied into a new one', async () => {
   const [id, page] = ['3f2b8c1e-0a4d-4e6f-9b7a-1c2d3e4f5a6b', '7c9e6679-7425-40de-944b-e07fc1f90ae7']
-  const path = `7c9e6/${page}/${page}_1.png`
+  const path = `7c9e6/${page}/${page}.png`
   await writeFile(at('page.png'), 'a page')
   const name = 'Fractions, decimals and percentages: what we know by now'
   await packLesson(at('Fractions.ovl'), { id, name }, [{ id: page, path }], [[path, at('page.png')]])
   const { entityContainerFolder } = await entities.unzipEntity('lesson', at('Fractions.ovl'))
   const { resources } = await builder.readDocument('lesson', entityContainerFolder)
-  const file = fileURLToPath(resources[0]![1].url)
-  expect(await readFile(file, 'utf8')).toBe('a page')
-  const onWindows = file.replace(at('data'), 'C:\\Users\\elisabeth.hofmeister\\AppData\\Roaming\\OrvantaDesktopData')
-  expect(onWindows.length).toBeLessThan(260)
+  const { entityContainerFolder: next } = await entities.createNewEntityExtracted('lesson')
+  const components = [{ id: '1', blob: { url: resources[0]![1].url } }]
+  await builder.write('lesson', next, { cards: [{ id: 'card', components }] })
+  const { resources: copied } = await builder.readDocument('lesson', next)
+  for (const [resource] of [resources, copied]) {
+    const file = fileURLToPath(resource![1].url)
+    expect(await readFile(file, 'utf8')).toBe('a page')
+    const onWindows = file.replace(at('data'), 'C:\\Users\\elisabeth.hofmeister\\AppData\\Roaming\\OrvantaDesktopData')
+    expect(onWindows.length).toBeLessThan(260)
+  }
 })
 
 function lessonEntries({ lesson = {} as object, resources = [] as object[], type = 'LESSON' } = {}) {

@@ -72,12 +72,12 @@ export function inTurnOn<Result>(
   return inTurn(getContainerFolder(kind, containerFolder), work)
 }
 
-/**
- * On Windows the browser finds no file whose path has more than 259 letters, and ids take most of them. So the copy has a
- * short name, and in it the folder that is called like the lesson.
- */
+/** On Windows the browser finds no file whose path has more than 259 letters, and ids take most of them. */
+const newContainerFolder = () => randomUUID().slice(0, 8)
+
+/** The folder that is called like the lesson gets a short name, too. */
 export async function unzipEntity(kind: EntityKind, filePath: string): Promise<ContainerAnswer> {
-  const containerFolder = randomUUID().slice(0, 8)
+  const containerFolder = newContainerFolder()
   const placeOf = (name: string) => name.replace(/^[^/.][^/]*(?=\/)/, getNewEntityName(kind))
   const folder = getContainerFolder(kind, containerFolder)
   try {
@@ -95,23 +95,23 @@ export async function unzipEntity(kind: EntityKind, filePath: string): Promise<C
   return { entityContainerFolder: containerFolder }
 }
 
-export async function createNewEntityExtracted(
-  kind: EntityKind,
-  document: EntityDocument = constructDefaultEntity(kind),
-): Promise<ContainerAnswer> {
+/** The page that gives a document finds its copy by the document's id. */
+export async function createNewEntityExtracted(kind: EntityKind, given?: EntityDocument): Promise<ContainerAnswer> {
+  const document = given ?? constructDefaultEntity(kind)
   const id = plainName(document.id)
-  const container = getContainerFolder(kind, id)
+  const containerFolder = given ? id : newContainerFolder()
+  const container = getContainerFolder(kind, containerFolder)
   const root = join(container, folderNameOf(document.title, getNewEntityName(kind)))
   const jsonFolder = join(root, id, LESSON.LESSON_JSON_FOLDER)
-  await inTurnOn(kind, id, async () => {
+  await inTurnOn(kind, containerFolder, async () => {
     await FileSystemUtils.emptyDirectory(container)
     await FileSystemUtils.ensureFolder(jsonFolder)
     await FileSystemUtils.writeJSONFile(join(root, LESSON.LESSON_METADATA_JSON_FILE), getEntityMetadata(kind, id))
     await FileSystemUtils.writeJSONFile(join(jsonFolder, getEntityJSONFile(kind)), document)
     await FileSystemUtils.writeJSONFile(join(jsonFolder, LESSON.RESOURCES_JSON_FILE), [])
-    await addExtractedEntity(kind, id, '')
+    await addExtractedEntity(kind, containerFolder, '')
   })
-  return { entityContainerFolder: id }
+  return { entityContainerFolder: containerFolder }
 }
 
 /** Writes a lesson into the working copy that it came from, whatever its title is by now. */
