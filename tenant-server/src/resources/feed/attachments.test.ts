@@ -7,7 +7,7 @@ import { DENIED, dataOf, idOf } from '../classes/testClasses.ts'
 import pizza from '../lessons/pizza.svg?raw'
 import { feedOf, openFeed, postBody, upload, write } from './testFeed.ts'
 
-const WEEK = 7 * 24 * 60 * 60_000
+const DAY = 24 * 60 * 60_000
 
 describe('files', () => {
   test("a post takes only its author's uploads for it, of known kinds, and ten at most", async () => {
@@ -39,7 +39,7 @@ describe('files', () => {
 
     const isKept = (id: string) => Boolean(db.one('SELECT 1 FROM resource_file WHERE id = ?', id))
     for (const isStillNeeded of [true, false]) {
-      server.wait(1.5 * WEEK)
+      server.wait((isStillNeeded ? 30 : 1) * DAY)
       await server.files.sweep()
       expect([posted.id, copy.objectId, left.id].map(isKept)).toEqual([true, true, isStillNeeded])
     }

@@ -6,8 +6,8 @@ import { letOthersPass } from '../../work/letOthersPass.ts'
  * a board or a laptop was left open.
  */
 const KEPT_UNUSED = 7 * 24 * 60 * 60_000
-/** A post that was begun before the holidays waits on its author's device, and then needs its files. */
-const KEPT_UNPOSTED = 3 * KEPT_UNUSED
+/** A post that was begun before the holidays waits on its author's device for 30 days, and then needs its files. */
+const KEPT_UNPOSTED = 31 * 24 * 60 * 60_000
 /** A school comes to have hundreds of thousands of files. */
 const AT_ONCE = 5000
 

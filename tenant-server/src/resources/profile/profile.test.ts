@@ -129,7 +129,7 @@ test("a banner is its publisher's own picture, open to visitors and kept for as 
   ]
   expect(await statusOf(visitor(), saved.url)).toBe(403)
   await publisher('POST /profile/save', { bannerPath: saved.url })
-  wait(21 * 24 * 60 * 60_000)
+  wait(31 * 24 * 60 * 60_000)
   await files.sweep()
   expect([await statusOf(visitor(), saved.url), await statusOf(visitor(), dropped.url)]).toEqual([200, 400])
 })
