@@ -340,7 +340,6 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
     const isCreated = form.isNew
     // What was typed meanwhile is still unsaved.
     Object.assign(form, { item: saved, origin: values, _isCreatingEmptyItem: false, _hideCancelButton: true })
-    form.keepDraft()
     this._entityDirty = form.isDirty()
     if (isEntity) this.entity = { ...this.entity!, ...saved }
     if (isEntity && isCreated) this.trigger(this.EVENTS.ENTITY_CREATED, { entity: saved })

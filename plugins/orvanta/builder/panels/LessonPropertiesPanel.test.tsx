@@ -24,6 +24,21 @@ test('the page isn’t left unasked while what was written in the properties is 
   expect([asksBeforeLeaving(), onSave.mock.calls]).toEqual([false, [[{ description: 'Halves' }, { description: '' }]]])
 })
 
+test('what is written in the properties outlasts a page that a tablet throws away, until it is saved', async () => {
+  const onSave = vi.fn()
+  // Each is another page of the tab: none comes to its end.
+  const open = () =>
+    render(<LessonPropertiesPanel lesson={lesson} isLocalApp={false} onSave={onSave} onCancel={vi.fn()} />)
+  const findFields = () => [...document.querySelectorAll<HTMLTextAreaElement>('textarea.form-control')]
+  await open()
+  await act(async () => typeText(findFields()[0]!, 'Halves'))
+  await open()
+  expect(findFields()[1]!.value).toBe('Halves')
+  await press('Save')
+  await open()
+  expect([findFields()[2]!.value, onSave.mock.calls]).toEqual(['', [[{ description: 'Halves' }, { description: '' }]]])
+})
+
 test('a lesson file that is saved or left gets what was written in its properties, unless that was given up', async () => {
   const onSave = vi.fn()
   await render(<LessonPropertiesPanel lesson={lesson} isLocalApp onSave={onSave} onCancel={vi.fn()} />)

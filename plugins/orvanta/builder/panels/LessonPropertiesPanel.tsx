@@ -4,6 +4,7 @@ import { isSameProperty } from '#foundation/utils/isSameProperty.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
 import { registerForm } from '#lesson/stage/card/pendingChanges.ts'
 import { Field } from '#ui-kit/elements/form/Field.tsx'
+import { useDraft } from '#ui-kit/modals/useDraft.ts'
 import { useUnsaved } from '#ui-kit/modals/useUnsaved.ts'
 import { GradeLevelPicker, LanguagePicker, RegionPicker, SubjectPicker } from '#ui-kit/pickers/plain/plainPickers.tsx'
 import { TagPicker } from '#ui-kit/pickers/plain/TagPicker.tsx'
@@ -19,8 +20,14 @@ interface LessonPropertiesPanelProps {
   onCancel: () => unknown
 }
 
+interface Draft {
+  changes: Partial<Lesson>
+  seen: Record<string, string>
+}
+
 export default function LessonPropertiesPanel({ lesson, isLocalApp, onSave, onCancel }: LessonPropertiesPanelProps) {
-  const [changes, setChanges] = useState<Partial<Lesson>>({})
+  const [begun, keep] = useDraft<Draft>(`properties of ${lesson.id}`)
+  const [changes, setChanges] = useState(begun?.changes ?? {})
   const isChanged = Object.entries(changes).some(
     ([name, value]) => !isSameProperty(name, value, lesson[name as keyof Lesson]),
   )
@@ -30,7 +37,7 @@ export default function LessonPropertiesPanel({ lesson, isLocalApp, onSave, onCa
   const notesLabel = lang.lesson.builder.properties.notes
   const hasName = Boolean(shown.name?.trim())
   /** The texts from which changed ones were made: a co-editor who was away may change the lesson's meanwhile. */
-  const seen = useRef<Record<string, string>>({})
+  const seen = useRef(begun?.seen ?? {})
   const change = (more: Partial<Lesson>) => {
     for (const field of ['description', 'notes'] as const)
       if (field in more) seen.current[field] ??= lesson[field] ?? ''
@@ -46,6 +53,7 @@ export default function LessonPropertiesPanel({ lesson, isLocalApp, onSave, onCa
   const save = closing(() => onSave(saved, seen.current))
   // A lesson file is saved, or left, as a whole.
   useEffect(() => (isLocalApp && isChanged ? registerForm(save, saved) : undefined))
+  useEffect(() => keep(isChanged && !isLocalApp ? { changes, seen: seen.current } : undefined))
   return (
     <Panel
       title={lang.tools.lessonProperties}

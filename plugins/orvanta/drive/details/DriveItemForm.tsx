@@ -20,6 +20,14 @@ import { PropertyField } from './propertyFields.tsx'
 /** The id of an item that isn't stored yet. */
 export const NEW_ITEM_ID = '_tmp'
 
+interface Draft {
+  changes: Partial<FormValues>
+  /** What was stored in their place. */
+  origin: Partial<FormValues>
+  /** When what was changed had been saved. */
+  lastUpdatedOn?: number
+}
+
 interface Created {
   id?: string
   objectType?: string
@@ -97,6 +105,26 @@ export class DriveItemForm extends FormPanel {
 
   override isDirty(): boolean {
     return this.touchedFields.length > 0 || Boolean(this.comingCover)
+  }
+
+  protected override get draftSubject(): string | undefined {
+    return this.isNew ? undefined : this.item.id
+  }
+
+  protected override get draft(): Draft {
+    const pick = (values: FormValues): Partial<FormValues> =>
+      Object.fromEntries(this.touchedFields.map((field) => [field, plain(values)[field]]))
+    const { lastUpdatedOn } = this.item
+    return { changes: pick(this.values), origin: pick(this.origin), lastUpdatedOn }
+  }
+
+  protected override takeDraft({ changes, origin, lastUpdatedOn }: Draft): void {
+    // If somebody else has saved a notebook's page since, saving asks as ever. Elsewhere, what they have saved is newer.
+    const isNote = this.item.objectType === 'NOTE'
+    if (isNote) this.item = { ...plain(this.item), lastUpdatedOn }
+    const isCurrent = (field: FieldName) => isNote || isSameProperty(field, origin[field], this.origin[field])
+    const fields = this.fields.filter((field) => field in changes && isCurrent(field))
+    this.values = { ...this.values, ...Object.fromEntries(fields.map((field) => [field, changes[field]])) }
   }
 
   getFormValue(fields = this.fields): Record<string, unknown> {

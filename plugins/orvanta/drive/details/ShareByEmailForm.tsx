@@ -34,6 +34,19 @@ export class ShareByEmailForm extends FormPanel {
     return Boolean(this.emailAddresses || this.comment || this.shouldSendToSelf)
   }
 
+  protected override get draftSubject(): string {
+    return `mail about ${this.item.id}`
+  }
+
+  protected override get draft() {
+    const { emailAddresses, comment, shouldSendToSelf } = this
+    return { emailAddresses, comment, shouldSendToSelf }
+  }
+
+  protected override takeDraft(draft: object): void {
+    Object.assign(this, draft)
+  }
+
   validateEmails(): boolean {
     const { externalSharingEmailInvalidMsg, tooManyRecipients } = this.lang.drive.details.share
     const { sendToEmails } = this

@@ -108,6 +108,11 @@ export class PublishForm extends DriveItemForm {
     })
   }
 
+  /** What the marketplace is to say isn't meant for the item's own properties. */
+  protected override get draftSubject(): string {
+    return `publishing ${this.item.id}`
+  }
+
   override isDirty(): boolean {
     return super.isDirty() || JSON.stringify(this.pricing) !== JSON.stringify(this.firstPricing)
   }

@@ -29,12 +29,26 @@ export class LegacyPassagePanel extends PromptablePanel {
   override load(passage: Passage): void {
     const { store } = this
     store.edit(passage)
+    this.goOn()
     // It may have been changed at another question since this one was opened.
     void store.getPassage(passage.id).then((stored) => stored && !store.currentPassageDirty && store.edit(stored))
   }
 
   override isDirty(): boolean {
     return this.store.currentPassageDirty
+  }
+
+  protected override get draftSubject(): string {
+    return `passage ${this.store.currentPassage?.id ?? this.activityBankId}`
+  }
+
+  protected override get draft(): Partial<Passage> | undefined {
+    return this.store.currentPassage
+  }
+
+  /** If somebody else has saved it since, saving asks as ever. */
+  protected override takeDraft(draft: Partial<Passage>): void {
+    this.store.change(draft)
   }
 
   override _tplContent(): ReactNode {

@@ -40,6 +40,18 @@ export class QuickAddPanel extends PromptablePanel {
     return this.text.trim() !== '' || Boolean(this.adding)
   }
 
+  protected override get draftSubject(): string {
+    return `questions for ${Object.values(this.target ?? {}).join()}`
+  }
+
+  protected override get draft(): string {
+    return this.text
+  }
+
+  protected override takeDraft(text: string): void {
+    this.text = text
+  }
+
   /** The second Enter in a row adds the question. */
   _checkQuestion(event: KeyboardEvent): void {
     const isTwice = event.key === 'Enter' && this.previousKey === 'Enter'

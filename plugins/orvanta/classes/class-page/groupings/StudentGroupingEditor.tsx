@@ -7,7 +7,9 @@ import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { offerUndo } from '#foundation/notices/offerUndo.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
+import { PageUser } from '#foundation/rest/PageUser.ts'
 import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
+import { TabDrafts } from '#foundation/utils/TabDrafts.ts'
 import type { Grouping, StudentRecord } from '#tenant-server/contract/classes.ts'
 import { TextField } from '#ui-kit/elements/form/Field.tsx'
 import { ActionPanel } from '#ui-kit/legacy/layouts/ActionPanel.tsx'
@@ -27,6 +29,9 @@ import {
 
 /** What floats over the page belongs to whatever has opened it. */
 const FLOATING = '.dropdown-menu, .ov-popover-menu, .react-aria-Popover, .ov-base-modal-underlay, .ov-notices'
+
+/** What isn't saved yet, as tablets throw pages away in the background. */
+const drafts = new TabDrafts<Draft>('grouping')
 
 /** Divides a class into groups. Its owner lists the students who are in none, by the `LIST_FILTER` event. */
 export class StudentGroupingEditor extends ActionPanel {
@@ -48,6 +53,7 @@ export class StudentGroupingEditor extends ActionPanel {
   declare asking?: Promise<boolean>
   /** Ends the offer to bring a group back, which would come twice once all groups are others. */
   declare withdrawUndo?: () => void
+  declare private draft: ReturnType<typeof drafts.forForm>
 
   override get EVENTS() {
     return {
@@ -77,6 +83,7 @@ export class StudentGroupingEditor extends ActionPanel {
     super.init({ studentsCount: 0, dirtyGrouping: false, ...options })
     this.selectedItems = plain(this.selectedItems ?? [])
     this.selectedMembers = []
+    this.draft = drafts.forForm()
     this.actionSet = this.createActionSet()
   }
 
@@ -86,6 +93,7 @@ export class StudentGroupingEditor extends ActionPanel {
     document.body.addEventListener('click', handleClick, true)
     this.untilDestroyed(() => document.body.removeEventListener('click', handleClick, true))
     this.untilDestroyed(() => this.withdrawUndo?.())
+    this.untilDestroyed(this.draft.end)
     this.untilDestroyed(guardLeaving(() => this.dirtyGrouping, this.proxy(this._confirmExitGrouping)))
     void this._loadGrouping()
   }
@@ -93,7 +101,13 @@ export class StudentGroupingEditor extends ActionPanel {
   async _loadGrouping(): Promise<void> {
     this.hasFailed = false
     try {
+      const begun = drafts.get(this.draftKey)
       this.setGrouping(await StudentGroupingService.getGroupingById(this.groupingId))
+      if (begun) {
+        // Its new groups get other keys than those that this page gives.
+        this.change(toDraft(begun))
+        this.filterItemList()
+      }
       if (this.isNew) requestAnimationFrame(() => this.selectTitle())
     } catch {
       this.hasFailed = true
@@ -121,6 +135,8 @@ export class StudentGroupingEditor extends ActionPanel {
 
   _onGroupingChanged(): void {
     this.dirtyGrouping = JSON.stringify(this.grouping) !== this._originalData
+    if (this.dirtyGrouping) this.draft.keep(this.draftKey, this.grouping!)
+    else this.draft.end()
     void this.loadItemActions(this.grouping, this.actionSet)
   }
 
@@ -250,6 +266,10 @@ export class StudentGroupingEditor extends ActionPanel {
         </div>
       </div>
     )
+  }
+
+  private get draftKey(): string {
+    return `${PageUser.id} ${this.groupingId}`
   }
 
   private createActionSet(): ActionSet {

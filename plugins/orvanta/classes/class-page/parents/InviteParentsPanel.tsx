@@ -49,6 +49,18 @@ export class InviteParentsPanel extends FormPanel {
     return [...this.invitations.texts.values()].some(Boolean)
   }
 
+  protected override get draftSubject(): string {
+    return `parents of ${this.student?.id ?? this.classDetail.id}`
+  }
+
+  protected override get draft(): [string, string][] {
+    return [...this.invitations.texts].filter(([, text]) => text)
+  }
+
+  protected override takeDraft(texts: [string, string][]): void {
+    for (const [field, text] of texts) this.invitations.type(field, text)
+  }
+
   override _onPrimaryActionClick(): void {
     void this.submit(async () => {
       const isDone = await this.invitations.send()

@@ -83,6 +83,18 @@ export class AddStudentsPanel extends FormPanel {
     return this.names.length > 0
   }
 
+  protected override get draftSubject(): string {
+    return `students of ${this.classId}`
+  }
+
+  protected override get draft(): Name[] {
+    return this.names
+  }
+
+  protected override takeDraft(names: Name[]): void {
+    this.setRows(names.map((name) => toRow(name)))
+  }
+
   override _onPrimaryActionClick(): void {
     this.wasSubmitted = true
     if (this.fault) {

@@ -7,6 +7,7 @@ import { LONGEST_REVIEW } from '#tenant-server/contract/marketplace.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { TextField } from '#ui-kit/elements/form/Field.tsx'
 import { HelpBlock } from '#ui-kit/elements/form/messages.tsx'
+import { useDraft } from '#ui-kit/modals/useDraft.ts'
 import { useUnsaved } from '#ui-kit/modals/useUnsaved.ts'
 import type { ProductDetails } from '../../storefront/ProductDetails.ts'
 import { StorefrontService } from '../../storefront/StorefrontService.ts'
@@ -22,10 +23,13 @@ interface ProductReviewEditorProps {
 /** Stars and a text. It begins with the user's earlier review, which saving replaces. */
 export function ProductReviewEditor({ itemData, onChange, onCancel }: ProductReviewEditorProps) {
   const { objectType, objectId, currentUserReview: earlier } = itemData
-  const [rating, setRating] = useState(earlier?.rating ?? 0)
-  const [review, setReview] = useState(earlier?.review ?? '')
+  const [begun, keep] = useDraft<{ rating: number; review: string }>(`review of ${objectId}`)
+  const [rating, setRating] = useState(begun?.rating ?? earlier?.rating ?? 0)
+  const [review, setReview] = useState(begun?.review ?? earlier?.review ?? '')
   const [state, setState] = useState<'asked' | 'busy'>()
-  useUnsaved(rating !== (earlier?.rating ?? 0) || review !== (earlier?.review ?? ''))
+  const isChanged = rating !== (earlier?.rating ?? 0) || review !== (earlier?.review ?? '')
+  useUnsaved(isChanged)
+  useEffect(() => keep(isChanged ? { rating, review } : undefined))
   const [name, stars] = [useId(), useRef<HTMLFieldSetElement>(null)]
   useEffect(() => {
     const buttons = [...(stars.current?.querySelectorAll('input') ?? [])]

@@ -1,10 +1,15 @@
+import { autorun } from 'mobx'
+import { PageUser } from '#foundation/rest/PageUser.ts'
 import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
+import { TabDrafts } from '#foundation/utils/TabDrafts.ts'
 import { CHOICE_LIST } from '../../elements/choices/CHOICE_LIST.ts'
 import { LegacyView } from '../core/LegacyView.tsx'
 import { ConfirmWindow, type OpenConfirmWindow } from './ConfirmWindow.tsx'
 
 /** The lists and menus of the kit's controls, which float over the page outside of the panel that they belong to. */
 const CONTROL_POPUPS = `.${CHOICE_LIST}, .ov-popover-menu, .react-aria-Popover`
+
+const drafts = new TabDrafts<unknown>('panel')
 
 /** A panel that closes itself, asks before changes are lost, also when the page is left, and lets its host show further panels on top. */
 export class PromptablePanel extends LegacyView {
@@ -16,6 +21,12 @@ export class PromptablePanel extends LegacyView {
   declare showInCenter?: boolean
   declare confirmationWindow?: OpenConfirmWindow
   declare private asking?: Promise<boolean>
+  declare private endDraft?: () => void
+
+  constructor(options: object = {}) {
+    super(options)
+    this.goOn()
+  }
 
   override get EVENTS() {
     return { ...super.EVENTS, DISPOSE: 'dispose', PROMPT: 'prompt' }
@@ -35,9 +46,31 @@ export class PromptablePanel extends LegacyView {
     return true
   }
 
+  /** What the panel is about. With it, what is unsaved outlasts the page, as tablets throw pages away in the background. */
+  protected get draftSubject(): string | undefined {
+    return undefined
+  }
+
+  /** What is unsaved, as plain data. */
+  protected get draft(): unknown {
+    return undefined
+  }
+
+  /** Goes on with the `draft` of a page that was thrown away. */
+  protected takeDraft(_draft: unknown): void {}
+
   override afterRender(): void {
     super.afterRender()
     if (this.asksWhenLeft) this.untilDestroyed(guardLeaving(this.proxy(this.isDirty), this.proxy(this.mayClose)))
+    const { keep, end } = drafts.forForm()
+    this.endDraft = end
+    const keepDraft = () => {
+      const { draftKey } = this
+      if (draftKey && this.isDirty()) keep(draftKey, this.draft)
+      else if (draftKey) drafts.delete(draftKey)
+    }
+    this.untilDestroyed(autorun(keepDraft))
+    this.untilDestroyed(end)
   }
 
   /** A click outside the panel; true when the panel stays because it asks. */
@@ -65,7 +98,10 @@ export class PromptablePanel extends LegacyView {
   async mayClose(): Promise<boolean> {
     if (!this.isDirty()) return true
     this.asking ??= this.askToGiveUp()
-    return this.asking
+    const isGivenUp = await this.asking
+    // A sign-out leaves the page without closing its panels.
+    if (isGivenUp) this.endDraft?.()
+    return isGivenUp
   }
 
   prompt(panel: LegacyView): void {
@@ -80,6 +116,17 @@ export class PromptablePanel extends LegacyView {
   override destroy(): void {
     this.confirmationWindow?.close()
     super.destroy()
+  }
+
+  /** For a panel that learns only later what it is about. */
+  protected goOn(): void {
+    const draft = this.draftKey && drafts.get(this.draftKey)
+    if (draft) this.takeDraft(draft)
+  }
+
+  private get draftKey(): string | undefined {
+    const { draftSubject } = this
+    return draftSubject && `${PageUser.id} ${draftSubject}`
   }
 
   private async askToGiveUp(): Promise<boolean> {
