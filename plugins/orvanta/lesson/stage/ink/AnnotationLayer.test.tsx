@@ -72,6 +72,21 @@ test('a press beside the card finds all finished ink on it, and one on the card 
   expect(created()).toHaveLength(2)
 })
 
+test('whoever colours a picture without a pause hands the ink over before it is too much for one message', async () => {
+  await show(cardOf('c'))
+  const scribble = () => {
+    const reports = Array.from({ length: 1500 }, (_, at) => ({ clientX: at % 2 ? 60 : 10, clientY: at }))
+    const report = (type: string) =>
+      Object.assign(new PointerEvent(type, { pointerId: 3, button: 0 }), { getCoalescedEvents: () => reports })
+    for (const type of ['pointerdown', 'pointermove', 'pointerup']) layer().dispatchEvent(report(type))
+  }
+  scribble()
+  scribble()
+  expect(created()).toEqual([])
+  scribble()
+  expect(created()).toHaveLength(3)
+})
+
 test('a stroke can be undone before it is handed over', async () => {
   await show(cardOf('c'))
   expect(hasPendingChanges()).toBe(false)

@@ -1,9 +1,10 @@
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import type { ComponentBlob } from '../../model/Component.ts'
+import { joinCurves } from './joinCurves.ts'
 import { ANNOTATION_MODE, type AnnotationMode, PEN_MODE } from './PenState.ts'
 import type { PenAttributes } from './penAttributes.ts'
 import { ArcPen, DefaultPen, FinePen, type Pen, type PenPoint, type SegmentCallback, type SegmentData } from './pens.ts'
-import { type InkPoint, outlineOf, regionAround, type Segment, type StrokeGroup } from './strokes.ts'
+import { outlineOf, regionAround, type Segment, type StrokeGroup, short, shortPoint } from './strokes.ts'
 
 /** A finished stroke that the lesson doesn't hold yet. */
 export type StrokeComponent = {
@@ -51,7 +52,8 @@ export class Brush {
 
   finish(point = this.lastPoint): StrokeComponent {
     this.algo.penUp(this.holdToAxis(point))
-    return createStrokeComponent(this.penAttr, this.segments)
+    // An eraser has done its work by now, and is to look just so later.
+    return createStrokeComponent(this.penAttr, this.isEraser ? this.segments : joinCurves(this.segments))
   }
 
   private holdToAxis(point: PenPoint): PenPoint {
@@ -94,8 +96,3 @@ function choosePen({ arc, fine, mode, width }: PenAttributes, onSegmentAdded: Se
   pen.penMaxWidth = width * (isHighlighter ? 3 : 2)
   return pen
 }
-
-/** A hundredth of a card unit is less than a pixel at any zoom, and keeps a card of handwriting small. */
-const short = (value: number) => Math.round(value * 100) / 100
-
-const shortPoint = ({ x, y }: InkPoint): InkPoint => ({ x: short(x), y: short(y) })

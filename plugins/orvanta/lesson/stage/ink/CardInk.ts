@@ -18,6 +18,8 @@ export interface CardInkOwner {
 }
 
 const ORDINAL_STEP = 10
+/** Pieces of strokes that wait for a quiet moment. A school refuses a student's message with twice as many. */
+const MOST_WAITING = 4000
 /** How long a stroke that was handed over is shown without the lesson holding it: it may have been refused. */
 const RETURN_PATIENCE = 1500
 
@@ -137,9 +139,13 @@ export class CardInk {
     return [...this.brushes.values()].filter((brush) => !brush.isEraser)
   }
 
+  private get waitingPieces(): number {
+    return this.annotationQueue.flatMap(({ blob }) => blob.__groups.flatMap(({ points }) => points)).length
+  }
+
   private flushLater(): void {
     clearTimeout(this.timer)
-    if (this.owner.flushTimer === 0) void this.flush()
+    if (this.owner.flushTimer === 0 || this.waitingPieces > MOST_WAITING) void this.flush()
     else if (this.brushes.size === 0) this.timer = setTimeout(() => this.flush(), this.owner.flushTimer)
   }
 

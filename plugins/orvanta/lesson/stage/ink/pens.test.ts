@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { Brush } from './Brush.ts'
 import type { PenAttributes } from './penAttributes.ts'
 import { ArcPen, FinePen, type Pen, type PenPoint } from './pens.ts'
-import { sweepOf } from './strokes.ts'
+import { type InkPoint, shortPoint, sweepOf } from './strokes.ts'
 
 const at = (x: number, y: number) => ({ x, y })
 const onArc = (rangle: number) => ({ arc: true as const, center: at(0, 0), radius: 10, rangle })
@@ -50,6 +50,15 @@ test.each<[string, new (report: Pen['onSegmentAdded']) => Pen<never>, PenPoint[]
   expect(reported).toEqual(expected)
 })
 
+const curveThrough = ([a, b, c = b]: InkPoint[]): InkPoint[] =>
+  Array.from({ length: 33 }, (_, step) => {
+    const along = (axis: 'x' | 'y') => {
+      const part = step / 32
+      return (1 - part) ** 2 * a![axis] + 2 * part * (1 - part) * b![axis] + part ** 2 * c![axis]
+    }
+    return at(along('x'), along('y'))
+  })
+
 const pen: PenAttributes = { mode: 'PEN', fill: '#000', width: 2, fine: 0, opacity: 1 }
 
 test('the ordinary pen is at the newest point after every move, without a gap, and thins when it is quick', () => {
@@ -62,6 +71,27 @@ test('the ordinary pen is at the newest point after every move, without a gap, a
   const [starts, ends] = [segments.map(({ points }) => points![0]), segments.map(({ points }) => points!.at(-1))]
   expect([...starts, at(310, 0)]).toEqual([at(0, 0), ...ends])
   expect(segments.at(-1)!.radius).toBeLessThan(segments[0]!.radius!)
+})
+
+test.each<[string, (part: number) => InkPoint]>([
+  ['small letters', (part) => at(part * 60, 5 * Math.sin(part * 40))],
+  ['a wide curve', (part) => at(80 * Math.cos(part * 6), 80 * Math.sin(part * 6))],
+  ['a sharp corner', (part) => at(part * 100, Math.abs(part - 0.5) * 400)],
+  ['a line that goes back on itself', (part) => at(100 * Math.sin(part * 9), part)],
+])('what a fast pen reports becomes few pieces that run just where it was: %s', (_, placeAt) => {
+  const places = Array.from({ length: 400 }, (_, index) => placeAt(index / 399))
+  const brush = new Brush(pen, places[0]!)
+  for (const place of places) brush.moveTo(place)
+  const { points: segments } = brush.finish().blob.__groups[0]!
+  expect(segments.length).toBeLessThan(80)
+  const drawn = segments.flatMap(({ points }) => curveThrough(points!))
+  const distance = (from: InkPoint, others: InkPoint[]) =>
+    Math.min(...others.map(({ x, y }) => Math.hypot(x - from.x, y - from.y)))
+  expect(Math.max(...places.map((place) => distance(place, drawn)))).toBeLessThan(1)
+  expect(Math.max(...drawn.map((place) => distance(place, places)))).toBeLessThan(1)
+  expect([segments[0]!.points![0], segments.at(-1)!.points!.at(-1)]).toEqual(
+    [places[0]!, places.at(-1)!].map(shortPoint),
+  )
 })
 
 test('a highlighter is a highlight of one width, however quick', () => {

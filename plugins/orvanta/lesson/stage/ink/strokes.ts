@@ -23,6 +23,11 @@ export interface Region {
   bottom: number
 }
 
+/** A hundredth of a card unit is less than a pixel at any zoom, and keeps a card of handwriting small. */
+export const short = (value: number): number => Math.round(value * 100) / 100
+
+export const shortPoint = ({ x, y }: InkPoint): InkPoint => ({ x: short(x), y: short(y) })
+
 export function regionAround(points: readonly InkPoint[], margin = 0): Region {
   const region = { left: Infinity, top: Infinity, right: -Infinity, bottom: -Infinity }
   for (const { x, y } of points) {
