@@ -10,10 +10,15 @@ export function appDataFolder({ APPDATA, XDG_CONFIG_HOME } = process.env) {
   return XDG_CONFIG_HOME || join(homedir(), '.config')
 }
 
-/** Where Orvanta does, unless it is told otherwise.
+/** Where Orvanta does, unless it is told otherwise. Some schools keep what belongs to their users on another computer, from
+ * which pages load nothing: new data stay on this one.
  * @param {NodeJS.ProcessEnv} [environment] */
-export function defaultDataFolder(environment) {
-  return join(appDataFolder(environment), 'OrvantaDesktopData')
+export function defaultDataFolder(environment = process.env) {
+  const name = 'OrvantaDesktopData'
+  const usual = join(appDataFolder(environment), name)
+  if (!usual.startsWith('\\\\') || !environment.LOCALAPPDATA) return usual
+  const near = join(environment.LOCALAPPDATA, name)
+  return existsSync(near) || !existsSync(usual) ? near : usual
 }
 
 /** Refuses a folder in which a school's data lie in another place than the server will look, or only in part: it would
