@@ -1,4 +1,4 @@
-import { readFile, stat } from 'node:fs/promises'
+import { readFile, realpath, stat } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { extname, join } from 'node:path'
 import { promisify } from 'node:util'
@@ -74,8 +74,9 @@ export class StaticFiles {
     return true
   }
 
-  private pack(file: string, tag: string, encoding: Encoding): Promise<Buffer> {
-    const key = `${encoding} ${file}`
+  private async pack(file: string, tag: string, encoding: Encoding): Promise<Buffer> {
+    // Windows and macOS find a file in capitals, too: each spelling would take its time, and its memory for good.
+    const key = `${encoding} ${await realpath(file)}`
     const known = this.packed.get(key)
     if (known?.tag === tag) return known.bytes
     const bytes = readFile(file).then(ENCODERS[encoding])
