@@ -11,7 +11,8 @@ const IMPORT_PATHS: Record<EntityKind, string> = {
   assessment: 'import/assessment',
 }
 
-const PATIENCE = 10 * 60_000
+/** As long as a school takes a file. One with films or scanned books needs long, and a connection that falls silent ends sooner. */
+const PATIENCE = 60 * 60_000
 
 /** Posts the file of a working copy to the chosen school. Pages name neither the file nor the address. */
 export async function uploadEntityFile(
