@@ -13,7 +13,8 @@ import { readZip, type Zip } from '../../zip/readZip.ts'
 import type { ReceivedFile } from '../files/FileStore.ts'
 import { FILE_ADDRESS } from './fileAddresses.ts'
 
-const LARGEST_CONTENT = { STAFF: LARGEST_ARCHIVE, STUDENT: LARGEST_UPLOAD }
+/** Bytes that a file may unpack to. */
+export const LARGEST_CONTENT = { STAFF: LARGEST_ARCHIVE, STUDENT: LARGEST_UPLOAD }
 const LARGEST_DOCUMENT = { STAFF: 32 * 1024 * 1024, STUDENT: 1024 * 1024 }
 /** Documents and pictures in a student's file. They are stored in one go: the school would wait for thousands. */
 const MOST_PARTS_OF_STUDENT = 500

@@ -7,6 +7,7 @@ import { ArchiveService } from '#common/files/ArchiveService.ts'
 import { CONVERSION_KEYS, IMPORTED_ENDINGS } from '../../../contract/imports.ts'
 import { refusal } from '../../http/refusal.ts'
 import { readZip } from '../../zip/readZip.ts'
+import { LARGEST_CONTENT } from '../archives/readEntityArchive.ts'
 import { endingOf } from '../conversions/formats.ts'
 import { inTurnWithFolder, runProgram } from '../conversions/programs.ts'
 import { readLessonArchive } from '../lessons/readLessonArchive.ts'
@@ -32,7 +33,7 @@ export const importFlipchart = lessonImport('importFlipchart', async (job, file,
     const code = await runProgram(program, converterArguments({ source, archive, workFolder }, CARD), job.signal)
     if (code === null) throw refusal(409, CONVERSION_KEYS.interrupted)
     if (code !== 0) throw refusal(400, CONVERSION_KEYS.unreadable)
-    await readZip(archive, () => ArchiveService.extractZip(archive, unpacked))
+    await readZip(archive, () => ArchiveService.extractZip(archive, unpacked), LARGEST_CONTENT[job.user.type])
     await convertFlipChartArchiveToLesson(unpacked, lesson, CARD)
     await readLessonArchive(job, lesson, (store) =>
       job.finish(() => made(store({ folderId: job.input.folderId }, { name }))),

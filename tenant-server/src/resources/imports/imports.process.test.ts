@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import type { Question } from '#assessment/model/Question.ts'
 import { validateQuestion } from '#question-types/rules/validateQuestion.ts'
 import { CONVERSION_KEYS } from '../../../contract/imports.ts'
+import { LARGEST_UPLOAD } from '../../../contract/paths.ts'
 import { start } from '../../server.ts'
 import { type Ask, formWith, startTestServer, type TestServer, temporaryFolder } from '../../testServer.ts'
 import { readZip } from '../../zip/readZip.ts'
@@ -120,6 +121,8 @@ test('a flipchart becomes a lesson with its pictures by the converter program, o
     }),
     'made/lesson/json/resources.json': JSON.stringify([{ id: 'r1', url: '/ab/r1.svg' }]),
     'made/lesson/resource/ab/r1.svg': '<svg xmlns="http://www.w3.org/2000/svg"/>',
+    // Old flipcharts are full of sounds and bitmaps, which shrink in their file.
+    'made/lesson/resource/ab/r2.wav': Buffer.alloc(LARGEST_UPLOAD),
   })
   const script = `const after = (name) => values[values.indexOf(name) + 1]
     if (fs.readFileSync(after('--flipchart'), 'utf8') !== 'pages') process.exit(4)
