@@ -50,6 +50,20 @@ test('a browser in which a student has signed in stays known after a class, as g
   expect(Number(/Max-Age=(\d+)/.exec(name ?? '')?.[1])).toBeGreaterThan(30 * 86_400)
 })
 
+test('in a session that lasts all day, the guests of the next class are the first ones again', async () => {
+  const server = await startTestServer()
+  const { sessionCode } = await startAdHoc(server)
+  const come = async (userName: string) => {
+    const { userToken } = await join(server.visitor(), { sessionCode, userName })
+    const sql = 'SELECT guests_before AS before FROM class_session_member WHERE user_token = ?'
+    return server.db.one<{ before: number }>(sql, userToken)!.before
+  }
+  expect([await come('Ana'), await come('Ben')]).toEqual([0, 1])
+  await attend(server, server.visitor(), { sessionCode, userName: 'Who stays for both' })
+  server.wait(45 * 60_000)
+  expect([await come('Cleo'), await come('Dan')]).toEqual([1, 2])
+})
+
 test('the code that students know leads them to the colleague who teaches the class today', async () => {
   const server = await startTestServer()
   const { id: classId } = server.db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!

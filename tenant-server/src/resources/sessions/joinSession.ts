@@ -68,7 +68,7 @@ export function joinSession(call: Call, user: User | null, joining: Joining): Jo
   const earlier = findPlaces(db, session.token, now).find(
     (other) => other.mode === mode && other.accountId === identity.accountId && other.deviceName === deviceName,
   )
-  return welcome(call, saveMember(db, { ...identity, ...seat, userToken: earlier?.userToken ?? newSecret() }))
+  return welcome(call, saveMember(call, { ...identity, ...seat, userToken: earlier?.userToken ?? newSecret() }))
 }
 
 function joinAsLearner(
@@ -90,7 +90,7 @@ function joinAsLearner(
       if (other.sessionToken === seat.sessionToken && !call.bus.isHeard(addressOf(other)))
         leaveDevice(db, device, other.userToken)
     const userToken = earlier?.userToken ?? newSecret()
-    const member = saveMember(db, { ...identity, ...seat, userToken })
+    const member = saveMember(call, { ...identity, ...seat, userToken })
     return { member, wasRemoved: earlier?.isRemoved === 1, isBack: isOfDevice && !identity.studentId }
   })
   if (member) {

@@ -92,6 +92,8 @@ const WANTED_TIME = 5 * 60_000
  * late, and leave the others their place. Nobody is late who is in the school's lists.
  */
 const CROWD = { first: 30, all: 120 }
+/** Milliseconds. A class comes in within less, and the next one comes later. */
+const SAME_CLASS = 30 * 60_000
 
 const LATE_GUESTS = `
   SELECT user_token AS userToken FROM class_session_member
@@ -236,18 +238,30 @@ export function noteUse(db: Store, sessionToken: string): void {
   db.run(sql, sessionToken)
 }
 
+/**
+ * The guests who came to a session long ago and have left. One without a class may last all day, and whoever comes after them is
+ * among the first of another class.
+ */
+function findGoneGuests({ db, now, bus }: SessionCall, sessionToken: string): string[] {
+  const sql = `SELECT user_token AS userToken FROM class_session_member
+    WHERE session_token = ? AND student_id IS NULL AND came_at <= ?`
+  const earlier = db.all<{ userToken: string }>(sql, sessionToken, now - SAME_CLASS)
+  return earlier.flatMap(({ userToken }) => (bus.isAttended(addressOf({ sessionToken, userToken })) ? [] : [userToken]))
+}
+
 /** Adds a member, or notes the device with which one has come again, also after having been removed. */
-export function saveMember(db: Store, member: Member): Member {
+export function saveMember(call: SessionCall, member: Member): Member {
+  const { db, now } = call
   if (isLearner(member)) noteUse(db, member.sessionToken)
   db.run(
     `INSERT INTO class_session_member
        (user_token, session_token, mode, user_name, folded_name, device_name, device_type, account_id, student_id,
-        devices_before, guests_before)
-     SELECT ?, ?, ?, ?, ?, ?, ?, ?, ?, count(DISTINCT device), count(DISTINCT user_token)
+        came_at, devices_before, guests_before)
+     SELECT ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, count(DISTINCT device), count(DISTINCT user_token)
      FROM class_session_member JOIN class_session_device USING (user_token)
-     WHERE session_token = ? AND student_id IS NULL
+     WHERE session_token = ? AND student_id IS NULL AND user_token NOT IN (SELECT value FROM json_each(?))
      ON CONFLICT DO UPDATE SET
-       user_name = excluded.user_name, folded_name = excluded.folded_name,
+       user_name = excluded.user_name, folded_name = excluded.folded_name, came_at = excluded.came_at,
        device_name = excluded.device_name, device_type = excluded.device_type, is_removed = 0, wanted_at = NULL`,
     member.userToken,
     member.sessionToken,
@@ -258,7 +272,9 @@ export function saveMember(db: Store, member: Member): Member {
     member.deviceType,
     member.accountId,
     member.studentId,
+    now,
     member.sessionToken,
+    JSON.stringify(findGoneGuests(call, member.sessionToken)),
   )
   return member
 }
