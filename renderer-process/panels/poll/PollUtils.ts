@@ -1,6 +1,7 @@
 import { application } from '#common/shell/application.ts'
 import { fileAddress } from '#common/shell/fileAddress.ts'
 import type { Card } from '#common/shell/messages.ts'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 import type { CardPictureService } from '#main-process/services/captures/cardPictures.ts'
 import { host } from '../../host.ts'
@@ -45,8 +46,10 @@ export const PollUtils = {
   async createPictureCard(address: string): Promise<Card> {
     const url = await lighten(await embed(address))
     const { width, height } = await load(url)
-    const picture = { type: 'image', blob: { url }, styles: { top: 0, left: 0, width: '100%', height: '100%' } }
-    return { type: 'STANDALONE', styles: { width, height }, components: [picture] }
+    const styles = { top: 0, left: 0, width: '100%', height: '100%' }
+    // By their ids, a student's page that is loaded again knows on what was drawn.
+    const picture = { id: generateHouseId(), type: 'image', blob: { url }, styles }
+    return { id: generateHouseId(), type: 'STANDALONE', styles: { width, height }, components: [picture] }
   },
 }
 
