@@ -1,5 +1,4 @@
 import { generateHouseId } from '#foundation/users/houseIds.ts'
-import type { NewCard } from '#lesson/model/Lesson.ts'
 import { numberOf } from '#presenter/polls/service/PollRecord.ts'
 import { kindOf, POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
 import { LONGEST_POLL_ANSWER, POLL_REFUSALS, PRESENTER_VERSION } from '../../../contract/polls.ts'
@@ -12,6 +11,7 @@ import { hasRoomFor } from '../sessions/hasRoomFor.ts'
 import { MOST_GUESTS } from '../sessions/limitGuests.ts'
 import { EVEN_OVER, isLateGuest, type Member, type SessionCall } from '../sessions/records.ts'
 import { tell } from '../sessions/syncSession.ts'
+import { leaveOutGiven } from './givenPictures.ts'
 import type { SentAnswer } from './readSentAnswer.ts'
 import {
   type Bytes,
@@ -24,7 +24,7 @@ import {
   insertResponse,
   type PollAnswer,
   type PollRow,
-  readPollCard,
+  readCardText,
   weighAnswers,
 } from './records.ts'
 import { isTooMuchBesideInk } from './shownCard.ts'
@@ -67,7 +67,7 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
 
   const kind = POLL_KINDS[kindOf(poll)!].answer
   const answer =
-    kind === 'card' ? readDrawing(sent, () => readPollCard(db, poll.id)) : JSON.stringify(READERS[kind](sent, poll))
+    kind === 'card' ? readDrawing(sent, readCardText(db, poll.id)) : JSON.stringify(READERS[kind](sent, poll))
   const responseTime = now - poll.startTime
   const last = findLatestResponse(db, poll.id, member)
   if (!sent.id && last?.answer === answer && responseTime - last.responseTime < ECHO_TIME) return last.id
@@ -122,10 +122,11 @@ function refuseHoard(db: Store, pollId: string, member: string, isLate: boolean)
 }
 
 /** As it is stored. */
-function readDrawing({ card, besideInk = 0, outside = [] }: SentAnswer, readGiven: () => NewCard): string {
+function readDrawing({ card, besideInk = 0, outside = [] }: SentAnswer, given: string): string {
   if (!card) throw refusal(400, POLL_REFUSALS.empty)
-  if (isTooMuchBesideInk(besideInk, readGiven)) throw refusal(400, POLL_REFUSALS.tooLong)
-  return `{"jsonAnswer":${outside.length > 0 ? leaveOutMedia(card, outside, readGiven()) : card}}`
+  if (isTooMuchBesideInk(besideInk, () => JSON.parse(given))) throw refusal(400, POLL_REFUSALS.tooLong)
+  const shown = outside.length > 0 ? leaveOutMedia(card, outside, JSON.parse(given)) : card
+  return `{"jsonAnswer":${leaveOutGiven(shown, given)}}`
 }
 
 const READERS = {

@@ -487,6 +487,36 @@ test('a guest can’t fill the school with drawings, neither alone nor under mor
   ])
 })
 
+test('a class changes its drawings on a large picture as often as it likes: it is kept once, and the teacher sees it under each', async () => {
+  const { server, teacher, maya, ask } = await openClass()
+  const picture = { id: 'picture', type: 'image', blob: { url: `data:image/webp;base64,${'A'.repeat(1_200_000)}` } }
+  const background = { backgroundImage: `url(data:image/png;base64,${'B'.repeat(5000)})` }
+  const activityId = await ask('creative', { card: { styles: background, components: [picture] } })
+  server.db.run(
+    `INSERT INTO poll_response (id, poll_id, member, name, response_time, answer)
+     VALUES ('others', ?, 'the others', 'Kim', 1, hex(zeroblob(50000000)))`,
+    activityId,
+  )
+  const draw = async (id: string, drawn: object) => {
+    const jsonAnswer = { styles: background, components: [picture, drawn] }
+    const pollQuestionResponse = { id, activityId, jsonAnswer }
+    return (await maya.ask('POST /poll/sendPollResponse', { pollQuestionResponse })).status
+  }
+  const ink = (length: number) => ({ id: 'ink', type: 'scribble', blob: { ink: 'a'.repeat(length) } })
+  const answers = [await draw('1', ink(50_000)), await draw('2', ink(50_000)), await draw('3', ink(10))]
+  expect([...answers, await draw('4', ink(2_000_000))]).toEqual([200, 200, 200, 409])
+  const stored = server.db.one<{ size: number }>("SELECT length(answer) AS size FROM poll_response WHERE id = '3'")
+  expect(stored!.size).toBeLessThan(1000)
+  const read = (id: string, more = {}) => teacher('POST /poll/findPollResponse', { id, ...more })
+  expect((await read('3')).data).toMatchObject({ jsonAnswer: { styles: background, components: [picture, ink(10)] } })
+  server.db.run("DELETE FROM poll_response WHERE id = 'others'")
+  const { data } = await teacher('POST /poll/getPollResponses', { pollId: activityId, shortDrawingsOnly: true })
+  expect(JSON.stringify(data).length).toBeLessThan(2000)
+
+  await draw('5', { id: 'mark', type: 'scribble', blob: { ink: 'given-picture:0;'.repeat(20) } })
+  expect(JSON.stringify((await read('5')).data).length).toBeLessThan(1_300_000)
+})
+
 test('one device fills a board with as many names as a class has, and the others still draw', async () => {
   const { server, maya, noor, ask } = await openClass()
   const names = Array.from({ length: 51 }, (_, index) => `Kim${100 + index}`)

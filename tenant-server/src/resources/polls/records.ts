@@ -3,6 +3,7 @@ import type { PollOption } from '#presenter/polls/service/pollOptions.ts'
 import type { SilentUser } from '../../../contract/polls.ts'
 import type { Store, Value } from '../../store/Store.ts'
 import { LONGEST_SESSION } from '../sessions/records.ts'
+import { layBackGiven } from './givenPictures.ts'
 
 interface Asking {
   db: Store
@@ -114,14 +115,20 @@ export function insertPoll(db: Store, poll: Omit<PollRow, 'sessionToken'>, card:
 }
 
 export function readPollCard(db: Store, pollId: string): NewCard {
-  return JSON.parse(db.one<{ card: string }>('SELECT card FROM poll WHERE id = ?', pollId)!.card)
+  return JSON.parse(readCardText(db, pollId))
+}
+
+/** As JSON. */
+export function readCardText(db: Store, pollId: string): string {
+  return db.one<{ card: string }>('SELECT card FROM poll WHERE id = ?', pollId)!.card
 }
 
 export function findResponse(db: Store, id: string): ResponseRow | undefined {
-  return db.one(`${RESPONSES} WHERE id = ?`, id)
+  const stored = db.one<ResponseRow>(`${RESPONSES} WHERE id = ?`, id)
+  return stored && { ...stored, answer: layBackGiven(stored.answer, () => readCardText(db, stored.pollId)) }
 }
 
-/** A response without what was answered, and how many bytes that has. */
+/** A response without what was answered, and how many bytes are stored of that. */
 export type Answered = Omit<ResponseRow, 'answer'> & { size: number }
 
 /** Who has answered when, the earliest first, of one member or of all. The answers may be drawings: read them one by one. */

@@ -5,6 +5,7 @@ import { PRESENTER_VERSION, type SilentUser } from '../../../contract/polls.ts'
 import { NAMESAKE_LOGIN } from '../../auth/namesakes.ts'
 import { LongJson } from '../../http/LongJson.ts'
 import type { Store } from '../../store/Store.ts'
+import { weighPictures } from './givenPictures.ts'
 import {
   type Answered,
   findResponse,
@@ -13,6 +14,7 @@ import {
   type PollAnswer,
   type PollRow,
   type ResponseRow,
+  readCardText,
   type Silent,
 } from './records.ts'
 
@@ -93,7 +95,7 @@ interface Choice {
 /** The responses to a poll. Among them may be drawings, which are long. */
 export function listResponses(db: Store, poll: PollRow, { latestOnly, nameless, shortOnly }: Choice = {}): LongJson {
   const chosen = chooseResponses(db, poll, latestOnly)
-  const leftOut = shortOnly && POLL_KINDS[kindOf(poll)!].answer === 'card' ? findLong(chosen) : undefined
+  const leftOut = shortOnly && POLL_KINDS[kindOf(poll)!].answer === 'card' ? findLong(db, poll, chosen) : undefined
   const write = responseWriter(db, poll, nameless)
   return LongJson.list(function* () {
     for (const answered of chosen) {
@@ -108,13 +110,15 @@ export function withoutLong(response: ResponseRow): ResponseRow {
   return Buffer.byteLength(response.answer) > SHORT.each ? { ...response, answer: '{}' } : response
 }
 
-function findLong(responses: readonly Answered[]): Set<Answered> {
+function findLong(db: Store, poll: PollRow, responses: readonly Answered[]): Set<Answered> {
+  const given = weighPictures(readCardText(db, poll.id))
   const latest = new Map(responses.map((response) => [response.member, response]))
   const long = new Set(responses)
   let room = SHORT.together
   for (const one of latest.values()) {
-    if (one.size > Math.min(SHORT.each, room)) continue
-    room -= one.size
+    const size = one.size + given
+    if (size > Math.min(SHORT.each, room)) continue
+    room -= size
     long.delete(one)
   }
   return long
