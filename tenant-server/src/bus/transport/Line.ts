@@ -14,6 +14,8 @@ export const LIMITS = {
   messagesInFrame: 1000,
   /** The bytes that may wait for it to read them. */
   waiting: 16 * MB,
+  /** The bytes that wait for readers of all sockets, a message for many counted once. Who leaves most unread goes. */
+  unread: 400 * MB,
   /** The bytes of the unfinished frames of all connections together. The one that holds most of them goes. */
   unfinished: 64 * MB,
 }
@@ -43,6 +45,8 @@ export interface Exchange {
 /** A message for many pages, which is put into its frame only once. */
 export class Outgoing {
   readonly text: string
+  /** The sockets that haven't taken all of it yet. */
+  readers = 0
   private framed: Buffer | undefined
 
   constructor(text: string) {

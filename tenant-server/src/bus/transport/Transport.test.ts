@@ -2,17 +2,21 @@ import { once } from 'node:events'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { setImmediate } from 'node:timers/promises'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { COLLABORATION_ROOT, EVENT_BUS } from '../../../contract/paths.ts'
+import { LIMITS, type Line, type Listener, Outgoing } from './Line.ts'
 import { Transport } from './Transport.ts'
 
-test('a socket that has to wait sends no more before all that came has had its turn', async () => {
-  const waiting: (() => void)[] = []
-  const taken: string[] = []
-  const inTurn = (work: () => void) => new Promise<void>((end) => waiting.push(() => end(work())))
-  const listener = { take: (text: string) => taken.push(text), inTurn, end: () => {}, isLoggedIn: () => true }
-  const transport = new Transport({ welcome: () => listener, isAllowed: () => true, complain: () => {} })
+const MB = 1024 * 1024
+
+async function startTransport(welcome: (line: Line) => Partial<Listener>) {
+  const usual: Listener = { take: () => {}, inTurn: (work) => void work(), end: () => {}, isLoggedIn: () => true }
+  const transport = new Transport({
+    welcome: (line) => ({ ...usual, ...welcome(line) }),
+    isAllowed: () => true,
+    complain: () => {},
+  })
   const server = createServer()
   transport.attach(server)
   onTestFinished(() => {
@@ -21,8 +25,38 @@ test('a socket that has to wait sends no more before all that came has had its t
   })
   await once(server.listen(0, '127.0.0.1'), 'listening')
   const { port } = server.address() as AddressInfo
-  const socket = new WebSocket(`ws://127.0.0.1:${port}${COLLABORATION_ROOT}${EVENT_BUS.path}/1/a/websocket`)
-  await once(socket, 'message')
+  return async () => {
+    const socket = new WebSocket(`ws://127.0.0.1:${port}${COLLABORATION_ROOT}${EVENT_BUS.path}/1/a/websocket`)
+    await once(socket, 'message')
+    return socket
+  }
+}
+
+test('of those who together leave too much unread, the one who leaves most goes', async () => {
+  const usual = LIMITS.unread
+  LIMITS.unread = 20 * MB
+  onTestFinished(() => {
+    LIMITS.unread = usual
+  })
+  const lines: Line[] = []
+  const ended: Line[] = []
+  const connect = await startTransport((line) => {
+    lines.push(line)
+    return { end: () => ended.push(line) }
+  })
+  for (let count = 0; count < 3; count++) (await connect()).pause()
+  const card = new Outgoing('a'.repeat(9 * MB))
+  for (const line of lines) line.write(card)
+  for (let count = 0; count < 2; count++) lines[1]!.write(new Outgoing('a'.repeat(6 * MB)))
+  await vi.waitFor(() => expect(ended).toEqual([lines[1]]))
+})
+
+test('a socket that has to wait sends no more before all that came has had its turn', async () => {
+  const waiting: (() => void)[] = []
+  const taken: string[] = []
+  const inTurn = (work: () => void) => new Promise<void>((end) => waiting.push(() => end(work())))
+  const connect = await startTransport(() => ({ take: (text) => taken.push(text), inTurn }))
+  const socket = await connect()
 
   const sent = Array.from({ length: 20_000 }, (_, index) => `${index}`)
   for (const text of sent) socket.send(JSON.stringify([text]))

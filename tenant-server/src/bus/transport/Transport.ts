@@ -5,7 +5,7 @@ import { type WebSocket, WebSocketServer } from 'ws'
 import { COLLABORATION_ROOT, EVENT_BUS } from '../../../contract/paths.ts'
 import { corsHeaders } from '../../http/origins.ts'
 import { Intake } from './Intake.ts'
-import { type Exchange, LIMITS, type Line } from './Line.ts'
+import { type Exchange, LIMITS, type Line, type Outgoing } from './Line.ts'
 
 const PREFIX = COLLABORATION_ROOT + EVENT_BUS.path
 const HEARTBEAT = 5000
@@ -39,6 +39,8 @@ export class Transport {
   private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: LIMITS.frame })
   /** The heartbeats since a socket has last said anything. */
   private readonly unanswered = new WeakMap<WebSocket, number>()
+  /** The bytes that wait in sockets. */
+  private unread = 0
   private readonly heartbeat = setInterval(() => this.beat(), HEARTBEAT).unref()
   private readonly library: (request: IncomingMessage, response: ServerResponse) => boolean
 
@@ -85,9 +87,9 @@ export class Transport {
 
   private welcomeSocket(socket: WebSocket, wire: Duplex): void {
     const intake = this.open(() => socket.terminate(), {
-      write: ({ frame }) => {
+      write: (message) => {
         if (socket.bufferedAmount > LIMITS.waiting) intake.refuse('reading too slowly')
-        else socket.send(frame, { binary: false })
+        else this.send(socket, message)
       },
       close: () => {
         intake.end()
@@ -116,6 +118,25 @@ export class Transport {
     socket.on('error', () => intake.refuse('a frame that is broken or too large'))
     socket.on('close', () => intake.end())
     socket.send('o')
+  }
+
+  private send(socket: WebSocket, message: Outgoing): void {
+    const { frame } = message
+    if (message.readers === 0) this.unread += frame.length
+    message.readers += 1
+    socket.send(frame, { binary: false }, () => {
+      message.readers -= 1
+      if (message.readers === 0) this.unread -= frame.length
+    })
+    if (this.unread > LIMITS.unread) this.makeRoom()
+  }
+
+  private makeRoom(): void {
+    const slowest = [...this.sockets.clients].reduce((a, b) => (b.bufferedAmount > a.bufferedAmount ? b : a))
+    // What one that was just closed has left unread is free in a moment.
+    if (slowest.readyState !== slowest.OPEN) return
+    this.exchange.complain('leaving most unread')
+    slowest.terminate()
   }
 
   private welcomePoller(connection: Connection): void {
