@@ -179,7 +179,7 @@ export class AddStudentsPanel extends FormPanel {
   }
 
   private paste(): void {
-    const panel = new PasteStudentsPanel()
+    const panel = new PasteStudentsPanel({ classId: this.classId })
     panel.bind(panel.EVENTS.PASTE_STUDENTS, ({ pasteArray }: { pasteArray: string[] }) => {
       this.setRows([...this.names, ...readNames(pasteArray, this.lang.class.roster).map((name) => toRow(name))])
       // What the teacher has to complete is marked at once.

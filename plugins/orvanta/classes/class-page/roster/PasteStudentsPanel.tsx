@@ -10,6 +10,7 @@ const EXAMPLES = [
 
 /** Takes a list of names from elsewhere, one a line. */
 export class PasteStudentsPanel extends FormPanel {
+  declare classId: string
   declare rosterNames: string
 
   override get EVENTS() {
@@ -22,6 +23,18 @@ export class PasteStudentsPanel extends FormPanel {
 
   override isDirty(): boolean {
     return this.rosterNames.trim() !== ''
+  }
+
+  protected override get draftSubject(): string {
+    return `list for ${this.classId}`
+  }
+
+  protected override get draft(): string {
+    return this.rosterNames
+  }
+
+  protected override takeDraft(rosterNames: string): void {
+    this.rosterNames = rosterNames
   }
 
   override _onPrimaryActionClick(): void {

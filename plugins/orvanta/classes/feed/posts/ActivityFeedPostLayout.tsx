@@ -1,29 +1,21 @@
 import clsx from 'clsx'
+import { autorun } from 'mobx'
 import { memo, useEffect, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { askToDiscard } from '#ui-kit/modals/askToDiscard.ts'
 import { Modal } from '#ui-kit/modals/Modal.tsx'
+import { useDraft } from '#ui-kit/modals/useDraft.ts'
 import { ActivityFeedPostInput } from '../editor/ActivityFeedPostInput.tsx'
-import { PostDraft } from '../editor/PostDraft.ts'
+import { type BegunPost, PostDraft } from '../editor/PostDraft.ts'
 import type { EditedPost } from '../model/ActivityFeedController.ts'
 import { ActivityFeedPostBody, type ActivityFeedPostBodyProps } from './ActivityFeedPostBody.tsx'
 import { ActivityFeedPostHeader } from './ActivityFeedPostHeader.tsx'
 import { attempt } from './postActions.ts'
 
-/** A post on its card, and the dialog in which it is edited. */
+/** A post on its card. */
 export const ActivityFeedPostLayout = memo(function ActivityFeedPostLayout(props: ActivityFeedPostBodyProps) {
   const { store, post, user, isTeacher } = props
-  const [draft, setDraft] = useState<PostDraft>()
-  const isEdited = draft !== undefined
-  useEffect(() => (isEdited ? store.keep(post.id) : undefined), [isEdited, store, post.id])
-  const { activityFeedPostLayout, errorMessage } = lang.feedPost
-  const handleEdited = async (edited: EditedPost) => {
-    await store.updatePost(edited)
-    setDraft(undefined)
-  }
-  const handleCancel = async () => {
-    if (!draft?.hasChanges || (await askToDiscard())) setDraft(undefined)
-  }
+  const [isEdited, setEdited] = useState(false)
   return (
     <article id={post.id} className={clsx('ov-card ov-post', post.retracted && 'mod-deleted')}>
       <ActivityFeedPostHeader
@@ -33,28 +25,46 @@ export const ActivityFeedPostLayout = memo(function ActivityFeedPostLayout(props
         shareable={post.permissions.sharingEnabled}
         isClosed={!post.permissions.commentingEnabled}
         userPrivate={post.permissions.userPrivate}
-        onPostEdit={() => setDraft(new PostDraft(post))}
+        onPostEdit={() => setEdited(true)}
         onShareActivity={(id) => attempt(store.shareActivity(id))}
         onUnshareActivity={(id) => attempt(store.unshareActivity(id))}
-        onDeletePost={(id) => attempt(store.deletePost(id), errorMessage.notDeleted)}
+        onDeletePost={(id) => attempt(store.deletePost(id), lang.feedPost.errorMessage.notDeleted)}
       />
       <ActivityFeedPostBody {...props} />
-      {draft && (
-        <Modal
-          active
-          showHeader
-          wrapperCls="ov-edit-post"
-          headerText={activityFeedPostLayout.editModal.headerText}
-          onClose={handleCancel}
-        >
-          <ActivityFeedPostInput
-            draft={draft}
-            isTeacher={isTeacher}
-            onPostEdited={handleEdited}
-            onPostCancel={handleCancel}
-          />
-        </Modal>
-      )}
+      {isEdited && <PostDialog {...{ store, post, isTeacher }} onClose={() => setEdited(false)} />}
     </article>
   )
 })
+
+type PostDialogProps = Pick<ActivityFeedPostBodyProps, 'store' | 'post' | 'isTeacher'> & { onClose: () => void }
+
+/** Edits a post. */
+function PostDialog({ store, post, isTeacher, onClose }: PostDialogProps) {
+  const [begun, keep] = useDraft<BegunPost>(`post ${post.id}`)
+  const [draft] = useState(() => new PostDraft(post, begun))
+  useEffect(() => store.keep(post.id), [store, post.id])
+  useEffect(() => autorun(() => keep(draft.hasChanges ? draft.begun : undefined)))
+  const handleEdited = async (edited: EditedPost) => {
+    await store.updatePost(edited)
+    onClose()
+  }
+  const handleCancel = async () => {
+    if (!draft.hasChanges || (await askToDiscard())) onClose()
+  }
+  return (
+    <Modal
+      active
+      showHeader
+      wrapperCls="ov-edit-post"
+      headerText={lang.feedPost.activityFeedPostLayout.editModal.headerText}
+      onClose={handleCancel}
+    >
+      <ActivityFeedPostInput
+        draft={draft}
+        isTeacher={isTeacher}
+        onPostEdited={handleEdited}
+        onPostCancel={handleCancel}
+      />
+    </Modal>
+  )
+}
