@@ -26,11 +26,12 @@ import { joinParagraphs } from '../saves/joinChanges.ts'
 import { readBroughtTheme } from '../themes/themeContent.ts'
 import { checkCards } from './checkCards.ts'
 import { cleanMessage } from './cleanTexts.ts'
+import { countAdded } from './given.ts'
 import { isWrittenInClass } from './isWrittenInClass.ts'
 import { nameSessions } from './pollSessions.ts'
 import { findInHand, findRoom, findSessionsShutOut, lessonAddress } from './presence.ts'
 import { joinProperties, splitProperties } from './properties.ts'
-import { countBytes, readLesson, writeLesson } from './records.ts'
+import { readLesson, writeLesson } from './records.ts'
 import { findAsSeen, findRemoved, keepRemoved, type Sender } from './removed.ts'
 import { INVALID_LESSON } from './rights.ts'
 import { MOST_CARDS, MOST_COMPONENTS, MOST_OF_STUDENT } from './shapes.ts'
@@ -155,7 +156,7 @@ export function checkLength(editor: Editor, entry: Entry, added: LessonMessage[]
   const most = members > 0 ? LONGEST_OF_GROUP : LONGEST_OF_STUDENT
   // In a group, `takeRoom` keeps this for the erasers.
   const longest = members > 1 || added.every(isErasing) ? most * (1 + FOR_ERASING) : most
-  if (length + countBytes(editor.db, JSON.stringify([entry.id])) > longest) throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
+  if (length + countAdded(editor.db, entry) > longest) throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
   spendOnWork(editor, length)
 }
 

@@ -4,6 +4,7 @@ import { findEntry } from '../drive/core/findEntry.ts'
 import type { Kind } from '../drive/core/Kind.ts'
 import { copyHeldActivities, findHeldByLesson, releaseActivities } from '../learningActivities/inLessons.ts'
 import { leaveToSessions } from '../sessions/deletedLessons.ts'
+import { noteGiven } from './given.ts'
 import { deleteLesson, readCoverCard, readLesson } from './records.ts'
 import { copyLesson, storeLessonContent } from './storeLesson.ts'
 import { cardToWire } from './toWire.ts'
@@ -20,6 +21,7 @@ export const lessonKind: Kind = {
   copy(actor, original, copy, { answers }, made) {
     const activityIds = copyHeldActivities(actor, original, copy, made)
     const cardIds = copyLesson(actor.db, original.objectId, copy.objectId, { withNotes: answers, activityIds })
+    noteGiven(actor, original, copy)
     copyLessonAssessment(actor, [original, copy], cardIds, answers)
   },
   isGoing: leaveToSessions,

@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
 import { LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
+import type { AssignmentResource } from '../../../contract/assignments.ts'
 import type { Ask } from '../../testServer.ts'
 import { startWithAssignment } from '../assignments/testAssignments.ts'
+import { dataOf } from '../classes/testClasses.ts'
 import { loadLesson, openEditor } from './testLessons.ts'
 
 /** Three students with the lesson of their group, or one alone with the same. */
@@ -107,4 +109,18 @@ test('who works alone has all the room', async () => {
   const { openPage, amara } = await startGroup(1)
   const page = await openPage(amara)
   for (const id of ['a', 'b', 'c', 'd']) expect(await page.add({ id, ...text('a<br>'.repeat(4000)) })).toBe('stored')
+})
+
+test('a worksheet that its teacher has filled by hand leaves its students all their room', async () => {
+  const { server, teacher, amara, add, deliver, open } = await startWithAssignment()
+  const components = Array.from({ length: 14 }, (_, index) => ({ id: `given${index}`, ...ink(1_000_000, 'blue') }))
+  await dataOf(teacher, 'POST /lesson/saveLesson', { name: 'Worksheet', cards: [{ type: 'TEACHER', components }] })
+  await add('Worksheet')
+  const { id, assignmentTracker } = await open(amara, await deliver())
+  const wish = { ...assignmentTracker.resources[0], studentAssignmentTrackerId: id }
+  const copy = await dataOf<AssignmentResource>(amara, 'POST /assignment/student/resource/download', wish)
+  const { cards } = await loadLesson(amara, copy.objectId)
+  const page = await openEditor(server, amara, copy.objectId)
+  const stroke = { cardId: cards.at(-1)!.id, components: [{ id: 'answer', ...ink(900_000, 'red') }] }
+  expect(await page.send('cardAddAnnotations', stroke)).not.toHaveProperty('isError')
 })

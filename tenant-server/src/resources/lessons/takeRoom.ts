@@ -10,7 +10,8 @@ import { MOST_ON_CARD, workOfText } from '../../richText/workOfTexts.ts'
 import type { Store } from '../../store/Store.ts'
 import { countGroup } from '../assignments/records.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
-import { countBytes, ownFields } from './records.ts'
+import { countAdded } from './given.ts'
+import { ownFields } from './records.ts'
 import { MOST_CARDS, MOST_COMPONENTS } from './shapes.ts'
 
 /** Bytes of a lesson that several students write. One of them may draw for a whole lesson: a second of ink has 7000. */
@@ -47,7 +48,7 @@ export function takeRoom(
   }
 
   const growth = noteWriter(db, user.id, before, after)
-  const bytes = countBytes(db, JSON.stringify([entry.id]))
+  const bytes = countAdded(db, entry)
   const countOwnBytes = (ofErasers = false) => {
     const ids = getAllCards(after).flatMap(({ id, components }) =>
       ofErasers ? components.filter(isEraser).map((one) => one.id) : [id, ...components.map((one) => one.id)],
