@@ -16,8 +16,10 @@ export const UNSHARABLE_COMPONENT_TYPES: ReadonlySet<unknown> = new Set([
   'learningActivity',
 ])
 
-/** In characters of a data address. Beyond it a picture takes long to reach a class, or doesn't fit into a message. */
+/** In characters of a data address. Beyond it a picture takes long to reach a class. */
 const HEAVY_PICTURE = 400_000
+/** For all pictures on a card. They come back with each student's drawing, and no message may have more than 4 MB. */
+const MOST_ON_CARD = 1_500_000
 const LONGEST_SIDE = 1920
 
 const cardPictures = host.service<CardPictureService>('card-pictures')
@@ -35,10 +37,13 @@ export const PollUtils = {
   /** A copy that holds its pictures itself. Rejects when one can't be read, or isn't a lesson's or a capture. */
   async convertLocalImagesToBase64(card?: Card): Promise<Card> {
     const copy: NewCard = JSON.parse(JSON.stringify(card ?? {}))
-    const pictures = (copy.components ?? []).map(async ({ type, blob }) => {
-      if (type === 'image' && blob?.url) blob.url = await embed(blob.url)
-    })
-    await Promise.all([...pictures, embedBackground(copy)])
+    const pictures = (copy.components ?? []).flatMap(({ type, blob }) =>
+      type === 'image' && blob?.url ? (blob as { url: string }) : [],
+    )
+    // One after the other, as a photo takes the room of all its pixels.
+    for (const picture of pictures) picture.url = await embed(picture.url)
+    await embedBackground(copy)
+    await fitTogether(pictures)
     return copy
   },
 
@@ -69,16 +74,41 @@ async function embed(address: string): Promise<string> {
   return address.startsWith(webApp) ? address.slice(webApp.length) : lighten(await cardPictures.read(address))
 }
 
+/** The more pictures a card has, the smaller each is shown. What a light one leaves of its share, the heavier ones get. */
+async function fitTogether(pictures: { url: string }[]): Promise<void> {
+  let room = MOST_ON_CARD
+  let others = pictures.length
+  for (const picture of pictures.toSorted((one, other) => one.url.length - other.url.length)) {
+    picture.url = await shrink(picture.url, room / others--)
+    room -= picture.url.length
+  }
+}
+
+async function shrink(dataUrl: string, most: number): Promise<string> {
+  if (dataUrl.length <= most) return dataUrl
+  const picture = await load(dataUrl)
+  let shrunk = dataUrl
+  // The fewer pixels there are, the more each of them takes.
+  for (let scale = 1; shrunk.length > most; ) {
+    scale *= 0.9 * Math.sqrt(most / shrunk.length)
+    shrunk = draw(picture, scale)
+  }
+  return shrunk
+}
+
 /** A screen's worth of pixels is enough for a phone. */
 async function lighten(dataUrl: string): Promise<string> {
   if (dataUrl.length <= HEAVY_PICTURE) return dataUrl
   const picture = await load(dataUrl)
-  const scale = Math.min(1, LONGEST_SIDE / Math.max(picture.width, picture.height))
+  const lighter = draw(picture, Math.min(1, LONGEST_SIDE / Math.max(picture.width, picture.height)))
+  return lighter.length < dataUrl.length ? lighter : dataUrl
+}
+
+function draw(picture: HTMLImageElement, scale: number): string {
   const size = { width: Math.round(picture.width * scale), height: Math.round(picture.height * scale) }
   const canvas = Object.assign(document.createElement('canvas'), size)
   canvas.getContext('2d')?.drawImage(picture, 0, 0, size.width, size.height)
-  const lighter = canvas.toDataURL('image/webp', 0.8)
-  return lighter.length < dataUrl.length ? lighter : dataUrl
+  return canvas.toDataURL('image/webp', 0.8)
 }
 
 async function load(src: string): Promise<HTMLImageElement> {
