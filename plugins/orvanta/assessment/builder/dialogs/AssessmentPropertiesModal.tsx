@@ -1,8 +1,9 @@
-import { useId } from 'react'
+import { useEffect, useId } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { FormRow } from '#ui-kit/elements/form/FormRow.tsx'
 import { FormInput } from '#ui-kit/elements/inputs/FormInput.tsx'
 import { TextArea } from '#ui-kit/elements/inputs/TextArea.tsx'
+import { useDraft } from '#ui-kit/modals/useDraft.ts'
 import { chosenCode, SubjectAndGrades, TagsField } from '#ui-kit/pickers/properties/catalogueFields.tsx'
 import {
   AssessmentTypeComboBox,
@@ -24,7 +25,9 @@ interface AssessmentPropertiesModalProps {
 
 export function AssessmentPropertiesModal({ store, tab, onModalExit }: AssessmentPropertiesModalProps) {
   const { title, tabs } = lang.assessmentBuilder.propertiesPanel
-  const [changes, change, hasChanges] = useChanges<AssessmentProperties>()
+  const [begun, keep] = useDraft<AssessmentProperties>(`properties of ${store.assessmentSchema.id}`)
+  const [changes, change, hasChanges] = useChanges(begun)
+  useEffect(() => keep(hasChanges && !store.isNewAssessment ? changes : undefined))
   const shown = { ...store.assessmentSchema, ...changes }
   const delivery = useDeliveryTab({ ...shown, allottedTime: shown.allowedTime }, ({ allottedTime, ...flags }) =>
     change({ ...flags, allowedTime: allottedTime }),

@@ -100,7 +100,9 @@ export function useDeliveryTab(flags: DeliveryFlags, onChange: (flags: DeliveryF
 }
 
 /** The fields that a dialog has changed so far, and the way to change more. */
-export function useChanges<Fields extends object>(): [Partial<Fields>, (fields: Partial<Fields>) => void, boolean] {
-  const [changes, setChanges] = useState<Partial<Fields>>({})
+export function useChanges<Fields extends object>(
+  begun: Partial<Fields> = {},
+): [Partial<Fields>, (fields: Partial<Fields>) => void, boolean] {
+  const [changes, setChanges] = useState(begun)
   return [changes, (fields) => setChanges((before) => ({ ...before, ...fields })), Object.keys(changes).length > 0]
 }
