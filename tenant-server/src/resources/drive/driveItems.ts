@@ -22,8 +22,6 @@ import { kinds } from './kinds.ts'
 import { toRow } from './listEntries.ts'
 import { wasDeleted } from './wasDeleted.ts'
 
-const LARGEST_COVER = 10 * 1024 * 1024
-
 /** Joining a longer one would keep others waiting, so it counts as not sent. */
 const seen = z.string().max(100_000).optional().catch(undefined)
 
@@ -59,7 +57,7 @@ export const driveItems = resource({
   /** Takes a picture for `thumbnailResource`. It goes after a week unless an item is saved with it. */
   'POST /drive/uploadCover': {
     access: 'signed-in',
-    upload: { limit: LARGEST_COVER, types: /^image\// },
+    upload: { types: /^image\// },
     answer: ({ files, file, user }) => ({ id: files.keep(file, { ownerId: user.id }).id }),
   },
   'POST /drive/getItemDetail': {
