@@ -1,7 +1,7 @@
 import { Lanes } from '../../work/Lanes.ts'
 
-/** A small file can claim to be a huge picture. Photos, panoramas and scans fit. */
-const MOST_PIXELS = 150_000_000
+/** A small file can claim to be a huge picture. Panoramas, scans and photos of any phone fit: some have 200 million. */
+const MOST_PIXELS = 210_000_000
 
 /** Scaling shares its threads with reading files and checking passwords, which must go on. */
 const lanes = new Lanes()
