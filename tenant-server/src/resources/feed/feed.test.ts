@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs'
+import sharp from 'sharp'
 import { describe, expect, test, vi } from 'vitest'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
@@ -224,6 +225,24 @@ test('parents get the files and links of a post too, and whom no mail reaches is
     ['slip.txt', 'Sign here'],
   ])
   expect((await write(teacher, [maths, parent])).permissions.commentingEnabled).toBe(true)
+})
+
+test('parents get the photos of a trip as a phone has taken them, or smaller where a mail can’t carry these', async () => {
+  const mails: Mail[] = []
+  const { parent, teacher } = await openFeed({ sendMail: (mail) => mails.push(mail) })
+  const noise = { type: 'gaussian', mean: 128, sigma: 60 } as const
+  const photo = await sharp({ create: { width: 3000, height: 2250, channels: 3, background: 'white', noise } })
+    .jpeg({ quality: 95 })
+    .toBuffer()
+  for (const count of [1, 3]) {
+    const names = Array.from({ length: count }, (_, index) => `trip ${index}.jpg`)
+    const attachments = await Promise.all(names.map((name) => upload(teacher, `trip of ${count}`, name, photo)))
+    await write(teacher, [parent], '', { attachments, correlationId: `trip of ${count}` })
+  }
+  const widths = mails.map(({ attachments = [] }) =>
+    Promise.all(attachments.map(async ({ path }) => (await sharp(path).metadata()).width)),
+  )
+  expect(await Promise.all(widths)).toEqual([[3000], [2048, 2048, 2048]])
 })
 
 test('a post that is sent anew while its mails are leaving is corrected, and no parent gets it twice', async () => {

@@ -1,3 +1,4 @@
+import { stat } from 'node:fs/promises'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { plainText } from '#question-types/rules/plainText.ts'
@@ -9,8 +10,13 @@ import { languageOf } from '../../http/languageOf.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
 import type { Asking } from '../classes/rights.ts'
-import { findFile } from '../files/records.ts'
+import type { FileStore } from '../files/FileStore.ts'
+import { findFile, type StoredFile } from '../files/records.ts'
+import { scalePicture } from '../files/scalePicture.ts'
 import type { Attachment, Recipient } from './records.ts'
+
+/** In pixels: a family can still print it. */
+const PHOTO = { width: 2048, height: 2048 }
 
 type Content = { html: string; attachments: readonly Attachment[] }
 
@@ -30,10 +36,10 @@ export async function mailParents(
   const links = attachments.filter(({ url }) => url).map(({ title, url }) => `${title}\n${url}`)
   const pieces = withAddresses(html).split(/<\/(?:p|li|div|h\d)>|<br\s*\/?>/i)
   const paragraphs = [...pieces.map(plainText), ...links].filter(Boolean)
-  const sent = attachments.flatMap(({ fileId, url }) => (fileId && !url && findFile(db, fileId)) || [])
-  if (paragraphs.length === 0 && sent.length === 0) throw refusal(400, FEED_REFUSALS.nothingForParent).at('content')
-  if (sent.reduce((bytes, { size }) => bytes + size, 0) > MOST_MAILED_BYTES)
-    throw refusal(400, FEED_REFUSALS.tooLargeForParent).at('attachments')
+  const chosen = attachments.flatMap(({ fileId, url }) => (fileId && !url && findFile(db, fileId)) || [])
+  if (paragraphs.length === 0 && chosen.length === 0) throw refusal(400, FEED_REFUSALS.nothingForParent).at('content')
+  const sent = fitsMail(chosen) ? chosen : await Promise.all(chosen.map((file) => shrinkPhoto(files, file)))
+  if (!fitsMail(sent)) throw refusal(400, FEED_REFUSALS.tooLargeForParent).at('attachments')
   const words = await translateInto(languageOf(headers), { subject: texts.parentMail.postSubject })
   const letter = {
     subject: stringFormat(words.subject, formatUserFullname(user)).replace(/\s+/g, ' '),
@@ -51,6 +57,16 @@ export async function mailParents(
   )
   const missed = await settings.mail.sendAll(addresses.map(({ email: to }) => ({ ...letter, to })))
   return addresses.filter(({ email }) => missed.includes(email)).map(({ name }) => name)
+}
+
+const fitsMail = (files: readonly StoredFile[]) =>
+  files.reduce((bytes, { size }) => bytes + size, 0) <= MOST_MAILED_BYTES
+
+/** Three photos as phones take them would already be too much. */
+async function shrinkPhoto(files: FileStore, file: StoredFile): Promise<StoredFile> {
+  if (file.type !== 'image/jpeg') return file
+  const small = await files.variant(file, 'MAILED', () => scalePicture(files.pathOf(file), PHOTO, 'jpeg'))
+  return small ? { ...file, ...small, size: (await stat(files.pathOf(small))).size } : file
 }
 
 /** A mail shows only the words. Where these are a link, its address follows them. */

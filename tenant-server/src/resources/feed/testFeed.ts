@@ -50,7 +50,7 @@ export async function feedOf(reader: Ask, wish: { classId?: string; memberId?: s
 
 export const textsOf = async (...asked: Parameters<typeof feedOf>) => (await feedOf(...asked)).map(({ text }) => text)
 
-export async function upload(author: Ask, baseId: string, name = 'notes.txt', content = 'Some words') {
+export async function upload(author: Ask, baseId: string, name = 'notes.txt', content: Buffer | string = 'Some words') {
   const form = formWith(content, name, { baseId, baseType: 'FILE_GROUP' })
   const { id, url } = await dataOf<{ id: string; url: string }>(author, 'POST /activitystream/file/upload', form)
   return { id, type: 'FILE', url, path: url.replace('/fundara', '') }

@@ -13,6 +13,7 @@ const lanes = new Lanes()
 export async function scalePicture(
   picture: string | Buffer,
   box: { width: number; height: number },
+  format: 'webp' | 'jpeg' = 'webp',
 ): Promise<{ bytes: Buffer; type: string } | undefined> {
   const { default: sharp } = await import('sharp')
   // Its cache would hold files open that are to be deleted.
@@ -23,10 +24,10 @@ export async function scalePicture(
     .take(() =>
       sharp(picture, { limitInputPixels: MOST_PIXELS, autoOrient: true, failOn: 'none' })
         .resize({ ...box, fit: 'inside', withoutEnlargement: true })
-        .webp()
+        .toFormat(format)
         .timeout({ seconds: 30 })
         .toBuffer(),
     )
     .catch(() => undefined)
-  return bytes && { bytes, type: 'image/webp' }
+  return bytes && { bytes, type: `image/${format}` }
 }
