@@ -142,6 +142,14 @@ test("a teacher signs in only after the mail's link, which works once", async ()
   expect(await enter()).toEqual(['error.login.account.inactive'])
 })
 
+test('all teachers of a large school sign up at one meeting, behind one address', async () => {
+  const { signUp, openLink } = await open()
+  for (let index = 0; index < 120; index++) {
+    const { status } = await signUp({ username: `teacher-${index}`, email: `${index}@school.example` })
+    expect([index, status, (await openLink()).status]).toEqual([index, 200, 200])
+  }
+})
+
 test('a teacher whose mail was lost gets another by signing up again', async () => {
   const { ask, mails, signUp, openLink, enter } = await open()
   for (const username of ['ida.berg', 'ida', 'ida']) {

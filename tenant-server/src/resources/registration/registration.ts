@@ -10,8 +10,10 @@ import { isSignUpOn, type SignUpKind } from './RegistrationSettings.ts'
 import { STUDENT_FIELDS, signUpStudent } from './signUpStudent.ts'
 import { activate, signUpTeacher, TEACHER_FIELDS } from './signUpTeacher.ts'
 
-/** From one address within some minutes. A whole class shares one, and each in it may slip a few times. */
-const TRIES = { 'sign-up': 200, captcha: 400, 'user name': 1000 }
+/**
+ * From one address within some minutes. A whole class or a school's staff shares one, and each of them may slip a few times.
+ */
+const TRIES = { 'sign-up': 200, activation: 1000, captcha: 1000, 'user name': 1000 }
 
 /** Accounts that people make themselves, where the operator allows it. */
 export const registration = resource({
@@ -36,7 +38,7 @@ export const registration = resource({
     access: 'public',
     body: { userId: line, activationkey: line },
     answer: (call) => {
-      admit(call, 'sign-up', 'teacher')
+      admit(call, 'activation', 'teacher')
       activate(call, call.body.userId, call.body.activationkey)
       return true
     },
