@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { findOutsideMedia, leaveOutMedia, withoutOutsideMedia } from './outsideMedia.ts'
+import { findOutsideMedia, leaveOutMedia, throughSchool, withoutOutsideMedia } from './outsideMedia.ts'
 
 const FILE = '/fundara/resource/downloadResourceFile?resourceId=7'
 
@@ -59,4 +59,14 @@ test('a card that names thousands, or whose embedded code looks like them, keeps
   const given = { ink: Array.from({ length: 500_000 }, () => '7') }
   const card = { components: [embedded, ...pictures] }
   expect(() => leaveOutMedia(JSON.stringify(card), findOutsideMedia(card), given)).toThrow('error.invalid.request')
+})
+
+test.each([
+  ['a picture of the web', 'https://web.test/a.png?b=1&c', '/file'],
+  ['a background', "url('ht\ntps://web.test/a.png')", 'url("/file")'],
+  ['a file of the school', `https://school.example${FILE}`, FILE],
+  ['a picture in the lesson itself', 'data:image/png;base64,AA', 'data:image/png;base64,AA'],
+  ['a file of the reader’s own cloud drive', '/fundara/resource/../drive/outside%46ile?id=a', ''],
+])('a learner’s lesson keeps %s so that any page can show it', (_, address, shown) => {
+  expect(throughSchool(address, () => '/file')).toBe(shown)
 })

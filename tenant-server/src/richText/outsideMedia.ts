@@ -3,6 +3,8 @@ import type { NewCard } from '#lesson/model/Lesson.ts'
 import { refusal } from '../http/refusal.ts'
 
 const MEDIA = /<(?:img|audio|source)\b[^>]*?\ssrc="([^"]*)"[^>]*>/g
+/** As far as the address of a picture, in clean text. */
+const PICTURE = /(<img\b[^<>]*?\ssrc=")([^"]*)/g
 /** A page may name the school before the path of a file. */
 const SCHOOL = /^((?:url\()?["']?)https?:\/\/[^/\\]+(?=\/fundara\/resource\/)/i
 const OUTSIDE = /^(?:url\()?["']?(?:[a-z][\w+.-]*:|[/\\]{2})/i
@@ -23,6 +25,31 @@ export function withoutOutsideMedia(html: string): string {
   return html.replace(MEDIA, (tag, address: string) => {
     const inSchool = atSchool(address)
     return inSchool ? tag.replace(address, () => inSchool) : ''
+  })
+}
+
+/** Where pages find a picture of the web. */
+type ToSchool = (url: string) => string
+
+/** The address of a picture, or of a background, with which no page loads anything from outside the school. */
+export function throughSchool(address: string, toSchool: ToSchool): string {
+  const text = address.trim()
+  const bare = text.replace(/^url\((.*)\)$/s, '$1').replace(/^(["'])(.*)\1$/s, '$2')
+  const url = URL.parse(bare)
+  if (!url) return FROM_CLOUD.test(withoutCodes(bare)) ? '' : address
+  if (!/^https?:$/.test(url.protocol)) return address
+  const path = SCHOOL.test(url.href) ? url.href.replace(SCHOOL, '') : toSchool(url.href)
+  return text.startsWith('url(') ? `url("${path}")` : path
+}
+
+/** The same for the pictures in a clean text. Those that are in the `present` one stay as they are. */
+export function picturesThroughSchool(html: string, toSchool: ToSchool, present = ''): string {
+  const known = new Set(Array.from(present.matchAll(PICTURE), ([, , written]) => written))
+  return html.replace(PICTURE, (tag, start: string, written: string) => {
+    if (known.has(written)) return tag
+    const address = written.replaceAll('&amp;', '&')
+    const shown = throughSchool(address, toSchool)
+    return shown === address ? tag : start + shown.replaceAll('&', '&amp;')
   })
 }
 

@@ -6,7 +6,7 @@ import { workingFor } from '../../work/workingFor.ts'
 import { type Arrived, ByteFolder } from './ByteFolder.ts'
 import { forgetUnusedFiles } from './forgetUnusedFiles.ts'
 import { judgeType } from './judgeType.ts'
-import { type Content, findFile, findVariant, insertFile, type StoredFile } from './records.ts'
+import { type Content, findFile, findVariant, insertFile, NO_BYTES, type StoredFile } from './records.ts'
 
 /** A file that can be read at its `path` until it is kept or discarded. */
 export interface ReceivedFile extends Arrived, Content {
@@ -30,6 +30,7 @@ export class FileStore {
     this.now = now
     this.bytes = new ByteFolder(folder)
     this.moveBytesOutOfStore()
+    this.bytes.write(Buffer.alloc(0))
   }
 
   /** Takes bytes in without holding the server up, and judges their type. `keep` it or not, then `discard` it. */
@@ -48,6 +49,13 @@ export class FileStore {
   keepAll(all: readonly { id: string; file: ReceivedFile }[], ownerId: string): void {
     this.bytes.place(all.map(({ file }) => file))
     for (const { id, file } of all) this.record(file, { id, ownerId })
+  }
+
+  /** Gives a file the bytes for which it has waited. */
+  fill(id: string, received: ReceivedFile): void {
+    const { hash, type, size } = received
+    this.bytes.place([received])
+    this.db.run('UPDATE resource_file SET hash = ?, type = ?, size = ? WHERE id = ?', hash, type, size, id)
   }
 
   /** Removes what is left of a received file, also when it was kept. */
@@ -126,6 +134,7 @@ export class FileStore {
   }
 
   private removeIfUnused(hash: string): void {
+    if (hash === NO_BYTES) return
     const sql = 'SELECT 1 FROM resource_file WHERE hash = ? UNION ALL SELECT 1 FROM file_variant WHERE hash = ?'
     if (!this.db.one(sql, hash, hash)) this.bytes.remove(hash)
   }

@@ -13,6 +13,7 @@ import { isLight } from './isLight.ts'
 import { findFile, findVariant, type StoredFile } from './records.ts'
 import { shownPicture } from './shownPicture.ts'
 import { thumbnailOf } from './thumbnailOf.ts'
+import { whenFetched } from './webPictures.ts'
 
 /** The files that pages show by plain address. */
 export const files = resource({
@@ -27,7 +28,8 @@ export const files = resource({
     },
     answer: async (call) => {
       const { resourceId, resourceFileType, framed, forceSave } = call.query
-      const file = resourceFileType === 'THUMBNAIL' ? requirePage(call, resourceId, 1) : requireFile(call, resourceId)
+      const found = resourceFileType === 'THUMBNAIL' ? requirePage(call, resourceId, 1) : requireFile(call, resourceId)
+      const file = await whenFetched(call, found)
       // A frame shows no attachment. The answer's sandbox still keeps the page from running.
       if (framed && !resourceFileType && file.type.startsWith('text/html'))
         return call.files.answer(file, { headers: { 'Content-Disposition': 'inline' } })

@@ -11,6 +11,7 @@ import { isShownBanner } from '../profile/rights.ts'
 import { isShownToLearner } from '../sessions/shownToLearners.ts'
 import { mayReadBaseFile } from '../uploads/baseTypes.ts'
 import type { StoredFile } from './records.ts'
+import { isOfWeb } from './webPictures.ts'
 
 /** Who asks for a file. Guests have no user, but their cookies are among the headers. */
 export type FileReader = Pick<Call, 'db' | 'now' | 'headers'> & { user: User | null }
@@ -19,7 +20,7 @@ export type Ground = (reader: FileReader, file: StoredFile) => boolean
 
 /** Every reason for which somebody may read a file; nothing else opens one. Cheap ones come first. */
 const GROUNDS: readonly Ground[] = [
-  (_, file) => file.isPublic,
+  (_, file) => file.isPublic || isOfWeb(file),
   // Whoever has brought a file sees it before anything uses it.
   ({ user }, file) => user !== null && user.id === file.ownerId,
   (reader, file) => isShownBanner(reader, file.id),

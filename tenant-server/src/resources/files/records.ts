@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto'
 import { ResourceConstants } from '#drive/services/ResourceConstants.ts'
 import type { Store } from '../../store/Store.ts'
 
@@ -7,6 +8,9 @@ export interface Content {
   /** The media type, such as "image/png". */
   type: string
 }
+
+/** The hash of an empty file, which is always there: what is still to come begins with it. */
+export const NO_BYTES = createHash('sha256').digest('hex')
 
 export interface StoredFile extends Content {
   id: string

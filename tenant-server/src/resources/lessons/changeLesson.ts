@@ -28,6 +28,7 @@ import { checkCards } from './checkCards.ts'
 import { cleanMessage } from './cleanTexts.ts'
 import { countAdded } from './given.ts'
 import { isWrittenInClass } from './isWrittenInClass.ts'
+import { withLearnersPictures } from './learnersPictures.ts'
 import { nameSessions } from './pollSessions.ts'
 import { findInHand, findRoom, findSessionsShutOut, lessonAddress } from './presence.ts'
 import { joinProperties, splitProperties } from './properties.ts'
@@ -86,7 +87,9 @@ export function changeLesson(
         : ({ type: sent.type, data: toWireData(sent.data) } as LessonMessage)
       const given = ownForeignActivities(editor, entry, wired)
       const patience = new Patience('school')
-      const message = joinTexts(lesson, cleanMessage(lesson, given), (change) => joinText(change, patience))
+      const cleaned = cleanMessage(lesson, given)
+      const shown = editor.user.type === 'STUDENT' ? withLearnersPictures(editor, cleaned, lesson) : cleaned
+      const message = joinTexts(lesson, shown, (change) => joinText(change, patience))
       const sender = { page, seen }
       const step = takeStep(editor, entry, lesson, spareWritten(db, lesson, message, { ...sender, inHand }), sender)
       const revision = lesson.revision + 1

@@ -18,6 +18,7 @@ import { mayReadTheme } from '../themes/rights.ts'
 import { checkCards } from './checkCards.ts'
 import { cleanCard } from './cleanTexts.ts'
 import { FIRST_TITLES } from './firstTitles.ts'
+import { withLearnersPictures } from './learnersPictures.ts'
 import { splitProperties } from './properties.ts'
 import { readLesson, readLessonTheme, writeAhead, writeLesson } from './records.ts'
 import { withoutNotes } from './toWire.ts'
@@ -48,8 +49,10 @@ export function storeLessonContent(actor: Actor, entry: Entry, sent: NewLesson, 
   const cover = coverCard?.id ? { id: coverCard.id } : undefined
   const own = withoutPageKeys({ ...splitProperties(sent).own, type, styles, temporary, coverCard: cover }) as NewLesson
   const theme = sent.theme && { theme: findUsableTheme(actor, sent.theme.id) ?? sent.theme }
-  const lesson = { ...own, id: entry.objectId, cards: readCards(sent, titles), ...theme, revision: 0 }
-  if (actor.user.type === 'STUDENT') checkCards(undefined, lesson)
+  const content = { ...own, id: entry.objectId, cards: readCards(sent, titles), ...theme, revision: 0 }
+  const isOfStudent = actor.user.type === 'STUDENT'
+  const lesson = isOfStudent ? withLearnersPictures(actor, content) : content
+  if (isOfStudent) checkCards(undefined, lesson)
   const { fileIds, activityIds } = writeLesson(actor.db, undefined, lesson)
   nameFiles(actor, entry, fileIds, { keep: true })
   const cards = ownForeignActivities(actor, entry, lesson.cards, [...activityIds])

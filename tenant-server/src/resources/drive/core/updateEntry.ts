@@ -1,12 +1,17 @@
+import { hasMarkup } from '#foundation/richText/keepSigns.ts'
 import { MESSAGE_KEYS } from '../../../../contract/paths.ts'
 import { refusal } from '../../../http/refusal.ts'
+import { cleanRichText } from '../../../richText/cleanRichText.ts'
+import { picturesThroughSchool } from '../../../richText/outsideMedia.ts'
 import { attendsClass, teachesClass } from '../../classes/rights.ts'
 import { findFileIds } from '../../files/findFileIds.ts'
+import { addWebPicture } from '../../files/webPictures.ts'
 import { noteSave } from '../../saves/lastSaves.ts'
 import { kinds } from '../kinds.ts'
 import { COMMUNITY_ID, type Entry, type Reader } from './Entry.ts'
 import { mayUseFile, useFiles as nameFiles } from './files.ts'
 import { findEntry } from './findEntry.ts'
+import type { Properties } from './properties.ts'
 import { writeEntry } from './rows.ts'
 import { checkRoomForDescription } from './studentRoom.ts'
 
@@ -31,10 +36,14 @@ export function updateEntry(reader: Reader, target: Entry, { lastUpdatedOn, ...c
   const given = withoutUndefined(changes)
   const keys = Object.keys(given)
   const onlyFlags = keys.length > 0 && !keys.some((key) => ['name', 'properties', 'hasAssessment'].includes(key))
+  const sent = withoutUndefined(given.properties ?? {})
   const entry: Entry = {
     ...before,
     ...given,
-    properties: { ...before.properties, ...withoutUndefined(given.properties ?? {}) },
+    properties: {
+      ...before.properties,
+      ...(reader.user?.type === 'STUDENT' ? withSchoolPictures(reader, sent) : sent),
+    },
     updatedAt: onlyFlags ? before.updatedAt : now,
   }
   checkClasses(reader, entry, before)
@@ -68,6 +77,16 @@ function checkClasses({ db, user }: Reader, entry: Entry, before: Entry): void {
   const isOwn = (classId: string) =>
     !!user && (teachesClass(db, user.id, classId) || attendsClass(db, user.id, classId))
   if (!added.every(isOwn)) throw refusal(403, MESSAGE_KEYS.accessDenied).at('sections')
+}
+
+/** Whoever looks at an entry of a learner loads the pictures in its texts. */
+function withSchoolPictures(reader: Reader, properties: Properties): Properties {
+  const mend = (text: string) =>
+    /<img\b/i.test(text) && hasMarkup(text)
+      ? picturesThroughSchool(cleanRichText(text), (url) => addWebPicture(reader, url))
+      : text
+  const { notes, description } = properties
+  return { ...properties, ...(notes && { notes: mend(notes) }), ...(description && { description: mend(description) }) }
 }
 
 function setCover(reader: Reader, { id, properties: { thumbnailResource: fileId } }: Entry): void {
