@@ -128,6 +128,20 @@ test('a teacher’s lesson with many films comes back, though they are more than
   expect(await student('POST /import/lesson', formWith(file, 'Water.ovl'))).toMatchObject(refused)
 })
 
+test('a teacher’s lesson comes back with many pictures inside its texts', async () => {
+  const noise = { type: 'gaussian', mean: 128, sigma: 60 } as const
+  const photo = await sharp({ create: { width: 600, height: 600, channels: 3, background: 'red', noise } })
+    .png()
+    .toBuffer()
+  const content = `<p>Rain<img src="data:image/png;base64,${photo.toString('base64')}" /></p>`
+  const components = Array.from({ length: 4 }, () => ({ type: 'text', blob: { content } }))
+  const teacher = await (await startTestServer()).signIn('teacher')
+  const file = await pack({ cards: [{ components }] }, [])
+  const { objectId } = await dataOf<{ objectId: string }>(teacher, 'POST /import/lesson', formWith(file, 'Water.ovl'))
+  const { cards } = await loadLesson(teacher, objectId)
+  expect(cards.flatMap((card) => card.components).map(({ blob }) => blob.content)).toEqual(Array(4).fill(content))
+})
+
 test('a student’s lesson of more components than a page draws is refused', async () => {
   const components = Array(4500).fill({ type: 'text' })
   const file = await pack({ cards: Array(5).fill({ components }) })
