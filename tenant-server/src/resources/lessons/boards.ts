@@ -77,7 +77,7 @@ export function changeFromBoard(
   if (user.type === 'STUDENT') {
     checkLength(editor, entry, [cleaned])
     if (!isRemoval(cleaned) && countOnBoards(editor, lessonId) + JSON.stringify(cleaned).length > LONGEST_OF_STUDENT)
-      throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
+      throw refusal(409, LESSON_REFUSAL.NO_ROOM)
   }
   db.together(() => {
     const { id } = board ?? openBoard(editor, lessonId, name)

@@ -159,7 +159,7 @@ export function checkLength(editor: Editor, entry: Entry, added: LessonMessage[]
   const most = members > 0 ? LONGEST_OF_GROUP : LONGEST_OF_STUDENT
   // In a group, `takeRoom` keeps this for the erasers.
   const longest = members > 1 || added.every(isErasing) ? most * (1 + FOR_ERASING) : most
-  if (length + countAdded(editor.db, entry) > longest) throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
+  if (length + countAdded(editor.db, entry) > longest) throw refusal(409, LESSON_REFUSAL.NO_ROOM)
   spendOnWork(editor, length)
 }
 

@@ -342,14 +342,15 @@ test('a student’s lesson stays short enough to be opened and copied beside oth
     return page.send('componentCreate', { cardId, component })
   }
   const tooLarge = { isError: true, errorMsg: 'lesson.error.tooLarge' }
+  const noRoom = { isError: true, errorMsg: 'lesson.error.noRoom' }
   expect(await add('long', 1_100_000)).toMatchObject(tooLarge)
   for (let index = 0; index < 11; index++) expect(await add(`picture${index}`)).not.toHaveProperty('isError')
-  expect(await add('more')).toMatchObject(tooLarge)
+  expect(await add('more')).toMatchObject(noRoom)
   const draw = (fill?: string) => {
     const blob = { __groups: [{ fill, angles: 'a'.repeat(450_000) }] }
     return page.send('cardAddAnnotations', { cardId, components: [{ id: 'ink', type: 'scribble', blob }] })
   }
-  expect(await draw('red')).toMatchObject(tooLarge)
+  expect(await draw('red')).toMatchObject(noRoom)
   // The eraser's strokes are ink, too.
   expect(await draw()).not.toHaveProperty('isError')
   await page.send('componentRemove', { id: 'ink' })
@@ -374,5 +375,5 @@ test('a student’s preview holds no more than the school can read at once', asy
   }
   const answers: unknown[] = []
   for (let index = 0; index < 12; index++) answers.push(await draw(index))
-  expect(answers).toEqual([...Array(11).fill(undefined), 'lesson.error.tooLarge'])
+  expect(answers).toEqual([...Array(11).fill(undefined), 'lesson.error.noRoom'])
 })
