@@ -15,7 +15,7 @@ import { findCardById, findComponentById } from '../model/findCardById.ts'
 import type { Card } from '../model/Lesson.ts'
 import { LessonPersistence } from '../model/LessonPersistence.ts'
 import { applyLessonMessage } from '../model/messages/applyLessonMessage.ts'
-import { LESSON_REFUSAL } from '../model/messages/findRefusal.ts'
+import { LESSON_REFUSAL, LONGEST_OF_STUDENT } from '../model/messages/findRefusal.ts'
 import type { LessonMessage } from '../model/messages/LessonMessage.ts'
 import { openComponent } from '../model/storedForm.ts'
 import { box, comparable, frozen, outline, sampleLesson } from '../model/testing/sampleLesson.ts'
@@ -177,6 +177,26 @@ test('what was wiped from a full card is back in its place, and not stroke by st
   await raise(CARD_EVENT.HISTORY_CHANGE)
   expect(present()).toEqual(before)
   expect(sent.slice(known).filter(({ type }) => /Add|Create/.test(String(type)))).toHaveLength(1)
+})
+
+test('a card full of writing comes back, and in messages that a school takes of a student', async () => {
+  const { manager, raise, sent } = open()
+  const present = () => comparable(findCardById(manager.lesson, 'a1'))
+  const points = Array.from({ length: 2500 }, (_, x) => ({ type: 'curve', points: Array(3).fill({ x, y: 300.25 }) }))
+  const components = Array.from({ length: 5 }, (_, at) =>
+    box(`line ${at}`, { type: 'scribble', blob: { __groups: [{ points }] } }),
+  )
+  for (const cardId of ['a1', 's1']) {
+    const own = components.map((stroke) => ({ ...stroke, id: `${stroke.id} of ${cardId}` }))
+    await raise(COMPONENT_EVENT.BATCH_CREATE, { cardId, components: own })
+  }
+  const before = present()
+  await raise(CARD_EVENT.REMOVE, card('a1'))
+  const known = sent.length
+  await raise(CARD_EVENT.HISTORY_CHANGE)
+  expect(present()).toEqual(before)
+  const lengths = sent.slice(known).map(({ data }) => JSON.stringify(data).length)
+  expect(Math.max(...lengths)).toBeLessThan(LONGEST_OF_STUDENT)
 })
 
 test('undo turns to the page whose ink it takes back, and leaves an open one', async () => {

@@ -11,6 +11,8 @@ import { isLessonProperty } from './lessonProperties.ts'
 
 /** Of ink in one message, which is still short enough to go out without being packed. */
 const MOST_SEGMENTS = 500
+/** Of ink that comes with its card. A school refuses a student's message with three times as many, and the card would be lost. */
+const MOST_WITH_CARD = 3000
 
 /**
  * The messages that make one lesson into another, but for its ratio and who shares it. They name only what differs, so they
@@ -25,7 +27,7 @@ export function diffLessons(given: Lesson, to: Lesson): LessonMessage[] {
     const isMoved = (card: Card, index: number) => card.id !== present[index]?.id || isRehomed(present[index], card)
     const present = [...twins.values()]
     if (present.length !== cards.length || cards.some(isMoved)) messages.push(...diffPlaces(from, to))
-    for (const card of cards) messages.push(...diffCards(twins.get(card.id) ?? card, card))
+    for (const card of cards) messages.push(...diffCards(twins.get(card.id) ?? asCreated(card), card))
   }
   if (from.coverCard?.id !== to.coverCard?.id) {
     messages.push({ type: 'lessonCoverCardUpdate', data: { id: to.coverCard?.id } })
@@ -94,6 +96,13 @@ function listCreations({ id: cardId, components }: Card, isNew: (one: Component)
   return messages
 }
 
+/** A new card as its own message brings it. If it is full of writing, that follows. */
+function asCreated(card: Card): Card {
+  const segments = card.components.filter(isInk).reduce((sum, stroke) => sum + countSegments(stroke), 0)
+  if (segments <= MOST_WITH_CARD) return card
+  return { ...card, components: card.components.filter((one) => !isInk(one)) }
+}
+
 const countSegments = ({ blob }: Component) =>
   (blob.__groups ?? []).reduce((sum, { points = [] }) => sum + points.length, 0)
 
@@ -115,8 +124,11 @@ function diffPlaces(from: Lesson, to: Lesson): LessonMessage[] {
     const twin = twins.get(card.id)
     const afterId = to.cards[index - 1]?.id
     if (!twin) {
-      const tracks = card.tracks?.filter(({ id }) => !twins.has(id))
-      add({ type: 'cardCreate', data: { id: card.id, card: { ...card, ...(tracks && { tracks }) }, afterId } })
+      const tracks = card.tracks?.filter(({ id }) => !twins.has(id)).map(asCreated)
+      add({
+        type: 'cardCreate',
+        data: { id: card.id, card: { ...asCreated(card), ...(tracks && { tracks }) }, afterId },
+      })
     } else if (isStudentCard(twin) && afterId) {
       add({ type: 'swapStudentToTeacher', data: { cardId: card.id, from: twin.teacherCard?.id, to: afterId } })
     }
@@ -125,7 +137,7 @@ function diffPlaces(from: Lesson, to: Lesson): LessonMessage[] {
     for (const card of teacher.tracks ?? []) {
       const present = findCardById(lesson, card.id)
       const move = { cardId: card.id, to: teacher.id }
-      if (!present) add({ type: 'cardCreate', data: { id: card.id, card } })
+      if (!present) add({ type: 'cardCreate', data: { id: card.id, card: asCreated(card) } })
       else if (!isStudentCard(present)) add({ type: 'swapTeacherToStudent', data: move })
       else if (isRehomed(present, card))
         add({ type: 'studentCardMove', data: { ...move, from: present.teacherCard?.id } })
