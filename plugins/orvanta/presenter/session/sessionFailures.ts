@@ -22,6 +22,7 @@ export function describeSessionFailure(reason: unknown): string {
     [SESSION_REFUSALS.notActive]: error.noSession,
     [MESSAGE_KEYS.accessDenied]: error.accessDenied,
     [MESSAGE_KEYS.noRoom]: lang.security.errorCodes[MESSAGE_KEYS.noRoom],
+    'error.request.too.large': lang.security.errorCodes['error.request.too.large'],
     [MESSAGE_KEYS.notLoggedIn]: invalidSession,
     [MESSAGE_KEYS.sessionInvalid]: invalidSession,
   }
