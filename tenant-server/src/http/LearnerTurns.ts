@@ -7,6 +7,8 @@ import type { Sender } from './Sender.ts'
 const AT_WORK = 8
 /** What one learner sends is taken in for so many requests at once. The rest stays with the sender, and costs no memory. */
 const IN_HAND = 16
+/** The same for long texts. A browser sends no more at once over one kind of connection. */
+const LONG_IN_HAND = 6
 /** The long texts and files of all strangers together. Drawings of guests whose class has just ended are among them. */
 const OF_STRANGERS = 64
 
@@ -16,7 +18,7 @@ const LINES = {
   /** Those of a document's pages may take minutes, also when it was left. */
   pictures: AT_WORK,
   sending: IN_HAND,
-  long: IN_HAND,
+  long: LONG_IN_HAND,
   files: IN_HAND,
   /** What has been taken in. */
   writing: AT_WORK,

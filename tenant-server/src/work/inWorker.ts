@@ -8,7 +8,7 @@ import { workingFor } from './workingFor.ts'
 
 const THREADS = 3
 /** What somebody has just written or drawn waits for these. It has a thread also while a class opens a long document. */
-const QUICK: readonly TaskName[] = ['cleanRichTexts', 'packText', 'readAnswerBody', 'unpackRecord']
+const QUICK: readonly TaskName[] = ['cleanRichTexts', 'packText', 'readAnswerBody', 'readSubmission', 'unpackRecord']
 /** A task that goes beyond one of these fails, and its thread is replaced. */
 const LIMITS = { time: 120_000, megabytes: 1024 }
 /** A page that a reader waits for. A few kilobytes may take hours to draw, in a library that no thread can be stopped in. */

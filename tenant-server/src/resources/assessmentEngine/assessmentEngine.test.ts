@@ -514,6 +514,8 @@ test('guests can’t fill the school with drawings, and take no room from who ha
   await expect(draw(guest, 5000)).rejects.toEqual(full)
   await draw(guest, 100)
   for (let count = 0; count < 4; count++) await draw(student, 2_900_000)
+  // One who writes by hand for a whole lesson.
+  await draw(student, 9_000_000)
 })
 
 test('time in which the school was away is taken from nobody', async () => {

@@ -1,14 +1,15 @@
 import { z } from 'zod'
 import type { Question } from '#assessment/model/Question.ts'
-import type { NewCard } from '#lesson/model/Lesson.ts'
 import type { Answer } from '#question-types/rules/Answer.ts'
 import { answerFormOf } from '#question-types/rules/answerFormOf.ts'
 import { ENGINE_REFUSALS } from '../../../contract/assessmentEngine.ts'
-import { id } from '../../http/fields.ts'
+import { id, line } from '../../http/fields.ts'
+import { parseBody } from '../../http/readBody.ts'
+import { readFields } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { cleanRichText } from '../../richText/cleanRichText.ts'
-import { findOutsideMedia, leaveOutMedia, withoutOutsideMedia } from '../../richText/outsideMedia.ts'
-import { countBesideInk, isTooMuchBesideInk, POLL_CARD, toShownCard } from '../polls/shownCard.ts'
+import { withoutOutsideMedia } from '../../richText/outsideMedia.ts'
+import { type Drawing, POLL_CARD, toDrawing, toShownCard, toStoredDrawing } from '../polls/shownCard.ts'
 
 /** Cleaning more rich text than this would keep the server from the class. */
 const LONGEST_TEXT = 200_000
@@ -24,7 +25,17 @@ const optionAnswers = z
   .max(100)
   .optional()
 
-export const ANSWER_FIELDS = {
+export const SITTING = { userToken: line.optional(), studentAssessmentToken: line }
+
+const SUBMISSION = z.object({
+  ...SITTING,
+  activityId: id,
+  attemptId: id.optional(),
+  basedOn: id.nullish(),
+  round: line.optional(),
+  skipped: z.boolean().optional(),
+  // A device's clock that jumps must not cost the answer.
+  responseTime: z.number().optional(),
   answer: text,
   optionAnswers,
   answers: z
@@ -34,27 +45,36 @@ export const ANSWER_FIELDS = {
   jsonAnswer: POLL_CARD.refine(
     ({ components = [] }) => components.map(({ blob }) => blob?.content).join('').length <= LONGEST_TEXT,
   ).optional(),
+})
+
+/** An answer as it came, on its way from one of a student's devices. */
+export type Submission = Omit<z.infer<typeof SUBMISSION>, 'jsonAnswer'> & { drawing?: Drawing }
+
+export function readSubmission(body: string): Submission {
+  const { jsonAnswer, ...sent } = readFields(SUBMISSION, parseBody(body))
+  return { ...sent, drawing: jsonAnswer && toDrawing(toShownCard(jsonAnswer)) }
 }
 
-export type AnswerFields = z.infer<z.ZodObject<typeof ANSWER_FIELDS>>
+/** Rules ask only whether there is one. */
+const SOME_CARD = {}
 
-/** The one form of answer that the question takes, cleaned. */
-export function readAnswer(question: Question, sent: AnswerFields): Answer {
-  const { answer = '', optionAnswers = [], answers = [], jsonAnswer } = sent
+/** The one form of answer that the question takes, cleaned. A drawing stands beside it, as JSON. */
+export function readAnswer(question: Question, sent: Submission): { answer: Answer; card?: string } {
+  const { answer = '', optionAnswers = [], answers = [], drawing } = sent
   const readers = {
-    options: () => ({ optionAnswers }),
-    parts: () => ({ answers }),
+    options: () => ({ answer: { optionAnswers } }),
+    parts: () => ({ answer: { answers } }),
     text: () => {
       if (answer.length > LONGEST_TYPED) throw refusal(400, ENGINE_REFUSALS.invalidAnswer)
-      return { answer }
+      return { answer: { answer } }
     },
-    richText: () => ({ answer: withoutOutsideMedia(cleanRichText(answer)) }),
-    card: () => ({ jsonAnswer: jsonAnswer && readCard(toShownCard(jsonAnswer), question) }),
+    richText: () => ({ answer: { answer: withoutOutsideMedia(cleanRichText(answer)) } }),
+    card: () => {
+      if (!drawing) return { answer: {} }
+      const card = toStoredDrawing(drawing, () => question)
+      if (!card) throw refusal(400, ENGINE_REFUSALS.invalidAnswer)
+      return { answer: { jsonAnswer: SOME_CARD }, card }
+    },
   }
   return readers[answerFormOf(question)]()
-}
-
-function readCard(card: NewCard, question: Question): NewCard {
-  if (isTooMuchBesideInk(countBesideInk(card), () => question)) throw refusal(400, ENGINE_REFUSALS.invalidAnswer)
-  return JSON.parse(leaveOutMedia(JSON.stringify(card), findOutsideMedia(card), question))
 }

@@ -186,15 +186,16 @@ export function listAttempts(
   })
 }
 
+/** A drawing may come as JSON already. */
 export function insertAttempt(
   db: Store,
   now: number,
-  attempt: Omit<Attempt, 'seq' | 'handScore' | 'isLate' | 'lastUpdatedOn'> & { isLate?: boolean },
+  attempt: Omit<Attempt, 'seq' | 'handScore' | 'isLate' | 'lastUpdatedOn'> & { isLate?: boolean; card?: string },
 ): void {
   const { id, studentToken, questionId, grade, responseTime, isLate = false } = attempt
   const { jsonAnswer, ...rest } = attempt.answer
   const answer = JSON.stringify(rest)
-  const card = jsonAnswer ? JSON.stringify(jsonAnswer) : null
+  const card = attempt.card ?? (jsonAnswer ? JSON.stringify(jsonAnswer) : null)
   const bytes = Buffer.byteLength(answer) + Buffer.byteLength(card ?? '')
   db.together(() => {
     db.run('UPDATE student_delivery SET bytes = bytes + ? WHERE token = ?', bytes, studentToken)
@@ -204,6 +205,12 @@ export function insertAttempt(
       ...[studentToken, id, questionId, JSON.stringify(grade), responseTime, now, answer, card, Number(isLate)],
     )
   })
+}
+
+/** The drawing of an attempt, as JSON. */
+export function findCard(db: Store, { studentToken, id }: Pick<Attempt, 'studentToken' | 'id'>): string | null {
+  const sql = 'SELECT card FROM attempt WHERE student_token = ? AND id = ?'
+  return db.one<{ card: string | null }>(sql, studentToken, id)?.card ?? null
 }
 
 /** Bytes of a student's answers, and of those of all others. Guests take no room from who has an account. */

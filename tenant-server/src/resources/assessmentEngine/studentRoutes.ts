@@ -1,9 +1,11 @@
 import { z } from 'zod'
 import { id, line } from '../../http/fields.ts'
 import { resource } from '../../http/resource.ts'
+import { inWorker } from '../../work/inWorker.ts'
+import { LONGEST_READ_AT_ONCE } from '../polls/shownCard.ts'
 import { learnerIdOf } from '../sessions/records.ts'
 import { requireMember } from '../sessions/rights.ts'
-import { ANSWER_FIELDS } from './readAnswer.ts'
+import { readSubmission, SITTING, type Submission } from './readAnswer.ts'
 import { requireSitting, type StudentCall } from './rights.ts'
 import { submitAnswer } from './submitAnswer.ts'
 import {
@@ -16,9 +18,8 @@ import {
   startSitting,
 } from './takeAssessment.ts'
 
-const DAY = 24 * 60 * 60_000
+const MB = 1024 * 1024
 const JOINING = { userToken: line.optional(), assessmentToken: line }
-const SITTING = { userToken: line.optional(), studentAssessmentToken: line }
 
 const sittingOf = (call: StudentCall & { body: { studentAssessmentToken: string } }, afterwards = false) =>
   requireSitting(call, call.body.studentAssessmentToken, afterwards)
@@ -59,21 +60,13 @@ export const assessmentTaking = resource({
   },
   'POST /assessmentEngine/submitAnswer': {
     access: 'public',
-    limit: 4 * 1024 * 1024,
-    body: {
-      ...SITTING,
-      ...ANSWER_FIELDS,
-      activityId: id,
-      attemptId: id.optional(),
-      basedOn: id.nullish(),
-      round: line.optional(),
-      skipped: z.boolean().optional(),
-      // A device's clock that jumps must not cost the answer.
-      responseTime: z.number().optional(),
-    },
+    limit: 4 * MB,
+    // Somebody may have written by hand for a whole lesson.
+    studentLimit: 10 * MB,
     answer: (call) => {
-      const responseTime = Math.round(Math.min(Math.max(call.body.responseTime ?? 0, 0), DAY))
-      return submitAnswer(call, sittingOf(call, true), { ...call.body, responseTime })
+      const submit = (sent: Submission) => submitAnswer(call, sittingOf({ ...call, body: sent }, true), sent)
+      if (call.text.length <= LONGEST_READ_AT_ONCE) return submit(readSubmission(call.text))
+      return inWorker('readSubmission', call.text).then((sent) => () => submit(sent))
     },
   },
   'POST /assessmentEngine/flagQuestion': {

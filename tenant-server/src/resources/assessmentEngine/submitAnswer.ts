@@ -9,6 +9,7 @@ import { toStudentQuestion } from '#question-types/rules/toStudentQuestion.ts'
 import { type Signs, signsOf } from '#question-types/rules/typedAnswers.ts'
 import { type AnswerReply, ENGINE_REFUSALS } from '../../../contract/assessmentEngine.ts'
 import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
+import { LongJson } from '../../http/LongJson.ts'
 import { languageOf } from '../../http/languageOf.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
@@ -16,9 +17,10 @@ import { hasRoomFor } from '../sessions/hasRoomFor.ts'
 import type { SessionCall } from '../sessions/records.ts'
 import { readClock, takesAnswers } from './clock.ts'
 import { standingOf, toFeedBack } from './feedBack.ts'
-import { type AnswerFields, readAnswer } from './readAnswer.ts'
+import { readAnswer, type Submission } from './readAnswer.ts'
 import {
   type Attempt,
+  findCard,
   findQuestion,
   insertAttempt,
   listAttempts,
@@ -32,14 +34,10 @@ import { toQuestionResult } from './results.ts'
 import { tellPresenters } from './runningDelivery.ts'
 import { notAllowed, requireUnpaused } from './takeAssessment.ts'
 
-interface Submission extends AnswerFields {
-  activityId: string
-  attemptId?: string
-  basedOn?: string | null
-  round?: string
-  skipped?: boolean
-  responseTime?: number
-}
+/** Milliseconds. */
+const DAY = 24 * 60 * 60_000
+
+type Reply = Omit<AnswerReply, 'jsonAnswer'> & { jsonAnswer?: LongJson }
 
 /** Bytes that a live assessment takes. A class has room for ten drawings each, a few of them very large. */
 const ROOM = { shared: 600_000_000, own: 6_000_000, whole: 1_000_000_000 }
@@ -53,10 +51,10 @@ export function submitAnswer(
   call: SessionCall & { headers: IncomingHttpHeaders },
   sitting: Sitting,
   sent: Submission,
-): AnswerReply {
+): Reply {
   const { db, now } = call
   const { delivery, student } = sitting
-  const { activityId: questionId, attemptId: id = generateHouseId(), responseTime = 0 } = sent
+  const { activityId: questionId, attemptId: id = generateHouseId() } = sent
   const { settings } = delivery
   const { seen, round = '' } = student.marks
   const question = findQuestion(db, delivery.token, questionId)
@@ -64,10 +62,11 @@ export function submitAnswer(
   const clock = readClock(sitting, now)
   const reply = (attempts: Attempt[], isLate?: boolean) => ({
     ...toFeedBack(question, settings, attempts),
+    ...readDrawing(db, attempts.at(-1)!),
     ...clock,
     ...(isLate && { isLate }),
   })
-  const readAttempts = () => listAttempts(db, student.token, { questionId, withCards: true })
+  const readAttempts = () => listAttempts(db, student.token, { questionId })
   const earlier = readAttempts()
   const repeated = earlier.findIndex((attempt) => attempt.id === id)
   if (repeated >= 0) return reply(earlier.slice(0, repeated + 1), earlier[repeated]!.isLate)
@@ -91,26 +90,33 @@ export function submitAnswer(
     return clock
   }
   if (standingOf(settings, earlier).retries === 0) throw refusal(409, ENGINE_REFUSALS.resubmitExceeded)
-  const answer = readAnswer(question, sent)
+  const { answer, card } = readAnswer(question, sent)
   const copy = toStudentQuestion(question, student.seed)
   const choosesTooMany = copy.numberOfCorrectOptions === 1 && chosenIds(answer).length > 1
   const isIdUsed = db.one('SELECT 1 FROM attempt WHERE student_token = ? AND id = ?', student.token, id)
   if (isIdUsed || choosesTooMany || !(isLeftOver || isSendable(copy, answer))) throw invalid()
-  if (delivery.kind === 'LIVE') refuseFlood(db, student, Buffer.byteLength(JSON.stringify(answer)))
+  if (delivery.kind === 'LIVE') refuseFlood(db, student, Buffer.byteLength(JSON.stringify(answer) + (card ?? '')))
 
   const signs = signsOf(languageOf(call.headers), delivery.language ?? undefined)
   const attempt = {
     id,
     studentToken: student.token,
     questionId,
-    responseTime,
+    responseTime: Math.round(Math.min(Math.max(sent.responseTime ?? 0, 0), DAY)),
     answer,
+    card,
     grade: judge(question, answer, signs),
     isLate,
   }
   insertAttempt(db, now, attempt)
   tellResponse(call, sitting, questionId)
   return reply(readAttempts(), isLate)
+}
+
+/** It may be long, and is only passed on. */
+function readDrawing(db: Store, attempt: Attempt): { jsonAnswer: LongJson | undefined } {
+  const card = findCard(db, attempt)
+  return { jsonAnswer: card === null ? undefined : new LongJson(() => [card]) }
 }
 
 function refuseFlood(db: Store, student: StudentDelivery, added: number): void {

@@ -5,7 +5,6 @@ import { LONGEST_POLL_ANSWER, POLL_REFUSALS, PRESENTER_VERSION } from '../../../
 import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
 import { refusal } from '../../http/refusal.ts'
 import { cutTowers } from '../../richText/cutTowers.ts'
-import { leaveOutMedia } from '../../richText/outsideMedia.ts'
 import type { Store } from '../../store/Store.ts'
 import { hasRoomFor } from '../sessions/hasRoomFor.ts'
 import { MOST_GUESTS } from '../sessions/limitGuests.ts'
@@ -27,7 +26,7 @@ import {
   readCardText,
   weighAnswers,
 } from './records.ts'
-import { isTooMuchBesideInk } from './shownCard.ts'
+import { toStoredDrawing } from './shownCard.ts'
 import { toResponse } from './toWire.ts'
 import { isOvertaken, wasInTime, whenGiven } from './whenGiven.ts'
 
@@ -122,11 +121,11 @@ function refuseHoard(db: Store, pollId: string, member: string, isLate: boolean)
 }
 
 /** As it is stored. */
-function readDrawing({ card, besideInk = 0, outside = [] }: SentAnswer, given: string): string {
-  if (!card) throw refusal(400, POLL_REFUSALS.empty)
-  if (isTooMuchBesideInk(besideInk, () => JSON.parse(given))) throw refusal(400, POLL_REFUSALS.tooLong)
-  const shown = outside.length > 0 ? leaveOutMedia(card, outside, JSON.parse(given)) : card
-  return `{"jsonAnswer":${leaveOutGiven(shown, given)}}`
+function readDrawing({ drawing }: SentAnswer, given: string): string {
+  if (!drawing) throw refusal(400, POLL_REFUSALS.empty)
+  const card = toStoredDrawing(drawing, () => JSON.parse(given))
+  if (!card) throw refusal(400, POLL_REFUSALS.tooLong)
+  return `{"jsonAnswer":${leaveOutGiven(card, given)}}`
 }
 
 const READERS = {

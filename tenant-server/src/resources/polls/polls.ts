@@ -18,12 +18,11 @@ import { readAnswerBody } from './readSentAnswer.ts'
 import { addPollFile, findPoll, findResponse, readPollCard, selectPolls } from './records.ts'
 import { mayReadPoll, mayReuseQuestion, maySeeResults, requireAsked, requireAskedNow, requirePoll } from './rights.ts'
 import { findSilentUsers } from './runningPoll.ts'
+import { LONGEST_READ_AT_ONCE } from './shownCard.ts'
 import { POLL_QUESTION, startPoll } from './startPoll.ts'
 import { listOwnResponses, listResponses, responseWriter, toQuestion, toSilentUsers, withoutLong } from './toWire.ts'
 
 const MB = 1024 * 1024
-/** Characters. Reading a longer drawing would keep others waiting. */
-const LONGEST_READ_AT_ONCE = 200_000
 const flag = z.boolean().optional()
 
 /** Questions that a teacher puts to a running session, and the students' answers. */

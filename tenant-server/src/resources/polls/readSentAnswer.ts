@@ -4,9 +4,8 @@ import { id, line } from '../../http/fields.ts'
 import { parseBody } from '../../http/readBody.ts'
 import { readFields } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
-import { findOutsideMedia } from '../../richText/outsideMedia.ts'
 import { MOST_ON_CARD, workOfTexts } from '../../richText/workOfTexts.ts'
-import { countBesideInk, POLL_CARD, toShownCard } from './shownCard.ts'
+import { type Drawing, POLL_CARD, toDrawing, toShownCard } from './shownCard.ts'
 
 /** Cleaning more rich text than this would keep the server from the class. */
 const LONGEST_TEXT_ON_CARD = 100_000
@@ -33,12 +32,7 @@ const SENT_ANSWER = z.object({
 
 /** An answer as it came. */
 export type SentAnswer = Omit<z.infer<typeof SENT_ANSWER>, 'jsonAnswer'> & {
-  /** A drawing, cleaned and as JSON already: it is only stored and passed on. */
-  card?: string
-  /** The characters of the card that are no ink. */
-  besideInk?: number
-  /** What the card loads from outside the school. */
-  outside?: string[]
+  drawing?: Drawing
 }
 
 export function readSentAnswer(source: unknown): SentAnswer {
@@ -48,7 +42,7 @@ export function readSentAnswer(source: unknown): SentAnswer {
   if (!jsonAnswer) return sent
   const card = toShownCard(jsonAnswer)
   if (workOfTexts(card.components) > MOST_ON_CARD) throw refusal(400, POLL_REFUSALS.tooLong)
-  return { ...sent, card: JSON.stringify(card), besideInk: countBesideInk(card), outside: findOutsideMedia(card) }
+  return { ...sent, drawing: toDrawing(card) }
 }
 
 /** The same for the body of a request. */

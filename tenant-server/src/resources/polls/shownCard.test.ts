@@ -3,8 +3,14 @@ import type { Question } from '#assessment/model/Question.ts'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { getStoredType } from '#lesson/model/storedForm.ts'
-import { readAnswer } from '../assessmentEngine/readAnswer.ts'
+import { readAnswer, readSubmission } from '../assessmentEngine/readAnswer.ts'
 import { toShownCard } from './shownCard.ts'
+
+/** The card as it is stored. */
+function draw(question: object, jsonAnswer: object) {
+  const sent = JSON.stringify({ studentAssessmentToken: 'a', activityId: 'b', jsonAnswer })
+  return JSON.parse(readAnswer(question as Question, readSubmission(sent)).card!)
+}
 
 test('a card is refused whose texts are too much for a page together', () => {
   const content = `<table><tr>${'<td colspan="100"></td>'.repeat(10)}</tr>${'<tr></tr>'.repeat(9)}</table>`
@@ -32,11 +38,10 @@ test('a learner adds no picture under more addresses than a page can show, unles
   })
   const answer = (count: number, given: object[] = []) => {
     const activityOptions = [{ cardJson: JSON.stringify({ components: given }) }]
-    const question = { activityType: QUESTION_TYPES.CREATIVE_RESPONSE, activityOptions } as Question
-    return readAnswer(question, { jsonAnswer: { id: 'card', components: components.slice(0, count) } }).jsonAnswer
-      ?.components
+    const question = { activityType: QUESTION_TYPES.CREATIVE_RESPONSE, activityOptions }
+    return draw(question, { id: 'card', components: components.slice(0, count) }).components
   }
-  expect([answer(20)?.length, answer(40, components)]).toEqual([20, components])
+  expect([answer(20).length, answer(40, components)]).toEqual([20, components])
   expect(() => answer(40)).toThrow('error.invalid.request')
 })
 
@@ -45,7 +50,7 @@ test('a student may draw long ink in a test, but no shape that holds up a page, 
   const cardOf = (type: string) => ({ id: 'card', components: [{ id: 'drawn', type, blob }] })
   const answerQuestion = (type: string, cardJson = '') => {
     const question = { activityType: QUESTION_TYPES.CREATIVE_RESPONSE, activityOptions: [{ cardJson }] }
-    return readAnswer(question as Question, { jsonAnswer: cardOf(type) })
+    return draw(question, cardOf(type))
   }
   expect(() => answerQuestion(COMPONENT_TYPE.SCRIBBLE)).not.toThrow()
   expect(() => answerQuestion(COMPONENT_TYPE.SHAPE)).toThrow()

@@ -4,6 +4,7 @@ import type { NewCard } from '#lesson/model/Lesson.ts'
 import { line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { cleanRichText } from '../../richText/cleanRichText.ts'
+import { findOutsideMedia, leaveOutMedia } from '../../richText/outsideMedia.ts'
 import { cleanCard, richTextsOf } from '../lessons/cleanTexts.ts'
 import { countInstruments } from '../lessons/countInstruments.ts'
 import { SAVED_CARD } from '../lessons/shapes.ts'
@@ -11,12 +12,34 @@ import { SAVED_CARD } from '../lessons/shapes.ts'
 /** The wheel's cards are of a type that no lesson has. */
 export const POLL_CARD = SAVED_CARD.extend({ type: line.optional(), tracks: z.unknown().optional() })
 
+/** Characters of a request. Reading a longer drawing would keep others waiting, and is for another thread. */
+export const LONGEST_READ_AT_ONCE = 200_000
+
 /** The teacher's page draws those of a whole class. */
 const MOST_INSTRUMENTS = 20
 
 /** Characters. A learner's drawing is nearly all ink, and a browser takes far longer for shapes. */
 const LONGEST_BESIDE_INK = 500_000
 const INK: readonly unknown[] = [COMPONENT_TYPE.SCRIBBLE, COMPONENT_TYPE.HIGHLIGHT]
+
+/** A learner's card, cleaned and as JSON already: it is only stored and passed on. */
+export interface Drawing {
+  card: string
+  /** The characters of the card that are no ink. */
+  besideInk: number
+  /** What the card loads from outside the school. */
+  outside: string[]
+}
+
+export function toDrawing(card: NewCard): Drawing {
+  return { card: JSON.stringify(card), besideInk: countBesideInk(card), outside: findOutsideMedia(card) }
+}
+
+/** As it is stored, beside what the learner was given. Without a text there is too much on it. */
+export function toStoredDrawing({ card, besideInk, outside }: Drawing, readGiven: () => object): string | undefined {
+  if (isTooMuchBesideInk(besideInk, readGiven)) return undefined
+  return outside.length > 0 ? leaveOutMedia(card, outside, readGiven()) : card
+}
 
 /** Cleaned, and without the teacher's notes and a student card. */
 export function toShownCard({ notes: _, tracks: __, ...card }: Partial<z.infer<typeof POLL_CARD>> = {}): NewCard {
@@ -28,10 +51,10 @@ export function toShownCard({ notes: _, tracks: __, ...card }: Partial<z.infer<t
   return shown
 }
 
-export const countBesideInk = ({ components = [] }: NewCard) =>
+const countBesideInk = ({ components = [] }: NewCard) =>
   JSON.stringify(components.filter(({ type }) => !INK.includes(type))).length
 
 /** What the teacher has laid on the card comes back with the answer. Pictures from the wheel lie in the card itself. */
-export function isTooMuchBesideInk(count: number, readGiven: () => object): boolean {
+function isTooMuchBesideInk(count: number, readGiven: () => object): boolean {
   return count > LONGEST_BESIDE_INK && count > LONGEST_BESIDE_INK + JSON.stringify(readGiven()).length
 }
