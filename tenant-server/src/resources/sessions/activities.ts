@@ -8,7 +8,7 @@ import {
   stopSessionDelivery,
 } from '../assessmentEngine/runningDelivery.ts'
 import { awaitsPollAnswers, describePoll, findPollStatus, pausePoll, stopPoll } from '../polls/runningPoll.ts'
-import { type Member, noteUse, type SessionCall, type SessionRow } from './records.ts'
+import { findRunning, type Member, noteUse, type SessionCall, type SessionRow } from './records.ts'
 import { dropCards } from './shownCards.ts'
 
 /** Something that runs in a session and takes the learners' screens. Only one runs at a time. */
@@ -60,6 +60,12 @@ export function beginActivity(call: SessionCall, session: SessionRow): void {
 
 export function stopActivities(call: SessionCall, session: SessionRow): void {
   for (const kind of ACTIVITY_KINDS) kind.stop(call, session)
+}
+
+/** Whether something runs that learners work at. */
+export function isBusy(call: SessionCall, sessionToken: string): boolean {
+  const session = findRunning(call.db, sessionToken, call.now)
+  return session !== undefined && ACTIVITY_KINDS.some((kind) => kind.describe?.(call, session))
 }
 
 export function awaitsAnswers(call: SessionCall, session: SessionRow): boolean {

@@ -64,6 +64,21 @@ test('in a session that lasts all day, the guests of the next class are the firs
   expect([await come('Cleo'), await come('Dan')]).toEqual([1, 2])
 })
 
+test('in a session that lasts all day, each class may have an Anna, unless she may be the one whose phone has failed', async () => {
+  const server = await startTestServer()
+  const { teacher, sessionCode, sessionToken } = await startAdHoc(server)
+  const [phone, next] = [server.visitor(), server.visitor()]
+  const joining = { sessionCode, userName: 'Anna' }
+  const first = await join(phone, joining)
+  const activityType = { id: POLL_KINDS.text.typeId }
+  await teacher('POST /poll/startPollQuestion', { pollQuestion: { sessionToken, activityType } })
+  server.wait(45 * 60_000)
+  expect((await next(JOIN, joining)).status).toBe(409)
+  server.db.run("UPDATE poll SET status = 'STOPPED'")
+  expect((await join(next, joining)).userToken).not.toBe(first.userToken)
+  expect(await join(phone, joining)).toMatchObject({ userToken: first.userToken })
+})
+
 test('the code that students know leads them to the colleague who teaches the class today', async () => {
   const server = await startTestServer()
   const { id: classId } = server.db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!

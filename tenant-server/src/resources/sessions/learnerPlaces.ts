@@ -1,6 +1,7 @@
+import { isBusy } from './activities.ts'
 import { isAtDevice, isDeviceOf } from './devices.ts'
 import { closePlace } from './limitGuests.ts'
-import { addressOf, findEarlierPlaces, type Member, type Place, type SessionCall } from './records.ts'
+import { addressOf, findEarlierPlaces, type Member, type Place, SAME_CLASS, type SessionCall } from './records.ts'
 import { tellOfMembers } from './syncSession.ts'
 
 /**
@@ -16,8 +17,9 @@ export function findLearnerPlace(
   isNewcomer = false,
 ): { earlier?: Place; holder?: Place } {
   const { db, now } = call
-  const places = findEarlierPlaces(db, sessionToken, who, now)
-  if (who.accountId) return { earlier: places[0] }
+  const all = findEarlierPlaces(db, sessionToken, who, now)
+  if (who.accountId) return { earlier: all[0] }
+  const places = all.filter((place) => isDeviceOf(db, place, device) || !isOfClassBefore(call, place))
   const atDevice = places.filter((place) => !place.accountId && isDeviceOf(db, place, device))
   const own = atDevice.find((place) => !place.isRemoved) ?? atDevice[0]
   const isLeft = isNewcomer && own && !own.studentId
@@ -29,6 +31,15 @@ export function findLearnerPlace(
     return {}
   }
   return holder ? { holder } : { earlier: own ?? places.find((place) => isOpen(call, place)) }
+}
+
+/**
+ * A session without a class may last all day, and the next Anna gets a place of her own. While something runs, she may be the
+ * same one, whose phone has failed.
+ */
+function isOfClassBefore(call: SessionCall, place: Place): boolean {
+  const hasGone = place.cameAt <= call.now - SAME_CLASS && !call.bus.isAttended(addressOf(place))
+  return hasGone && !place.accountId && !place.studentId && !isBusy(call, place.sessionToken)
 }
 
 function isHeld({ db, bus }: SessionCall, place: Place): boolean {

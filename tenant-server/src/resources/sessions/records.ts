@@ -69,6 +69,8 @@ export interface Place extends Member {
   isRemoved: number
   /** When somebody at another device last asked for it. */
   wantedAt: number | null
+  /** When its member last joined. */
+  cameAt: number
 }
 
 const SESSIONS = `
@@ -81,7 +83,7 @@ const SESSIONS = `
 const PLACES = `
   SELECT user_token AS userToken, session_token AS sessionToken, mode, user_name AS userName,
     device_name AS deviceName, device_type AS deviceType, account_id AS accountId, student_id AS studentId,
-    is_removed AS isRemoved, wanted_at AS wantedAt
+    is_removed AS isRemoved, wanted_at AS wantedAt, came_at AS cameAt
   FROM class_session_member JOIN class_session ON token = session_token AND started_at > ?`
 
 /** Whoever asks a teacher for a place that is held elsewhere is listed for so long. */
@@ -93,7 +95,7 @@ const WANTED_TIME = 5 * 60_000
  */
 const CROWD = { first: 30, all: 120 }
 /** Milliseconds. A class comes in within less, and the next one comes later. */
-const SAME_CLASS = 30 * 60_000
+export const SAME_CLASS = 30 * 60_000
 
 const LATE_GUESTS = `
   SELECT user_token AS userToken FROM class_session_member
