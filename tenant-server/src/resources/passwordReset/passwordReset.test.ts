@@ -1,7 +1,9 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { hashPassword } from '../../auth/passwords.ts'
+import { addUser } from '../../auth/users.ts'
 import { type Mail, outbox } from '../../mail/outbox.ts'
 import type { ServerOptions } from '../../server.ts'
 import { PASSWORD, startTestServer, temporaryFolder } from '../../testServer.ts'
@@ -108,6 +110,15 @@ test('an unknown address gets the same answer and no mail, a known one not more 
   expect(await press(4)).toBe(6)
   wait(60 * 60_000)
   expect(await press(1)).toBe(7)
+})
+
+test('after the holidays a third of a large school has forgotten its passwords, and gets its mails at one address', async () => {
+  const { db, ask, mails, now } = await askForReset()
+  const asked = Array.from({ length: 500 }, (_, index) => `${index}@students.example`)
+  const names = { type: 'STUDENT', firstName: 'Ida', lastName: 'Lund', password: null, termsAcceptedAt: now() } as const
+  for (const email of asked) addUser(db, { ...names, id: generateHouseId(), login: email, email })
+  for (const email of asked) await ask('POST /password/reset/send', { email })
+  expect(mails.slice(1).map(({ to }) => to)).toEqual(asked)
 })
 
 test('a mail lies in the outbox as a file that only the school can read', () => {

@@ -16,8 +16,8 @@ import { isPasswordElsewhere } from '../authProviders/storedProviders.ts'
 import { cutOff } from '../users/shutOut.ts'
 
 const KEY_LASTS = 60 * 60_000
-/** After the holidays whole classes ask, all from their school's one address. */
-const REQUESTS_PER_ADDRESS = 300
+/** After the holidays a whole school asks, all from its one address. What each account gets has a limit of its own. */
+const REQUESTS_PER_ADDRESS = 1500
 /** That work, of one account. More mails would only fill its mailbox, and use up what the school may send. */
 const MOST_LINKS = 3
 /** Each keeps others waiting who set a password. */
