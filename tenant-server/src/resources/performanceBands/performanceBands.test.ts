@@ -18,6 +18,13 @@ test('a new set is offered to teachers beside the default one, until it is delet
   expect(await offered()).toHaveLength(1)
 })
 
+test('a set has room for every mark from 20 down to 0', async () => {
+  const admin = await (await startTestServer()).signIn('admin')
+  const lowest = Array.from({ length: 21 }, (_, place) => Math.max(0, 97.5 - 5 * place))
+  const performanceBands = bandsOf(...lowest.map((from, place): [number, number] => [from, lowest[place - 1] ?? 100]))
+  expect((await admin('POST /performanceBand/save', { title: 'Marks', performanceBands })).status).toBe(200)
+})
+
 test('bands cover 0 to 100, highest first, and share their bounds', async () => {
   const admin = await (await startTestServer()).signIn('admin')
   const wrong = [

@@ -2,7 +2,8 @@ import type { PerformanceBand } from '#tenant-server/contract/setup.ts'
 
 export type BandFault = 'title' | 'label' | 'order' | 'cover'
 
-export const MOST_BANDS = 12
+/** Some schools give marks from 0 to 20, others from F to A+. */
+export const MOST_BANDS = 30
 
 /** What is wrong with a set. Its bands run from 100 down to 0, and each begins where the next one ends. */
 export function findBandFaults(title: string, bands: readonly Omit<PerformanceBand, 'id'>[]): BandFault[] {
