@@ -98,10 +98,12 @@ test('wherever a student’s card draws a picture of the web, it is one of the s
   expect(await editor.send('componentCreate', { cardId: card.id, component: created })).toMatchObject({
     data: { component: { blob: { url: drawn } } },
   })
-  const theme = { id: 'brought', name: 'Mine', content: JSON.stringify({ BLANK: template }) }
-  expect(await editor.send('lessonThemeUpdate', { themeId: 'brought', theme })).toMatchObject({
-    data: { theme: { content: { BLANK: { backgroundImage: `url("${drawn}")` } } } },
-  })
+  const theme = { name: 'Mine', content: JSON.stringify({ BLANK: template }) }
+  const { data: themeId } = await student('PUT /theme', theme)
+  for (const id of [themeId, 'brought'])
+    expect(await editor.send('lessonThemeUpdate', { themeId: id, theme: { id, ...theme } })).toMatchObject({
+      data: { theme: { content: { BLANK: { backgroundImage: `url("${drawn}")` } } } },
+    })
   const properties = { notes: html }
   expect(await editor.send('lessonMetaUpdate', { properties })).toMatchObject({
     data: { properties: { notes: mended } },

@@ -6,6 +6,7 @@ import { pageQuery, selectPage } from '../../http/paging.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { mayUseFile } from '../drive/core/files.ts'
+import { withLearnersPictures } from '../lessons/learnersPictures.ts'
 import { readLesson } from '../lessons/records.ts'
 import { requireLesson } from '../lessons/rights.ts'
 import { findThemeRow, type ThemeRow, toWire } from './readTheme.ts'
@@ -51,7 +52,9 @@ export const themes = resource({
     body: { name: line.trim().min(1), content: z.string().max(LONGEST_THEME) },
     answer: (call) => {
       const { db, now, user, body } = call
-      const content = JSON.stringify(readThemeContent(body.content))
+      const templates = readThemeContent(body.content)
+      // A lesson brings it to all who open it.
+      const content = JSON.stringify(user.type === 'STUDENT' ? withLearnersPictures(call, templates) : templates)
       const fileIds = new Set(Array.from(content.matchAll(/resourceId=([\w-]+)/g), ([, fileId]) => fileId!))
       const themeId = call.newId()
       db.together(() => {
