@@ -487,6 +487,20 @@ test('a guest can’t fill the school with drawings, neither alone nor under mor
   ])
 })
 
+test('a class that writes long solutions by pen may submit them again, as those before no longer count', async () => {
+  const { server, maya, ask } = await openClass()
+  const activityId = await ask('creative')
+  for (const time of [1, 2, 3])
+    server.db.run(
+      `INSERT INTO poll_response (id, poll_id, member, name, response_time, answer)
+       VALUES (?, ?, 'the others', 'Kim', ?, hex(zeroblob(30000000)))`,
+      ...[generateHouseId(), activityId, time],
+    )
+  const jsonAnswer = { components: [{ type: 'scribble', blob: { ink: 'a'.repeat(2_000_000) } }] }
+  const pollQuestionResponse = { id: generateHouseId(), activityId, jsonAnswer }
+  expect((await maya.ask('POST /poll/sendPollResponse', { pollQuestionResponse })).status).toBe(200)
+})
+
 test('a class changes its drawings on a large picture as often as it likes: it is kept once, and the teacher sees it under each', async () => {
   const { server, teacher, maya, ask } = await openClass()
   const picture = { id: 'picture', type: 'image', blob: { url: `data:image/webp;base64,${'A'.repeat(1_200_000)}` } }

@@ -204,7 +204,16 @@ export function weighAnswers(db: Store, pollId: string, member: string): Record<
          WHERE poll_id = ? AND member ${whose} ?)`,
       ...[pollId, member, pollId, member],
     )!
-  return { own: weigh('='), others: weigh('!=') }
+  return { own: weigh('='), others: { ...weigh('!='), answered: weighLatest(db, pollId, member) } }
+}
+
+/** Nobody reads what its student has replaced, so that a class that writes by pen may submit more than once. */
+function weighLatest(db: Store, pollId: string, member: string): number {
+  const sql = `
+    WITH sent AS MATERIALIZED (
+      SELECT member, response_time, octet_length(answer) AS size FROM poll_response WHERE poll_id = ? AND member != ?)
+    SELECT total(size) AS answered FROM (SELECT size, max(response_time) FROM sent GROUP BY member)`
+  return db.one<Pick<Bytes, 'answered'>>(sql, pollId, member)!.answered
 }
 
 /** Everybody for whom the devices of one member speak. */
