@@ -134,15 +134,15 @@ export function changeLesson(
 export function checkSize({ user }: Editor, before: Lesson, after: Lesson): void {
   const isTooLarge = ({ id, components }: Card) =>
     components.length > MOST_COMPONENTS && components.length > (findCardById(before, id)?.components.length ?? 0)
-  if (getAllCards(after).some(isTooLarge)) throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
+  if (getAllCards(after).some(isTooLarge)) throw refusal(409, LESSON_REFUSAL.NO_ROOM)
   if (user.type !== 'STUDENT') return
   const hasGrown = (most: number, measure: (lesson: Lesson) => number) =>
     measure(after) > most && measure(after) > measure(before)
-  const isTooLong =
+  const isFull =
     hasGrown(MOST_CARDS, (lesson) => getAllCards(lesson).length) ||
-    hasGrown(MOST_OF_STUDENT, (lesson) => sum(getAllCards(lesson).map(({ components }) => components.length))) ||
-    hasGrown(LONGEST_DESCRIPTION, countDescription)
-  if (isTooLong) throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
+    hasGrown(MOST_OF_STUDENT, (lesson) => sum(getAllCards(lesson).map(({ components }) => components.length)))
+  if (isFull) throw refusal(409, LESSON_REFUSAL.NO_ROOM)
+  if (hasGrown(LONGEST_DESCRIPTION, countDescription)) throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
   checkCards(before, after)
 }
 

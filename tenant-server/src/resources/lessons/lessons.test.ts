@@ -230,7 +230,7 @@ test('no card grows so large that each of its changes keeps others waiting', asy
     return page.send('componentBatchCreate', { cardId: 'a2', components })
   }
   expect(await add(3000)).not.toHaveProperty('isError')
-  expect(await add(2001)).toMatchObject({ isError: true, errorMsg: 'lesson.error.tooLarge' })
+  expect(await add(2001)).toMatchObject({ isError: true, errorMsg: 'lesson.error.noRoom' })
   expect(await add(1)).not.toHaveProperty('isError')
   const { cards } = await loadLesson(teacher)
   expect(cards.find(({ id }) => id === 'a2')?.components).toHaveLength(3001)
@@ -242,9 +242,10 @@ test('a student adds no cards or descriptions without end, as each change of a l
   const cards = Array.from({ length: 999 }, (_, index) => ({ id: `card${index}`, type: 'TEACHER' }))
   await student('POST /lesson/saveLesson', { id: 'own', cards })
   const page = await openEditor(server, student, 'own')
+  const noRoom = { isError: true, errorMsg: 'lesson.error.noRoom' }
   const tooLarge = { isError: true, errorMsg: 'lesson.error.tooLarge' }
   const describe = (field: string) => page.send('lessonMetaUpdate', { properties: { [field]: 'a'.repeat(60_000) } })
-  expect(await page.send('cardCreate', { card: { id: 'new', type: 'TEACHER' } })).toMatchObject(tooLarge)
+  expect(await page.send('cardCreate', { card: { id: 'new', type: 'TEACHER' } })).toMatchObject(noRoom)
   expect(await page.send('cardRemove', { id: 'card1' })).not.toHaveProperty('isError')
   expect(await page.send('cardCreate', { card: { id: 'new', type: 'TEACHER' } })).not.toHaveProperty('isError')
   expect(await describe('one')).not.toHaveProperty('isError')

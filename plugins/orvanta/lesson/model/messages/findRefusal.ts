@@ -11,7 +11,7 @@ export const LESSON_REFUSAL = Object.freeze({
   CHANGED_SINCE: 'lesson.error.changedSince',
   NOT_SAVED: 'lesson.error.notSaved',
   TOO_LARGE: 'lesson.error.tooLarge',
-  /** The rest of the room is for the other members of the group. */
+  /** Until something is deleted. In a group, the rest of the room is for its other members. */
   NO_ROOM: 'lesson.error.noRoom',
   ACCESS_DENIED: 'lesson.openCollaboration.accessDenied',
   SHARING_DENIED: 'lesson.openCollaboration.notAllowed',
