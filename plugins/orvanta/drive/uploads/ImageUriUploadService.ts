@@ -33,7 +33,7 @@ export const ImageUriUploadService = {
 
 /** Stores the picture of a data address at the school. */
 export function uploadPicture(data: string, type?: string): Promise<UploadedPicture> {
-  const imageURI = data.replace(type ? `data:${type};base64,` : /^data:image\/[a-z+]+;base64,/, '')
+  const imageURI = data.replace(type ? `data:${type};base64,` : /^data:image\/[\w.+-]+;base64,/, '')
   const request = { type: 'POST', url: '/resource/upload/imageURI', data: JSON.stringify({ imageURI }) }
   return RestClient.handle<UploadedPicture>(request)
 }

@@ -3,6 +3,7 @@ import { type DragEvent, type ReactNode, useEffect, useRef, useState } from 'rea
 import { shellService } from '#assessment/services/sendRequest.ts'
 import { downloadPath } from '#drive/services/resourceAddresses.ts'
 import { uploadPicture } from '#drive/uploads/ImageUriUploadService.ts'
+import { readPictureFile } from '#drive/uploads/readPictureFile.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
@@ -61,16 +62,7 @@ export function PictureDrop({ disabled, isLocalApp, onAttach, children }: Pictur
 }
 
 async function storePicture(file: File, isLocalApp?: boolean): Promise<string> {
-  const address = await readAddress(file)
+  const address = await readPictureFile(file)
   if (isLocalApp) return ((await shellService().getAttachment(address)) as { url: string }).url
-  return downloadPath((await uploadPicture(address, file.type)).id)
-}
-
-function readAddress(file: File): Promise<string> {
-  return new Promise((resolve, reject) => {
-    const reader = new FileReader()
-    reader.onload = () => resolve(String(reader.result))
-    reader.onerror = () => reject(reader.error)
-    reader.readAsDataURL(file)
-  })
+  return downloadPath((await uploadPicture(address)).id)
 }

@@ -1,5 +1,6 @@
 import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { ImageUriUploadService } from '#drive/uploads/ImageUriUploadService.ts'
+import { readPictureFile } from '#drive/uploads/readPictureFile.ts'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -21,10 +22,10 @@ export async function addDroppedPicture(file: File, cardId: string, raise: EditH
   const id = generateHouseId()
   const component = { id, type: COMPONENT_TYPE.IMAGE, styles: NEW_PICTURE, blob: { url: UPLOADING } }
   try {
-    const data = await readAsDataAddress(file)
+    const data = await readPictureFile(file)
     picturePreviews.set(id, data)
     await raise({ type: COMPONENT_EVENT.CREATE, data: { cardId, component: { ...component, _focusOnCreate: true } } })
-    const changes = { blob: [{ property: 'url', old: UPLOADING, value: await upload(data, file.type) }] }
+    const changes = { blob: [{ property: 'url', old: UPLOADING, value: await upload(data) }] }
     await raise({ type: COMPONENT_EVENT.UPDATE, data: { cardId, component, changes }, skipHistory: true })
   } catch (error) {
     ErrorLog.error('BuilderCardRenderer -> handleDrop', error)
@@ -37,9 +38,9 @@ export async function addDroppedPicture(file: File, cardId: string, raise: EditH
 }
 
 /** A picture that can't be uploaded is kept in the lesson itself, unless it is too large for that. */
-async function upload(data: string, type: string): Promise<string> {
+async function upload(data: string): Promise<string> {
   try {
-    const resource = await ImageUriUploadService._createResourceFromBase64(data, type)
+    const resource = await ImageUriUploadService._createResourceFromBase64(data)
     return resource ? downloadPath(resource.id) : data
   } catch (error) {
     const longest = UserContext.isStudent() ? LONGEST_OF_STUDENT : LONGEST_MESSAGE
@@ -47,13 +48,4 @@ async function upload(data: string, type: string): Promise<string> {
     ErrorLog.error('BuilderCardRenderer -> upload', error)
     return data
   }
-}
-
-function readAsDataAddress(file: File): Promise<string> {
-  return new Promise((resolve, reject) => {
-    const reader = new FileReader()
-    reader.onload = () => resolve(String(reader.result))
-    reader.onerror = () => reject(reader.error)
-    reader.readAsDataURL(file)
-  })
 }
