@@ -68,7 +68,7 @@ test('wherever a student’s card draws a picture of the web, it is one of the s
       { type: 'image', blob: { url, thumbnail: url } },
       { type: 'text', blob: { content: html } },
       { type: 'webpage', blob: { url, isLink: true } },
-      { type: 'poll_bubble', blob: { bubbleContent: JSON.stringify({ url }) } },
+      { type: 'poll_bubble', blob: { bubbleContent: { url } } },
     ],
   })
   const [image] = card.components
@@ -94,9 +94,14 @@ test('wherever a student’s card draws a picture of the web, it is one of the s
   expect(await editor.send('componentBatchUpdate', { components: [bubble] })).toMatchObject({
     data: { components: [{ blob: { 'bubbleContent.url': drawn } }] },
   })
-  const created = { id: 'new', type: 'image', blob: { url } }
-  expect(await editor.send('componentCreate', { cardId: card.id, component: created })).toMatchObject({
-    data: { component: { blob: { url: drawn } } },
+  const link = { id: 'link', type: 'webpage', blob: { url } }
+  const answer = { url, card: { components: [link] } }
+  const created = [
+    { id: 'new', type: 'image', blob: { url } },
+    { id: 'answer', type: 'poll_bubble', blob: { bubbleContent: JSON.stringify(answer) } },
+  ]
+  expect(await editor.send('componentBatchCreate', { cardId: card.id, components: created })).toMatchObject({
+    data: { components: [{ blob: { url: drawn } }, { blob: { bubbleContent: { ...answer, url: drawn } } }] },
   })
   const theme = { name: 'Mine', content: JSON.stringify({ BLANK: template }) }
   const { data: themeId } = await student('PUT /theme', theme)

@@ -39,7 +39,7 @@ export function withLearnersPictures<Value extends object>(actor: Actor, sent: V
     // Nearly nothing changes, and to copy the ink of a card would hold others up.
     let mended: Record<string, unknown> | undefined
     for (const key in fields) {
-      const next = mend(fields[key], fieldOf(fields, key), holder ?? (key === 'blob' ? fields : undefined))
+      const next = mend(fields[key], fieldOf(fields, key), key === 'blob' ? fields : holder)
       if (next === fields[key]) continue
       mended ??= (Array.isArray(part) ? [...part] : { ...part }) as Record<string, unknown>
       mended[key] = next
@@ -51,7 +51,7 @@ export function withLearnersPictures<Value extends object>(actor: Actor, sent: V
     if (PICTURES.includes(name)) return throughSchool(text, toSchool)
     if (PLACES.includes(name)) return throughSchool(text, () => '')
     if (name === 'notes') return picturesThroughSchool(text, toSchool)
-    if (name === (holder ? 'bubbleContent' : 'content')) return mendPacked(text)
+    if (name === (holder ? 'bubbleContent' : 'content')) return mendPacked(text, holder)
     if (!holder || (name !== 'url' && name !== 'content')) return text
     const stored = findComponentById(lesson, String(holder.id))
     // A script may have them differ.
@@ -65,10 +65,10 @@ export function withLearnersPictures<Value extends object>(actor: Actor, sent: V
   }
 
   /** A theme and a poll's answer may come as JSON text. A text's hint is no such, and has no pictures. */
-  function mendPacked(text: string): unknown {
+  function mendPacked(text: string, holder?: Holder): unknown {
     try {
       const packed: unknown = JSON.parse(text)
-      const mended = mend(packed)
+      const mended = mend(packed, '', holder)
       return mended === packed ? text : mended
     } catch {
       return /<img\b/i.test(text) ? withoutOutsideMedia(cleanRichText(text)) : text
