@@ -32,7 +32,7 @@ async function startTransport(welcome: (line: Line) => Partial<Listener>) {
   }
 }
 
-test('of those who together leave too much unread, the one who leaves most goes', async () => {
+test('of those who together leave too much unread, the one who leaves most goes, and no class that waits for a card', async () => {
   const usual = LIMITS.unread
   LIMITS.unread = 20 * MB
   onTestFinished(() => {
@@ -44,11 +44,12 @@ test('of those who together leave too much unread, the one who leaves most goes'
     lines.push(line)
     return { end: () => ended.push(line) }
   })
-  for (let count = 0; count < 3; count++) (await connect()).pause()
-  const card = new Outgoing('a'.repeat(9 * MB))
-  for (const line of lines) line.write(card)
-  for (let count = 0; count < 2; count++) lines[1]!.write(new Outgoing('a'.repeat(6 * MB)))
-  await vi.waitFor(() => expect(ended).toEqual([lines[1]]))
+  for (let count = 0; count < 4; count++) (await connect()).pause()
+  const [hoarder, ...phones] = lines
+  const card = new Outgoing('a'.repeat(13 * MB))
+  for (const phone of phones) phone.write(card)
+  for (let count = 0; count < 2; count++) hoarder!.write(new Outgoing('a'.repeat(5 * MB)))
+  await vi.waitFor(() => expect(ended).toEqual([hoarder]))
 })
 
 test('a socket that has to wait sends no more before all that came has had its turn', async () => {

@@ -39,8 +39,9 @@ export class Transport {
   private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: LIMITS.frame })
   /** The heartbeats since a socket has last said anything. */
   private readonly unanswered = new WeakMap<WebSocket, number>()
-  /** The bytes that wait in sockets. */
+  /** The bytes that wait in sockets, and the messages by socket. */
   private unread = 0
+  private readonly unreadOf = new WeakMap<WebSocket, Set<Outgoing>>()
   private readonly heartbeat = setInterval(() => this.beat(), HEARTBEAT).unref()
   private readonly library: (request: IncomingMessage, response: ServerResponse) => boolean
 
@@ -122,9 +123,12 @@ export class Transport {
 
   private send(socket: WebSocket, message: Outgoing): void {
     const { frame } = message
+    const own = this.unreadOf.get(socket) ?? new Set()
+    this.unreadOf.set(socket, own.add(message))
     if (message.readers === 0) this.unread += frame.length
     message.readers += 1
     socket.send(frame, { binary: false }, () => {
+      own.delete(message)
       message.readers -= 1
       if (message.readers === 0) this.unread -= frame.length
     })
@@ -132,11 +136,15 @@ export class Transport {
   }
 
   private makeRoom(): void {
-    const slowest = [...this.sockets.clients].reduce((a, b) => (b.bufferedAmount > a.bufferedAmount ? b : a))
+    // A card waits for all slow phones of a class, and takes its room only once.
+    const shareOf = (socket: WebSocket) =>
+      Array.from(this.unreadOf.get(socket) ?? []).reduce((sum, { frame, readers }) => sum + frame.length / readers, 0)
+    const shares = Array.from(this.sockets.clients, (socket) => ({ socket, share: shareOf(socket) }))
+    const { socket } = shares.reduce((a, b) => (b.share > a.share ? b : a))
     // What one that was just closed has left unread is free in a moment.
-    if (slowest.readyState !== slowest.OPEN) return
+    if (socket.readyState !== socket.OPEN) return
     this.exchange.complain('leaving most unread')
-    slowest.terminate()
+    socket.terminate()
   }
 
   private welcomePoller(connection: Connection): void {
