@@ -112,7 +112,8 @@ export class Visit {
     const { db, files } = this.common.means
     request.setTimeout(LONGEST_SILENCE)
     const upload = route.upload && (await readUpload(request, files, ruleFor(sender, route.upload)))
-    const limit = (sender.kind === 'student' && route.studentLimit) || route.limit
+    const isLearner = sender.kind === 'student' || sender.kind === 'guest'
+    const limit = (isLearner && route.studentLimit) || route.limit
     const text = upload ? '' : await readBody(request, limit ?? sender.longestBody)
     request.setTimeout(0)
     // What strangers may send too is not for a student to use up: signing out, or answering a test.

@@ -119,7 +119,7 @@ export interface RouteCall<Path, Body, Query, Who, Upload> extends Call {
 interface RouteOptions {
   /** The bytes that its body may have, for whoever may call: else 4 MB for a session's learner, 1 MB, or 64 KB without sign-in. */
   limit?: number
-  /** In the place of `limit` for students, where only teachers send so much. */
+  /** In the place of `limit` for students, and for guests of a class session. */
   studentLimit?: number
   /** Its path begins at the server's own root, not at that of the REST calls. */
   outsideRoot?: boolean

@@ -496,7 +496,7 @@ test('a class that writes long solutions by pen may submit them again, as those 
        VALUES (?, ?, 'the others', 'Kim', ?, hex(zeroblob(30000000)))`,
       ...[generateHouseId(), activityId, time],
     )
-  const jsonAnswer = { components: [{ type: 'scribble', blob: { ink: 'a'.repeat(2_000_000) } }] }
+  const jsonAnswer = { components: [{ type: 'scribble', blob: { ink: 'a'.repeat(9_000_000) } }] }
   const pollQuestionResponse = { id: generateHouseId(), activityId, jsonAnswer }
   expect((await maya.ask('POST /poll/sendPollResponse', { pollQuestionResponse })).status).toBe(200)
 })

@@ -56,6 +56,8 @@ export const polls = resource({
   },
   'POST /poll/sendPollResponse': {
     access: 'public',
+    // Somebody may have written by hand for a whole lesson.
+    studentLimit: 10 * MB,
     answer: async (call) => {
       const isLong = call.text.length > LONGEST_READ_AT_ONCE
       const sent = isLong ? await inWorker('readAnswerBody', call.text) : readAnswerBody(call.text)
