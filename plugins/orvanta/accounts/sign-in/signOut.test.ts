@@ -44,6 +44,15 @@ test('what was begun on another page is asked about, and doesn’t come back onc
   expect([goOn.mock.calls.length, sessionStorage.length]).toEqual([1, 0])
 })
 
+test('what a form holds when its page goes with the sign-in doesn’t come back', async () => {
+  vi.spyOn(UserContext, 'logout').mockResolvedValue()
+  const reviews = new TabDrafts<string>('form')
+  onTestFinished(reviews.hold('maya clouds'))
+  reviews.set('maya clouds', 'My class loved them')
+  await signOut(vi.fn())
+  expect(sessionStorage).toHaveLength(0)
+})
+
 test('another child at the device isn’t asked about what the one before has begun, and leaves it to them', async () => {
   vi.spyOn(UserContext, 'logout').mockResolvedValue()
   vi.mocked(askToDiscard).mockClear()

@@ -1,5 +1,6 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
+import { giveUpKept } from '#foundation/rest/laterSaves.ts'
 import { guardLeaving, leaveUnasked, mayCloseWindow } from '#foundation/routing/guardLeaving.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { listBegun } from '#foundation/utils/leftDrafts.ts'
@@ -16,6 +17,8 @@ export async function signOut(goOn: () => void): Promise<void> {
     return
   }
   for (const key of begun) sessionStorage.removeItem(key)
+  // The page goes without closing its forms.
+  giveUpKept()
   leaveUnasked(goOn)
 }
 

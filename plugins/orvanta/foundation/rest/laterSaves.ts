@@ -11,7 +11,7 @@ export const LaterSaves = {
 
 const keepers = new Set<() => void>()
 
-/** For what outlasts a reload: it goes once the user has taken that save in place of it. Gives back what ends this. */
+/** For what outlasts a reload: it goes with its user, or for that save once they want it. Gives back what ends this. */
 export function onGivenUp(forget: () => void): () => void {
   keepers.add(forget)
   return () => void keepers.delete(forget)

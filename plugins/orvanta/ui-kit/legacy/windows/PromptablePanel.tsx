@@ -21,7 +21,6 @@ export class PromptablePanel extends LegacyView {
   declare showInCenter?: boolean
   declare confirmationWindow?: OpenConfirmWindow
   declare private asking?: Promise<boolean>
-  declare private endDraft?: () => void
 
   constructor(options: object = {}) {
     super(options)
@@ -63,7 +62,6 @@ export class PromptablePanel extends LegacyView {
     super.afterRender()
     if (this.asksWhenLeft) this.untilDestroyed(guardLeaving(this.proxy(this.isDirty), this.proxy(this.mayClose)))
     const { keep, end } = drafts.forForm()
-    this.endDraft = end
     const keepDraft = () => {
       const { draftKey } = this
       if (draftKey && this.isDirty()) keep(draftKey, this.draft)
@@ -98,10 +96,7 @@ export class PromptablePanel extends LegacyView {
   async mayClose(): Promise<boolean> {
     if (!this.isDirty()) return true
     this.asking ??= this.askToGiveUp()
-    const isGivenUp = await this.asking
-    // A sign-out leaves the page without closing its panels.
-    if (isGivenUp) this.endDraft?.()
-    return isGivenUp
+    return this.asking
   }
 
   prompt(panel: LegacyView): void {
