@@ -14,6 +14,18 @@ test('a whole school signs in at once, whatever stale tokens its devices bring',
   expect(new Set(answers.map(({ status }) => status))).toEqual(new Set([200]))
 })
 
+test('a school that mistypes its first passwords a thousand times still signs in at once', async () => {
+  const { visitor } = await startTestServer()
+  const signIn = async (ask: Ask, password = PASSWORD) =>
+    (await ask('POST /login/submit', { userId: 'student1', password })).status
+  for (let student = 0; student < 260; student++) {
+    const ask = visitor()
+    await times(4, () => signIn(ask, 'marbel42'))
+    await signIn(ask)
+  }
+  expect(new Set(await times(150, () => signIn(visitor())))).toEqual(new Set([200]))
+})
+
 test('guesses at a password stop the browser that makes them, and nobody who has been there before', async () => {
   const { visitor } = await startTestServer()
   const signIn = async (ask: Ask, password = PASSWORD, userId = 'teacher') =>

@@ -79,15 +79,23 @@ export class Guesses {
    */
   countFailure(guess?: string): void {
     const { tries, now } = this.call
-    const names = [this.own, ...this.strangers.map(({ name }) => name)].filter((name) => name !== undefined)
-    if (guess !== undefined && !tries.begin(`${names.at(-1)}: ${guess}`, 1, now)) return
-    for (const name of names) tries.add(name, now)
+    if (guess !== undefined && !tries.begin(`${this.names.at(-1)}: ${guess}`, 1, now)) return
+    for (const name of this.names) tries.add(name, now)
     if (this.newBrowser) nameBrowser(this.call, this.newBrowser)
   }
 
-  /** Only for a success that proves the guesser's right to what was guessed, as a password does. */
+  /**
+   * Only for a success that proves the guesser's right to what was guessed, as a password does. These failures were slips,
+   * of which a whole school makes many when it gets its first passwords.
+   */
   forgive(): void {
-    this.call.tries.forget(this.own ?? this.strangers[0]!.name)
+    const { failures } = this
+    for (const name of this.names) this.call.tries.takeBack(name, failures)
+  }
+
+  /** Under which failures count, the narrowest first. */
+  private get names(): string[] {
+    return [this.own, ...this.strangers.map(({ name }) => name)].filter((name) => name !== undefined)
   }
 
   private get crowded(): Strangers[] {

@@ -34,6 +34,11 @@ export class Tries {
     return true
   }
 
+  takeBack(name: string, tries: number): void {
+    const known = this.counts.get(name)
+    if (known) known.count = Math.max(0, known.count - tries)
+  }
+
   forget(name: string): void {
     this.counts.delete(name)
   }
