@@ -13,7 +13,6 @@ import { tell } from '../sessions/syncSession.ts'
 import { leaveOutGiven } from './givenPictures.ts'
 import type { SentAnswer } from './readSentAnswer.ts'
 import {
-  type Bytes,
   countAtDevice,
   countWords,
   findLatestResponse,
@@ -30,11 +29,8 @@ import { toStoredDrawing } from './shownCard.ts'
 import { toResponse } from './toWire.ts'
 import { isOvertaken, wasInTime, whenGiven } from './whenGiven.ts'
 
-/** The teacher's page reads all answers at once, but not all photos. */
-const ROOM = {
-  size: { shared: 400_000_000, own: 6_000_000, whole: 1_000_000_000 },
-  answered: { shared: 100_000_000, own: 1_000_000, whole: 200_000_000 },
-}
+/** Bytes of answers and photos. Pages read long drawings one by one, so only the disk bounds them. */
+const ROOM = { shared: 400_000_000, own: 6_000_000, whole: 1_000_000_000 }
 /** Answers of one member, each change of mind being one. */
 const MOST_ANSWERS = 200
 /** A guest who joins again and again is somebody new each time. In a poll of so many answers everybody has only a few. */
@@ -74,8 +70,7 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
   const isOthers = last && last.id !== sent.basedOn && kindOf(poll) !== 'word-seed'
   if (isOthers && isOvertaken(giving, last))
     throw refusal(409, giving.isDraft && !sent.isDraft ? POLL_REFUSALS.stopped : POLL_REFUSALS.overtaken)
-  const size = Buffer.byteLength(answer)
-  refuseFlood(db, poll.id, member, { size, answered: size })
+  refuseFlood(db, poll.id, member, Buffer.byteLength(answer))
   // One guest's many names would leave the others no place on the board.
   if (!last && countAtDevice(db, poll.id, member) >= MOST_GUESTS) throw refusal(409, POLL_REFUSALS.tooMany)
   // Late guests have only what the others leave, and their answers make room for these.
@@ -103,13 +98,10 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
 }
 
 /** Asked before an answer or a photo of so many bytes is stored. */
-export function refuseFlood(db: Store, pollId: string, member: string, added: Bytes): void {
+export function refuseFlood(db: Store, pollId: string, member: string, added: number): void {
   const { own, others } = weighAnswers(db, pollId, member)
   const most = own.count + others.count < FLOODED.from ? MOST_ANSWERS : FLOODED.answers
-  const hasRoom = (['size', 'answered'] as const).every((kind) =>
-    hasRoomFor(own[kind] + added[kind], others[kind], ROOM[kind]),
-  )
-  if (own.count >= most || !hasRoom) throw refusal(409, POLL_REFUSALS.tooMany)
+  if (own.count >= most || !hasRoomFor(own.size + added, others.size, ROOM)) throw refusal(409, POLL_REFUSALS.tooMany)
 }
 
 /** Tells whether a word that is taken is more than usual. */

@@ -7,7 +7,7 @@ import { addClassmates, attend, join, startClass } from '../../bus/testBus.ts'
 import { packText } from '../../codec/packText.ts'
 import { unpackRecord } from '../../codec/unpackText.ts'
 import { plansOf } from '../../store/testPlans.ts'
-import { type Ask, formWith, startTestServer } from '../../testServer.ts'
+import { type Ask, formWith, startTestServer, type TestServer } from '../../testServer.ts'
 import { dataOf, idOf } from '../classes/testClasses.ts'
 import type { Reader } from '../drive/core/Entry.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
@@ -22,6 +22,7 @@ import { endExpired } from '../sessions/startSession.ts'
 import { answerPoll } from './answerPoll.ts'
 import { deletePolls } from './deletePolls.ts'
 import { readSentAnswer } from './readSentAnswer.ts'
+import { addPollFile } from './records.ts'
 
 const PHOTO = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
 const PICTURE = '<svg xmlns="http://www.w3.org/2000/svg" width="4" height="4"/>'
@@ -79,6 +80,13 @@ async function openClass() {
     return teacher('POST /feed/shareActivity', server.db.one(sql, pollId))
   }
   return { server, teacher, page, session, maya, noor, start, ask, send, answer, read, pause, statusOf, share }
+}
+
+/** As if others had sent a poll so many bytes. */
+function fillPoll({ db, files }: TestServer, pollId: string, bytes: number) {
+  const { id } = files.add(generateHouseId(), { type: 'image/png', name: 'a.png' })
+  db.run('UPDATE resource_file SET size = ? WHERE id = ?', bytes, id)
+  addPollFile(db, pollId, id, 'the others')
 }
 
 const typesHeard = ({ heard }: { heard: { body: { type?: string } }[] }) => heard.map(({ body }) => body.type)
@@ -466,39 +474,30 @@ test('a guest can’t fill the school with drawings, neither alone nor under mor
 
   const askAndFill = async (bytes: number) => {
     const activityId = await ask('creative')
-    server.db.run(
-      `INSERT INTO poll_response (id, poll_id, member, name, response_time, answer)
-       VALUES (?, ?, 'who has many names', 'Kim', 1, hex(zeroblob(?)))`,
-      ...[generateHouseId(), activityId, bytes / 2],
-    )
+    fillPoll(server, activityId, bytes)
     return (learner: typeof maya, size?: number) => draw(learner, activityId, size)
   }
-  const inFull = await askAndFill(100_000_000)
+  const inFull = await askAndFill(400_000_000)
   const sketch = 600_000
-  expect([
-    await inFull(noor),
-    await inFull(noor, sketch),
-    await inFull(noor, sketch),
-    await inFull(maya, sketch),
-  ]).toEqual([409, 200, 409, 200])
-  const inFlooded = await askAndFill(200_000_000)
+  expect([await inFull(noor), await inFull(noor), await inFull(noor, sketch), await inFull(maya)]).toEqual([
+    200, 409, 200, 200,
+  ])
+  const inFlooded = await askAndFill(1_000_000_000)
   expect([await inFlooded(noor, sketch), await inFlooded(noor, 60_000), await inFlooded(noor, 60_000)]).toEqual([
     409, 200, 409,
   ])
 })
 
-test('a class that writes long solutions by pen may submit them again, as those before no longer count', async () => {
+test('a whole class that has drawn by pen for twenty minutes on photos of its teacher submits again and again', async () => {
   const { server, maya, ask } = await openClass()
-  const activityId = await ask('creative')
-  for (const time of [1, 2, 3])
-    server.db.run(
-      `INSERT INTO poll_response (id, poll_id, member, name, response_time, answer)
-       VALUES (?, ?, 'the others', 'Kim', ?, hex(zeroblob(30000000)))`,
-      ...[generateHouseId(), activityId, time],
-    )
-  const jsonAnswer = { components: [{ type: 'scribble', blob: { ink: 'a'.repeat(9_000_000) } }] }
-  const pollQuestionResponse = { id: generateHouseId(), activityId, jsonAnswer }
-  expect((await maya.ask('POST /poll/sendPollResponse', { pollQuestionResponse })).status).toBe(200)
+  const photos = { id: 'photos', type: 'image', blob: { url: `data:image/webp;base64,${'A'.repeat(1_500_000)}` } }
+  const activityId = await ask('creative', { card: { components: [photos] } })
+  const drawn = 3_900_000
+  fillPoll(server, activityId, 3 * 31 * drawn)
+  const jsonAnswer = { components: [photos, { type: 'scribble', blob: { ink: 'a'.repeat(drawn) } }] }
+  const submit = () =>
+    maya.ask('POST /poll/sendPollResponse', { pollQuestionResponse: { id: generateHouseId(), activityId, jsonAnswer } })
+  expect([await submit(), await submit(), await submit()].map(({ status }) => status)).toEqual([200, 200, 200])
 })
 
 test('a class changes its drawings on a large picture as often as it likes: it is kept once, and the teacher sees it under each', async () => {
@@ -506,11 +505,6 @@ test('a class changes its drawings on a large picture as often as it likes: it i
   const picture = { id: 'picture', type: 'image', blob: { url: `data:image/webp;base64,${'A'.repeat(1_200_000)}` } }
   const background = { backgroundImage: `url(data:image/png;base64,${'B'.repeat(5000)})` }
   const activityId = await ask('creative', { card: { styles: background, components: [picture] } })
-  server.db.run(
-    `INSERT INTO poll_response (id, poll_id, member, name, response_time, answer)
-     VALUES ('others', ?, 'the others', 'Kim', 1, hex(zeroblob(50000000)))`,
-    activityId,
-  )
   const draw = async (id: string, drawn: object) => {
     const jsonAnswer = { styles: background, components: [picture, drawn] }
     const pollQuestionResponse = { id, activityId, jsonAnswer }
@@ -518,17 +512,16 @@ test('a class changes its drawings on a large picture as often as it likes: it i
   }
   const ink = (length: number) => ({ id: 'ink', type: 'scribble', blob: { ink: 'a'.repeat(length) } })
   const answers = [await draw('1', ink(50_000)), await draw('2', ink(50_000)), await draw('3', ink(10))]
-  expect([...answers, await draw('4', ink(2_000_000))]).toEqual([200, 200, 200, 409])
+  expect(answers).toEqual([200, 200, 200])
   const stored = server.db.one<{ size: number }>("SELECT length(answer) AS size FROM poll_response WHERE id = '3'")
   expect(stored!.size).toBeLessThan(1000)
   const read = (id: string, more = {}) => teacher('POST /poll/findPollResponse', { id, ...more })
   expect((await read('3')).data).toMatchObject({ jsonAnswer: { styles: background, components: [picture, ink(10)] } })
-  server.db.run("DELETE FROM poll_response WHERE id = 'others'")
   const { data } = await teacher('POST /poll/getPollResponses', { pollId: activityId, shortDrawingsOnly: true })
   expect(JSON.stringify(data).length).toBeLessThan(2000)
 
-  await draw('5', { id: 'mark', type: 'scribble', blob: { ink: 'given-picture:0;'.repeat(20) } })
-  expect(JSON.stringify((await read('5')).data).length).toBeLessThan(1_300_000)
+  await draw('4', { id: 'mark', type: 'scribble', blob: { ink: 'given-picture:0;'.repeat(20) } })
+  expect(JSON.stringify((await read('4')).data).length).toBeLessThan(1_300_000)
 })
 
 test('one device fills a board with as many names as a class has, and the others still draw', async () => {

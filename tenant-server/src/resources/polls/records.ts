@@ -181,39 +181,24 @@ export function addPollActivity(db: Store, pollId: string, activityId: string): 
   db.run('INSERT OR IGNORE INTO poll_activity SELECT id, ? FROM learning_activity WHERE id = ?', pollId, activityId)
 }
 
-export interface Bytes {
-  /** Of answers and photos. */
-  size: number
-  /** Of answers alone. */
-  answered: number
-}
-
-interface Weight extends Bytes {
+interface Weight {
   count: number
+  /** In bytes. */
+  size: number
 }
 
 /** The answers and photos that a poll has been sent by this member, and by all others. */
 export function weighAnswers(db: Store, pollId: string, member: string): Record<'own' | 'others', Weight> {
   const weigh = (whose: '=' | '!=') =>
     db.one<Weight>(
-      `SELECT count(*) AS count, total(size) AS size, total(answered) AS answered FROM (
-         SELECT octet_length(answer) AS size, octet_length(answer) AS answered FROM poll_response
-         WHERE poll_id = ? AND member ${whose} ?
+      `SELECT count(*) AS count, total(size) AS size FROM (
+         SELECT octet_length(answer) AS size FROM poll_response WHERE poll_id = ? AND member ${whose} ?
          UNION ALL
-         SELECT resource_file.size, 0 FROM poll_file JOIN resource_file ON id = file_id
+         SELECT resource_file.size FROM poll_file JOIN resource_file ON id = file_id
          WHERE poll_id = ? AND member ${whose} ?)`,
       ...[pollId, member, pollId, member],
     )!
-  return { own: weigh('='), others: { ...weigh('!='), answered: weighLatest(db, pollId, member) } }
-}
-
-/** Nobody reads what its student has replaced, so that a class that writes by pen may submit more than once. */
-function weighLatest(db: Store, pollId: string, member: string): number {
-  const sql = `
-    WITH sent AS MATERIALIZED (
-      SELECT member, response_time, octet_length(answer) AS size FROM poll_response WHERE poll_id = ? AND member != ?)
-    SELECT total(size) AS answered FROM (SELECT size, max(response_time) FROM sent GROUP BY member)`
-  return db.one<Pick<Bytes, 'answered'>>(sql, pollId, member)!.answered
+  return { own: weigh('='), others: weigh('!=') }
 }
 
 /** Everybody for whom the devices of one member speak. */
