@@ -11,8 +11,8 @@ export const weighPictures = (card: string): number => listPictures(card).join('
 /** A drawing without the pictures of the card on which it was made: a class would fill the disk with copies of one photo. */
 export function leaveOutGiven(drawing: string, card: string): string {
   const places = new Map(listPictures(card).map((picture, place) => [picture, place]))
-  // A mark that was sent would grow to a picture.
-  return drawing.replaceAll(MARK, '').replaceAll(PICTURE, (picture) => {
+  // A mark that was sent would grow to a picture, and so would what is left around one that is taken out.
+  return drawing.replaceAll(MARK, 'given-picture $1;').replaceAll(PICTURE, (picture) => {
     const place = places.get(picture)
     return place === undefined ? picture : `given-picture:${place};`
   })

@@ -520,7 +520,7 @@ test('a class changes its drawings on a large picture as often as it likes: it i
   const { data } = await teacher('POST /poll/getPollResponses', { pollId: activityId, shortDrawingsOnly: true })
   expect(JSON.stringify(data).length).toBeLessThan(2000)
 
-  await draw('4', { id: 'mark', type: 'scribble', blob: { ink: 'given-picture:0;'.repeat(20) } })
+  await draw('4', { id: 'mark', type: 'scribble', blob: { ink: 'given-picgiven-picture:0;ture:0;'.repeat(20) } })
   expect(JSON.stringify((await read('4')).data).length).toBeLessThan(1_300_000)
 })
 
