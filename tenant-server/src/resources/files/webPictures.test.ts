@@ -1,8 +1,9 @@
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import sharp from 'sharp'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import type { Card, NewCard } from '#lesson/model/Lesson.ts'
+import { allowancesOf, TOO_MUCH_SENT } from '../../http/DailyAllowance.ts'
 import { type Ask, startTestServer } from '../../testServer.ts'
 import { loadLesson, openEditor } from '../lessons/testLessons.ts'
 
@@ -182,4 +183,42 @@ test('what didn’t come is asked for again after a while', async () => {
   expect(asked).toHaveLength(1)
   wait(11 * MINUTE)
   expect((await look(teacher, address)).status).toBe(200)
+})
+
+test('a learner whose pictures come slowly keeps others waiting for a few of them only', async () => {
+  const names = Array.from('abcdefgh')
+  const picture = await photo()
+  const { student, teacher, asked, add, look } = await startWithSite(
+    Object.fromEntries(names.map((name) => [name, picture])),
+  )
+  const clock = performance.now.bind(performance)
+  // Each picture takes four seconds.
+  vi.spyOn(performance, 'now').mockImplementation(() => clock() + asked.length * 4000)
+  onTestFinished(() => void vi.restoreAllMocks())
+  const addresses: string[] = []
+  for (const name of names) addresses.push(await add(name))
+  const answers: number[] = []
+  for (const address of addresses) answers.push((await look(teacher, address)).status)
+  expect(answers).toEqual([200, 200, 200, 200, 200, 200, 400, 400])
+  expect((await look(student, addresses[7]!)).status).toBe(200)
+  expect((await look(teacher, addresses[7]!)).status).toBe(200)
+})
+
+test('a learner who has sent too much adds no more pictures of the web, and leaves them to others', async () => {
+  const { db, now, signIn, teacher, add, look, urlOf } = await startWithSite({ photo: await photo() })
+  const address = await add('photo')
+  const { id } = db.one<{ id: string }>("SELECT id FROM account WHERE login = 'student1'")!
+  allowancesOf(db).files.count(id, 1024 ** 3, now())
+  expect((await look(teacher, address)).status).toBe(403)
+
+  const lesson = (name: string) => ({
+    id: 'second',
+    cards: [{ type: 'TEACHER', components: [{ type: 'image', blob: { url: urlOf(name) } }] }],
+  })
+  const refused = await (await signIn('student1'))('POST /lesson/saveLesson', lesson('other'))
+  expect(refused).toMatchObject({ errorMsgKeys: [TOO_MUCH_SENT] })
+  const other = await signIn('student2')
+  await other('POST /lesson/saveLesson', lesson('photo'))
+  const { cards } = await loadLesson(other, 'second')
+  expect((await look(teacher, cards[1]!.components[0]!.blob.url!)).status).toBe(200)
 })

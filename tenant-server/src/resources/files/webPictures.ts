@@ -15,14 +15,19 @@ import { shownPicture } from './shownPicture.ts'
 const PREFIX = 'web-'
 
 const LIMITS = { timeout: 20_000, limit: 20 * 1024 * 1024 }
-/** Milliseconds. A browser has few connections to the school, and waits on them for one picture after the other. */
-const LONG = 10_000
-/** For so long nobody waits again for what didn't come, or for more from a learner whose pictures take long. */
+/** Milliseconds. */
+const SLOW = 3000
+/**
+ * Of one learner within some minutes. A browser has no more connections to the school, and would wait on them for one picture
+ * after the other.
+ */
+const MOST_SLOW = 6
+/** For so long nobody waits again for what didn't come. */
 const GIVEN_UP = 10 * 60_000
 
 interface Fetches {
   running: Map<string, Promise<void>>
-  /** Until when, by the id of a file or a learner. */
+  /** Until when, by the id of a file. */
   givenUp: Map<string, number>
 }
 
@@ -32,11 +37,12 @@ const fetches = new WeakMap<Store, Fetches>()
 export const isOfWeb = ({ id }: Pick<StoredFile, 'id'>): boolean => id.startsWith(PREFIX)
 
 /**
- * Where pages load a picture of the web that a learner shows others: as a file of the school, the same for all who name it.
- * It is fetched when it is first asked for, and stays for as long as something names it.
+ * Where pages load a picture of the web that a learner shows others: as a file of the school. It is fetched when it
+ * is first asked for, and stays for as long as something names it. Each learner has their own, as nobody else is to go without
+ * it when they have sent too much.
  */
 export function addWebPicture({ db, user, now }: Reader, url: string): string {
-  const id = PREFIX + createHash('sha256').update(url).digest('hex')
+  const id = PREFIX + createHash('sha256').update(`${user?.id} ${url}`).digest('hex')
   const file = {
     id,
     hash: NO_BYTES,
@@ -46,29 +52,37 @@ export function addWebPicture({ db, user, now }: Reader, url: string): string {
     ownerId: user?.id ?? null,
     isPublic: false,
   }
-  if (!findFile(db, id)) insertFile(db, { ...file, createdAt: now })
+  if (!findFile(db, id)) {
+    // A short text may name thousands.
+    spendOnFiles({ db, user, now }, 0)
+    insertFile(db, { ...file, createdAt: now })
+  }
   return downloadPath(id)
 }
 
 /** The file with its bytes, also when they are still to be fetched. */
 export async function whenFetched(call: Call, file: StoredFile): Promise<StoredFile> {
-  const { db, user, now } = call
+  const { db, user, now, tries } = call
   const { running, givenUp } = fetches.get(db) ?? { running: new Map(), givenUp: new Map() }
   fetches.set(db, { running, givenUp })
   if (!isOfWeb(file) || (file.hash !== NO_BYTES && !running.has(file.id))) return file
   const owner = file.ownerId ?? ''
-  const isGivenUp = (id: string) => (givenUp.get(id) ?? 0) > now
-  if (isGivenUp(file.id) || (isGivenUp(owner) && user?.id !== owner)) throw missing()
+  const slow = `slow pictures of ${owner}`
+  const isTooSlow = user?.id !== owner && tries.countOf(slow, now) >= MOST_SLOW
+  if (isTooSlow || (givenUp.get(file.id) ?? 0) > now) throw missing()
 
   const start = performance.now()
-  const fetching = running.get(file.id) ?? fetchPicture(call, file).finally(() => running.delete(file.id))
+  const end = () => {
+    running.delete(file.id)
+    if (performance.now() - start > SLOW) tries.add(slow, now)
+  }
+  const fetching = running.get(file.id) ?? fetchPicture(call, file).finally(end)
   running.set(file.id, fetching)
   try {
     await fetching
   } catch (error) {
     if (givenUp.size > 10_000) givenUp.clear()
     givenUp.set(file.id, now + GIVEN_UP)
-    if (performance.now() - start > LONG) givenUp.set(owner, now + GIVEN_UP)
     throw error
   }
   return findFile(db, file.id) ?? file
