@@ -60,11 +60,13 @@ interface Load {
 export class Visit {
   private readonly common: Common
   private readonly asked: Asked
+  private readonly begunAt: number
   private call: Call | undefined
 
   constructor(common: Common, asked: Asked) {
     this.common = common
     this.asked = asked
+    this.begunAt = common.now()
   }
 
   async run(): Promise<Envelope | FileAnswer> {
@@ -181,6 +183,7 @@ export class Visit {
       ...means,
       db,
       now: this.common.now(),
+      begunAt: this.begunAt,
       params,
       tries,
       user: session?.user ?? null,

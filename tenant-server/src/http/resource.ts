@@ -58,6 +58,8 @@ export interface Call extends Means {
   user: User | null
   /** Milliseconds since 1970. */
   now: number
+  /** When the request began to arrive. Over a weak network, a large one takes its time. */
+  begunAt: number
   headers: IncomingHttpHeaders
   /** The body as it came, for the few routes that take plain text. */
   text: string

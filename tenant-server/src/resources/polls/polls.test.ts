@@ -1,3 +1,5 @@
+import { once } from 'node:events'
+import { request } from 'node:http'
 import { expect, test, vi } from 'vitest'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { POLL_KINDS, type PollKind } from '#presenter/polls/service/pollKinds.ts'
@@ -254,6 +256,24 @@ test('when the class ends with a poll, the long drawing of a guest still counts'
   const pollQuestionResponse = { id: generateHouseId(), activityId, from: maya.userToken, waited: 1000, jsonAnswer }
   expect((await maya.ask('POST /poll/sendPollResponse', { pollQuestionResponse })).errorMsgKeys).toEqual([])
   expect((await read(activityId)).responses).toMatchObject([{ userName: 'Maya' }])
+})
+
+test('a drawing that takes half a minute over a weak network counts as given when it left the phone', async () => {
+  const { server, page, maya, ask, send, read } = await openClass()
+  const activityId = await ask('creative')
+  server.wait(10_000)
+  await send(page, 'pollStop', { id: activityId })
+  await vi.waitFor(async () => expect((await read(activityId)).status).toBe('STOPPED'))
+  const headers = { Cookie: maya.ask.readCookies(), Expect: '100-continue' }
+  const sending = request(`${server.url}/fundara/poll/sendPollResponse`, { method: 'POST', headers })
+  sending.flushHeaders()
+  await once(sending, 'continue')
+  server.wait(30_000)
+  const jsonAnswer = { components: [{ type: 'scribble', blob: { ink: 'a' } }] }
+  const given = { waited: 0, written: 2000, isDraft: true }
+  sending.end(JSON.stringify({ pollQuestionResponse: { activityId, from: maya.userToken, jsonAnswer, ...given } }))
+  const [{ statusCode }] = await once(sending, 'response')
+  expect(statusCode).toBe(200)
 })
 
 test('what is no answer is refused with its reason', async () => {

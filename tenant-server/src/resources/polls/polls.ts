@@ -62,7 +62,8 @@ export const polls = resource({
       const isLong = call.text.length > LONGEST_READ_AT_ONCE
       const sent = isLong ? await inWorker('readAnswerBody', call.text) : readAnswerBody(call.text)
       const { learner } = requireAsked({ ...call, now: EVEN_OVER }, sent.activityId, sent.from)
-      return () => ({ id: answerPoll(call, learner, sent) })
+      // Its page has told how old it is as it left, and a drawing on a photo takes its time.
+      return () => ({ id: answerPoll({ ...call, now: call.begunAt }, learner, sent) })
     },
   },
   /** A photo for an answer to the running poll, whichever lesson the page names. */
