@@ -158,10 +158,13 @@ export function checkLength(editor: Editor, entry: Entry, added: LessonMessage[]
   const members = countGroup(editor.db, entry.rootId)
   const most = members > 0 ? LONGEST_OF_GROUP : LONGEST_OF_STUDENT
   // In a group, `takeRoom` keeps this for the erasers.
-  const longest = members > 1 || added.every(isErasing) ? most * (1 + FOR_ERASING) : most
+  const longest = members > 1 || added.every(isMending) ? most * (1 + FOR_ERASING) : most
   if (length + countAdded(editor.db, entry) > longest) throw refusal(409, LESSON_REFUSAL.NO_ROOM)
   spendOnWork(editor, length)
 }
+
+/** In a full lesson its writer can still erase, move things and correct a word. */
+const isMending = (message: LessonMessage) => isErasing(message) || /(Update|Sort)$/.test(message.type)
 
 interface Step {
   /** As pages get it. */

@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
 import { LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
 import type { AssignmentResource } from '../../../contract/assignments.ts'
-import type { Ask } from '../../testServer.ts'
+import { type Ask, startTestServer } from '../../testServer.ts'
 import { startWithAssignment } from '../assignments/testAssignments.ts'
 import { dataOf } from '../classes/testClasses.ts'
+import LONG_BEFORE from './202612301112-long-before.sql?raw'
 import { loadLesson, openEditor } from './testLessons.ts'
 
 /** Three students with the lesson of their group, or one alone with the same. */
@@ -32,6 +33,24 @@ async function startGroup(...numbers: number[]) {
     return (await ask('POST /lesson/saveLesson', { id, cards: [...cards, ...more] })).errorMsgKeys
   }
   return { openPage, saveCards, amara, ben, chloe }
+}
+
+/** A lesson that a student has made, with a word on its card. */
+async function startOwnLesson() {
+  const server = await startTestServer()
+  const amara = await server.signIn('student1')
+  const components = [{ id: 'words', ...text('<p>Wrold</p>') }]
+  const { id: lessonId } = await dataOf<{ id: string }>(amara, 'POST /lesson/saveLesson', { cards: [{ components }] })
+  const cardId = (await loadLesson(amara, lessonId)).cards.at(-1)!.id
+  /** With so many strokes of 900 kB, as the store has them. */
+  const fill = (strokes: number) => {
+    const { type, ...content } = ink(900_000, 'blue')
+    for (let index = 1; index <= strokes; index++) {
+      const values = [`old${index}`, cardId, index, type, JSON.stringify(content)]
+      server.db.run('INSERT INTO component VALUES (?, ?, ?, ?, ?)', ...values)
+    }
+  }
+  return { server, amara, lessonId, cardId, fill }
 }
 
 const text = (content: string) => ({ type: 'text', blob: { content } })
@@ -122,5 +141,28 @@ test('a worksheet that its teacher has filled by hand leaves its students all th
   const { cards } = await loadLesson(amara, copy.objectId)
   const page = await openEditor(server, amara, copy.objectId)
   const stroke = { cardId: cards.at(-1)!.id, components: [{ id: 'answer', ...ink(900_000, 'red') }] }
+  expect(await page.send('cardAddAnnotations', stroke)).not.toHaveProperty('isError')
+})
+
+test('a student whose own lesson is full still moves things and corrects a word', async () => {
+  const { server, amara, lessonId, cardId, fill } = await startOwnLesson()
+  await fill(12)
+  const page = await openEditor(server, amara, lessonId)
+  const stroke = { cardId, components: [{ id: 'stroke', ...ink(400_000, 'red') }] }
+  expect(await page.send('cardAddAnnotations', stroke)).toMatchObject({ errorMsg: NO_ROOM })
+  const blob = [{ property: 'content', old: '<p>Wrold</p>', value: '<p>World</p>' }]
+  const changes = [
+    ['componentUpdate', { id: 'words', blob }],
+    ['componentStylesUpdate', { id: 'words', styles: [{ property: 'left', value: 120 }] }],
+  ] as const
+  for (const [type, data] of changes) expect(await page.send(type, data)).not.toHaveProperty('isError')
+})
+
+test('a lesson that was longer than its bound before there was one can be gone on with', async () => {
+  const { server, amara, lessonId, cardId, fill } = await startOwnLesson()
+  await fill(30)
+  server.db.run(LONG_BEFORE)
+  const page = await openEditor(server, amara, lessonId)
+  const stroke = { cardId, components: [{ id: 'stroke', ...ink(900_000, 'red') }] }
   expect(await page.send('cardAddAnnotations', stroke)).not.toHaveProperty('isError')
 })
