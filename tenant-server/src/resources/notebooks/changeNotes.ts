@@ -11,9 +11,9 @@ import { updateEntry } from '../drive/core/updateEntry.ts'
 import { entryName } from '../drive/fields.ts'
 import { findFileIds } from '../files/findFileIds.ts'
 import { noteSave, refuseUnseen, type Seen, withDate } from '../saves/lastSaves.ts'
-import { arrange, childrenOf, countNoteBytes, listNotes, type Note, writeNote } from './records.ts'
+import { arrange, childrenOf, countLetters, listNotes, type Note, writeNote } from './records.ts'
 
-/** Bytes of a student's notebook. Each answer has all of it, and keeps others waiting. */
+/** Characters of a student's notebook. Each answer has all of it, and keeps others waiting. */
 const LONGEST_OF_STUDENT = 2_000_000
 
 const anyId = z.string().max(100).optional()
@@ -63,7 +63,7 @@ export function saveNote(actor: Actor, notebook: Entry, sent: SentNote, clean = 
   const note = { ...before, name: sent.name, components }
   db.together(() => {
     noteSave(actor, note.id, sent.lastUpdatedOn)
-    const before = countNoteBytes(db, JSON.stringify([notebook.id]))
+    const before = countLetters(db, notebook)
     writeNote(db, notebook, note)
     checkLength(actor, notebook, before)
     useFiles(actor, notebook, findFileIds(content), { keep: true })
@@ -117,8 +117,7 @@ export function deleteNote(actor: Actor, notebook: Entry, noteId: string, seen?:
 /** A longer one, such as a copy of a teacher's, may still be shortened. */
 function checkLength({ db, user }: Actor, notebook: Entry, before = 0): void {
   const longest = Math.max(LONGEST_OF_STUDENT, before)
-  if (user.type === 'STUDENT' && countNoteBytes(db, JSON.stringify([notebook.id])) > longest)
-    throw refusal(409, 'error.request.too.large')
+  if (user.type === 'STUDENT' && countLetters(db, notebook) > longest) throw refusal(409, 'error.request.too.large')
 }
 
 function rearrange<Result>(

@@ -37,6 +37,12 @@ export function countNoteBytes(db: Store, entryIds: string): number {
   return db.one<{ bytes: number }>(sql, entryIds)!.bytes
 }
 
+/** In characters, so that notes in Chinese have as much room as any. */
+export function countLetters(db: Store, { id }: Entry): number {
+  const sql = 'SELECT total(length(components)) AS letters FROM note WHERE entry_id = ?'
+  return db.one<{ letters: number }>(sql, id)!.letters
+}
+
 export function writeNote(db: Store, notebook: Entry, { id, sectionId, position, name, components }: Note): void {
   db.run(
     `INSERT INTO note (id, entry_id, section_id, position, name, components) VALUES (?, ?, ?, ?, ?, ?)
