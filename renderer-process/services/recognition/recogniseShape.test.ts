@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { type Pair, resample, type Stroke } from '#common/shell/recognition/strokes.ts'
+import { Brush } from '#lesson/stage/ink/Brush.ts'
 import { convertAnnotations, visibleStrokes } from './annotations.ts'
 import { recogniseShape } from './recogniseShape.ts'
 import { curve, wobble } from './testing.ts'
@@ -43,6 +44,13 @@ test('an arc is told by its centre and the way it was drawn, and an arrow points
   expect(recogniseShape(through('300,0 0,0 30,20 0,0 30,-20'))?.primitives).toMatchObject([
     { p1: { x: 300 }, p2: { x: expect.closeTo(0, -1) }, p2Decoration: 'arrow' },
   ])
+})
+
+test.each([0.5, 1, 2])('a pen’s small circle is still one as it is stored, with a place every %s units', (step) => {
+  const places = resample(curve([100, 100], [8, 7.4], 1, 7.6), step).map(([x, y]) => ({ x, y }))
+  const brush = new Brush({ mode: 'PEN', fill: '#000', width: 2, fine: 0, opacity: 1 }, places[0]!)
+  for (const place of places) brush.moveTo(place)
+  expect(recogniseShape(convertAnnotations([brush.finish()]).flat())?.model).toBe('circle')
 })
 
 function annotation(stroke: Stroke, pen: { fill?: string; fine?: number }) {

@@ -3,8 +3,8 @@ import { type InkPoint, type Segment, shortPoint } from './strokes.ts'
 
 /** Card units by which a joined curve may miss the pen's way: less than anybody sees. */
 const TOLERANCE = 0.15
-/** How far the point that bends a curve may lie beside it. Handwriting is read from the ends alone. */
-const MOST_BENT = 1.5
+/** How far the point that bends a curve may lie beside it. Small letters and circles are read from the ends alone. */
+const MOST_BENT = 1
 const MOST_JOINED = 24
 
 /**
