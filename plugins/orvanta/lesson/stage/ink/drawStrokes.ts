@@ -5,8 +5,11 @@ const PLAIN_WIDTH = 2
 /** On a phone, or in the picture of a card, a board's fine line would vanish: it has this many pixels, or thrice its own width. */
 const LEAST_SEEN = 1.25
 const MOST_GROWTH = 3
-/** Segments in one path. The time for a path grows with the square of its length. */
-const LONGEST_PATH = 1000
+/**
+ * Segments in one path. The time for a path grows with the square of its length, but where ink is translucent, a new one shows
+ * as a darker joint.
+ */
+const LONGEST_PATH = { opaque: 100, translucent: 1000 }
 
 /**
  * Paints ink in the given order, in card units: the one routine behind the stroke under the pen, a reloaded card and its
@@ -53,11 +56,12 @@ function runsOf(group: StrokeGroup, segments: readonly Segment[]): Segment[][] {
   // The eraser can't take back what it has done, so it works piece by piece, later just as under the hand.
   if (!group.fill) return segments.map((segment) => [segment])
   const isTranslucent = (group.opacity ?? 1) < 1
+  const longest = LONGEST_PATH[isTranslucent ? 'translucent' : 'opaque']
   const runs: Segment[][] = []
   for (const segment of segments) {
     const run = runs.at(-1)
     // One path covers no pixel twice, so that a highlighter has no darker joints.
-    if (run && run.length < LONGEST_PATH && (isTranslucent || widthOf(group, run[0]!) === widthOf(group, segment)))
+    if (run && run.length < longest && (isTranslucent || widthOf(group, run[0]!) === widthOf(group, segment)))
       run.push(segment)
     else runs.push([segment])
   }
