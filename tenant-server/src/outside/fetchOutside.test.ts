@@ -11,7 +11,10 @@ async function startSite() {
     asked.push(pathname)
     if (pathname === '/to') response.writeHead(302, { Location: searchParams.get('next') ?? '/to' }).end()
     else if (pathname === '/endless') response.writeHead(200, { 'X-Frame-Options': 'DENY' }).write('a'.repeat(2000))
-    else if (pathname !== '/silent') response.end(request.headers.authorization ?? 'anybody')
+    else if (pathname !== '/silent') {
+      const { authorization = 'anybody', 'user-agent': browser } = request.headers
+      response.end(`${authorization} with ${browser}`)
+    }
   }).listen(0, '127.0.0.1')
   await once(site, 'listening')
   onTestFinished(() => void site.close().closeAllConnections())
@@ -36,12 +39,12 @@ test('follows redirects, and takes its credentials along only within one origin'
   const [own, other] = [await startSite(), await startSite()]
   const read = async (next: string) => {
     const answer = await outsideFetcher(['127.0.0.1'])(`${own.url}/to?next=${next}`, {
-      headers: { Authorization: 'key' },
+      headers: { Authorization: 'key', 'User-Agent': 'a browser' },
     })
     return [answer.url, String(await answer.bytes())]
   }
-  expect(await read('/page')).toEqual([`${own.url}/page`, 'key'])
-  expect(await read(`${other.url}/page`)).toEqual([`${other.url}/page`, 'anybody'])
+  expect(await read('/page')).toEqual([`${own.url}/page`, 'key with a browser'])
+  expect(await read(`${other.url}/page`)).toEqual([`${other.url}/page`, 'anybody with a browser'])
 })
 
 test('gives up on what is too large, too slow or goes round, and can do with the headers', async () => {

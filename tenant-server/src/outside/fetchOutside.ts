@@ -9,6 +9,8 @@ import { Refusal, refusal } from '../http/refusal.ts'
 
 const MOST_REDIRECTS = 5
 const REDIRECTS = [301, 302, 303, 307, 308]
+/** What tells who asks for what. Others may be credentials. */
+const OPEN_HEADERS = ['user-agent', 'accept', 'accept-language']
 
 export const OUTSIDE_REFUSALS = {
   notAllowed: 'error.address.not.allowed',
@@ -18,7 +20,7 @@ export const OUTSIDE_REFUSALS = {
 
 export interface OutsideRequest {
   method?: string
-  /** They don't follow a redirect to another origin. */
+  /** Only those that hold no credentials follow a redirect to another origin. */
   headers?: Record<string, string>
   body?: string | Buffer
   /** Milliseconds for all of it, the body too: 5 s by default. */
@@ -60,13 +62,16 @@ export function outsideFetcher(privateHosts: readonly string[] = []): FetchOutsi
         return { url: url.href, status, headers, pieces, bytes: () => buffer(pieces) }
       }
       const next = toUrl(location, url)
-      if (next.origin !== url.origin) sent = {}
+      if (next.origin !== url.origin) sent = { headers: onlyOpen(sent.headers) }
       else if (status < 307) sent = { headers: sent.headers }
       url = next
     }
     throw refusal(400, OUTSIDE_REFUSALS.unreachable)
   }
 }
+
+const onlyOpen = (headers: Record<string, string> = {}) =>
+  Object.fromEntries(Object.entries(headers).filter(([name]) => OPEN_HEADERS.includes(name.toLowerCase())))
 
 function toUrl(address: string, base?: URL): URL {
   const url = URL.canParse(address, base?.href) ? new URL(address, base) : undefined
