@@ -1,7 +1,7 @@
 import { extname } from 'node:path'
 import { z } from 'zod'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
-import type { FileAnswer } from '../../http/FileAnswer.ts'
+import { type FileAnswer, redirectTo } from '../../http/FileAnswer.ts'
 import { id } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { type Call, resource } from '../../http/resource.ts'
@@ -30,6 +30,7 @@ export const files = resource({
       const { resourceId, resourceFileType, framed, forceSave } = call.query
       const found = resourceFileType === 'THUMBNAIL' ? requirePage(call, resourceId, 1) : requireFile(call, resourceId)
       const file = await whenFetched(call, found)
+      if (!file) return redirectTo(`?${new URLSearchParams(JSON.parse(JSON.stringify(call.query)))}`)
       // A frame shows no attachment. The answer's sandbox still keeps the page from running.
       if (framed && !resourceFileType && file.type.startsWith('text/html'))
         return call.files.answer(file, { headers: { 'Content-Disposition': 'inline' } })

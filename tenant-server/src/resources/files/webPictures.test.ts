@@ -1,7 +1,7 @@
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import sharp from 'sharp'
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import type { Card, NewCard } from '#lesson/model/Lesson.ts'
 import { allowancesOf, TOO_MUCH_SENT } from '../../http/DailyAllowance.ts'
 import { type Ask, startTestServer } from '../../testServer.ts'
@@ -30,11 +30,11 @@ async function hugePicture(): Promise<Buffer> {
 }
 
 /** A school beside a site of the web, which answers with what lies in `pages` by now. */
-async function startWithSite(pages: Record<string, Buffer | string>) {
+async function startWithSite(pages: Record<string, Buffer | string | Promise<Buffer>>) {
   const asked: string[] = []
-  const site = createServer((request, response) => {
+  const site = createServer(async (request, response) => {
     asked.push(request.url!)
-    const page = pages[request.url!.slice(1)]
+    const page = await pages[request.url!.slice(1)]
     response.writeHead(page === undefined ? 503 : 200).end(page)
   })
   await new Promise<void>((resolve) => site.listen(0, '127.0.0.1', resolve))
@@ -51,7 +51,9 @@ async function startWithSite(pages: Record<string, Buffer | string>) {
     const card = await save({ components: [{ type: 'image', blob: { url: urlOf(name) } }] }, `lesson-${name}`)
     return card.components[0]!.blob.url!
   }
-  const look = (ask: Ask, address: string) => ask.download(address.replace('/fundara', ''), SHOWN)
+  /** Again when it was redirected too often, as to a busy machine's picture. */
+  const look = (ask: Ask, address: string): Promise<Response> =>
+    ask.download(address.replace('/fundara', ''), SHOWN).catch(() => look(ask, address))
   return { ...server, student, teacher, asked, urlOf, save, add, look }
 }
 
@@ -173,6 +175,20 @@ test.each([
   expect((await look(teacher, await add('picture'))).status).toBe(400)
 })
 
+test('whoever looks at a picture that is long in coming waits in steps, so that the page’s other requests have their turn', async () => {
+  let send = (_: Buffer) => {}
+  const coming = new Promise<Buffer>((resolve) => {
+    send = resolve
+  })
+  const { teacher, asked, add, look, url } = await startWithSite({ photo: coming })
+  const address = `${await add('photo')}&resourceFileType=THUMBNAIL`
+  const first = await fetch(url + address, { redirect: 'manual' })
+  expect([first.status, new URL(first.headers.get('Location')!, first.url).href]).toEqual([302, first.url])
+  send(await photo())
+  expect((await look(teacher, address)).status).toBe(200)
+  expect(asked).toEqual(['/photo'])
+})
+
 test('what didn’t come is asked for again after a while', async () => {
   const pages: Record<string, Buffer> = {}
   const { teacher, asked, add, look, wait } = await startWithSite(pages)
@@ -183,25 +199,6 @@ test('what didn’t come is asked for again after a while', async () => {
   expect(asked).toHaveLength(1)
   wait(11 * MINUTE)
   expect((await look(teacher, address)).status).toBe(200)
-})
-
-test('a learner whose pictures come slowly keeps others waiting for a few of them only', async () => {
-  const names = Array.from('abcdefgh')
-  const picture = await photo()
-  const { student, teacher, asked, add, look } = await startWithSite(
-    Object.fromEntries(names.map((name) => [name, picture])),
-  )
-  const clock = performance.now.bind(performance)
-  // Each picture takes four seconds.
-  vi.spyOn(performance, 'now').mockImplementation(() => clock() + asked.length * 4000)
-  onTestFinished(() => void vi.restoreAllMocks())
-  const addresses: string[] = []
-  for (const name of names) addresses.push(await add(name))
-  const answers: number[] = []
-  for (const address of addresses) answers.push((await look(teacher, address)).status)
-  expect(answers).toEqual([200, 200, 200, 200, 200, 200, 400, 400])
-  expect((await look(student, addresses[7]!)).status).toBe(200)
-  expect((await look(teacher, addresses[7]!)).status).toBe(200)
 })
 
 test('a learner who has sent too much adds no more pictures of the web, and leaves them to others', async () => {

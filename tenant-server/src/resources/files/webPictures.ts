@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto'
 import { basename } from 'node:path'
+import { setTimeout } from 'node:timers/promises'
 import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { spendOnFiles } from '../../http/DailyAllowance.ts'
@@ -14,19 +15,16 @@ import { shownPicture } from './shownPicture.ts'
 
 const PREFIX = 'web-'
 
-const LIMITS = { timeout: 20_000, limit: 20 * 1024 * 1024 }
-/** Milliseconds. */
-const SLOW = 3000
-/**
- * Of one learner within some minutes. A browser has no more connections to the school, and would wait on them for one picture
- * after the other.
- */
-const MOST_SLOW = 6
-/** For so long nobody waits again for what didn't come. */
-const GIVEN_UP = 10 * 60_000
+const LIMITS = { timeout: 60_000, limit: 20 * 1024 * 1024 }
+/** Milliseconds after which a page's other requests have their turn, as browsers have few connections to the school. */
+const [STEP, CONNECTIONS] = [500, 6]
+/** Of one learner at once: some posters full. */
+const MOST_COMING = 100
+/** For so long nobody asks again for what didn't come. */
+const GIVEN_UP = 60_000
 
 interface Fetches {
-  running: Map<string, Promise<void>>
+  running: Map<string, { ownerId: string | null; fetching: Promise<void> }>
   /** Until when, by the id of a file. */
   givenUp: Map<string, number>
 }
@@ -60,32 +58,39 @@ export function addWebPicture({ db, user, now }: Reader, url: string): string {
   return downloadPath(id)
 }
 
-/** The file with its bytes, also when they are still to be fetched. */
-export async function whenFetched(call: Call, file: StoredFile): Promise<StoredFile> {
-  const { db, user, now, tries } = call
-  const { running, givenUp } = fetches.get(db) ?? { running: new Map(), givenUp: new Map() }
-  fetches.set(db, { running, givenUp })
-  if (!isOfWeb(file) || (file.hash !== NO_BYTES && !running.has(file.id))) return file
-  const owner = file.ownerId ?? ''
-  const slow = `slow pictures of ${owner}`
-  const isTooSlow = user?.id !== owner && tries.countOf(slow, now) >= MOST_SLOW
-  if (isTooSlow || (givenUp.get(file.id) ?? 0) > now) throw missing()
+/** The file with its bytes. Nothing while they are on their way: a browser that is sent to the same address waits on. */
+export async function whenFetched(call: Call, file: StoredFile): Promise<StoredFile | undefined> {
+  const { db, now } = call
+  const known = fetches.get(db) ?? { running: new Map(), givenUp: new Map() }
+  fetches.set(db, known)
+  const { running, givenUp } = known
+  const { id, hash, ownerId } = file
+  if (!isOfWeb(file) || (hash !== NO_BYTES && !running.has(id))) return file
+  if ((givenUp.get(id) ?? 0) > now) throw missing()
 
+  const coming = Array.from(running.values()).filter((one) => one.ownerId === ownerId).length
+  if (!running.has(id)) {
+    if (coming >= MOST_COMING) throw missing()
+    running.set(id, { ownerId, fetching: beginFetch(call, file, known) })
+  }
+  // However many a page shows, they take no longer together.
+  const step = setTimeout(STEP * Math.min(1, CONNECTIONS / (coming + 1)))
+  await Promise.race([running.get(id)?.fetching, step])
+  return running.has(id) ? undefined : (findFile(db, id) ?? file)
+}
+
+function beginFetch(call: Call, file: StoredFile, { running, givenUp }: Fetches): Promise<void> {
   const start = performance.now()
-  const end = () => {
-    running.delete(file.id)
-    if (performance.now() - start > SLOW) tries.add(slow, now)
-  }
-  const fetching = running.get(file.id) ?? fetchPicture(call, file).finally(end)
-  running.set(file.id, fetching)
-  try {
-    await fetching
-  } catch (error) {
-    if (givenUp.size > 10_000) givenUp.clear()
-    givenUp.set(file.id, now + GIVEN_UP)
-    throw error
-  }
-  return findFile(db, file.id) ?? file
+  const fetching = fetchPicture(call, file)
+    .catch((error) => {
+      if (givenUp.size > 10_000) givenUp.clear()
+      givenUp.set(file.id, call.now + performance.now() - start + GIVEN_UP)
+      throw error
+    })
+    .finally(() => running.delete(file.id))
+  // Whoever looks hears of it, and perhaps nobody does any more.
+  fetching.catch(() => {})
+  return fetching
 }
 
 const missing = () => refusal(400, 'error.resource.not.found').at('resourceId')
@@ -101,10 +106,10 @@ function fetchPicture(
   return workingFor.run({ name: ownerId ?? undefined, isStaff: false }, async () => {
     spendOnFiles({ db, user: owner, now }, 0)
     // Many sites show their pictures to browsers alone.
-    const { 'user-agent': browser = 'Orvanta' } = headers
+    const { 'user-agent': browser = 'Orvanta', 'accept-language': languages = 'en' } = headers
     const { status, pieces } = await fetchOutside(url, {
       ...LIMITS,
-      headers: { 'User-Agent': browser, Accept: 'image/*' },
+      headers: { 'User-Agent': browser, Accept: 'image/*,*/*;q=0.8', 'Accept-Language': languages },
     })
     if (status !== 200) throw missing()
     const received = await files.receive(pieces, basename(new URL(url).pathname) || 'picture')
