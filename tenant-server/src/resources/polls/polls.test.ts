@@ -408,13 +408,14 @@ test('a guest’s drawing with a photo is taken, cleaned and told by its id; its
   expect(await opens(onCard)).toEqual([true, false, false, false])
 })
 
-test('a class draws on a large picture from the wheel, which comes back with each answer, but adds no shape that holds up a page', async () => {
+test('a class draws on a large picture and a long text of its teacher, which come back with each answer, but adds no shape that holds up a page', async () => {
   const { maya, ask } = await openClass()
   const picture = { id: 'picture', type: 'image', blob: { url: `data:image/webp;base64,${'A'.repeat(600_000)}` } }
-  const activityId = await ask('creative', { card: { type: 'STANDALONE', components: [picture] } })
+  const text = { id: 'text', type: 'text', blob: { content: '<p>光合作用需要阳光</p>'.repeat(8000) } }
+  const activityId = await ask('creative', { card: { type: 'STANDALONE', components: [picture, text] } })
   const draw = async (type: string, length: number) => {
     const drawn = { id: 'drawn', type, blob: { svgPath: 'L1 1|'.repeat(length / 5) } }
-    const jsonAnswer = { id: 'answer', components: [picture, drawn] }
+    const jsonAnswer = { id: 'answer', components: [picture, text, drawn] }
     const pollQuestionResponse = { id: generateHouseId(), activityId, jsonAnswer }
     return (await maya.ask('POST /poll/sendPollResponse', { pollQuestionResponse })).errorMsgKeys
   }

@@ -13,7 +13,7 @@ import { SAVED_CARD } from '../lessons/shapes.ts'
 export const POLL_CARD = SAVED_CARD.extend({ type: line.optional(), tracks: z.unknown().optional() })
 
 /** Characters of a request. Reading a longer drawing would keep others waiting, and is for another thread. */
-export const LONGEST_READ_AT_ONCE = 200_000
+export const LONGEST_READ_AT_ONCE = 100_000
 
 /** The teacher's page draws those of a whole class. */
 const MOST_INSTRUMENTS = 20
