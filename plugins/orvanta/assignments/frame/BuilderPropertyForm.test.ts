@@ -31,3 +31,12 @@ test('what has been saved since in a course is not replaced by an older draft, w
   expect((await openCourse('Old')).values).toMatchObject({ description: 'Draft', tags: 'numbers' })
   expect((await openCourse('Newer')).values).toMatchObject({ description: 'Newer', tags: 'numbers' })
 })
+
+test('what is written before the first save outlasts the page, too, and isn’t offered for the next new one', async () => {
+  const openNew = () => open({ objectType: 'ASSIGNMENT' })
+  ;(await openNew())._onFormChanged({ name: 'Volcanoes' })
+  const again = await openNew()
+  expect(again.values.name).toBe('Volcanoes')
+  Object.assign(again, { item: { ...again.item, id: 'volcanoes' }, origin: again.values })
+  expect((await openNew()).isDirty()).toBe(false)
+})

@@ -108,7 +108,8 @@ export class DriveItemForm extends FormPanel {
   }
 
   protected override get draftSubject(): string | undefined {
-    return this.isNew ? undefined : this.item.id
+    const { id, objectType, parentCategoryObjectId: folderId = '' } = this.item
+    return this.isNew ? `new ${objectType} in ${folderId}` : id
   }
 
   protected override get draft(): Draft {

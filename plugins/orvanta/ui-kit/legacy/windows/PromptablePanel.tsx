@@ -64,8 +64,10 @@ export class PromptablePanel extends LegacyView {
     const { keep, end } = drafts.forForm()
     const keepDraft = () => {
       const { draftKey } = this
-      if (draftKey && this.isDirty()) keep(draftKey, this.draft)
-      else if (draftKey) drafts.delete(draftKey)
+      if (draftKey && this.isDirty()) return keep(draftKey, this.draft)
+      // It may have begun under the key of something new.
+      end()
+      if (draftKey) drafts.delete(draftKey)
     }
     this.untilDestroyed(autorun(keepDraft))
     this.untilDestroyed(end)
