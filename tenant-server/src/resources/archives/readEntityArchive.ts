@@ -9,13 +9,15 @@ import { spendOnFiles, spendOnWork } from '../../http/DailyAllowance.ts'
 import { UNTIL_FAULT } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Means } from '../../http/resource.ts'
+import { letOthersPass } from '../../work/letOthersPass.ts'
 import { readZip, type Zip } from '../../zip/readZip.ts'
 import type { ReceivedFile } from '../files/FileStore.ts'
 import { FILE_ADDRESS } from './fileAddresses.ts'
 
 /** Bytes that a file may unpack to. */
 export const LARGEST_CONTENT = { STAFF: LARGEST_ARCHIVE, STUDENT: LARGEST_UPLOAD }
-const LARGEST_DOCUMENT = { STAFF: 32 * 1024 * 1024, STUDENT: 1024 * 1024 }
+/** Of the lesson alone. A teacher who goes on with one in each class writes ten megabytes in an hour. */
+const LARGEST_DOCUMENT = { STAFF: 128 * 1024 * 1024, STUDENT: 1024 * 1024 }
 /** Documents and pictures in a student's file. They are stored in one go: the school would wait for thousands. */
 const MOST_PARTS_OF_STUDENT = 500
 const METADATA = z.array(z.object({ id: z.string(), type: z.string() }))
@@ -70,7 +72,7 @@ export function readEntityArchive<Result>(
       const resources = zip.names.includes(resourceList) ? parse(await readText(resourceList), RESOURCES) : []
 
       const fileIds = resources.map(({ id }) => id)
-      const text = addressFiles ? JSON.stringify(addressFiles(parse(stored, z.unknown()), fileIds)) : stored
+      const text = addressFiles ? await address(stored, (document) => addressFiles(document, fileIds)) : stored
       const shown = new Set(text.match(FILE_ADDRESS))
       const newIds = new Map<string, string>()
       for (const { id, path: filePath, url } of resources) {
@@ -85,10 +87,10 @@ export function readEntityArchive<Result>(
         spendOnFiles(call, kept.file.size)
         newIds.set(id, kept.id)
       }
-      return parse(
-        text.replace(FILE_ADDRESS, (id) => newIds.get(id) ?? id),
-        z.unknown(),
-      )
+      await letOthersPass()
+      const renamed = text.replace(FILE_ADDRESS, (id) => newIds.get(id) ?? id)
+      await letOthersPass()
+      return parse(renamed, z.unknown())
     }
 
     try {
@@ -114,6 +116,15 @@ export function readEntityArchive<Result>(
     }
   }
   return readZip(path, read, LARGEST_CONTENT[user.type])
+}
+
+/** In two steps: each takes a while with a long lesson. */
+async function address(text: string, addressFiles: (document: unknown) => unknown): Promise<string> {
+  const document = parse(text, z.unknown())
+  await letOthersPass()
+  const addressed = JSON.stringify(addressFiles(document))
+  await letOthersPass()
+  return addressed
 }
 
 async function readDocumentText(zip: Zip, limit: number, name = ''): Promise<string> {

@@ -10,6 +10,7 @@ import { readFields } from '../../http/readFields.ts'
 import { Refusal, refusal } from '../../http/refusal.ts'
 import type { Means } from '../../http/resource.ts'
 import { cleanAhead } from '../../richText/cleanAhead.ts'
+import { letOthersPass } from '../../work/letOthersPass.ts'
 import { damaged, readEntityArchive } from '../archives/readEntityArchive.ts'
 import { LESSON_QUESTIONS } from '../assessments/exportAssessment.ts'
 import { readLessonQuestions } from '../assessments/importAssessment.ts'
@@ -42,6 +43,7 @@ export function readLessonArchive<Result>(
     'lesson',
     async ({ document, keepFiles, readAside, readEmbedded }) => {
       const { lesson, cardIds } = toNewLesson(document)
+      await letOthersPass()
       const questions = await readAside('assessment', LESSON_QUESTIONS)
       const storeQuestions = questions === undefined ? undefined : await readLessonQuestions(call, questions)
       const activities = await readEmbedded('activity', findActivityIds(JSON.stringify(lesson)), addressPictures)
