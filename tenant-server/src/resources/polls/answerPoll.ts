@@ -15,6 +15,7 @@ import type { SentAnswer } from './readSentAnswer.ts'
 import {
   countAtDevice,
   countWords,
+  emptyReplaced,
   findLatestResponse,
   findPoll,
   findResponders,
@@ -70,7 +71,7 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
   const isOthers = last && last.id !== sent.basedOn && kindOf(poll) !== 'word-seed'
   if (isOthers && isOvertaken(giving, last))
     throw refusal(409, giving.isDraft && !sent.isDraft ? POLL_REFUSALS.stopped : POLL_REFUSALS.overtaken)
-  refuseFlood(db, poll.id, member, Buffer.byteLength(answer))
+  refuseFlood(db, poll, member, Buffer.byteLength(answer))
   // One guest's many names would leave the others no place on the board.
   if (!last && countAtDevice(db, poll.id, member) >= MOST_GUESTS) throw refusal(409, POLL_REFUSALS.tooMany)
   // Late guests have only what the others leave, and their answers make room for these.
@@ -97,11 +98,16 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
   return row.id
 }
 
-/** Asked before an answer or a photo of so many bytes is stored. */
-export function refuseFlood(db: Store, pollId: string, member: string, added: number): void {
-  const { own, others } = weighAnswers(db, pollId, member)
+/** Asked before an answer or a photo of so many bytes is stored. Drawings that were replaced make room for it. */
+export function refuseFlood(db: Store, poll: PollRow, member: string, added: number): void {
+  const weigh = () => {
+    const { own, others } = weighAnswers(db, poll.id, member)
+    return { own, others, hasRoom: hasRoomFor(own.size + added, others.size, ROOM) }
+  }
+  if (POLL_KINDS[kindOf(poll)!].answer === 'card' && !weigh().hasRoom) emptyReplaced(db, poll.id)
+  const { own, others, hasRoom } = weigh()
   const most = own.count + others.count < FLOODED.from ? MOST_ANSWERS : FLOODED.answers
-  if (own.count >= most || !hasRoomFor(own.size + added, others.size, ROOM)) throw refusal(409, POLL_REFUSALS.tooMany)
+  if (own.count >= most || !hasRoom) throw refusal(409, POLL_REFUSALS.tooMany)
 }
 
 /** Tells whether a word that is taken is more than usual. */

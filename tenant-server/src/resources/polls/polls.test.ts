@@ -489,9 +489,9 @@ test('a guest can’t fill the school with drawings, neither alone nor under mor
     return (await learner.ask('POST /poll/sendPollResponse', { pollQuestionResponse })).status
   }
   const first = await ask('creative')
-  const drawn: number[] = []
-  for (let count = 0; count < 17; count++) drawn.push(await draw(maya, first))
-  expect([drawn[0], drawn.at(-1), await draw(noor, first)]).toEqual([200, 409, 200])
+  for (let count = 0; count < 17; count++) await draw(maya, first)
+  const { size } = server.db.one<{ size: number }>('SELECT sum(octet_length(answer)) AS size FROM poll_response')!
+  expect([size < 60_000_000, await draw(noor, first)]).toEqual([true, 200])
 
   const askAndFill = async (bytes: number) => {
     const activityId = await ask('creative')
@@ -509,16 +509,24 @@ test('a guest can’t fill the school with drawings, neither alone nor under mor
   ])
 })
 
-test('a whole class that has drawn by pen for twenty minutes on photos of its teacher submits again and again', async () => {
-  const { server, maya, ask } = await openClass()
+test('a class that has drawn by pen for a whole lesson submits again and again: what is replaced leaves its room to the last ones', async () => {
+  const { server, maya, noor, ask, read } = await openClass()
   const photos = { id: 'photos', type: 'image', blob: { url: `data:image/webp;base64,${'A'.repeat(1_500_000)}` } }
   const activityId = await ask('creative', { card: { components: [photos] } })
-  const drawn = 3_900_000
-  fillPoll(server, activityId, 3 * 31 * drawn)
-  const jsonAnswer = { components: [photos, { type: 'scribble', blob: { ink: 'a'.repeat(drawn) } }] }
-  const submit = () =>
-    maya.ask('POST /poll/sendPollResponse', { pollQuestionResponse: { id: generateHouseId(), activityId, jsonAnswer } })
-  expect([await submit(), await submit(), await submit()].map(({ status }) => status)).toEqual([200, 200, 200])
+  const submit = async ({ ask: visitor }: typeof maya, id: string, bytes: number) => {
+    const jsonAnswer = { components: [photos, { type: 'scribble', blob: { ink: 'a'.repeat(bytes) } }] }
+    return (await visitor('POST /poll/sendPollResponse', { pollQuestionResponse: { id, activityId, jsonAnswer } }))
+      .status
+  }
+  fillPoll(server, activityId, 385_000_000)
+  const lesson = 8_000_000
+  expect([
+    await submit(noor, 'replaced', lesson),
+    await submit(noor, 'latest', 1000),
+    await submit(maya, 'first', lesson),
+  ]).toEqual([200, 200, 200])
+  const drawn = (await read(activityId)).responses.filter((response) => 'jsonAnswer' in response)
+  expect(drawn.map(({ id }) => id)).toEqual(['latest', 'first'])
 })
 
 test('a class changes its drawings on a large picture as often as it likes: it is kept once, and the teacher sees it under each', async () => {

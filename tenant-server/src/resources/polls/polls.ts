@@ -75,7 +75,7 @@ export const polls = resource({
       const { db, files, file } = call
       const { poll, learner } = requireAskedNow(call)
       const { userToken } = learner
-      refuseFlood(db, poll.id, userToken, file.size)
+      refuseFlood(db, poll, userToken, file.size)
       const url = db.together(() => {
         const { id: fileId } = files.keep(file)
         addPollFile(db, poll.id, fileId, userToken)

@@ -201,6 +201,15 @@ export function weighAnswers(db: Store, pollId: string, member: string): Record<
   return { own: weigh('='), others: weigh('!=') }
 }
 
+/** Leaves out the drawings that their students have replaced, which nobody looks at. */
+export function emptyReplaced(db: Store, pollId: string): void {
+  db.run(
+    `UPDATE poll_response SET answer = '{}' WHERE poll_id = ? AND octet_length(answer) > 2 AND response_time NOT IN (
+       SELECT max(response_time) FROM poll_response WHERE poll_id = ? GROUP BY member)`,
+    ...[pollId, pollId],
+  )
+}
+
 /** Everybody for whom the devices of one member speak. */
 const AT_DEVICE = `SELECT other.user_token
   FROM class_session_device AS own JOIN class_session_device AS other USING (device) WHERE own.user_token = ?`
