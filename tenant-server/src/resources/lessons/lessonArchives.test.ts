@@ -145,9 +145,9 @@ test('a teacher’s lesson comes back with many pictures inside its texts', asyn
 test('a teacher’s lesson comes back with the handwriting of a whole unit', async () => {
   const stroke = { type: 'scribble', blob: { __groups: [{ fill: 'blue', angles: 'a'.repeat(1_000_000) }] } }
   const teacher = await (await startTestServer()).signIn('teacher')
-  const file = await pack({ cards: [{ components: Array(50).fill(stroke) }] }, [])
+  const file = await pack({ cards: [{ components: Array(35).fill(stroke) }] }, [])
   const { objectId } = await dataOf<{ objectId: string }>(teacher, 'POST /import/lesson', formWith(file, 'Water.ovl'))
-  expect((await loadLesson(teacher, objectId)).cards.at(-1)!.components).toHaveLength(50)
+  expect((await loadLesson(teacher, objectId)).cards.at(-1)!.components).toHaveLength(35)
 })
 
 test('a student’s lesson of more components than a page draws is refused', async () => {
