@@ -8,6 +8,7 @@ import type { AssignmentResource, StudentAssignment } from '../contract/assignme
 import { listQuestions } from './resources/assessmentEngine/records.ts'
 import { startWithAssignment } from './resources/assignments/testAssignments.ts'
 import { dataOf } from './resources/classes/testClasses.ts'
+import { comment, feedOf, openFeed, upload, write } from './resources/feed/testFeed.ts'
 import { loadLesson, openEditor } from './resources/lessons/testLessons.ts'
 import { type Ask, startTestServer, type TestServer } from './testServer.ts'
 
@@ -186,4 +187,35 @@ test('a notebook in Chinese has room for two pages of each of a year’s lessons
   await write('400')
   const { notes } = await dataOf<{ notes: unknown[] }>(ben, 'POST /notebook/fetchNotebookDetail', { id: notebookId })
   expect(notes).toHaveLength(402)
+})
+
+test('the class feed holds the photos and the talk of a whole year', async () => {
+  const { server, maths } = await openFeed()
+  const written: string[] = []
+  const excursions = 12
+  for (let month = 0; month < excursions; month++) {
+    const [teacher, ...students] = await Promise.all([
+      server.signIn('teacher'),
+      ...(['student1', 'student2', 'student3'] as const).map((login) => server.signIn(login)),
+    ])
+    const correlationId = `excursion${month}`
+    const photos = Array.from({ length: 10 }, (_, index) => upload(teacher, correlationId, `${index}.jpg`, PICTURE))
+    const attachments = await Promise.all(photos)
+    const post = await write(teacher, [maths], essay(6), { attachments, correlationId })
+    written.unshift(post.id)
+    for (let turn = 0; turn < 12; turn++)
+      await Promise.all(students.map((student) => comment(student, post, paragraph(turn % 2 ? CHINESE : ARABIC))))
+    server.wait(25 * DAY)
+  }
+  const amara = await server.signIn('student1')
+  const posts = []
+  for (let cursor = ''; posts.length < excursions; ) {
+    const page = await feedOf(amara, { classId: maths, cursor })
+    expect(page).not.toEqual([])
+    posts.push(...page)
+    cursor = page.cursor
+  }
+  expect(posts.map(({ id }) => id)).toEqual(written)
+  for (const { attachments, commentCount } of posts)
+    expect([attachments.attachmentList.length, commentCount]).toEqual([10, 36])
 })
