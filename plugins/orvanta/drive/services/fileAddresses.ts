@@ -1,5 +1,7 @@
 export const downloadPath = (id?: string): string =>
   `/fundara/resource/downloadResourceFile?resourceId=${encodeURIComponent(String(id))}`
+/** How the ids of pictures begin that learners have found on the web. They may be long in coming to the school. */
+export const WEB_PICTURE = 'web-'
 export const thumbnailPath = (id?: string): string => `${downloadPath(id)}&resourceFileType=THUMBNAIL`
 /** With "&pageNumber=" and a number from 1, the picture of a page. */
 export const pagesPath = (id?: string): string => `/fundara/resource/downloadResourcePage?resourceId=${id}`

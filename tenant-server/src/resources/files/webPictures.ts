@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto'
 import { basename } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
-import { downloadPath } from '#drive/services/fileAddresses.ts'
+import { downloadPath, WEB_PICTURE } from '#drive/services/fileAddresses.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { spendOnFiles } from '../../http/DailyAllowance.ts'
 import { refusal } from '../../http/refusal.ts'
@@ -12,8 +12,6 @@ import type { Reader } from '../drive/core/Entry.ts'
 import { isLight } from './isLight.ts'
 import { type Content, findFile, insertFile, NO_BYTES, type StoredFile } from './records.ts'
 import { shownPicture } from './shownPicture.ts'
-
-const PREFIX = 'web-'
 
 const LIMITS = { timeout: 60_000, limit: 20 * 1024 * 1024 }
 /** Milliseconds after which a page's other requests have their turn, as browsers have few connections to the school. */
@@ -32,7 +30,7 @@ interface Fetches {
 const fetches = new WeakMap<Store, Fetches>()
 
 /** A picture that a learner has found on the web. Whoever has its address may see it there, too. */
-export const isOfWeb = ({ id }: Pick<StoredFile, 'id'>): boolean => id.startsWith(PREFIX)
+export const isOfWeb = ({ id }: Pick<StoredFile, 'id'>): boolean => id.startsWith(WEB_PICTURE)
 
 /**
  * Where pages load a picture of the web that a learner shows others: as a file of the school. It is fetched when it
@@ -40,7 +38,7 @@ export const isOfWeb = ({ id }: Pick<StoredFile, 'id'>): boolean => id.startsWit
  * it when they have sent too much.
  */
 export function addWebPicture({ db, user, now }: Reader, url: string): string {
-  const id = PREFIX + createHash('sha256').update(`${user?.id} ${url}`).digest('hex')
+  const id = WEB_PICTURE + createHash('sha256').update(`${user?.id} ${url}`).digest('hex')
   const file = {
     id,
     hash: NO_BYTES,

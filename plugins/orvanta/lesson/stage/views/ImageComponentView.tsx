@@ -1,4 +1,5 @@
-import { type CSSProperties, useState } from 'react'
+import { type CSSProperties, useEffect, useState } from 'react'
+import { downloadPath, WEB_PICTURE } from '#drive/services/fileAddresses.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
 import type { Component, ComponentStyles } from '../../model/Component.ts'
 import type { Card } from '../../model/Lesson.ts'
@@ -10,6 +11,7 @@ import type { ViewProps } from '../card/ViewProps.ts'
 import { findRoom } from '../geometry/findFreePlace.ts'
 import type { Box } from '../geometry/Point.ts'
 import { mediaAddress } from './addresses.ts'
+import { awaitPicture } from './awaitPicture.ts'
 import { MissingContent } from './MediaPlaceholder.tsx'
 
 /** The address of a picture whose file is still on its way to the school. */
@@ -25,6 +27,10 @@ export function ImageComponentView(view: ViewProps) {
   const { url, title = '', crop } = model.blob
   const [natural, setNatural] = useState<Size>()
   const [failed, setFailed] = useState<string>()
+  useEffect(
+    () => (failed?.includes(downloadPath(WEB_PICTURE)) ? awaitPicture(failed, () => setFailed(undefined)) : undefined),
+    [failed],
+  )
   const address = url === UPLOADING ? picturePreviews.get(model.id) : mediaAddress(url, urlPrefix)
   if (address === undefined) return null
 

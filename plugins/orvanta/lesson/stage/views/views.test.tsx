@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { act } from 'react'
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { ImageUriUploadService } from '#drive/uploads/ImageUriUploadService.ts'
 import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
@@ -72,6 +72,29 @@ test('a picture comes from the given server, shows its crop, and gives way when 
   ])
   act(() => void picture.dispatchEvent(new Event('error')))
   expect(find('.ov-component')!.textContent).toBe("This can't be shown")
+})
+
+test('a picture of the web that is long in coming to the school is shown once it is there', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const tries: HTMLImageElement[] = []
+  vi.stubGlobal('Image', function makeImage() {
+    tries.push(document.createElement('img'))
+    return tries.at(-1)
+  })
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const url = '/fundara/resource/downloadResourceFile?resourceId=web-1'
+  await show({ ...componentOf('a', 'image'), blob: { url } })
+  act(() => void find('img')!.dispatchEvent(new Event('error')))
+  expect(find('.ov-component')!.textContent).toBe("This can't be shown")
+  vi.advanceTimersByTime(10_000)
+  expect(tries.map(({ src }) => new URL(src).search)).toEqual(['?resourceId=web-1'])
+  tries[0]!.dispatchEvent(new Event('error'))
+  tries[0]!.src = ''
+  vi.advanceTimersByTime(20_000)
+  expect(new URL(tries[0]!.src).search).toBe('?resourceId=web-1')
+  act(() => void tries[0]!.dispatchEvent(new Event('load')))
+  expect(find<HTMLImageElement>('img')!.src).toContain(url)
 })
 
 test('a dropped picture that the school refuses is kept in the lesson itself', async () => {
