@@ -146,7 +146,7 @@ test('a worksheet that its teacher has filled by hand leaves its students all th
 
 test('a student whose own lesson is full still moves things and corrects a word', async () => {
   const { server, amara, lessonId, cardId, fill } = await startOwnLesson()
-  await fill(12)
+  fill(12)
   const page = await openEditor(server, amara, lessonId)
   const stroke = { cardId, components: [{ id: 'stroke', ...ink(400_000, 'red') }] }
   expect(await page.send('cardAddAnnotations', stroke)).toMatchObject({ errorMsg: NO_ROOM })
@@ -160,9 +160,23 @@ test('a student whose own lesson is full still moves things and corrects a word'
 
 test('a lesson that was longer than its bound before there was one can be gone on with', async () => {
   const { server, amara, lessonId, cardId, fill } = await startOwnLesson()
-  await fill(30)
+  fill(30)
   server.db.run(LONG_BEFORE)
   const page = await openEditor(server, amara, lessonId)
   const stroke = { cardId, components: [{ id: 'stroke', ...ink(900_000, 'red') }] }
   expect(await page.send('cardAddAnnotations', stroke)).not.toHaveProperty('isError')
+})
+
+test('a student copies the full lessons of a unit together', async () => {
+  const { server, amara, lessonId, fill } = await startOwnLesson()
+  fill(11)
+  const { name } = await loadLesson(amara, lessonId)
+  const copyAll = async () => {
+    const sql = "SELECT id FROM drive_entry WHERE object_type = 'LESSON' AND deleted = 0 AND name LIKE ? || '%'"
+    const idList = server.db.all<{ id: string }>(sql, name!).map(({ id }) => id)
+    return dataOf<object[]>(amara, 'POST /drive/copy', { idList })
+  }
+  expect(await copyAll()).toHaveLength(1)
+  expect(await copyAll()).toHaveLength(2)
+  expect(await copyAll()).toHaveLength(4)
 })
