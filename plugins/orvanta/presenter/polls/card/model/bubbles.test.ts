@@ -61,6 +61,21 @@ test.each<[string, PollKind, string[], string[]]>([
   expect(card.shown()).toEqual(shown)
 })
 
+test.each<[string, NewCard | undefined, string | undefined]>([
+  [
+    'a drawing made on an empty card has nothing of the teacher’s own card behind it',
+    { styles: { width: 800 } },
+    undefined,
+  ],
+  ['while the card that was sent isn’t known, the teacher’s own stands in', undefined, 'url(desktop.png)'],
+])('%s', (_, card, backgroundImage) => {
+  const { components } = createPollCard(1, {}, 'poll', { styles: { backgroundImage: 'url(desktop.png)' } })
+  const responses = [{ id: 'r', from: 'a', userName: 'a', jsonAnswer: { name: 'sun' } }]
+  const poll: PollRecord = { id: 'poll', activityType: { id: POLL_KINDS.creative.typeId }, responses, card }
+  const [drawing] = buildComponents(components!, new Map([['poll', poll]])).bubbles
+  expect(drawing!.card!.styles!.backgroundImage).toBe(backgroundImage)
+})
+
 test('one more answer leaves the other bubbles as they are, also after one was moved', async () => {
   const card = openCard('word-seed')
   card.answer('a:sun', 'a:rain', 'a:snow')

@@ -76,7 +76,8 @@ const TRAITS: ((bubble: BubbleRecord) => unknown)[] = [
 
 function buildPoll(component: NewComponent, poll: PollRecord, allStored: readonly StoredBubble[]) {
   const { type = bubbleTypeFromPollTypeId(poll.activityType?.id), ...metadata } = metadataOf(component)
-  const cardStyles = { ...DEFAULT_CARD_STYLES, ...metadata.styles, ...poll.card?.styles }
+  // The students may have been sent another card than the one at which the poll was started.
+  const cardStyles = { ...DEFAULT_CARD_STYLES, ...(poll.card?.styles ?? metadata.styles) }
   const stored = allStored.filter(({ pollId }) => pollId === poll.id)
   const keptCard = stored.findLast((bubble) => bubble.type === POLL_CARD)
   const hasPollCard = Boolean(poll.card?.components?.length) && metadata.pollCardVisible !== false
