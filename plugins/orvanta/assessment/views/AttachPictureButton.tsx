@@ -38,7 +38,7 @@ export function AttachPictureButton({ isLocalApp = config.isLocalApp, onAttach, 
         {...button}
         action={() => (isLocalApp ? attachFromDisk(onAttach) : setOpen(true))}
       />
-      {isOpen && load && <Bundle load={load} props={panel} />}
+      {isOpen && load && <Bundle load={load} props={panel} onFailure={() => setOpen(false)} />}
     </>
   )
 }

@@ -79,8 +79,8 @@ export function showNotice(told: Notice): () => void {
 }
 
 /** Tells of a failure, for long enough to read what to do about it. */
-export function showError(text: string, timeout = 8000): void {
-  errors.add(showNotice({ type: 'error', text, timeout }))
+export function showError(text: string, timeout = 8000, action?: Notice['action']): void {
+  errors.add(showNotice({ type: 'error', text, timeout, action }))
 }
 
 /** Takes away what was said of failures, once what had failed has worked. */

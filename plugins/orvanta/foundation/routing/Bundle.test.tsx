@@ -2,6 +2,8 @@
 import { act } from 'react'
 import { createRoot } from 'react-dom/client'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { root } from '#strings/root.ts'
+import { lang } from '../locale/lang.ts'
 import { Bundle, type BundleProps } from './Bundle.tsx'
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
@@ -51,4 +53,14 @@ test('a load that fails is told, with a way to try again', async () => {
   expect(reload).not.toHaveBeenCalled()
   holder.querySelector('button')?.click()
   expect(reload).toHaveBeenCalledOnce()
+})
+
+test('what opens above the page and can’t be loaded is closed, with a notice, and takes no room in the page', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  Object.assign(lang, root)
+  const onFailure = vi.fn()
+  await show({ load: () => Promise.reject(new Error('no network')), onFailure })
+  expect(onFailure).toHaveBeenCalledOnce()
+  expect(holder.textContent).toBe('')
+  expect(document.querySelector('.ov-notice.error')?.textContent).toContain('Check your connection')
 })

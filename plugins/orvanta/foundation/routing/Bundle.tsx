@@ -1,4 +1,6 @@
 import { type ComponentType, type ReactNode, useLayoutEffect, useState } from 'react'
+import { lang } from '../locale/lang.ts'
+import { showError } from '../notices/showNotice.ts'
 import { ErrorLog } from '../utils/ErrorLog.ts'
 import { LoadFailure } from './LoadFailure.tsx'
 import { Preloader } from './Preloader.tsx'
@@ -13,6 +15,8 @@ export interface BundleProps<Loaded = unknown> {
   preloader?: boolean
   /** The page goes on without it when it can't be loaded. */
   optional?: boolean
+  /** For what opens above the page, where a failure has no room: a notice tells it, and this closes what doesn't come. */
+  onFailure?: () => void
   children?: ReactNode
 }
 
@@ -40,11 +44,11 @@ export function fetchAhead(load: () => Promise<unknown>): void {
 }
 
 /** A component that comes in a piece of code of its own. */
-export function Bundle<Loaded>({ load, onLoad, props, preloader, optional, children }: BundleProps<Loaded>) {
+export function Bundle<Loaded>({ load, onLoad, props, preloader, optional, onFailure, children }: BundleProps<Loaded>) {
   const [Mod, setMod] = useState(() => (onLoad ? undefined : known.get(load)))
   const [failure, setFailure] = useState<{ error: unknown }>()
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new `onLoad` alone doesn't load again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new handler alone doesn't load again
   useLayoutEffect(() => {
     let isCurrent = true
     setFailure(undefined)
@@ -56,7 +60,12 @@ export function Bundle<Loaded>({ load, onLoad, props, preloader, optional, child
       })
       .catch((error: unknown) => {
         ErrorLog.error('Bundle -> load', error)
-        if (isCurrent) setFailure({ error })
+        if (!isCurrent) return
+        if (!onFailure) return setFailure({ error })
+        const { description, retry } = lang.core.loadFailure
+        // A browser asks for it again only on a new page.
+        showError(description, 0, { text: retry, onClick: () => location.reload() })
+        onFailure()
       })
     return () => {
       isCurrent = false

@@ -51,7 +51,7 @@ export const SessionButtonWithModal = memo(function SessionButtonWithModal({
         dimensionBase={dimensionBase}
         onButtonClick={() => setModalActive(true)}
       />
-      {modalActive && <Bundle load={loadModal} props={modal} />}
+      {modalActive && <Bundle load={loadModal} props={modal} onFailure={modal.onExit} />}
     </div>
   )
 })

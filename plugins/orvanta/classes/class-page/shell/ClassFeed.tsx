@@ -9,10 +9,11 @@ const loadPreview = () => import('../../feed/attachments/FeedAttachmentPreviewMo
 /** The posts of one class or of all, and over them the attachment that is looked at. */
 export function ClassFeed(props: Pick<FeedProps, 'classInfo' | 'scrollContainer'>) {
   const [preview, setPreview] = useState<AttachmentPreview>()
+  const closePreview = () => setPreview(undefined)
   return (
     <div className="ov-activity-feed-wrapper">
       <Bundle load={loadFeed} props={{ ...props, userService: UserContext, onAttachmentPreview: setPreview }} />
-      {preview && <Bundle load={loadPreview} props={{ ...preview, onClose: () => setPreview(undefined) }} />}
+      {preview && <Bundle load={loadPreview} props={{ ...preview, onClose: closePreview }} onFailure={closePreview} />}
     </div>
   )
 }

@@ -128,7 +128,9 @@ export const ActivityFeedPostInput = observer(function ActivityFeedPostInput({
           {stringFormat(multiSelect.notChosen, draft.typedRecipient)}
         </p>
       )}
-      {showsResources && <Bundle load={loadResourcePanel} props={resourcePanel} />}
+      {showsResources && (
+        <Bundle load={loadResourcePanel} props={resourcePanel} onFailure={() => setShowsResources(false)} />
+      )}
       <TooManyAttachmentsModal
         active={draft.showTooManyAttachmentsModal}
         onExit={() => draft.set({ showTooManyAttachmentsModal: false })}

@@ -34,7 +34,7 @@ export function Attachment({
   return (
     <>
       <ToolButton iconCls="p-icon-paperclip" buttonText={buttonText} {...look} onPress={() => setOpen(true)} />
-      {isOpen && <Bundle load={drivePanels.loadAttachmentPanel} props={panel} />}
+      {isOpen && <Bundle load={drivePanels.loadAttachmentPanel} props={panel} onFailure={() => setOpen(false)} />}
     </>
   )
 }
