@@ -37,7 +37,7 @@ import { findAsSeen, findRemoved, keepRemoved, type Sender } from './removed.ts'
 import { INVALID_LESSON } from './rights.ts'
 import { MOST_CARDS, MOST_COMPONENTS, MOST_OF_STUDENT } from './shapes.ts'
 import { findUsableTheme } from './storeLesson.ts'
-import { FOR_ERASING, isErasing, LONGEST_OF_GROUP, takeRoom } from './takeRoom.ts'
+import { FOR_ERASING, isEraser, isErasing, LONGEST_OF_GROUP, takeRoom } from './takeRoom.ts'
 import { ENTRY_PROPERTIES } from './toWire.ts'
 import { noteWritten, spareWritten } from './written.ts'
 
@@ -132,8 +132,11 @@ export function changeLesson(
 
 /** No page can show as much, and each later change of the card would keep others waiting. */
 export function checkSize({ user }: Editor, before: Lesson, after: Lesson): void {
+  const mostBesideErasers = MOST_COMPONENTS / (1 + FOR_ERASING)
   const isTooLarge = ({ id, components }: Card) =>
-    components.length > MOST_COMPONENTS && components.length > (findCardById(before, id)?.components.length ?? 0)
+    components.length > mostBesideErasers &&
+    components.length > (findCardById(before, id)?.components.length ?? 0) &&
+    (components.length > MOST_COMPONENTS || components.filter((one) => !isEraser(one)).length > mostBesideErasers)
   if (getAllCards(after).some(isTooLarge)) throw refusal(409, LESSON_REFUSAL.NO_ROOM)
   if (user.type !== 'STUDENT') return
   const hasGrown = (most: number, measure: (lesson: Lesson) => number) =>

@@ -9,8 +9,8 @@ const id = z
   .regex(/^[\w.:-]{1,100}$/)
   .refine((text) => !(text in Object.prototype))
 
-/** On a card, and in what a message names. */
-export const MOST_COMPONENTS = 5000
+/** On a card, and in what a message names. A part of it is for the strokes of erasers. */
+export const MOST_COMPONENTS = 6250
 /** Of a student's lesson: each change looks through all of them. */
 export const MOST_CARDS = 1000
 /** Components of all its cards. As many strokes are longer than it may be, but a script's have nothing in them. */

@@ -63,7 +63,7 @@ const { NO_ROOM } = LESSON_REFUSAL
 /** Each takes a little less than a twentieth of what there is room for. */
 test.each([
   ['texts', 1, text(`<p>${'a<br>'.repeat(800)}</p>`)],
-  ['dots', 192, ink(1, 'red')],
+  ['dots', 240, ink(1, 'red')],
   ['long strokes', 1, ink(725_000, 'red')],
 ])('whoever fills the card of a group leaves room for the others: %s', async (_, count, component) => {
   const { openPage, amara, ben, chloe } = await startGroup(1, 2, 3)
@@ -142,6 +142,19 @@ test('a worksheet that its teacher has filled by hand leaves its students all th
   const page = await openEditor(server, amara, copy.objectId)
   const stroke = { cardId: cards.at(-1)!.id, components: [{ id: 'answer', ...ink(900_000, 'red') }] }
   expect(await page.send('cardAddAnnotations', stroke)).not.toHaveProperty('isError')
+})
+
+test('on a card that is full of strokes, a teacher can still erase', async () => {
+  const server = await startTestServer()
+  const teacher = await server.signIn('teacher')
+  const components = Array.from({ length: 5000 }, (_, index) => ({ id: `dot${index}`, ...ink(1, 'red') }))
+  const { id } = await dataOf<{ id: string }>(teacher, 'POST /lesson/saveLesson', { cards: [{ components }] })
+  const cardId = (await loadLesson(teacher, id)).cards.at(-1)!.id
+  const page = await openEditor(server, teacher, id)
+  const add = (id: string, fill?: string) =>
+    page.send('cardAddAnnotations', { cardId, components: [{ id, ...ink(1, fill) }] })
+  expect(await add('stroke', 'red')).toMatchObject({ errorMsg: NO_ROOM })
+  expect(await add('eraser')).not.toHaveProperty('isError')
 })
 
 test('a student whose own lesson is full still moves things and corrects a word', async () => {

@@ -86,7 +86,7 @@ export function isErasing({ type, data }: LessonMessage): boolean {
 }
 
 /** It has no colour. */
-function isEraser({ type, blob }: NewComponent): boolean {
+export function isEraser({ type, blob }: NewComponent): boolean {
   const groups: unknown = blob?.__groups
   const isInk = getStoredType(type) === getStoredType(COMPONENT_TYPE.SCRIBBLE) && Array.isArray(groups)
   return isInk && groups.length > 0 && groups.every((group) => !Object(group).fill)
