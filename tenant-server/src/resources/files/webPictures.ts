@@ -14,10 +14,13 @@ import { type Content, findFile, insertFile, NO_BYTES, type StoredFile } from '.
 import { shownPicture } from './shownPicture.ts'
 
 const LIMITS = { timeout: 60_000, limit: 20 * 1024 * 1024 }
-/** Milliseconds after which a page's other requests have their turn, as browsers have few connections to the school. */
-const [STEP, CONNECTIONS] = [500, 6]
-/** Of one learner at once: some posters full. */
-const MOST_COMING = 100
+/**
+ * Milliseconds after which a page's other requests have their turn. Browsers have six connections to the school: few pictures
+ * hold up nobody, and the more there are the shorter each waits. Shorter still, a class would keep the school busy with asking.
+ */
+const [LONGEST_STEP, SHORTEST_STEP, SHARED_STEP] = [1000, 250, 3000]
+/** Of one learner at once: two posters full. Pages ask for the others later. */
+const MOST_COMING = 40
 /** For so long nobody asks again for what didn't come. */
 const GIVEN_UP = 60_000
 
@@ -71,9 +74,8 @@ export async function whenFetched(call: Call, file: StoredFile): Promise<StoredF
     if (coming >= MOST_COMING) throw missing()
     running.set(id, { ownerId, fetching: beginFetch(call, file, known) })
   }
-  // However many a page shows, they take no longer together.
-  const step = setTimeout(STEP * Math.min(1, CONNECTIONS / (coming + 1)))
-  await Promise.race([running.get(id)?.fetching, step])
+  const step = Math.max(SHORTEST_STEP, Math.min(LONGEST_STEP, SHARED_STEP / coming))
+  await Promise.race([running.get(id)?.fetching, setTimeout(step)])
   return running.has(id) ? undefined : (findFile(db, id) ?? file)
 }
 
