@@ -16,6 +16,7 @@ import { PollPlaceholder } from './canvas/PollPlaceholder.tsx'
 import { type Anchor, BUBBLE_TYPES, type BubbleRecord } from './model/BubbleRecord.ts'
 import { buildComponents, keepUnchanged, listPollIds } from './model/buildComponents.ts'
 import { CardEdits, type EditedCard } from './model/CardEdits.ts'
+import { findLatest } from './model/findLatest.ts'
 import { findClosestFreeGridSpace } from './model/grid.ts'
 import { boxOf, spreadBubbles } from './model/spreadBubbles.ts'
 import { PollingCardManager } from './PollingCardManager.tsx'
@@ -65,7 +66,7 @@ export const PollingCard = observer(function PollingCard(props: PollingCardProps
   const placed = content.anchors.filter(({ positioned }) => positioned !== false)
   const running = placed.find(({ pollId }) => pollId === activity?.id)
   usePlacing(unplaced, canvas.view, edits)
-  const latest = running ?? placed.at(-1)
+  const latest = running ?? findLatest(placed, records.pollDataById)
   useLookingAt(latest, running !== undefined, canvas)
   useRoomFor(latest, content.bubbles, pollingShowNames, canvas.view)
 
@@ -157,12 +158,12 @@ function usePlacing(unplaced: readonly Anchor[], view: CanvasView, edits: CardEd
   useEffect(() => void (ids && place()), [ids])
 }
 
-/** The view begins at the latest poll, and goes to each that starts. */
+/** The view begins at the latest poll, goes to each that starts, and back from one that ends without an answer. */
 function useLookingAt(anchor: Anchor | undefined, isRunning: boolean, canvas: CanvasState): void {
-  const hasLooked = useRef(false)
+  const lookedAt = useRef<string>(undefined)
   const look = useEffectEvent(() => {
-    if (!anchor || (hasLooked.current && !isRunning)) return
-    hasLooked.current = true
+    if (!anchor || (lookedAt.current === anchor.id && !isRunning)) return
+    lookedAt.current = anchor.id
     // Its bubble may be out of sight from now on.
     canvas.closeMenu()
     canvas.view.lookAt(middleOf(anchor))
