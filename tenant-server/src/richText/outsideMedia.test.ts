@@ -64,6 +64,7 @@ test('a card that names thousands, or whose embedded code looks like them, keeps
 test.each([
   ['a picture of the web', 'https://web.test/a.png?b=1&c', '/file'],
   ['a background', "url('ht\ntps://web.test/a.png')", 'url("/file")'],
+  ['a background with blanks and capitals', ' URL( "https://web.test/a.png" )', 'url("/file")'],
   ['a file of the school', `https://school.example${FILE}`, FILE],
   ['a picture in the lesson itself', 'data:image/png;base64,AA', 'data:image/png;base64,AA'],
   ['a file of the reader’s own cloud drive', '/fundara/resource/../drive/outside%46ile?id=a', ''],

@@ -1,3 +1,4 @@
+import { readAddress } from '#foundation/richText/addresses.ts'
 import { holdsRichText } from '#lesson/model/holdsRichText.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 import { refusal } from '../http/refusal.ts'
@@ -6,8 +7,8 @@ const MEDIA = /<(?:img|audio|source)\b[^>]*?\ssrc="([^"]*)"[^>]*>/g
 /** As far as the address of a picture, in clean text. */
 const PICTURE = /(<img\b[^<>]*?\ssrc=")([^"]*)/g
 /** A page may name the school before the path of a file. */
-const SCHOOL = /^((?:url\()?["']?)https?:\/\/[^/\\]+(?=\/fundara\/resource\/)/i
-const OUTSIDE = /^(?:url\()?["']?(?:[a-z][\w+.-]*:|[/\\]{2})/i
+const SCHOOL = /^https?:\/\/[^/\\]+(?=\/fundara\/resource\/)/i
+const OUTSIDE = /^(?:[a-z][\w+.-]*:|[/\\]{2})/i
 /** The school fetches it from the reader's own cloud drive, where anybody may have opened a file to all. */
 const FROM_CLOUD = /outsideFile/
 /** Of a card, a component, or the styles of either. */
@@ -33,14 +34,15 @@ type ToSchool = (url: string) => string
 
 /** The address of a picture, or of a background, with which no page loads anything from outside the school. */
 export function throughSchool(address: string, toSchool: ToSchool): string {
-  const text = address.trim()
-  const bare = text.replace(/^url\((.*)\)$/s, '$1').replace(/^(["'])(.*)\1$/s, '$2')
+  const bare = readAddress(address)
   const url = URL.parse(bare)
   if (!url) return FROM_CLOUD.test(withoutCodes(bare)) ? '' : address
   if (!/^https?:$/.test(url.protocol)) return address
-  const path = SCHOOL.test(url.href) ? url.href.replace(SCHOOL, '') : toSchool(url.href)
-  return text.startsWith('url(') ? `url("${path}")` : path
+  return writtenLike(address, SCHOOL.test(url.href) ? url.href.replace(SCHOOL, '') : toSchool(url.href))
 }
+
+/** Some pages take the value as a style. */
+const writtenLike = (value: string, path: string) => (/^\s*url\(/i.test(value) ? `url("${path}")` : path)
 
 /** The same for the pictures in a clean text. Those that are in the `present` one stay as they are. */
 export function picturesThroughSchool(html: string, toSchool: ToSchool, present = ''): string {
@@ -107,8 +109,8 @@ const withoutCodes = (path: string) =>
 function atSchool(address: string): string {
   if (address.includes('<')) return ''
   // Browsers pass over blanks and control characters.
-  const bare = address.replace(/[\s\p{Cc}]/gu, '')
+  const bare = readAddress(address).replace(/[\s\p{Cc}]/gu, '')
   if (FROM_CLOUD.test(withoutCodes(bare))) return ''
-  if (SCHOOL.test(bare)) return bare.replace(SCHOOL, '$1')
+  if (SCHOOL.test(bare)) return writtenLike(address, bare.replace(SCHOOL, ''))
   return OUTSIDE.test(bare) ? '' : address
 }

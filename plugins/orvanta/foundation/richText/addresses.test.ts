@@ -104,6 +104,15 @@ test.each([
   'data:image/png;base64,//8=',
   'data:image/svg+xml;base64,PHN2Zy8+',
   ' DATA:image/SVG+xml,<svg/>',
+  'data: image/svg+xml;base64,PHN2Zy8+',
+  png(40, 30).replace('image/png', 'audio/mpeg'),
 ])('no page loads %s by itself', (address) => {
   expect([isMediaAddress(address), mayLoadByItself(address)]).toEqual([false, false])
+})
+
+test('no page loads a picture whose codes move what tells its size to another place', () => {
+  const note = '\0'.repeat(0x7530 - 2)
+  const plain = dataOf('jpeg', '\xff\xd8\xff\xe0\x75\x30', note, '\xff\xc2\0\x11\x08', [0, 40, 0, 40])
+  const coded = `${plain.slice(0, 20_000)}%41%41${plain.slice(20_006)}`
+  expect([plain, coded].map(mayLoadByItself)).toEqual([true, false])
 })

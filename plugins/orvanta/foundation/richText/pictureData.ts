@@ -26,6 +26,8 @@ const isFrame = (marker: number) => marker >= 0xc0 && marker <= 0xcf && ![0xc4, 
 export function isShowableData(address: string): boolean {
   const [head = ''] = /^data:image\/[\w.+-]+;base64,/i.exec(address) ?? []
   if (!head || /^data:image\/svg/i.test(head)) return false
+  // A browser decodes these first, and finds all that follows at another place.
+  if (address.includes('%') && /%(?!3d)/i.test(address)) return false
   try {
     return isBounded(readerOf(address, head.length))
   } catch {

@@ -1,7 +1,7 @@
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
-import { mayLoadByItself } from '#foundation/richText/addresses.ts'
+import { mayPlayByItself } from '#foundation/richText/addresses.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { deepcopy } from '#foundation/utils/deepcopy.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
@@ -127,7 +127,7 @@ export function stopSounds(): void {
 }
 
 function playSound(url = ''): void {
-  if (!url || !mayLoadByItself(url)) return
+  if (!url || !mayPlayByItself(url)) return
   const sound = new Audio(url.startsWith('/fundara') ? Environment.getMappedURL(url) : url)
   playing.add(sound)
   sound.onended = () => playing.delete(sound)

@@ -3,7 +3,7 @@ import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { CardComponentWrapper } from '../card/CardComponentWrapper.tsx'
 import type { ViewProps } from '../card/ViewProps.ts'
 import { toPixels } from '../geometry/toPixels.ts'
-import { mediaAddress } from './addresses.ts'
+import { playedAddress } from './addresses.ts'
 import { growthOf } from './growthOf.ts'
 import { MediaPlaceholder, MissingContent } from './MediaPlaceholder.tsx'
 
@@ -15,7 +15,7 @@ export function AudioComponentView(view: ViewProps) {
   const { url, resourceId, serverDomain } = blob
   const [failed, setFailed] = useState<string>()
   const isOfOtherServer = !resource && resourceId && url?.startsWith('/')
-  const address = mediaAddress(isOfOtherServer ? resourceUrl(resourceId, serverDomain) : url, view.urlPrefix)
+  const address = playedAddress(isOfOtherServer ? resourceUrl(resourceId, serverDomain) : url, view.urlPrefix)
   const style = {
     width: toPixels(styles.width) ?? 800,
     height: toPixels(styles.height) ?? 600,

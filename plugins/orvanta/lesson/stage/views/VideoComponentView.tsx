@@ -3,7 +3,7 @@ import { findVideo } from '#ui-kit/media/findVideo.ts'
 import { VideoPlayer } from '#ui-kit/media/VideoPlayer.tsx'
 import { CardComponentWrapper, cardSizeIfUnsized } from '../card/CardComponentWrapper.tsx'
 import type { ViewProps } from '../card/ViewProps.ts'
-import { mediaAddress } from './addresses.ts'
+import { mediaAddress, playedAddress } from './addresses.ts'
 import { growthOf } from './growthOf.ts'
 import { MediaPlaceholder, MissingContent, StillPicture } from './MediaPlaceholder.tsx'
 
@@ -16,7 +16,7 @@ export function VideoComponentView(view: ViewProps) {
   const { url = '', title } = blob
   const [failed, setFailed] = useState<string>()
   const video = useMemo(() => ({ id, url, description: title }), [id, url, title])
-  const address = mediaAddress(url, view.urlPrefix)
+  const address = playedAddress(url, view.urlPrefix)
   // A file without a picture of its own names itself. Then the player shows its first frame.
   const poster = (blob.thumbnail !== url && mediaAddress(blob.thumbnail, view.urlPrefix)) || undefined
 

@@ -1,22 +1,24 @@
 import { Environment } from '#foundation/rest/Environment.ts'
-import { mayLoadByItself } from '#foundation/richText/addresses.ts'
+import { mayLoadByItself, mayPlayByItself, readAddress } from '#foundation/richText/addresses.ts'
 import type { NewCard } from '../../model/Lesson.ts'
 import { cleanURL, platformUrl } from '../../model/MediaUrl.ts'
 
-/** Where the page loads what a component names. Paths belong to the prefix's server, if one is given. */
-export function mediaAddress(url: string | undefined, urlPrefix = ''): string {
-  if (!url || !mayLoadByItself(url)) return ''
+/** Where the page loads a picture that a component names. Paths belong to the prefix's server, if one is given. */
+export function mediaAddress(stored: string | undefined, urlPrefix = '', mayLoad = mayLoadByItself): string {
+  const url = readAddress(stored ?? '')
+  if (!url || !mayLoad(url)) return ''
   if (/^(data|blob):/.test(url)) return url
   return urlPrefix && url.startsWith('/') ? urlPrefix + url : platformUrl(cleanURL(url))
 }
 
+/** The same for a sound or a film. */
+export const playedAddress = (stored: string | undefined, urlPrefix?: string): string =>
+  mediaAddress(stored, urlPrefix, mayPlayByItself)
+
 /** The address of a card's background picture, or the empty text. */
 export function backgroundAddress({ styles, _bgLocalPath }: NewCard, urlPrefix = ''): string {
   const stored = typeof _bgLocalPath === 'string' && _bgLocalPath ? _bgLocalPath : (styles?.backgroundImage ?? '')
-  const address = stored
-    .trim()
-    .replace(/^url\((.*)\)$/s, '$1')
-    .replace(/^(["'])(.*)\1$/s, '$2')
+  const address = readAddress(stored)
   if (!address || address === 'none' || !mayLoadByItself(address)) return ''
   return urlPrefix && address.startsWith('/') ? urlPrefix + address : Environment.getMappedURL(address)
 }

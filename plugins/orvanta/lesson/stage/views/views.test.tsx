@@ -22,6 +22,8 @@ const { draw, find, events, handlers } = cardPage()
 const show = (component: Component, props: CardViewProps = { interactiveEnable: true }) =>
   draw(<CardView model={cardOf('a', [component])} {...handlers} {...props} />)
 
+/** Of one point. */
+const DOT = 'data:image/gif;base64,R0lGODlhAQABAIAAAP///wAAACwAAAAAAQABAAACAkQBADs='
 const realGuests = { ...guests }
 afterEach(() => {
   Object.assign(guests, realGuests)
@@ -73,6 +75,19 @@ test('a picture comes from the given server, shows its crop, and gives way when 
   act(() => void picture.dispatchEvent(new Event('error')))
   expect(find('.ov-component')!.textContent).toBe("This can't be shown")
 })
+
+test.each([
+  ['data:image/svg+xml,<svg/>', null],
+  ['url(data:image/svg+xml,<svg/>)', null],
+  [`URL( 'da\nta: image/svg+xml,<svg/>' )`, null],
+  [`url(${DOT})`, DOT],
+])(
+  'of pictures that stand in a component, the page draws no drawing, as a short one can take it minutes: %s',
+  async (url, drawn) => {
+    await show(componentOf('a', 'image', { url }))
+    expect(find('img')?.getAttribute('src') ?? null).toBe(drawn)
+  },
+)
 
 test('a picture of the web that is long in coming to the school is shown once it is there', async () => {
   vi.useFakeTimers()

@@ -63,7 +63,6 @@ export function BubblePicture({
   toAddress?(id: string): string
 }) {
   const { image, url, title = '' } = value ?? {}
-  return (
-    <img className="bubble-image" src={image ? mediaAddress(toAddress(image)) : url} alt={title} draggable={false} />
-  )
+  const address = mediaAddress(image ? toAddress(image) : url)
+  return <img className="bubble-image" src={address || undefined} alt={title} draggable={false} />
 }
