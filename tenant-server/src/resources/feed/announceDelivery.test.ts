@@ -3,6 +3,7 @@ import { POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
 import { NOW, startWithAssignment } from '../assignments/testAssignments.ts'
 import { DENIED, dataOf, idOf } from '../classes/testClasses.ts'
 import { actorFor } from '../drive/testDrive.ts'
+import { insertResponse } from '../polls/records.ts'
 import { announceDelivery } from './announceDelivery.ts'
 import { feedOf, openFeed } from './testFeed.ts'
 
@@ -67,6 +68,32 @@ test('a shared poll shows its answers to the class, but not whose they are', asy
   for (const secret of ['Castillo', idOf(db, 'student2')]) expect(JSON.stringify(poll)).not.toContain(secret)
   expect(await dataOf(amara, 'POST /card/findById', { id: pollId })).toMatchObject({ type: 'POLL' })
 })
+
+test.each([
+  ['and so does what it had replaced', 'multiple', { all: 6, left: 4 }],
+  ['but not the student’s other words', 'word-seed', { all: 9, left: 8 }],
+] as const)(
+  'an answer that the teacher has deleted from the board stays away from the class, %s',
+  async (_, kind, { all, left }) => {
+    const { db, maths, teacher, amara } = await openFeed()
+    const { pollId, cardId, ...answered } = db.one<Record<'pollId' | 'cardId' | 'member' | 'answer', string>>(
+      `SELECT poll.id AS pollId, card_id AS cardId, member, answer
+     FROM poll JOIN poll_response ON poll_id = poll.id WHERE type_id = ?`,
+      POLL_KINDS[kind].typeId,
+    )!
+    insertResponse(db, { id: 'rude', pollId, ...answered, studentId: null, name: '', responseTime: 1e6 })
+    announceDelivery(actorFor(db, 'teacher'), { type: 'POLL_CARD', id: pollId, title: '', classId: maths })
+    await teacher('POST /feed/shareActivity', { id: (await feedOf(teacher))[0]?.id })
+    const countFor = async (reader: typeof amara) =>
+      (await dataOf<{ responses: unknown[] }>(reader, 'POST /lessonSession/findPollById', { pollId })).responses.length
+    const readsIt = async () => (await amara('POST /poll/findPollResponse', { id: 'rude' })).status === 200
+    expect([await countFor(amara), await readsIt()]).toEqual([all, true])
+
+    const content = { blob: { bubbleMetadata: { pollId, responseIds: ['rude'], deleted: true } } }
+    db.run("INSERT INTO component VALUES ('bubble', ?, 9, 'poll_bubble', ?)", cardId, JSON.stringify(content))
+    expect([await countFor(amara), await readsIt(), await countFor(teacher)]).toEqual([left, false, all])
+  },
+)
 
 test('an assignment shows to exactly its assignees from its start, follows a change, and is marked once deleted', async () => {
   const { server, db, teacher, amara, ben, students, wish, deliver } = await startWithAssignment()

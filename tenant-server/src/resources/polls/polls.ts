@@ -20,7 +20,15 @@ import { mayReadPoll, mayReuseQuestion, maySeeResults, requireAsked, requireAske
 import { findSilentUsers } from './runningPoll.ts'
 import { LONGEST_READ_AT_ONCE } from './shownCard.ts'
 import { POLL_QUESTION, startPoll } from './startPoll.ts'
-import { listOwnResponses, listResponses, responseWriter, toQuestion, toSilentUsers, withoutLong } from './toWire.ts'
+import {
+  findWithheld,
+  listOwnResponses,
+  listResponses,
+  responseWriter,
+  toQuestion,
+  toSilentUsers,
+  withoutLong,
+} from './toWire.ts'
 
 const MB = 1024 * 1024
 const flag = z.boolean().optional()
@@ -124,7 +132,8 @@ export const polls = resource({
       const response = findResponse(db, body.id)
       const poll = response && findPoll(call, response.pollId)
       const isTeacher = poll && mayReadPoll(db, user, poll)
-      if (!poll || !(isTeacher || maySeeResults(call, poll))) throw refusal(403, MESSAGE_KEYS.accessDenied)
+      const isOpen = poll && (isTeacher || (maySeeResults(call, poll) && !findWithheld(db, poll).has(response.id)))
+      if (!isOpen) throw refusal(403, MESSAGE_KEYS.accessDenied)
       const write = responseWriter(db, poll, !isTeacher)
       return new LongJson(() => [write(body.shortDrawingsOnly ? withoutLong(response) : response)])
     },

@@ -86,7 +86,7 @@ function describeResponse({ startTime }: PollRow, response: Omit<ResponseRow, 'a
 
 interface Choice {
   latestOnly?: boolean
-  /** For those who may not know whose they are. */
+  /** For those who may not know whose they are, nor read what the teacher has deleted. */
   nameless?: boolean
   /** Leaves out long drawings, and those that a later one has replaced. */
   shortOnly?: boolean
@@ -94,7 +94,8 @@ interface Choice {
 
 /** The responses to a poll. Among them may be drawings, which are long. */
 export function listResponses(db: Store, poll: PollRow, { latestOnly, nameless, shortOnly }: Choice = {}): LongJson {
-  const chosen = chooseResponses(db, poll, latestOnly)
+  const withheld = nameless ? findWithheld(db, poll) : undefined
+  const chosen = chooseResponses(db, poll, latestOnly).filter(({ id }) => !withheld?.has(id))
   const leftOut = shortOnly && POLL_KINDS[kindOf(poll)!].answer === 'card' ? findLong(db, poll, chosen) : undefined
   const write = responseWriter(db, poll, nameless)
   return LongJson.list(function* () {
@@ -103,6 +104,24 @@ export function listResponses(db: Store, poll: PollRow, { latestOnly, nameless, 
       if (response) yield write(response)
     }
   })
+}
+
+/**
+ * What the teacher has deleted from the card that shows the answers, such as a bad word about somebody. What the student
+ * had said before doesn't come back in its place.
+ */
+export function findWithheld(db: Store, poll: PollRow): Set<string> {
+  const rows = db.all<{ id: string }>(
+    `SELECT value AS id FROM component, json_each(content, '$.blob.bubbleMetadata.responseIds')
+     WHERE card_id = ? AND content ->> '$.blob.bubbleMetadata.deleted'`,
+    poll.cardId,
+  )
+  const deleted = new Set(rows.map(({ id }) => id))
+  if (deleted.size === 0) return deleted
+  const silenced = new Set(chooseResponses(db, poll, true).flatMap(({ id, member }) => (deleted.has(id) ? member : [])))
+  const replaced =
+    kindOf(poll) === 'word-seed' ? [] : listAnswered(db, poll.id).filter((one) => silenced.has(one.member))
+  return new Set([...deleted, ...replaced.map(({ id }) => id)])
 }
 
 /** An answer that is only announced comes without a long drawing, too. */
