@@ -424,6 +424,19 @@ test('a class draws on a large picture and a long text of its teacher, which com
   expect(await draw('shape', 600_000)).toEqual([POLL_REFUSALS.tooLong])
 })
 
+test('a student whose phone loads the page again goes on with the drawing that she has submitted', async () => {
+  const { maya, noor, ask } = await openClass()
+  const id = await ask('creative')
+  for (const name of ['Frog', 'Frog and newt']) {
+    const pollQuestionResponse = { id: generateHouseId(), activityId: id, jsonAnswer: { id: 'card', name } }
+    await maya.ask('POST /poll/sendPollResponse', { pollQuestionResponse })
+  }
+  const read = async (learner: typeof maya) =>
+    ((await learner.ask('POST /poll/findPollQuestion', { id })).data as ReadPoll).responses
+  expect(await read(maya)).toMatchObject([{ isDraft: false, jsonAnswer: { id: 'card', name: 'Frog and newt' } }])
+  expect(await read(noor)).toEqual([])
+})
+
 test('short drawings come with their poll, and whoever reads its results reads a long one by itself', async () => {
   const { server, teacher, page, maya, noor, ask, send, share } = await openClass()
   const activityId = await ask('creative')

@@ -160,20 +160,21 @@ export function responseWriter(db: Store, poll: PollRow, nameless = false): (res
 
 /** The answer is stored as JSON. */
 function writeResponse(poll: PollRow, response: ResponseRow, names: Names): string {
-  const described = JSON.stringify(describeResponse(poll, response, names))
-  return response.answer === '{}' ? described : `${described.slice(0, -1)},${response.answer.slice(1)}`
+  return addAnswer(describeResponse(poll, response, names), response)
 }
 
-/** What a learner has answered last, without a drawing. */
-export function listOwnResponses(
-  db: Store,
-  poll: PollRow,
-  member: string,
-): (PollAnswer & { id: string; isDraft: boolean })[] {
-  const isDrawn = POLL_KINDS[kindOf(poll)!].answer === 'card'
-  return chooseResponses(db, poll, true, member).map(({ id }) => {
-    const { answer, optionAnswers }: PollAnswer = isDrawn ? {} : JSON.parse(findResponse(db, id)!.answer)
-    return { id, isDraft: isDraft(db, id), answer, optionAnswers }
+function addAnswer(described: object, { answer }: ResponseRow): string {
+  const text = JSON.stringify(described)
+  return answer === '{}' ? text : `${text.slice(0, -1)},${answer.slice(1)}`
+}
+
+/** What a learner has answered last. A page that is loaded again goes on with it, also with a drawing. */
+export function listOwnResponses(db: Store, poll: PollRow, member: string): LongJson {
+  return LongJson.list(function* () {
+    for (const { id } of chooseResponses(db, poll, true, member)) {
+      const response = findResponse(db, id)
+      if (response) yield addAnswer({ id, isDraft: isDraft(db, id) }, response)
+    }
   })
 }
 

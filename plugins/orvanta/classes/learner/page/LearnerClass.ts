@@ -237,8 +237,11 @@ export class LearnerClass {
     return { kind: 'CARD', stamp, card: slim ? await CardService.getCardById(card.id ?? '') : card }
   }
 
+  /** One that is on the screen keeps what the learner has written, and neither its pictures nor a drawing come again. */
   private async readPoll(sent: QuestionSession, sourceSystem?: string): Promise<Display> {
     const isWhole = LearnerPollService.isLegacyPoll(sent) && Boolean(sent.activityType)
+    const { display } = this.screen
+    if (!isWhole && display.kind === 'POLL' && display.poll.id === sent.id) return display
     const poll = isWhole ? sent : await LearnerPollService.findPollById(sent.id ?? '')
     return { kind: 'POLL', poll: { ...poll, questionSetMode: CONSTANTS.QUESTION_SET_MODE.POLL }, sourceSystem }
   }

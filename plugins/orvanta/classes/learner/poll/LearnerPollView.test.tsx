@@ -5,6 +5,7 @@ import { beforeEach, expect, type MockInstance, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
 import { clearNotices } from '#foundation/notices/showNotice.ts'
 import { schoolNow } from '#foundation/utils/schoolTime.ts'
+import type { LearnerCardViewProps } from '#lesson/stage/card/LearnerCardView.tsx'
 import type { QuestionSession } from '#presenter/session/sessionRecords.ts'
 import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
 import { root as texts } from '#strings/root.ts'
@@ -14,6 +15,10 @@ import { LearnerChannelService } from '../session/LearnerChannelService.ts'
 import { LearnerAssessmentService } from './LearnerAssessmentService.ts'
 import LearnerPollView from './LearnerPollView.tsx'
 import { sendLeftAnswers } from './sendLeftAnswers.ts'
+
+vi.mock('#lesson/stage/card/LearnerCardView.tsx', () => ({
+  LearnerCardView: ({ questionData }: LearnerCardViewProps) => <p className="drawn">{questionData.card?.name}</p>,
+}))
 
 globalThis.matchMedia = () => Object.assign(new EventTarget(), { matches: false }) as MediaQueryList
 Object.assign(lang, texts)
@@ -162,6 +167,12 @@ test('an answer that the school has is seen again on a page that is loaded again
   expect([...document.querySelectorAll('input')].map(({ checked }) => checked).slice(0, 2)).toEqual([false, true])
   expect(told()).toBe(texts.assessment.submittedLbl)
   expect(document.querySelector<HTMLButtonElement>('.button-primary')!.disabled).toBe(true)
+})
+
+test('a drawing that the school has is gone on with on a page that is loaded again', async () => {
+  await load(SAMPLES.creative, [{ id: 'first', jsonAnswer: { id: 'card', name: 'Frog and newt' } }])
+  expect(document.querySelector('.drawn')?.textContent).toBe('Frog and newt')
+  expect(told()).toBe(texts.assessment.submittedLbl)
 })
 
 test('words that were on their way go on under their ids, except those that the school has', async () => {

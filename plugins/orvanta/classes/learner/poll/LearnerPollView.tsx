@@ -198,9 +198,9 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
 
 export default LearnerPollView
 
-function toSubmission({ answer, optionAnswers, isDraft }: QuestionResponse, index: number): Submission {
+function toSubmission({ answer, jsonAnswer, optionAnswers, isDraft }: QuestionResponse, index: number): Submission {
   const chosen = optionAnswers?.map(({ activityOptionId = '' }) => ({ activityOptionId }))
-  return { number: index + 1, answer: { answer, optionAnswers: chosen, isDraft }, state: 'stored' }
+  return { number: index + 1, answer: { answer, jsonAnswer, optionAnswers: chosen, isDraft }, state: 'stored' }
 }
 
 /** The answers stay in sight under it, and a blank one takes no room. */
