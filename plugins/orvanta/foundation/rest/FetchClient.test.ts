@@ -72,6 +72,31 @@ test.each([
   expect(settled).toHaveBeenCalledExactlyOnceWith(true)
 })
 
+test.each([
+  ['is read to its end, however long that takes', ['{"data":', '"a question ', 'with photos"}'], 1],
+  ['is given up once nothing more comes', ['{"data":', '"a question '], 0],
+])('an answer that comes in pieces over a slow line %s', async (_, pieces, answers) => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (_, { signal } = {}) => {
+    const start = (line: ReadableStreamDefaultController) => {
+      signal?.addEventListener('abort', () => line.error(signal.reason))
+      for (const [index, piece] of pieces.entries()) {
+        setTimeout(() => line.enqueue(new TextEncoder().encode(piece)), 20_000 * (index + 1))
+      }
+      if (answers) setTimeout(() => line.close(), 20_000 * pieces.length + 1)
+    }
+    return new Response(new ReadableStream({ start }))
+  })
+  const [answered, failed] = [vi.fn(), vi.fn()]
+  void new PageFetchClient(outsideShell).post('x', {}, { care: 'repeated' }).then(answered, failed)
+  await vi.advanceTimersByTimeAsync(69_000)
+  expect(failed).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(answered.mock.calls).toEqual(answers ? [[{ data: 'a question with photos' }]] : [])
+  expect(failed).toHaveBeenCalledTimes(1 - answers)
+})
+
 test('a photo that a bad network has swallowed goes out again', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())

@@ -101,13 +101,25 @@ export async function fetchReply(url: string, request: RequestInit, care?: Care)
     const send = countsOnce(request, care) ? fetchInsisting : fetch
     const answer = await hearTime(() => send(url, { ...request, signal: watch.signal }))
     expectLife()
-    return { status: answer.status, text: await answer.text() }
+    return { status: answer.status, text: await (patience ? readPieces(answer, expectLife) : answer.text()) }
   } catch (failure) {
     const cause = watch.signal.aborted ? new TypeError('Failed to fetch: no answer has come') : failure
     return { status: 0, text: '', cause }
   } finally {
     clearTimeout(timer)
   }
+}
+
+/** A line isn't dead for as long as something comes, and a question with photos or a drawing takes its time on a slow one. */
+async function readPieces({ body }: Response, onPiece: () => void): Promise<string> {
+  const reader = body?.getReader()
+  const decoder = new TextDecoder()
+  let text = ''
+  for (let piece = await reader?.read(); piece?.value; piece = await reader?.read()) {
+    onPiece()
+    text += decoder.decode(piece.value, { stream: true })
+  }
+  return text + decoder.decode()
 }
 
 /** A large request needs its time on a slow line. */
