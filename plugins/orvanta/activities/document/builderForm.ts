@@ -15,7 +15,8 @@ export function convertToBuilder(document: LearningActivityDocument): LearningAc
     const extended = blob.extendedContent?.find(({ ordinal }) => ordinal === column.ordinal)
     column.items.forEach(({ ordinal, text, image }, position) => {
       const row = rows[ordinal]
-      if (row) row[place] = { text, image, ...extended?.items[position] }
+      // Games play these two, whatever is stored beside them. So they are also what is checked.
+      if (row) row[place] = { ...extended?.items[position], text, image }
     })
   })
   // The extra fields now live in their cells. A copy left here would come back in other rows once those are gone.

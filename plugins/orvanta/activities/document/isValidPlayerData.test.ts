@@ -27,3 +27,9 @@ test.each<[string, string, BuilderBlob, string[]]>([
   )
   expect(isValidPlayerData(convertFromBuilder({ type, blob }))).toBe(messages.length === 0)
 })
+
+test('a text that no game could lay out isn’t hidden by what is stored beside it', () => {
+  const document = convertFromBuilder({ type: 'FLASH_CARD', blob: { content: table(['a'.repeat(201), 'b']) } })
+  const extendedContent = [{ ordinal: 0, items: [{ text: 'a' }] }]
+  expect(isValidPlayerData({ ...document, blob: { ...document.blob, extendedContent } })).toBe(false)
+})
