@@ -1,4 +1,6 @@
-const [QUOTE, BACKSLASH, OPEN_LIST, CLOSE_LIST, OPEN_RECORD, CLOSE_RECORD] = Buffer.from('"\\[]{}')
+import { randomInt } from 'node:crypto'
+
+const [QUOTE, BACKSLASH, COLON, OPEN_LIST, CLOSE_LIST, OPEN_RECORD, CLOSE_RECORD] = Buffer.from('"\\:[]{}')
 
 /** No real record nests deeper. JSON that does is slow to read, and overflows the stack of whoever walks it. */
 export const DEEPEST_JSON = 100
@@ -6,18 +8,44 @@ export const DEEPEST_JSON = 100
 /** The ink of the largest lesson that can be saved has fewer lists and records. Reading more takes many seconds. */
 const MOST_HOLDERS = 2_000_000
 
-/** Whether the lists and records of a JSON text nest deeper than this, or are far too many, told without reading it. */
+/** Different names of fields. Real records share a few hundred, and each further one costs as much as a thousand letters. */
+const MOST_NAMES = 20_000
+const SLOTS = 2 ** 18
+/** Secret, so that nobody can make up different names that count as one. */
+const FACTOR = 2 * randomInt(2 ** 29, 2 ** 30) + 1
+
+/**
+ * Whether the lists and records of a JSON text nest deeper than this, or they or the names in them are far too many, told
+ * without reading it.
+ */
 export function nestsDeeperThan(deepest: number, json: string): boolean {
+  // A short text has no room for as many.
+  const known = json.length > 4 * MOST_NAMES ? new Uint8Array(SLOTS) : undefined
   let depth = 0
   let holders = 0
+  let names = 0
+  let textAt = 0
   let isInText = false
   for (let at = 0; at < json.length; at++) {
     const sign = json.charCodeAt(at)
-    if (sign === QUOTE) isInText = !isInText
-    else if (isInText) at += sign === BACKSLASH ? 1 : 0
-    else if (sign === CLOSE_LIST || sign === CLOSE_RECORD) depth--
+    if (sign === QUOTE) {
+      isInText = !isInText
+      if (isInText) textAt = at
+    } else if (isInText) at += sign === BACKSLASH ? 1 : 0
+    else if (sign === COLON && known) {
+      const slot = slotOf(json, textAt, at)
+      if (!known[slot] && ++names > MOST_NAMES) return true
+      known[slot] = 1
+      textAt = at
+    } else if (sign === CLOSE_LIST || sign === CLOSE_RECORD) depth--
     else if ((sign === OPEN_LIST || sign === OPEN_RECORD) && (++depth > deepest || ++holders > MOST_HOLDERS))
       return true
   }
   return false
+}
+
+function slotOf(json: string, start: number, end: number): number {
+  let hash = 0
+  for (let at = start; at < end; at++) hash = Math.imul(hash + json.charCodeAt(at), FACTOR)
+  return hash >>> 14
 }

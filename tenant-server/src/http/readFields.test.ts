@@ -28,8 +28,17 @@ test('a large body full of faults is refused at the first that can’t be mended
   expect(look.mock.calls.length).toBeLessThan(10)
 })
 
-test('millions of empty lists are refused unread', () => {
-  expect(() => parseBody(`[${'[],'.repeat(2_000_000)}[]]`)).toThrow('error.invalid.request')
+test.each([
+  ['empty lists', `[${'[],'.repeat(2_000_000)}[]]`],
+  ['different names', JSON.stringify(Object.fromEntries(Array.from({ length: 30_000 }, (_, at) => [`name ${at}`, 1])))],
+  ['colons', `{"name"${':'.repeat(1_000_000)}1}`],
+])('a body of far too many %s is refused at once', (_, body) => {
+  expect(() => parseBody(body)).toThrow('error.invalid.request')
+})
+
+test('a long list of records with the same names is read', () => {
+  const points = Array.from({ length: 30_000 }, (_, x) => ({ x, y: 1 }))
+  expect(parseBody(JSON.stringify({ points }))).toEqual({ points })
 })
 
 test('a name reads as it is written, on its own line', () => {
