@@ -5,6 +5,7 @@ import { Color } from '#foundation/utils/Color.ts'
 import type { Component, ComponentStyles } from '../../model/Component.ts'
 import { ComponentActionIndicator } from '../controls/ComponentActionIndicator.tsx'
 import { componentShouldBeAncored } from '../controls/cardInteractions.ts'
+import { borderStyleOf } from '../geometry/dashes.ts'
 import { transformOf } from '../geometry/ShapePaths.ts'
 import { toPixels } from '../geometry/toPixels.ts'
 import type { ViewProps } from './ViewProps.ts'
@@ -28,7 +29,7 @@ export function CardComponentWrapper({ view, measured, className, style, ref, ch
   const look: CSSProperties = {
     borderWidth,
     borderColor: withoutBaseOpacity(styles, styles.borderColor || styles.stroke, styles.strokeOpacity) || 'transparent',
-    borderStyle: borderWidth ? borderStyleOf(styles) : 'none',
+    borderStyle: borderWidth ? (view.isUndashed ? 'solid' : borderStyleOf(styles)) : 'none',
     backgroundColor: withoutBaseOpacity(styles, styles.backgroundColor || styles.fill, styles.fillOpacity),
     opacity: toPixels(styles.baseOpacity),
   }
@@ -79,14 +80,6 @@ function useReportOnce(view: ViewProps, measured?: ComponentStyles): void {
     isReported.current = true
     reportStyles(view, measured)
   })
-}
-
-/** The tools keep a border's pattern as they keep an outline's: as the lengths of its dashes and gaps. */
-function borderStyleOf({ borderStyle = '', strokeDashArray = borderStyle }: ComponentStyles): string {
-  if (borderStyle === 'dashed' || borderStyle === 'dotted') return borderStyle
-  const dash = toPixels(strokeDashArray)
-  if (!dash) return 'solid'
-  return dash <= 2 ? 'dotted' : 'dashed'
 }
 
 /** Whether a colour is of the form in which the tools write one that they have folded an opacity into. */

@@ -38,6 +38,8 @@ export interface ViewProps extends ViewSettings {
   model: Component
   /** It alone is selected. */
   isSelected?: boolean
+  /** Its card has more dashes than a page draws at once, so its lines are whole. */
+  isUndashed?: boolean
   /** Only for views that depend on other components. */
   cardModel?: Card
 }

@@ -1,10 +1,9 @@
 import type { ReactNode } from 'react'
 import { Color } from '#foundation/utils/Color.ts'
-import { sum } from '#foundation/utils/numbers.ts'
-import type { Component } from '../../model/Component.ts'
 import { CardComponentWrapper, holdsOpacity } from '../card/CardComponentWrapper.tsx'
 import { SvgLayer } from '../card/SvgLayer.tsx'
 import type { ViewProps } from '../card/ViewProps.ts'
+import { readDashes } from '../geometry/dashes.ts'
 import { renderPointer } from '../geometry/renderPointer.tsx'
 import { ShapePaths, transformOf } from '../geometry/ShapePaths.ts'
 import type { SvgPath } from '../geometry/SvgPath.ts'
@@ -15,9 +14,6 @@ import { inkOn } from './inkOn.ts'
 
 /** The drawing has the look, not its box. */
 const BARE = { borderStyle: 'none', backgroundColor: undefined, opacity: undefined }
-
-/** How often the dashes of a line may repeat. The finest do so less often on a zigzag of ten ways across a card. */
-const MOST_PATTERNS = 12_000
 
 /** How wide a line is to a finger, in pixels of the screen. */
 const GRIP_WIDTH = 24
@@ -39,7 +35,7 @@ export function ShapeComponentView(view: ViewProps) {
         {editable && (
           <path className="ov-shape__grip" d={path.encode()} strokeWidth={GRIP_WIDTH / (scaleFactor || 1)} />
         )}
-        {renderDrawing(model, path, isOpen || ShapePaths.isOpenPolyline(model))}
+        {renderDrawing(view, path, isOpen || ShapePaths.isOpenPolyline(model))}
       </SvgLayer>
       {!isOpen && (
         // Words stay readable in a flipped shape.
@@ -51,7 +47,7 @@ export function ShapeComponentView(view: ViewProps) {
   )
 }
 
-function renderDrawing(shape: Component, path: SvgPath, isOpen: boolean): ReactNode {
+function renderDrawing({ model: shape, isUndashed }: ViewProps, path: SvgPath, isOpen: boolean): ReactNode {
   const { styles } = shape
   const type = ShapePaths.getShapeType(shape)
   const base = toPixels(styles.baseOpacity) ?? 1
@@ -63,7 +59,8 @@ function renderDrawing(shape: Component, path: SvgPath, isOpen: boolean): ReactN
   const width = toPixels(styles.strokeWidth ?? styles.borderWidth) ?? 1
   // A line is nothing but its stroke.
   const strokeWidth = isOpen ? Math.max(width, 1) : width
-  const outline = { stroke, strokeOpacity, strokeWidth, strokeDasharray: dashesOf(styles.strokeDashArray, path) }
+  const dashes = isUndashed ? '' : readDashes(styles.strokeDashArray).join(' ')
+  const outline = { stroke, strokeOpacity, strokeWidth, strokeDasharray: dashes || undefined }
   if (POINTER_SHAPE_TYPES.includes(type)) return renderPointer(path, outline, type === 'dual_pointer')
   return (
     <path
@@ -75,13 +72,6 @@ function renderDrawing(shape: Component, path: SvgPath, isOpen: boolean): ReactN
       strokeLinejoin="round"
     />
   )
-}
-
-/** Without those that are too fine to be seen, or more than fit around a card: a browser would draw millions. */
-function dashesOf(pattern: unknown, path: SvgPath): string | undefined {
-  const lengths = (String(pattern ?? '').match(/[\d.]+/g) ?? []).map(Number)
-  if (lengths.length === 0 || !lengths.every((length) => length >= 1)) return undefined
-  return path.greatestLength / sum(lengths) <= MOST_PATTERNS ? lengths.join(' ') : undefined
 }
 
 /** The tools also fold the opacities into the colour. Such a colour mustn't be thinned a second time. */

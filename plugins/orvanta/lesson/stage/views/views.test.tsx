@@ -312,13 +312,21 @@ test.each([
   expect(find<HTMLImageElement>('img')?.src ?? find('.ov-component')!.textContent).toBe(shown)
 })
 
-test('a shape loses the dashes that a browser would take minutes to draw', async () => {
-  const dashesOf = async (width: number, strokeDashArray: string, url = 'circle') => {
-    const shape = componentOf('a', 'shape', { url }, { width, height: width, strokeDashArray })
-    await show(shape)
-    return find('[data-component-id=a] path')?.getAttribute('stroke-dasharray')
+test('a card loses the dashes that a browser would take minutes to draw', async () => {
+  const dashesOf = async (width: number, strokeDashArray: string, count = 1, type = 'shape') => {
+    const styles = { width, height: width, strokeWidth: 1, strokeDashArray }
+    const components = Array.from({ length: count }, (_, index) =>
+      componentOf(`${index}`, type, { url: 'circle' }, styles),
+    )
+    await draw(<CardView model={cardOf('a', components)} {...handlers} />)
+    const last = find(`[data-component-id="${count - 1}"]`)!
+    return last.querySelector('path')?.getAttribute('stroke-dasharray') ?? last.style.borderStyle
   }
-  expect(await dashesOf(1680, '1', 'smiley')).toBe('1')
-  expect(await dashesOf(100_000, '5 1')).toBeNull()
-  expect(await dashesOf(100, '0.01')).toBeNull()
+  expect(await dashesOf(1680, '1')).toBe('1')
+  expect(await dashesOf(1_000_000, '5 1')).toBe('none')
+  expect(await dashesOf(100, '0.01')).toBe('none')
+  expect(await dashesOf(600, '1 1', 60)).toBe('1 1')
+  expect(await dashesOf(600, '1 1', 250)).toBe('none')
+  expect(await dashesOf(600, '1 1', 60, 'image')).toBe('dotted')
+  expect(await dashesOf(600, '1 1', 250, 'image')).toBe('solid')
 })
