@@ -12,6 +12,7 @@ export const TASKS = {
   readQtiItem: async () => (await import('../resources/imports/questions/readQtiItem.ts')).readQtiItem,
   readQuestionTable: async () =>
     (await import('../resources/imports/questions/readQuestionTable.ts')).readQuestionTable,
+  readSheet: async () => (await import('../resources/userImports/readSheet.ts')).readSheet,
   readSubmission: async () => (await import('../resources/assessmentEngine/readAnswer.ts')).readSubmission,
   unpackRecord: async () => (await import('../codec/unpackText.ts')).unpackRecord,
 }

@@ -3,14 +3,15 @@ import { setEmailOptIn } from '../../auth/users.ts'
 import type { CsvFile } from '../../csv/decodeCsv.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { JobCall } from '../jobs/JobKind.ts'
-import { importFault, readSheet } from './readSheet.ts'
+import { importFault } from './readSheet.ts'
+import { readSheetAside } from './readSheetAside.ts'
 import { readFlag, runImport } from './runImport.ts'
 
 /** Sets who of the staff gets mails with tips, as a list said on its day. */
-export function importMarketing(job: JobCall<null>, file: CsvFile, listedAt: number): Promise<void> {
+export async function importMarketing(job: JobCall<null>, file: CsvFile, listedAt: number): Promise<void> {
   const { db } = job
   return runImport(job, {
-    rows: readSheet(file, MARKETING_COLUMNS, ['optIn'], 'marketingHeader').rows,
+    rows: (await readSheetAside(file, MARKETING_COLUMNS, ['optIn'], 'marketingHeader')).rows,
     describe: ({ cells }) => `${cells.email ?? ''}, ${cells.optIn ?? ''}`,
     take: async ({ cells: { email = '', optIn = '' } }) => {
       const isWanted = readFlag(optIn) === true

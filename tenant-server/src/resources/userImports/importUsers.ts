@@ -16,7 +16,8 @@ import type { JobCall } from '../jobs/JobKind.ts'
 import { requireUserRecord } from '../users/records.ts'
 import { requireManager, saveUser } from '../users/saveUser.ts'
 import { LONGEST_ENTRY } from '../users/users.ts'
-import { importFault, readSheet, type Sheet, type SheetRow } from './readSheet.ts'
+import { importFault, type Sheet, type SheetRow } from './readSheet.ts'
+import { readSheetAside } from './readSheetAside.ts'
 import { readFlag, runImport } from './runImport.ts'
 
 type Column = keyof typeof USER_COLUMNS
@@ -26,9 +27,9 @@ const KEYS = ['userName', 'email'] as const
 const ROWS_AT_ONCE = 200
 
 /** A file that can't be imported has no rows here: its job says why. */
-export function readUsers(file: CsvFile): Sheet<Column> {
+export async function readUsers(file: CsvFile): Promise<Sheet<Column>> {
   try {
-    return readSheet(file, USER_COLUMNS, KEYS)
+    return await readSheetAside(file, USER_COLUMNS, KEYS)
   } catch (error) {
     if (error instanceof Refusal) return { rows: [], unknown: [] }
     throw error
@@ -54,7 +55,7 @@ export async function findOtherPeople(db: Store, type: UserType, rows: SheetRow<
  * Adds the accounts of a file, and changes those whose user names are known. An empty cell changes nothing, and nobody
  * loses a password that they have chosen. `renaming` has the numbers of the rows that may change who somebody is called.
  */
-export function importUsers(
+export async function importUsers(
   job: JobCall<null>,
   type: UserType,
   file: CsvFile,
@@ -63,7 +64,7 @@ export function importUsers(
   const { db } = job
   const seen = new Set<string>()
   return runImport<Column>(job, {
-    rows: readSheet(file, USER_COLUMNS, KEYS).rows,
+    rows: (await readSheetAside(file, USER_COLUMNS, KEYS)).rows,
     check: () => requireManager(job),
     describe: withoutPassword,
     take: async ({ number, cells }) => {

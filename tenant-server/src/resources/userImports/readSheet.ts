@@ -22,15 +22,17 @@ export interface Sheet<Column extends string> {
   unknown: string[]
 }
 
-/** The rows of a CSV file, by the columns that its header names. One of the `keys` must be among them. */
+/** The rows of a CSV file, by the columns that its header names. One of the `keys` must be among them. For a worker thread. */
 export function readSheet<Column extends string>(
   file: CsvFile,
   columns: Record<Column, string>,
   keys: readonly NoInfer<Column>[],
   fault = 'header',
 ): Sheet<Column> {
-  const text = decodeCsv(file)
-  if (text === undefined) throw refusal(400, importFault(file.bytes.includes(0) ? 'notCsv' : 'letters'))
+  // Between threads it becomes a plain list of bytes.
+  const bytes = Buffer.from(file.bytes)
+  const text = decodeCsv({ ...file, bytes })
+  if (text === undefined) throw refusal(400, importFault(bytes.includes(0) ? 'notCsv' : 'letters'))
   const all = parseRecords(text)
   const top = all.findIndex((record) => !isEmpty(record))
   const [header = [], ...records] = all.slice(Math.max(0, top))
@@ -41,7 +43,11 @@ export function readSheet<Column extends string>(
   const rows = records.flatMap((record, index) => {
     if (isEmpty(record)) return []
     const cells: SheetRow<Column>['cells'] = {}
-    for (const [place, name] of places.entries()) if (name && record[place]?.trim()) cells[name] = record[place].trim()
+    // By the row's own cells: a header may have a million, and a hundred thousand rows one each.
+    for (const [place, cell] of record.entries()) {
+      const name = places[place]
+      if (name && cell.trim()) cells[name] = cell.trim()
+    }
     return [
       { number: top + index + 2, cells, isMisaligned: record.slice(header.length).some((cell) => cell.trim() !== '') },
     ]

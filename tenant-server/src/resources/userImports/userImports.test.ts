@@ -130,6 +130,7 @@ test.each([
   ['an open quote', 'User Name,Password\n"ann,pebble17', 'notCsv'],
   ['other columns', 'Name,Class\nAnn,5B', 'header'],
   ['a header alone', 'User Name\n', 'noRows'],
+  ['a million columns above many rows', `User Name${','.repeat(1_000_000)}\n${'a\n'.repeat(20_000)}`, 'tooManyRows'],
 ])('%s makes a failed job with a reason', async (_, content, reason) => {
   const { server, run } = await startSchool()
   expect(await run('importStaff', content)).toMatchObject({

@@ -127,7 +127,7 @@ async function importAccounts(
   type: UserType,
 ): Promise<string> {
   const { leavesOut, renaming } = call.body
-  const sheet = readUsers(await readCsv(call))
+  const sheet = await readUsers(await readCsv(call))
   if (!leavesOut && sheet.unknown.length > 0) {
     throw refusal(409, SETUP_REFUSALS.unknownColumns).with({ columns: sheet.unknown })
   }
