@@ -147,6 +147,18 @@ test('pictures from outside the school stay in a student’s notes, and whoever 
   expect([shown.includes('example.com'), shown.includes('/fundara/resource/b')]).toEqual([false, true])
 })
 
+test('a student’s script can’t go on adding empty sections, each of which makes every change slower', async () => {
+  const { server, change, idOf } = await openNotebook()
+  const add = async () => (await change('saveNote', { note: { name: 'More', type: 'NOTE_SECTION' } })).status
+  const sql = `INSERT INTO note SELECT note.id || value, entry_id, section_id, position + value, name, components
+    FROM note, json_each(?) WHERE name = 'One'`
+  server.db.run(sql, JSON.stringify(Array.from({ length: 4000 }, (_, index) => index)))
+  expect(await add()).toBe(200)
+  server.db.run("INSERT INTO note SELECT id || 'x', entry_id, section_id, position, name, components FROM note")
+  expect(await add()).toBe(409)
+  expect((await change('deleteNote', { id: await idOf('One') })).status).toBe(200)
+})
+
 test('a student’s notebook stays short enough to be opened beside others, and can be shortened again', async () => {
   const { server, quickSave, idOf, change } = await openNotebook()
   await quickSave({ name: 'long', ...withText(`<p>${'a'.repeat(450_000)}</p>`) })

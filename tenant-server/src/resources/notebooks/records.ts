@@ -37,10 +37,13 @@ export function countNoteBytes(db: Store, entryIds: string): number {
   return db.one<{ bytes: number }>(sql, entryIds)!.bytes
 }
 
+/** What a page or section counts beside its text: each change of a notebook goes through all of them. */
+const LETTERS_OF_NOTE = 400
+
 /** In characters, so that notes in Chinese have as much room as any. */
 export function countLetters(db: Store, { id }: Entry): number {
-  const sql = 'SELECT total(length(components)) AS letters FROM note WHERE entry_id = ?'
-  return db.one<{ letters: number }>(sql, id)!.letters
+  const sql = 'SELECT total(length(components) + ?) AS letters FROM note WHERE entry_id = ?'
+  return db.one<{ letters: number }>(sql, LETTERS_OF_NOTE, id)!.letters
 }
 
 export function writeNote(db: Store, notebook: Entry, { id, sectionId, position, name, components }: Note): void {
