@@ -15,6 +15,11 @@ describe('a stored record', () => {
     expect(blob).toEqual({})
   })
 
+  test('has one item in each cell, the one that the builder shows', () => {
+    const record = { activityItemDTOs: [item(0, 0, 'a'), item(0, 0, 'b'), item(1, 0, 'c')] }
+    expect(Codec.decodeFromDB(record).content?.[0]?.items.map(({ text }) => text)).toEqual(['b', 'c'])
+  })
+
   test("can't be read when its settings are damaged", () => {
     expect(() => Codec.decodeFromDB({ metadata: '{' })).toThrow()
   })

@@ -82,11 +82,12 @@ function readBlob(metadata?: string | null): ActivityBlob {
 
 function toColumns(records: ActivityItemRecord[]): ActivityColumn[] {
   const lastColumn = records.reduce((last, { columnNumber }) => Math.max(last, columnNumber), 0)
-  return Array.from({ length: lastColumn + 1 }, (_, ordinal) => ({
-    ordinal,
-    items: records
+  return Array.from({ length: lastColumn + 1 }, (_, ordinal) => {
+    const items = records
       .filter(({ columnNumber }) => columnNumber === ordinal)
       .map(({ sortSeq, text, resourceId }) => ({ ordinal: sortSeq, text, image: resourceId }))
-      .sort((one, other) => one.ordinal - other.ordinal),
-  }))
+    // The builder and the checks know one item for each cell, and a game would play them all.
+    const cells = new Map(items.map((item) => [item.ordinal, item]))
+    return { ordinal, items: [...cells.values()].sort((one, other) => one.ordinal - other.ordinal) }
+  })
 }
