@@ -213,6 +213,13 @@ test('what didn’t come is asked for again after a while', async () => {
   expect((await look(teacher, address)).status).toBe(200)
 })
 
+test('what comes from a site counts as sent by its learner, also when it is no picture', async () => {
+  const { db, now, teacher, add, look } = await startWithSite({ page: 'a'.repeat(3_000_000) })
+  const { id } = db.one<{ id: string }>("SELECT id FROM account WHERE login = 'student1'")!
+  expect((await look(teacher, await add('page'))).status).toBe(400)
+  expect(allowancesOf(db).files.has(id, 1024 ** 3 - 3_000_000, now())).toBe(false)
+})
+
 test('a learner who has sent too much adds no more pictures of the web, and leaves them to others', async () => {
   const { db, now, signIn, teacher, add, look, urlOf } = await startWithSite({ photo: await photo() })
   const address = await add('photo')

@@ -3,7 +3,7 @@ import { basename } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
 import { downloadPath, WEB_PICTURE } from '#drive/services/fileAddresses.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
-import { spendOnFiles } from '../../http/DailyAllowance.ts'
+import { allowancesOf, spendOnFiles } from '../../http/DailyAllowance.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
@@ -112,10 +112,16 @@ function fetchPicture(
       headers: { 'User-Agent': browser, Accept: 'image/*,*/*;q=0.8', 'Accept-Language': languages },
     })
     if (status !== 200) throw missing()
-    const received = await files.receive(pieces, basename(new URL(url).pathname) || 'picture')
+    // As it comes, and also if it is no picture: a few short requests could fill the school's line all day.
+    const counted = async function* () {
+      for await (const piece of pieces) {
+        if (ownerId) allowancesOf(db).files.spend(ownerId, piece.length, now)
+        yield piece
+      }
+    }
+    const received = await files.receive(counted(), basename(new URL(url).pathname) || 'picture')
     try {
       if (!received.type.startsWith('image/')) throw refusal(400, MESSAGE_KEYS.fileOfWrongType)
-      spendOnFiles({ db, user: owner, now }, received.size)
       files.fill(id, received)
     } finally {
       await files.discard(received)
