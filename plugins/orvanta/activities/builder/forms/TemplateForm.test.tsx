@@ -6,6 +6,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { root as texts } from '#strings/root.ts'
 import { typeText } from '#ui-kit/testing/typeText.ts'
 import type { BuilderBlob } from '../../document/LearningActivity.ts'
+import MissingWordsForm from '../../games/missing-words/MissingWordsForm.tsx'
 import type { CellProps, DatasetColumn, DatasetConfig } from './DatasetConfig.ts'
 import { convertBlob, type FormEntry } from './FORMS.ts'
 import { modifyValueByPath } from './modifyValueByPath.ts'
@@ -164,4 +165,13 @@ test('a path makes the rows and cells before it', () => {
   modifyValueByPath(blob, 'content.2.1.image', 'p1')
   modifyValueByPath(blob, 'other.key', undefined)
   expect(blob).toEqual({ content: [[], [], [{}, { image: 'p1' }]] })
+})
+
+test.each([
+  ['each word of the longest sentence can be a gap', 'a '.repeat(100), 100],
+  ['of a longer one, only so many are drawn', 'a '.repeat(1000), 100],
+])('%s', async (_, text, buttons) => {
+  const form = { type: 'MISSING_WORDS', problems: [], onChange() {}, onRequestImage() {}, onRequestActivityImage() {} }
+  await act(async () => root.render(<MissingWordsForm {...form} blob={{ content: [[{ text }]] }} />))
+  expect(document.querySelectorAll('.ov-gap-words button')).toHaveLength(buttons)
 })

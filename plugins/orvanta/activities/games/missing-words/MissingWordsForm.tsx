@@ -8,14 +8,17 @@ import type { CellProps, DatasetConfig } from '../../builder/forms/DatasetConfig
 import { type FormProps, TemplateForm } from '../../builder/forms/TemplateForm.tsx'
 import { followGaps, gapsAt, listGaps, type MissingWord, wordsOf } from './gaps.ts'
 
+const LONGEST = ACTIVITY_CONSTANTS.GAMES.MISSING_WORDS.TEXT.CHARACTER_LIMIT.MAX
+/** With a blank between them, no sentence that can be played has more. Those of a script's would be buttons by the thousand. */
+const MOST_WORDS = LONGEST / 2
+
 export default function MissingWordsForm(form: FormProps) {
   return <TemplateForm {...form} getConfig={getConfig} />
 }
 
 function getConfig(): DatasetConfig {
   const title = lang.activity.builder.templates.missingWords.sentenceColHeader
-  const characterLimit = ACTIVITY_CONSTANTS.GAMES.MISSING_WORDS.TEXT.CHARACTER_LIMIT.MAX
-  return { columns: [{ title, type: 'text', characterLimit, Cell: SentenceCell }] }
+  return { columns: [{ title, type: 'text', characterLimit: LONGEST, Cell: SentenceCell }] }
 }
 
 /** The sentence, and below it its words as buttons: one that is pressed is a gap. */
@@ -25,6 +28,7 @@ function SentenceCell(cell: CellProps) {
   const sentence = value.text ?? ''
   const gaps = listGaps(sentence, value.selectedWords)
   const positions = gaps.map(({ position }) => position)
+  const words = wordsOf(sentence).flatMap((word, position) => (word ? [{ word, position }] : []))
   // An empty list would keep an emptied row in the table.
   const change = (text: string, selected: MissingWord[]) =>
     onChange({ ...value, text, selectedWords: selected.length > 0 ? selected : undefined })
@@ -37,20 +41,16 @@ function SentenceCell(cell: CellProps) {
       <DatasetTextArea {...toTextProps(cell)} onChange={(text) => change(text, followGaps(sentence, text, gaps))} />
       {sentence.trim() && (
         <fieldset className="ov-gap-words" dir="auto" aria-label={stringFormat(templates.missingWords.gaps, label)}>
-          {wordsOf(sentence).map(
-            (word, position) =>
-              word && (
-                <button
-                  // biome-ignore lint/suspicious/noArrayIndexKey: a word is its place
-                  key={position}
-                  type="button"
-                  aria-pressed={positions.includes(position)}
-                  onClick={() => toggle(position)}
-                >
-                  {word}
-                </button>
-              ),
-          )}
+          {words.slice(0, MOST_WORDS).map(({ word, position }) => (
+            <button
+              key={position}
+              type="button"
+              aria-pressed={positions.includes(position)}
+              onClick={() => toggle(position)}
+            >
+              {word}
+            </button>
+          ))}
         </fieldset>
       )}
     </>
