@@ -44,21 +44,25 @@ export function preloadContent(
     }))
 }
 
+/** Text and picture are made when they are first asked for: each is measured, and a long deck has thousands. */
 function createItem(activityGame: ActivityGame, item: SelectedItem, sprite?: ImageAsset): GameItem {
-  const image = sprite && new SpriteObject({ activityGame, sprite, ...OWN_SIZE })
-  image?.resizeMaintainingAspectRatio(Math.min(image.getWidth(), MAX.WIDTH), Math.min(image.getHeight(), MAX.HEIGHT))
-  image?.getRootSprite().remove()
   let text: TextObject | undefined
+  let image: SpriteObject | undefined
   return {
     ordinal: item.ordinal,
-    // Made when it is first asked for: each one is measured, and a long deck has thousands.
     get text() {
       if (text || !item.text?.trim()) return text
       text = new TextObject({ activityGame, text: item.text })
       text.getRootSprite().remove()
       return text
     },
-    image,
+    get image() {
+      if (image || !sprite) return image
+      image = new SpriteObject({ activityGame, sprite, ...OWN_SIZE })
+      image.resizeMaintainingAspectRatio(Math.min(image.getWidth(), MAX.WIDTH), Math.min(image.getHeight(), MAX.HEIGHT))
+      image.getRootSprite().remove()
+      return image
+    },
     extra: item.extra,
     look: lookOf(item),
   }
