@@ -1,7 +1,7 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import type { ActivityProblem, BuilderBlob, DatasetCell } from './LearningActivity.ts'
-import { lettersOf } from './letters.ts'
+import { hasMoreLetters } from './letters.ts'
 
 export interface TableLimits {
   TEXT: { CHARACTER_LIMIT: { MAX: number } }
@@ -35,7 +35,7 @@ export function checkRows(blob: BuilderBlob, columns: (number | ColumnRule)[], l
       const isEmpty = !isOptional && !isFilled(isText ? { text } : cell)
       // The teacher doesn't see a relationship as a column.
       if (isEmpty) return [problemAt(row, column, emptyCell, place + 1)]
-      if (lettersOf(text).length > limit) return [problemAt(row, column, tooLong, limit)]
+      if (hasMoreLetters(text, limit)) return [problemAt(row, column, tooLong, limit)]
       const fault = check?.(text, cell)
       return fault ? [problemAt(row, column, fault)] : []
     }),

@@ -4,7 +4,7 @@ import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { ACTIVITY_CONSTANTS } from '../../ACTIVITY_CONSTANTS.ts'
 import { isFilled, problemAt } from '../../document/checkRows.ts'
 import type { ActivityProblem, BuilderBlob } from '../../document/LearningActivity.ts'
-import { lettersOf } from '../../document/letters.ts'
+import { hasMoreLetters } from '../../document/letters.ts'
 import { readSections, SECTION_NAMES, type VennSection } from './vennSections.ts'
 
 const { TEXT, SECTIONS } = ACTIVITY_CONSTANTS.GAMES.VENN_DIAGRAM
@@ -32,7 +32,7 @@ const hasItems = ({ items }: VennSection) => items.some(({ cell }) => isFilled(c
 function checkSection({ title, items }: VennSection, earlier: VennSection[]): ActivityProblem[] {
   const { noTitle, sameTitle, tooLong, fullSection } = lang.activity.problems
   const limit = TEXT.CHARACTER_LIMIT.MAX
-  const isTooLong = (text?: string | null) => lettersOf(text ?? '').length > limit
+  const isTooLong = (text?: string | null) => hasMoreLetters(text ?? '', limit)
   const isTaken = earlier.some((other) => foldCase(other.title.trim()) === foldCase(title.trim()))
   const titleFault = (!title.trim() && noTitle) || (isTaken && sameTitle) || (isTooLong(title) && tooLong)
   const filled = items.flatMap(({ cell }, row) => (isFilled(cell) ? [{ cell, row }] : []))
