@@ -1,9 +1,9 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
 import { root } from '#strings/root.ts'
 import { convertFromBuilder } from './builderForm.ts'
 import { findProblems, isValidPlayerData } from './isValidPlayerData.ts'
-import type { BuilderBlob } from './LearningActivity.ts'
+import type { ActivityBlob, BuilderBlob } from './LearningActivity.ts'
 
 Object.assign(lang, root)
 
@@ -39,3 +39,13 @@ test('a text that no game could lay out isn’t hidden by what is stored beside 
   const extendedContent = [{ ordinal: 0, items: [{ text: 'a' }] }]
   expect(isValidPlayerData({ ...document, blob: { ...document.blob, extendedContent } })).toBe(false)
 })
+
+test.each([{ writtenIn: 'no language' }, { extendedContent: 'no list' }])(
+  'settings like %j can’t be played',
+  (settings) => {
+    vi.spyOn(console, 'warn').mockReturnValue()
+    const document = convertFromBuilder({ type: 'CROSSWORD', blob: { content: table(['a', 'cat'], ['b', 'car']) } })
+    expect(isValidPlayerData(document)).toBe(true)
+    expect(isValidPlayerData({ ...document, blob: settings as ActivityBlob })).toBe(false)
+  },
+)

@@ -1,3 +1,4 @@
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { GAMES } from '../games/GAMES.ts'
 import { convertToBuilder } from './builderForm.ts'
 import { rowOfType } from './gameTypes.ts'
@@ -5,7 +6,13 @@ import type { ActivityProblem, BuilderBlob, LearningActivityDocument } from './L
 
 /** Whether an activity is complete enough to be played, by the same check as in the builder. */
 export function isValidPlayerData(document: LearningActivityDocument): boolean {
-  return findProblems(document.type, convertToBuilder(document).blob).length === 0
+  try {
+    return findProblems(document.type, convertToBuilder(document).blob).length === 0
+  } catch (error) {
+    // Its settings may be of any kind, and the page around the game is to stay.
+    ErrorLog.warn('isValidPlayerData', error)
+    return false
+  }
 }
 
 /** A type without a check has no problems. */
