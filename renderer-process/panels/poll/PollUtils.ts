@@ -1,6 +1,7 @@
 import { application } from '#common/shell/application.ts'
 import { fileAddress } from '#common/shell/fileAddress.ts'
 import type { Card } from '#common/shell/messages.ts'
+import { mayLoadByItself } from '#foundation/richText/addresses.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 import type { CardPictureService } from '#main-process/services/captures/cardPictures.ts'
@@ -96,12 +97,15 @@ async function shrink(dataUrl: string, most: number): Promise<string> {
   return shrunk
 }
 
-/** A screen's worth of pixels is enough for a phone. */
+/** A screen's worth of pixels is enough for a phone. Students' pages refuse some pictures, such as vector drawings, as they are. */
 async function lighten(dataUrl: string): Promise<string> {
-  if (dataUrl.length <= HEAVY_PICTURE) return dataUrl
+  const isShown = mayLoadByItself(dataUrl)
+  if (isShown && dataUrl.length <= HEAVY_PICTURE) return dataUrl
   const picture = await load(dataUrl)
-  const lighter = draw(picture, Math.min(1, LONGEST_SIDE / Math.max(picture.width, picture.height)))
-  return lighter.length < dataUrl.length ? lighter : dataUrl
+  const screen = LONGEST_SIDE / Math.max(picture.width, picture.height)
+  const isVector = dataUrl.startsWith('data:image/svg')
+  const lighter = draw(picture, isVector ? screen : Math.min(1, screen))
+  return isShown && lighter.length >= dataUrl.length ? dataUrl : lighter
 }
 
 function draw(picture: HTMLImageElement, scale: number): string {

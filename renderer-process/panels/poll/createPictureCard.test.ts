@@ -13,7 +13,9 @@ test('a picture that was sent to students is the same card to a page that is loa
       decode = async () => {}
     },
   )
-  const card = await PollUtils.createPictureCard('data:image/png;base64,AAAA')
+  const card = await PollUtils.createPictureCard(
+    'data:image/gif;base64,R0lGODlhAQABAIAAAP///wAAACwAAAAAAQABAAACAkQBADs=',
+  )
   const readIds = () => {
     const { id, components } = openCard(card)
     return [id, ...components.map((one) => one.id)]
