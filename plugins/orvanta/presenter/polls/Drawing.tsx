@@ -5,6 +5,7 @@ import type { Size } from '#foundation/utils/geometry.ts'
 import { getCardSize } from '#lesson/model/cardSizes.ts'
 import { getCardDisplaySize } from '#lesson/model/getCardDisplaySize.ts'
 import type { CardStyles, NewCard } from '#lesson/model/Lesson.ts'
+import { AfterStandstill } from '#lesson/stage/views/AfterStandstill.tsx'
 import { useInView } from '#ui-kit/elements/states/useInView.ts'
 import { FittedCard } from './FittedCard.tsx'
 import { readDrawing } from './service/readDrawing.ts'
@@ -22,7 +23,12 @@ interface DrawingProps extends Size {
 
 /** What a student has drawn. A long drawing is read once it is looked at. */
 export function Drawing({ card, cardStyles, responseId = '', ...room }: DrawingProps) {
-  return card ? <FittedCard card={card} {...room} /> : <UnreadDrawing {...{ ...room, cardStyles, responseId }} />
+  if (!card) return <UnreadDrawing {...{ ...room, cardStyles, responseId }} />
+  return (
+    <AfterStandstill id={responseId} size={room}>
+      <FittedCard card={card} {...room} />
+    </AfterStandstill>
+  )
 }
 
 function UnreadDrawing({ cardStyles, responseId, ...room }: DrawingProps & { responseId: string }) {

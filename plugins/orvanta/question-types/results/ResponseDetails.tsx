@@ -4,6 +4,7 @@ import { AssessmentEngineService } from '#assessment/services/AssessmentEngineSe
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { lazyPart } from '#foundation/routing/lazyPart.ts'
+import { AfterStandstill } from '#lesson/stage/views/AfterStandstill.tsx'
 import type { QuestionResult, ResultQuestion } from '#tenant-server/contract/assessmentEngine.ts'
 import { describeEngineFailure } from '../player/ERRORS.ts'
 import { AnswerLines } from '../player/feedback/AnswerLines.tsx'
@@ -15,6 +16,8 @@ import type { ResultsStore } from './ResultsStore.ts'
 const CardMiniature = lazyPart(async () => ({
   default: (await import('#lesson/stage/card/CardMiniature.tsx')).CardMiniature,
 }))
+
+const CARD_SIZE = { width: 320, height: 240 }
 
 interface ResponseProps {
   store: ResultsStore
@@ -30,6 +33,7 @@ export const ResponseDetails = observer(function ResponseDetails({ store, questi
   if (!hasAnswer) return <StatusLabel status={response.responseStatus} />
   const attempts = [...response.retries, response]
   const cards = drawn ? [...drawn.retries, drawn].map(({ jsonAnswer }) => jsonAnswer) : []
+  const work = `${response.studentAssessmentToken} ${response.questionId}`
   const { retryResponseTime, studentScore } = QuestionResultModel(response, question)
   const [last, ...earlier] = attempts
     .map((attempt, index) => (
@@ -43,8 +47,16 @@ export const ResponseDetails = observer(function ResponseDetails({ store, questi
             {attempt.responseTime}
           </span>
         </p>
-        <AnswerLines lines={toAnswerLines(question, attempt)} />
-        <Suspense>{cards[index] && <CardMiniature model={cards[index]} width={320} height={240} />}</Suspense>
+        <AfterStandstill id={`${work} ${index}`} size={CARD_SIZE}>
+          <AnswerLines lines={toAnswerLines(question, attempt)} />
+        </AfterStandstill>
+        <Suspense>
+          {cards[index] && (
+            <AfterStandstill id={`${work} ${index} card`} size={CARD_SIZE}>
+              <CardMiniature model={cards[index]} {...CARD_SIZE} />
+            </AfterStandstill>
+          )}
+        </Suspense>
       </div>
     ))
     .reverse()

@@ -7,6 +7,7 @@ import { LessonCards, type PreviewedLesson } from '#drive/previews/LessonCardPla
 import { DriveItemService } from '#drive/services/DriveItemService.ts'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { AfterStandstill } from '#lesson/stage/views/AfterStandstill.tsx'
 import type { AssignmentResource, StudentAssignment } from '#tenant-server/contract/assignments.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { IconButton } from '#ui-kit/elements/buttons/IconButton.tsx'
@@ -42,7 +43,9 @@ export function ResponseContents({ response, onDownload }: ResponseContentsProps
         {lesson ? (
           <GroupLesson id={lesson.id} />
         ) : (
-          <InstructionsView instructions={response.textResponse} emptyText={lang.assignment.responder.noResponse} />
+          <AfterStandstill id={id} size={{ height: 240 }}>
+            <InstructionsView instructions={response.textResponse} emptyText={lang.assignment.responder.noResponse} />
+          </AfterStandstill>
         )}
       </div>
       {resources.length > 0 && (

@@ -21,6 +21,7 @@ import { DebugLayer } from '../ink/DebugLayer.tsx'
 import type { TextConversion } from '../ink/handwriting.ts'
 import { OpenPages, onOpenPages } from '../ink/openPages.ts'
 import { TextRecognitionSelectionLayer } from '../ink/TextRecognitionSelectionLayer.tsx'
+import { AfterStandstill } from '../views/AfterStandstill.tsx'
 import type { InkOfCard } from '../views/CardTool.tsx'
 import { groundOf } from '../views/groundOf.ts'
 import { inkOn } from '../views/inkOn.ts'
@@ -358,7 +359,7 @@ const CardFrame = observer(function CardFrame({ className, card, urlPrefix, size
   const style = { ...size, '--ov-card-ink': inkOn(groundOf(card, urlPrefix)) }
   return (
     <div className={className} style={style} dir="ltr" data-card-id={card.id}>
-      {children}
+      <AfterStandstill id={card.id}>{children}</AfterStandstill>
     </div>
   )
 })

@@ -1,0 +1,53 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { ShownWork } from './ShownWork.ts'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+  localStorage.clear()
+  sessionStorage.clear()
+})
+
+let hasCome = true
+/** A page in this tab that begins to draw, and stands still until time goes on. */
+const draw = () => new ShownWork().begin('work', () => hasCome)
+const openTab = () => sessionStorage.clear()
+const isHeld = () => new ShownWork().hasStopped('work')
+
+test('a tab doesn’t draw again at what its page was stopped, and another one not after two ends', () => {
+  draw()
+  expect(isHeld()).toBe(true)
+  openTab()
+  expect(isHeld()).toBe(false)
+  draw()
+  openTab()
+  expect(isHeld()).toBe(true)
+})
+
+test.each<[string, () => unknown]>([
+  ['has been drawn', () => vi.advanceTimersByTimeAsync(1000)],
+  ['is left by closing or loading the page', () => window.dispatchEvent(new Event('pagehide'))],
+  [
+    'goes into the background, where a tablet may end it',
+    () => {
+      vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+      document.dispatchEvent(new Event('visibilitychange'))
+    },
+  ],
+])('what %s is drawn the next time', async (_, leave) => {
+  draw()
+  await leave()
+  expect(isHeld()).toBe(false)
+})
+
+test('a picture that is still on its way may yet stop the page', async () => {
+  hasCome = false
+  draw()
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(isHeld()).toBe(true)
+  hasCome = true
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(isHeld()).toBe(false)
+})

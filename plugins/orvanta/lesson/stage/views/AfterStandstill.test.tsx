@@ -1,0 +1,23 @@
+// @vitest-environment happy-dom
+import { act } from 'react'
+import { expect, test } from 'vitest'
+import { ShownWork } from '#foundation/utils/ShownWork.ts'
+import { CardView } from '../card/CardView.tsx'
+import { ThumbnailCard } from '../card/ThumbnailCard.tsx'
+import { cardOf, cardPage, componentOf } from '../card/testCard.tsx'
+
+const { draw, find, drawnIds } = cardPage()
+
+test('a card at which the last page stood still waits for a press, and comes back wherever it is shown', async () => {
+  new ShownWork().begin('heavy', () => false)
+  const [heavy, other] = ['heavy', 'other'].map((id) => cardOf(id, [componentOf(`on ${id}`, 'text', { content: id })]))
+  await draw(
+    [heavy, other].map((card) => [
+      <CardView key={card!.id} model={card} width={800} height={600} />,
+      <ThumbnailCard key={`${card!.id} in small`} model={card} width={80} height={60} />,
+    ]),
+  )
+  expect(drawnIds()).toEqual(['on other', 'on other'])
+  await act(async () => find('.ov-card-view button')!.click())
+  expect(drawnIds()).toEqual(['on heavy', 'on heavy', 'on other', 'on other'])
+})

@@ -1,0 +1,63 @@
+import { observer } from 'mobx-react-lite'
+import { createContext, type ReactNode, useContext, useRef, useState } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import type { Size } from '#foundation/utils/geometry.ts'
+import { shownWork } from '#foundation/utils/ShownWork.ts'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { MissingContent } from './MediaPlaceholder.tsx'
+
+interface AfterStandstillProps {
+  /** Of what is drawn. Without one it is always drawn. */
+  id?: string
+  /** Of what stands in its place, where that has no size of its own. */
+  size?: Partial<Size>
+  children: ReactNode
+}
+
+/** What lies in something that is watched as a whole isn't watched by itself. */
+const IsWatched = createContext(false)
+
+/**
+ * Draws what others have made, where anything may lie, such as a picture that takes a browser for ever. If the last page stood
+ * still at it until it was stopped, it waits for a press, so that all around it can be used: the same address leads here again.
+ */
+export const AfterStandstill = observer(function AfterStandstill({ id, size, children }: AfterStandstillProps) {
+  const isWatched = useContext(IsWatched)
+  if (!id || isWatched) return children
+  return (
+    <IsWatched value>
+      <Place key={id} id={id} size={size}>
+        {children}
+      </Place>
+    </IsWatched>
+  )
+})
+
+const Place = observer(function Place({ id, size, children }: AfterStandstillProps & { id: string }) {
+  const [hasStopped] = useState(() => shownWork.hasStopped(id))
+  if (!hasStopped || shownWork.isWanted(id)) return <Watched id={id}>{children}</Watched>
+  const note = (
+    <MissingContent>
+      <Button buttonType={2} text={lang.core.loadFailure.retry} action={() => shownWork.want(id)} />
+    </MissingContent>
+  )
+  return size ? <div style={size}>{note}</div> : note
+})
+
+function Watched({ id, children }: { id: string; children: ReactNode }) {
+  const end = useRef<HTMLSpanElement>(null)
+  useState(() => shownWork.begin(id, () => isComplete(end.current?.parentElement)))
+  return (
+    <>
+      {children}
+      <span ref={end} hidden />
+    </>
+  )
+}
+
+/** Also when it has gone meanwhile. */
+function isComplete(place?: Element | null): boolean {
+  if (!place) return true
+  const pictures = [...place.querySelectorAll('img')]
+  return !place.querySelector('[data-unfinished]') && pictures.every((picture) => picture.complete)
+}
