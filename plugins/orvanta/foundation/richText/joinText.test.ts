@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { joinText, Patience } from './joinText.ts'
+import { joinText, joinWhole, Patience } from './joinText.ts'
 
 test.each([
   ['their words stay, though they begin like ours', 'We go by bus', 'We go', 'We go by tram by bus', 'We go by tram'],
@@ -22,4 +22,12 @@ test('a page of text is joined, and one of few words, often repeated, keeps nobo
   const write = (first: string, last: string) => `<p>${first} ${'so it is '.repeat(300)}${last}</p>`
   expect(joinText(write('a', 'b'), write('a', 'x'), write('y', 'b'), new Patience())).toBe(write('y', 'x'))
   expect(joinText(repeat(9000, 'a b '), repeat(6000, 'b b a '), repeat(6000, 'a a b '), new Patience())).toBeUndefined()
+})
+
+test('a chapter in one paragraph is joined word by word, and none so long that taking it apart keeps others waiting', () => {
+  const join = (count: number) => {
+    const write = (first: string, last: string) => `<p>${first} ${'so it is '.repeat(count)}${last}</p>`
+    return joinWhole(write('a', 'b'), write('a', 'x'), write('y', 'b'), new Patience('school')) === write('y', 'x')
+  }
+  expect([join(5000), join(20_000)]).toEqual([true, false])
 })

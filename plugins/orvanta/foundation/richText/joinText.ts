@@ -77,11 +77,16 @@ function takeUntouched(written: string[], own: Change[], present: string[]): str
   return text
 }
 
+/** Of taking a text apart into its words, and of writing such a piece into another text, as `Patience` counts it. */
+const WORK_OF_LETTER = 3
+const WORK_OF_PIECE = 10
+
 /**
  * The same for two texts of equal weight. Where both have put something else for a few words, both stand there. Nothing where
  * they have changed more of the same, or it takes too long.
  */
 export function joinWhole(written: string, wanted: string, present: string, patience: Patience): string | undefined {
+  if (!patience.lasts((written.length + wanted.length + present.length) * WORK_OF_LETTER)) return undefined
   const joined = joinPieces(toPieces(written), toPieces(wanted), toPieces(present), patience, keepBoth)
   return joined && toText(joined)
 }
@@ -170,7 +175,8 @@ export function hasWithin(longer: string, shorter: string, patience: Patience): 
 function holds(longer: Change, shorter: Change, patience: Patience): boolean {
   const listOf = ({ added }: Change) => added.map((piece) => `\0${piece}\0`).join('')
   const isSamePlace = longer.start === shorter.start && longer.end === shorter.end
-  return isSamePlace && hasWithin(listOf(longer), listOf(shorter), patience)
+  const lasts = () => patience.lasts((longer.added.length + shorter.added.length) * WORK_OF_PIECE)
+  return isSamePlace && lasts() && hasWithin(listOf(longer), listOf(shorter), patience)
 }
 
 function applyAll(pieces: string[], changes: Change[]): string[] {
