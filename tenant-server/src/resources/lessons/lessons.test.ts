@@ -273,6 +273,9 @@ test('a student fills no card with more texts than a page lays out at once, howe
 test.each([
   ['instruments', { type: 'tool', blob: { toolType: 'ruler' } }, 40],
   ['framed pages', { type: 'embeddable', blob: { content: '<b>Map</b>' } }, 40],
+  ['pages that pass for links', { type: 'webpage', blob: { isLink: true, content: '<b>Map</b>' } }, 40],
+  ['widgets that pass for links', { type: 'widget', blob: { isLink: true, url: '/a' } }, 40],
+  ['films', { type: 'video', blob: { url: '/a.mp4' } }, 40],
   ['documents', { type: 'document', blob: { resourceId: 'a' } }, 40],
   ['sounds', { type: 'audio', blob: { url: '/a.mp3' } }, 240],
   ['subscribed pictures', { type: 'image', blob: { subscriptionProductId: 'a' } }, 240],
