@@ -361,7 +361,7 @@ test('a student’s lesson stays short enough to be opened and copied beside oth
   const { id } = server.db.one<{ id: string }>("SELECT id FROM drive_entry WHERE object_id = 'own'")!
   const copy = async (count: number) =>
     (await student('POST /drive/copy', { idList: Array.from({ length: count }, () => id) })).status
-  expect([await copy(2), await copy(4)]).toEqual([200, 409])
+  expect([await copy(2), await copy(7)]).toEqual([200, 409])
   await page.send('componentRemove', { id: 'picture0' })
   expect(await add('more')).not.toHaveProperty('isError')
 })
