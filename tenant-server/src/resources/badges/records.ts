@@ -56,7 +56,7 @@ export const badgeKind: Kind = {
     return { points, badgeMetadata: metadata, badgeImageData: downloadPath(fileId) }
   },
   summarize: ({ db }, { objectId }) => ({ thumbnailResourceId: readBadge(db, objectId).fileId }),
-  copy: ({ db }, original, copy) => writeBadge(db, copy.objectId, readBadge(db, original.objectId)),
+  copy: ({ db }, original, copy) => void writeBadge(db, copy.objectId, readBadge(db, original.objectId)),
   rows: ({ objectId }) => [['badge', 'id = ?', objectId]],
   remove: ({ db }, { objectId }) => void db.run('DELETE FROM badge WHERE id = ?', objectId),
 }

@@ -3,8 +3,8 @@ import { findUser } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
 import { letOthersPass } from '../../work/letOthersPass.ts'
-import { adoptActivities } from '../learningActivities/inLessons.ts'
-import { OBJECT_TYPE } from '../learningActivities/records.ts'
+import { adoptActivities, releaseActivities } from '../learningActivities/inLessons.ts'
+import { countHeld, OBJECT_TYPE } from '../learningActivities/records.ts'
 import { type Copies, type CopyOptions, copyEntry, copyInto, prepare } from './core/copyEntry.ts'
 import { countContent } from './core/countContent.ts'
 import { findParent } from './core/destination.ts'
@@ -81,18 +81,23 @@ export async function copyInTurns<Result>(
 ): Promise<Result> {
   const { db } = actor
   const copies: string[] = []
+  const { made = new Map<string, string>() } = options
   try {
     for (const original of originals) {
       const id = actor.newId()
       copies.push(id)
-      await copyInSlices(actor, original, { ...options, id })
+      await copyInSlices(actor, original, { ...options, made, id })
     }
     return await place(copies.map((id) => findEntry(db, id)!))
   } catch (error) {
-    for (const id of copies) {
-      const begun = findEntry(db, id)
-      if (begun) removeEntry(actor, begun, { trusted: true })
-    }
+    // Those for a lesson are made before it, and held by none yet.
+    const parts = Array.from(made.values(), (id) => ({ id }))
+    releaseActivities(actor, parts, () => {
+      for (const id of copies) {
+        const begun = findEntry(db, id)
+        if (begun) removeEntry(actor, begun, { trusted: true })
+      }
+    })
     throw error
   }
 }
@@ -135,11 +140,11 @@ async function copyInSlices(actor: Actor, source: Entry, options: CopyOptions & 
 /** Whether a copy of it would keep others waiting. */
 export const isLarge = (db: Store, entry: Entry): boolean => countBelow(db, entry) > SMALL || !isShort(db, [entry])
 
-const isShort = (db: Store, entries: readonly Entry[]): boolean =>
-  countContent(
-    db,
-    entries.flatMap((entry) => withMembers(db, entry).map(({ id }) => id)),
-  ) < SHORT
+function isShort(db: Store, entries: readonly Entry[]): boolean {
+  const ids = entries.flatMap((entry) => withMembers(db, entry).map(({ id }) => id))
+  const held = countHeld(db, JSON.stringify(ids))
+  return held.count <= SMALL && countContent(db, ids) + held.bytes < SHORT
+}
 
 function countBelow(db: Store, entry: Entry): number {
   const sql = `WITH RECURSIVE below (id) AS (

@@ -6,7 +6,7 @@ import type { Destination } from '../drive/core/destination.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
 import { mayUseFile } from '../drive/core/files.ts'
 import { changePictures, listPictures } from './pictures.ts'
-import { createActivity } from './saveActivity.ts'
+import { addActivity, checkRows } from './saveActivity.ts'
 import { ACTIVITY_FIELDS, type SentActivity } from './shapes.ts'
 
 const ADDRESS = 'resourceId='
@@ -21,13 +21,15 @@ export function readActivityArchive<Result>(
     call,
     path,
     'activity',
-    ({ document, keepFiles }) =>
-      use((destination) =>
+    ({ document, keepFiles }) => {
+      const activity = openActivity(call, document)
+      return use((destination) =>
         call.db.together(() => {
           keepFiles(call.user.id)
-          return storeArchivedActivity(call, document, destination)
+          return storeArchivedActivity(call, activity, destination)
         }),
-      ),
+      )
+    },
     addressPictures,
   )
 }
@@ -43,9 +45,15 @@ export function addressPictures(document: unknown): SentActivity {
   }
 }
 
-/** Takes what `addressPictures` has made, once the archive's files are kept. */
-export function storeArchivedActivity(actor: Actor, document: unknown, destination: Destination): Entry {
+/** Takes what `addressPictures` has made. That is for each activity alone, before the transaction that stores them all. */
+export function openActivity(actor: Actor, document: unknown): SentActivity {
   const sent = changePictures(document as SentActivity, (address) => address.slice(ADDRESS.length))
-  if ([...listPictures(sent)].some((id) => !mayUseFile(actor, id))) throw damaged()
-  return createActivity(actor, sent, { ...destination, bringsName: true })
+  checkRows(actor, sent)
+  return sent
+}
+
+/** Once the archive's files are kept. */
+export function storeArchivedActivity(actor: Actor, activity: SentActivity, destination: Destination): Entry {
+  if ([...listPictures(activity)].some((id) => !mayUseFile(actor, id))) throw damaged()
+  return addActivity(actor, activity, { ...destination, bringsName: true })
 }

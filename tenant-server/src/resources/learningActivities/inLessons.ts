@@ -45,9 +45,9 @@ export function listActivitiesBeside(db: Store, lesson: Entry): Entry[] {
  * The activities for a lesson's copy, so that no change of the original's reaches what it shows. Only the lessons that hold
  * them open them, until `adoptActivities`. Answers with the id to name for each.
  */
-export function copyHeldActivities(actor: Actor, original: Entry, copy: Entry, made: Copies): Map<string, string> {
+export function copyHeldActivities(actor: Actor, held: Entry[], copy: Entry, made: Copies): Map<string, string> {
   const terms = { fromProduct: copy.fromProduct ?? undefined, protect: copy.protected, made }
-  return copyAsParts(actor, listHeldActivities(actor.db, original), terms)
+  return copyAsParts(actor, held, terms)
 }
 
 /** The same for a card that is copied to another lesson, whose entry is `target`. */

@@ -4,6 +4,7 @@ import { attend, startClass } from '../../bus/testBus.ts'
 import type { Store } from '../../store/Store.ts'
 import { plansOf } from '../../store/testPlans.ts'
 import { type Ask, formWith, startTestServer } from '../../testServer.ts'
+import { copyEntries } from '../drive/copyEntries.ts'
 import { addEntry } from '../drive/core/addEntry.ts'
 import { copyEntry } from '../drive/core/copyEntry.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
@@ -318,6 +319,28 @@ test('a lesson and its activity that are copied together stay together', async (
   const inFolder = await heldByCopies([folder.id])
   expect(inFolder.copied).toHaveLength(1)
   expect(inFolder.held).toEqual(inFolder.copied)
+})
+
+test('a lesson with many activities is copied in steps, and one that fails on the way leaves none of them', async () => {
+  const { server, teacher, activity, owner } = await startWithActivity()
+  const ids = [activity.id]
+  while (ids.length <= 20)
+    ids.push(((await teacher('POST /learningActivity', { ...activity, id: null })).data as Stored).id)
+  await teacher('POST /lesson/saveLesson', { id: 'lesson', cards: ids.map(onCard) })
+  const count = () => server.db.one('SELECT count(*) AS count FROM learning_activity')
+
+  const before = count()
+  let left = 30
+  const newId = () => (left-- > 0 ? owner.newId() : expect.fail('The disk is full'))
+  await expect(copyEntries({ ...owner, newId }, ['lesson'])).rejects.toThrow('The disk is full')
+  expect(count()).toEqual(before)
+
+  const copying = copyEntries(owner, ['lesson'])
+  expect(copying).toBeInstanceOf(Promise)
+  const [copy] = await copying
+  const held = heldBy(server.db, copy!.objectId)
+  expect(new Set([...held, ...ids]).size).toBe(2 * ids.length)
+  expect(held.map((id) => findEntry(server.db, id)!.parentId)).toEqual(ids.map(() => copy!.parentId))
 })
 
 test('whoever leaves a team leaves it a lesson with the activity that lies beside it', async () => {

@@ -1,19 +1,21 @@
 import type { Store } from '../../store/Store.ts'
 import type { Content } from './shapes.ts'
 
-const PICTURE_FIELDS = ['image', 'customBackground', 'backgroundResourceId']
+/** A picture's field in JSON, and its value. To take the JSON apart for them would cost a hundred times as much. */
+const PICTURE = /("(?<=[{,]\s*")(?:image|customBackground|backgroundResourceId)"\s*:\s*)("(?:[^"\\]+|\\.)+")/g
 
 /** A copy with each picture's id changed: in the items, behind the game, and however deep in the metadata. */
 export function changePictures<Activity extends Content>(activity: Activity, change: (id: string) => string): Activity {
   const changed = <Value>(id: Value) => (id && typeof id === 'string' ? change(id) : id)
-  const metadata = JSON.parse(activity.metadata ?? '{}', (field, value) =>
-    PICTURE_FIELDS.includes(field) ? changed(value) : value,
+  const metadata = (activity.metadata ?? '{}').replace(
+    PICTURE,
+    (_, field, id) => field + JSON.stringify(change(JSON.parse(id))),
   )
   return {
     ...activity,
     activityItemDTOs: activity.activityItemDTOs.map((item) => ({ ...item, resourceId: changed(item.resourceId) })),
     backgroundResourceId: changed(activity.backgroundResourceId),
-    metadata: JSON.stringify(metadata),
+    metadata,
   }
 }
 

@@ -16,20 +16,30 @@ import type { SentActivity } from './shapes.ts'
 const MOST_ROWS_OF_STUDENT = 500
 
 export function createActivity(actor: Actor, sent: SentActivity, destination: Destination = {}): Entry {
+  checkRows(actor, sent)
+  return addActivity(actor, sent, destination)
+}
+
+/** The same for one whose rows are checked already. */
+export function addActivity(actor: Actor, sent: SentActivity, destination: Destination): Entry {
   const start = { objectType: OBJECT_TYPE, objectId: actor.newId(), name: sent.name, properties: readProperties(sent) }
   return actor.db.together(() => store(actor, addEntry(actor, { ...destination, ...start }), sent))
 }
 
 export function saveActivity(actor: Actor, id: string, sent: SentActivity): Entry {
   const entry = requireActivity(actor, id, 'edit')
+  checkRows(actor, sent)
   const { name, lastUpdatedOn } = sent
   const changes = { name, properties: readProperties(sent), lastUpdatedOn }
   return actor.db.together(() => store(actor, updateEntry(actor, entry, changes), sent))
 }
 
-function store(actor: Actor, entry: Entry, sent: SentActivity): Entry {
-  if (actor.user.type === 'STUDENT' && countRows(sent) > MOST_ROWS_OF_STUDENT)
+export function checkRows({ user }: Actor, sent: SentActivity): void {
+  if (user.type === 'STUDENT' && countRows(sent) > MOST_ROWS_OF_STUDENT)
     throw refusal(400, 'error.request.too.large').at('activityItemDTOs')
+}
+
+function store(actor: Actor, entry: Entry, sent: SentActivity): Entry {
   const refused = nameFiles(actor, entry, listPictures(sent))
   if (refused.length > 0) throw refusal(403, MESSAGE_KEYS.accessDenied)
   writeContent(actor.db, entry.objectId, sent)

@@ -2,7 +2,12 @@ import { copyLessonAssessment } from '../assessments/copyAssessment.ts'
 import { countLessonQuestions } from '../assessments/records.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import type { Kind } from '../drive/core/Kind.ts'
-import { copyHeldActivities, findHeldByLesson, releaseActivities } from '../learningActivities/inLessons.ts'
+import {
+  copyHeldActivities,
+  findHeldByLesson,
+  listHeldActivities,
+  releaseActivities,
+} from '../learningActivities/inLessons.ts'
 import { leaveToSessions } from '../sessions/deletedLessons.ts'
 import { noteGiven } from './given.ts'
 import { deleteLesson, readCoverCard, readLesson } from './records.ts'
@@ -18,8 +23,13 @@ export const lessonKind: Kind = {
     coverCard: readCoverCard(db, objectId),
     activityCount: hasAssessment ? countLessonQuestions(db, objectId) : undefined,
   }),
-  copy(actor, original, copy, { answers }, made) {
-    const activityIds = copyHeldActivities(actor, original, copy, made)
+  *copy(actor, original, copy, { answers }, made) {
+    // There may be hundreds. Those that others add or change meanwhile come along below.
+    for (const activity of listHeldActivities(actor.db, original)) {
+      copyHeldActivities(actor, [activity], copy, made)
+      yield
+    }
+    const activityIds = copyHeldActivities(actor, listHeldActivities(actor.db, original), copy, made)
     const cardIds = copyLesson(actor.db, original.objectId, copy.objectId, { withNotes: answers, activityIds })
     noteGiven(actor, original, copy)
     copyLessonAssessment(actor, [original, copy], cardIds, answers)

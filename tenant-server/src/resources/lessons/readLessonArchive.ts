@@ -17,7 +17,8 @@ import { readLessonQuestions } from '../assessments/importAssessment.ts'
 import { type Destination, findParent } from '../drive/core/destination.ts'
 import { type Actor, type Entry, isFolder } from '../drive/core/Entry.ts'
 import { findActivityIds, replaceActivityIds } from '../learningActivities/activityIds.ts'
-import { addressPictures, storeArchivedActivity } from '../learningActivities/importActivity.ts'
+import { addressPictures, openActivity, storeArchivedActivity } from '../learningActivities/importActivity.ts'
+import type { SentActivity } from '../learningActivities/shapes.ts'
 import { richTextsOf } from './cleanTexts.ts'
 import { MOST_OF_STUDENT, SAVED_LESSON } from './shapes.ts'
 import { storeLesson, withNewIds } from './storeLesson.ts'
@@ -46,7 +47,12 @@ export function readLessonArchive<Result>(
       await letOthersPass()
       const questions = await readAside('assessment', LESSON_QUESTIONS)
       const storeQuestions = questions === undefined ? undefined : await readLessonQuestions(call, questions)
-      const activities = await readEmbedded('activity', findActivityIds(JSON.stringify(lesson)), addressPictures)
+      const activities = new Map<string, SentActivity>()
+      const documents = await readEmbedded('activity', findActivityIds(JSON.stringify(lesson)), addressPictures)
+      for (const [id, document] of documents) {
+        activities.set(id, openActivity(call, document))
+        await letOthersPass()
+      }
       const storeCleaned = await cleanAhead(richTextsOf(lesson.cards))
       return use((destination, fields) =>
         storeCleaned(() =>
@@ -76,10 +82,14 @@ function countComponents(holder: unknown): number {
 }
 
 /** Answers with their new ids. They lie beside their lesson, unless that goes into a pack or into no folder. */
-function storeActivities(actor: Actor, documents: Map<string, unknown>, destination: Destination): Map<string, string> {
+function storeActivities(
+  actor: Actor,
+  activities: Map<string, SentActivity>,
+  destination: Destination,
+): Map<string, string> {
   const parent = findParent(actor, destination)
   const place: Destination = parent && isFolder(parent) ? destination : { outside: 'own' }
-  return new Map([...documents].map(([id, document]) => [id, storeArchivedActivity(actor, document, place).objectId]))
+  return new Map([...activities].map(([id, activity]) => [id, storeArchivedActivity(actor, activity, place).objectId]))
 }
 
 /** Links what the form for schools only hints at, and gives each file the address of a school. */

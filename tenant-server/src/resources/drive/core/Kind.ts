@@ -15,9 +15,9 @@ export interface Kind {
   /**
    * Stores a copy of the object, with all that it holds, under `copy.objectId`. The new entry and its files stand
    * already. Without `rights.answers` the copy gets no answers and no teacher notes. What it uses without holding it
-   comes by `copyUsed`.
+   * comes by `copyUsed`. A long copy may be made in steps, between which others have their turn.
    */
-  copy(actor: Actor, original: Entry, copy: Entry, rights: Rights, made: Copies): void
+  copy(actor: Actor, original: Entry, copy: Entry, rights: Rights, made: Copies): undefined | Generator<undefined>
   /** Its entry has been stored with another name, other properties or a new date. */
   didChange?(reader: Reader, entry: Entry): void
   /** Its entry is about to be deleted: what it takes out of the tree now stays. */

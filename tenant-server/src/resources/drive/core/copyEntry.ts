@@ -114,7 +114,7 @@ export function* copyInto(
     )
   }
   made.set(original.objectId, copy.objectId)
-  kind?.copy(actor, original, copy, rights, made)
+  yield* kind?.copy(actor, original, copy, rights, made) ?? []
   yield
   for (const child of eachChild(db, original)) {
     const member = realEntry(db, child)
