@@ -1,6 +1,7 @@
 /** What `inWorker` can run, each loaded when it is first asked for. Arguments and results are copied between threads. */
 export const TASKS = {
   cleanRichTexts: async () => (await import('../richText/cleanRichText.ts')).cleanRichTexts,
+  cleanSentQuestion: async () => (await import('../resources/assessments/readQuestion.ts')).cleanSentQuestion,
   copyPlainText: async () => (await import('../resources/conversions/copyPlainText.ts')).copyPlainText,
   drawPdfPage: async () => (await import('../resources/conversions/pdf.ts')).drawPdfPage,
   findPageIn: async () => (await import('../resources/drive/findPage.ts')).findPageIn,

@@ -1,3 +1,4 @@
+import { performance } from 'node:perf_hooks'
 import { buffer } from 'node:stream/consumers'
 import { expect, test } from 'vitest'
 import { zipStream } from '#common/files/zipStream.ts'
@@ -83,6 +84,21 @@ test.each([
   expect(outlineOf(await loadAssessment(teacher, objectId))[0]).toHaveLength(text.length)
 })
 
+test('a file with long texts everywhere keeps nobody waiting while it is read', { timeout: 60_000 }, async () => {
+  const server = await startTestServer()
+  const teacher = await server.signIn('teacher')
+  const text = '<b>a</b>'.repeat(9000)
+  const activityOptions = Array(40).fill({ optionText: text })
+  const passages = Array.from({ length: 40 }, (_, at) => ({ title: `${at}`, passageText: text }))
+  const file = await fileWith({ passages, assessmentSections: [{ activities: [{ activityOptions }] }] })
+  const before = performance.eventLoopUtilization()
+  const { objectId } = await upload(server, teacher, file)
+  expect(performance.eventLoopUtilization(before).utilization).toBeLessThan(0.5)
+  expect((await loadAssessment(teacher, objectId)).assessmentSections[0]!.activities[0]!.activityOptions).toHaveLength(
+    40,
+  )
+})
+
 test('every type of question survives the way through a file', async () => {
   const server = await startTestServer()
   const teacher = await server.signIn('teacher')
@@ -103,6 +119,14 @@ test.each([
   [
     'of more questions than a school has the memory for',
     () => fileWith({ assessmentSections: Array(2).fill({ activities: Array(3000).fill({}) }) }),
+  ],
+  [
+    'whose questions share a passage that a school has no memory for as often',
+    () => {
+      const passage = { clonedSourcePassageId: 'p', passageText: 'a'.repeat(400_000) }
+      const activities = Array(100).fill({ passage: { clonedSourcePassageId: 'p' } })
+      return fileWith({ passages: [passage], assessmentSections: [{ activities }] })
+    },
   ],
   [
     'that lacks a picture',

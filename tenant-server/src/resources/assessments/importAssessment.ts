@@ -5,12 +5,15 @@ import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { readFields } from '../../http/readFields.ts'
 import { Refusal, refusal } from '../../http/refusal.ts'
 import type { Means } from '../../http/resource.ts'
+import { cleanAhead } from '../../richText/cleanAhead.ts'
 import { damaged, readEntityArchive } from '../archives/readEntityArchive.ts'
 import type { Destination } from '../drive/core/destination.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
 import type { JobKind } from '../jobs/JobKind.ts'
 import { linkNewLesson } from './copyAssessment.ts'
-import { cleanText, readQuestion } from './readQuestion.ts'
+import { MOST_IN_FILE } from './mostInFile.ts'
+import { cleanText } from './readQuestion.ts'
+import { readQuestionAside } from './readQuestionAside.ts'
 import { listSections, writeAssessment } from './records.ts'
 import { mayUseQuestions } from './rights.ts'
 import { createAssessment } from './saveAssessment.ts'
@@ -37,9 +40,6 @@ const DOCUMENT = z.object({
 })
 
 type Document = z.output<typeof DOCUMENT>
-
-/** A few kilobytes of a packed file can hold millions of empty ones, for which the school has no memory. */
-const MOST = { questions: 5000, options: 50_000 }
 
 /** Stores an assessment's file as a new assessment, whole or not at all. */
 export const importAssessment: JobKind<Destination> = {
@@ -100,7 +100,8 @@ const withoutCard = ({ cardId: _, ...section }: Content['sections'][number]) => 
 function readDocument(document: unknown): Document {
   const questions = questionsIn(listIn(document, 'assessmentSections'))
   const options = questions.reduce<number>((sum, one) => sum + listIn(one, 'activityOptions').length, 0)
-  if (questions.length > MOST.questions || options > MOST.options) throw refusal(400, MESSAGE_KEYS.fileTooLarge)
+  if (questions.length > MOST_IN_FILE.questions || options > MOST_IN_FILE.options)
+    throw refusal(400, MESSAGE_KEYS.fileTooLarge)
   try {
     return readFields(DOCUMENT, document)
   } catch (error) {
@@ -120,27 +121,37 @@ function questionsIn(holders: unknown[]): unknown[] {
 }
 
 async function readContent(document: Document, newId: () => string): Promise<Content> {
-  const toPassage = ({ title, passageText, isProtected }: z.output<typeof PASSAGE>): Passage => ({
-    ...{ id: '', title, isProtected },
-    passageText: cleanText(passageText),
-  })
-  const passages = document.passages.map(toPassage)
-  const findPassage = (given: z.output<typeof PASSAGE>) => {
+  const passages = await toPassages(document.passages)
+  const findPassage = async (given: z.output<typeof PASSAGE>) => {
     const key = given.clonedSourcePassageId
     const listed = passages[document.passages.findIndex((one) => key && one.clonedSourcePassageId === key)]
-    return listed ?? (given.title || given.passageText ? toPassage(given) : undefined)
+    return listed ?? (given.title || given.passageText ? (await toPassages([given]))[0] : undefined)
   }
+  let passageLetters = 0
   const sections: Content['sections'] = []
   for (const { activities, cardId, ...settings } of document.assessmentSections) {
     const questions: Question[] = []
     for (const { activityTypeCode: code, passage, isProtected, ...sent } of activities) {
       const activityType = sent.activityType ?? (typeof code === 'string' ? { id: code } : code)
-      const question = readQuestion({ ...sent, activityType }, newId(), newId)
-      questions.push({ ...question, isProtected, passage: passage && findPassage(passage) })
+      const question = await readQuestionAside({ ...sent, activityType }, newId(), newId)
+      const found = passage && (await findPassage(passage))
+      passageLetters += found?.passageText?.length ?? 0
+      if (passageLetters > MOST_IN_FILE.passageLetters) throw refusal(400, MESSAGE_KEYS.fileTooLarge)
+      questions.push({ ...question, isProtected, passage: found })
       // Cleaning a long file in one go would hold the server up.
       await setImmediate()
     }
     sections.push({ settings, questions, cardId: cardId ?? undefined })
   }
   return { sections, passages }
+}
+
+async function toPassages(sent: z.output<typeof PASSAGE>[]): Promise<Passage[]> {
+  const withCleaned = await cleanAhead(sent.map(({ passageText }) => passageText))
+  return withCleaned(() =>
+    sent.map(({ title, passageText, isProtected }) => ({
+      ...{ id: '', title, isProtected },
+      passageText: cleanText(passageText),
+    })),
+  )
 }

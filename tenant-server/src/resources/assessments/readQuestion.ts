@@ -34,8 +34,15 @@ const MOST_REFERENCES = 300
  * Sub-questions and options keep their ids, and get one where they have none or the same as another.
  */
 export function readQuestion(sent: object, id: string, newId: () => string): Question {
+  return withOwnIds(cleanSentQuestion(sent), id, newId)
+}
+
+export function cleanSentQuestion(sent: object): Question {
   // The schema has given each field its kind.
-  const question = cleanQuestion(WholeSchema.optimize(sent) as Partial<Question> as Question)
+  return cleanQuestion(WholeSchema.optimize(sent) as Partial<Question> as Question)
+}
+
+export function withOwnIds(question: Question, id: string, newId: () => string): Question {
   const grades = question.gradeLevels ?? question.educationLevels ?? []
   const used = new Set<string>()
   const keepId = (given?: string) => {

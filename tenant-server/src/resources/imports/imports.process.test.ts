@@ -289,6 +289,13 @@ test.each([
   expect(reasons).toEqual([{ key: `error.import.${key}` }])
 })
 
+test('a table with more answers than a school has the memory for is refused', async () => {
+  const { send } = await open()
+  const table = `question,answer\nMany?${',1'.repeat(60_000)}`
+  const { status, reasons } = await send('/importQuestions', table, 'Quiz.csv', { questionType: 'SHORT_TEXT' })
+  expect([status, reasons]).toEqual(['failed', [{ key: 'error.file.size' }]])
+})
+
 test('a manifest of one endless type keeps nobody waiting', { timeout: 10_000 }, async () => {
   const { send } = await open()
   const archive = await zipOf({ 'imsmanifest.xml': `<manifest>${'imsqti_'.repeat(60_000)}</manifest>` })

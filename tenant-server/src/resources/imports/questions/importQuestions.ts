@@ -4,7 +4,7 @@ import { QUESTION_TYPES, SCORING_OPTIONS } from '#foundation/constants/QUESTION_
 import { inWorker } from '../../../work/inWorker.ts'
 import { readZip } from '../../../zip/readZip.ts'
 import { keepLanguages } from '../../assessments/keepLanguages.ts'
-import { readQuestion } from '../../assessments/readQuestion.ts'
+import { readQuestionAside } from '../../assessments/readQuestionAside.ts'
 import { createAssessment } from '../../assessments/saveAssessment.ts'
 import { storeContent } from '../../assessments/storeContent.ts'
 import type { JobKind } from '../../jobs/JobKind.ts'
@@ -35,7 +35,7 @@ async function store(job: ImportJob, { drafts, reasons }: Reading): Promise<void
     }))
   const questions: Question[] = []
   for (const draft of drafts) {
-    const question = readQuestion(toQuestion(draft), job.newId(), job.newId)
+    const question = await readQuestionAside(toQuestion(draft), job.newId(), job.newId)
     questions.push(keepLanguages(question, undefined, draft.language))
     // Cleaning a long file in one go would hold the server up.
     await setImmediate()

@@ -1,12 +1,15 @@
 import { posix } from 'node:path'
 import { unescape as decode } from 'node:querystring'
 import { downloadPath } from '#drive/services/fileAddresses.ts'
+import { MESSAGE_KEYS } from '../../../../contract/paths.ts'
 import { refusal } from '../../../http/refusal.ts'
 import { inWorker } from '../../../work/inWorker.ts'
 import type { Zip } from '../../../zip/readZip.ts'
 import type { ImportJob } from '../lessonImport.ts'
 import { MOST_QUESTIONS, type Reading } from './Draft.ts'
 
+/** Bytes of a manifest or an item. Those of a thousand questions have less than a tenth. */
+const LONGEST_TEXT = 16 * 1024 * 1024
 const MANIFEST = 'imsmanifest.xml'
 
 /** The questions of a QTI 2 package, in the order of its test. Their pictures become the user's files. */
@@ -21,7 +24,11 @@ export async function readQtiPackage(job: ImportJob, zip: Zip): Promise<Reading>
       continue
     }
     const places = pictures.map((address) => resolve(path, address))
-    for (const place of places) if (!kept.has(place)) kept.set(place, await keepPicture(job, zip, place))
+    for (const place of places) {
+      if (!kept.has(place)) kept.set(place, await keepPicture(job, zip, place))
+      // The others are of no use, and an item may name a million.
+      if (!kept.get(place)) break
+    }
     const addresses = places.map((place) => kept.get(place))
     if (addresses.includes(undefined)) {
       reading.reasons.push({ key: 'error.import.item.no.picture', at })
@@ -63,7 +70,10 @@ async function keepPicture({ files, user }: ImportJob, zip: Zip, path: string): 
 
 /** A missing file reads as an empty one. */
 async function readText(zip: Zip, path: string): Promise<string> {
-  return zip.names.includes(path) ? new TextDecoder().decode(await zip.bytes(path)) : ''
+  if (!zip.names.includes(path)) return ''
+  const bytes = await zip.bytes(path)
+  if (bytes.length > LONGEST_TEXT) throw refusal(400, MESSAGE_KEYS.fileTooLarge)
+  return new TextDecoder().decode(bytes)
 }
 
 function resolve(from: string, address: string): string {

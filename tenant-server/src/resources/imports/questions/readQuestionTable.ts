@@ -4,8 +4,11 @@ import { type NumberSigns, numberSigns, UNKNOWN_SIGNS } from '#foundation/locale
 import { toStoredNumber } from '#foundation/locale/readNumber.ts'
 import { toHtml } from '#question-types/rules/plainText.ts'
 import type { TABLE_QUESTION_TYPES } from '../../../../contract/imports.ts'
+import { MESSAGE_KEYS } from '../../../../contract/paths.ts'
 import { decodeCsv } from '../../../csv/decodeCsv.ts'
 import { delimiterOf } from '../../../csv/delimiterOf.ts'
+import { refusal } from '../../../http/refusal.ts'
+import { MOST_IN_FILE } from '../../assessments/mostInFile.ts'
 import { type Draft, isChoiceOfFittingSize, MOST_QUESTIONS, type Reading } from './Draft.ts'
 
 export type TableQuestionType = (typeof TABLE_QUESTION_TYPES)[number]
@@ -30,6 +33,7 @@ export async function readQuestionTable(path: string, type: TableQuestionType, l
   if (filled.length > MOST_QUESTIONS) return { drafts: [], reasons: [{ key: 'error.import.too.many.questions' }] }
 
   const answers = filled.flatMap(({ cells }) => cells.slice(columns.indexOf('answer')))
+  if (answers.filter(Boolean).length > MOST_IN_FILE.options) throw refusal(400, MESSAGE_KEYS.fileTooLarge)
   const written = languageOfNumbers(answers, delimiter, language)
   const signs = written === undefined ? UNKNOWN_SIGNS : numberSigns(written)
   const reading: Reading = { drafts: [], reasons: [] }
