@@ -6,7 +6,7 @@ const segmenter = new Intl.Segmenter()
 export const lettersOf = (text: string): string[] => Array.from(segmenter.segment(text), ({ segment }) => segment)
 
 /** On average. With hundreds of marks on each, from a script, a browser would measure one game's tiles for seconds. */
-const MOST_SIGNS_A_LETTER = 10
+const MOST_SIGNS_A_LETTER = 5
 
 export const hasMoreLetters = (text: string, most: number): boolean =>
   text.length > most * MOST_SIGNS_A_LETTER || lettersOf(text).length > most
