@@ -11,8 +11,8 @@ const THREADS = 3
 const QUICK: readonly TaskName[] = ['cleanRichTexts', 'packText', 'readAnswerBody', 'readSubmission', 'unpackRecord']
 /** A task that goes beyond one of these fails, and its thread is replaced. */
 const LIMITS = { time: 120_000, megabytes: 1024 }
-/** A page that a reader waits for. A few kilobytes may take hours to draw, in a library that no thread can be stopped in. */
-const IN_PROCESS: Partial<Record<TaskName, number>> = { drawPdfPage: 20_000 }
+/** A document that a reader waits for. A few kilobytes may take hours, in a library that no thread can be stopped in. */
+const IN_PROCESS: Partial<Record<TaskName, number>> = { drawPdfPage: 20_000, measurePdf: 20_000 }
 
 /** Tests run the server from its sources, which a thread can't read by itself. */
 const PROGRAM = import.meta.url.endsWith('.ts') ? '../../../scripts/source-worker.mjs' : '../tenant-server/worker.js'

@@ -84,6 +84,18 @@ test.each([
   expect([file.convertedPages, await file.why()]).toEqual([0, { convertedPages: 0, reason }])
 })
 
+test('a document that would take hours to open has no pages after a while, and those of others open', async () => {
+  const { signIn } = await startTestServer()
+  const [student, teacher] = [await signIn('student1'), await signIn('teacher')]
+  const within = AbortSignal.timeout.bind(AbortSignal)
+  const waits = vi.spyOn(AbortSignal, 'timeout').mockImplementation((time) => within(time / 10))
+  onTestFinished(() => waits.mockRestore())
+  const endless = await upload(student, `%PDF-1.7\n${'1 0 obj <<'.repeat(200_000)}`, 'a.pdf')
+  expect(await endless.why()).toEqual({ convertedPages: 0, reason: CONVERSION_KEYS.unreadable })
+  waits.mockRestore()
+  expect((await upload(teacher, numberedPdf(1), 'Rain.pdf')).convertedPages).toBe(1)
+})
+
 test('a document gets its pages once the school has LibreOffice', async () => {
   const converters: Converters = {}
   const teacher = await (await startTestServer({ converters })).signIn('teacher')

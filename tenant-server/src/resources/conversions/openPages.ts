@@ -62,10 +62,15 @@ async function measure({ db, files, settings, signal, user }: Tools, file: Store
           if (!office) throw refusal(409, CONVERSION_KEYS.noOffice)
           return officeToPdf(office, files.pathOf(file), format, { name: file.name, signal, ownerId: user?.id })
         })
-  const pages = pdf && (await inWorker('measurePdf', files.pathOf(pdf)))
+  const pages = pdf && (await inWorker('measurePdf', files.pathOf(pdf)).catch(refuseEndless))
   if (pdf && pages) await files.variant(file, 'THUMBNAIL', () => drawPage(files.pathOf(pdf), 1, 'thumbnail'))
   savePages(db, file, format, pages ?? NO_PAGES)
   return pages ?? NO_PAGES
+}
+
+/** This isn't noted either: on a busy day, a long document may take longer than on others. */
+function refuseEndless(error: Error): never {
+  throw error.name === 'AbortError' ? refusal(400, CONVERSION_KEYS.unreadable) : error
 }
 
 function whyWithoutFormat({ settings }: Tools, { name }: StoredFile): string {
