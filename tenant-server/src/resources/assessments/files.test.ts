@@ -129,6 +129,10 @@ test.each([
     },
   ],
   [
+    'with a question of more answers than its editor can draw',
+    () => fileWith({ assessmentSections: [{ activities: [{ activityOptions: Array(2000).fill({}) }] }] }),
+  ],
+  [
     'that lacks a picture',
     () => fileWith({ assessmentSections: [], tags: addressOf('x') }, [{ id: 'x', path: 'x.png' }]),
   ],

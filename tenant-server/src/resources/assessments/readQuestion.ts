@@ -28,6 +28,8 @@ const WholeSchema = build(
 
 /** As for what lies in the drive. A page draws each standard by itself. */
 const MOST_REFERENCES = 300
+/** Answers of one question. Its editor draws a field for each, and a text with fifty blanks has a hundred or two. */
+const MOST_OPTIONS = 1500
 
 /**
  * What is kept of a question that a page or a file has sent: the fields of the record, cleaned. It may be unfinished.
@@ -39,7 +41,11 @@ export function readQuestion(sent: object, id: string, newId: () => string): Que
 
 export function cleanSentQuestion(sent: object): Question {
   // The schema has given each field its kind.
-  return cleanQuestion(WholeSchema.optimize(sent) as Partial<Question> as Question)
+  const question = WholeSchema.optimize(sent) as Partial<Question> as Question
+  const parts = [question, ...(question.activities ?? [])]
+  const options = parts.reduce((sum, { activityOptions = [] }) => sum + activityOptions.length, 0)
+  if (options > MOST_OPTIONS) throw refusal(400, 'error.request.too.large')
+  return cleanQuestion(question)
 }
 
 export function withOwnIds(question: Question, id: string, newId: () => string): Question {
