@@ -131,6 +131,8 @@ export interface AttemptResult extends Pick<Answer, 'answer' | 'optionAnswers' |
   responseTime: string
   /** It came after the end. */
   isLate?: boolean
+  /** Only the beginning of a long answer is here: `getStudentResponses` tells the whole. */
+  isCut?: boolean
   /** When it was given or last scored by hand; none while there is no answer. */
   lastUpdatedOn?: number
   answers?: (Omit<PartAnswer, 'activityId'> & { questionId: string; responseStatus?: ResponseStatus })[]

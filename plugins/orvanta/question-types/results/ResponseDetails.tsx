@@ -1,11 +1,13 @@
 import { observer } from 'mobx-react-lite'
-import { Suspense, useEffect, useId, useState } from 'react'
+import { Suspense, useEffect, useId, useRef, useState } from 'react'
 import { AssessmentEngineService } from '#assessment/services/AssessmentEngineService.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import { AfterStandstill } from '#lesson/stage/views/AfterStandstill.tsx'
 import type { QuestionResult, ResultQuestion } from '#tenant-server/contract/assessmentEngine.ts'
+import { Unhurried } from '#ui-kit/elements/states/Unhurried.tsx'
+import { useInView } from '#ui-kit/elements/states/useInView.ts'
 import { describeEngineFailure } from '../player/ERRORS.ts'
 import { AnswerLines } from '../player/feedback/AnswerLines.tsx'
 import { answerFormOf } from '../rules/answerFormOf.ts'
@@ -26,17 +28,31 @@ interface ResponseProps {
 }
 
 /** Every attempt of one response, the last first, with the field for its points. */
-export const ResponseDetails = observer(function ResponseDetails({ store, question, response }: ResponseProps) {
+export const ResponseDetails = observer(function ResponseDetails(props: ResponseProps) {
+  const { responseStatus } = props.response
+  if (responseStatus === 'SKIPPED' || responseStatus === 'NOT_ATTEMPTED') return <StatusLabel status={responseStatus} />
+  return <GivenResponse {...props} />
+})
+
+const GivenResponse = observer(function GivenResponse({ store, question, response }: ResponseProps) {
   const texts = lang.assessment.resultsViewer
-  const hasAnswer = response.responseStatus !== 'SKIPPED' && response.responseStatus !== 'NOT_ATTEMPTED'
-  const { drawn, failure } = useDrawings(store, response, hasAnswer && answerFormOf(question) === 'card')
-  if (!hasAnswer) return <StatusLabel status={response.responseStatus} />
-  const attempts = [...response.retries, response]
-  const cards = drawn ? [...drawn.retries, drawn].map(({ jsonAnswer }) => jsonAnswer) : []
+  const place = useRef<HTMLDivElement>(null)
+  const isInView = useInView(place, true)
+  // All answers of one student may be printed.
+  const isWanted = isInView || !store.selected?.questionId
+  const listed = [...response.retries, response]
+  const isPartial = answerFormOf(question) === 'card' || listed.some(({ isCut }) => isCut)
+  const { whole, failure } = useWhole(store, response, isPartial && isWanted)
+  const wholes = whole ? [...whole.retries, whole] : []
+  const attempts = listed.map((attempt, index) => {
+    const { answer, answers, jsonAnswer } = wholes[index] ?? attempt
+    return { ...attempt, answer, answers, jsonAnswer }
+  })
   const work = `${response.studentAssessmentToken} ${response.questionId}`
   const { retryResponseTime, studentScore } = QuestionResultModel(response, question)
   const [last, ...earlier] = attempts
-    .map((attempt, index) => (
+    .map((attempt) => ({ attempt, lines: toAnswerLines(question, attempt) }))
+    .map(({ attempt, lines }, index) => (
       // biome-ignore lint/suspicious/noArrayIndexKey: attempts are only ever added
       <div key={index} className="ov-results__attempt">
         <p>
@@ -47,13 +63,15 @@ export const ResponseDetails = observer(function ResponseDetails({ store, questi
             {attempt.responseTime}
           </span>
         </p>
-        <AfterStandstill id={`${work} ${index}`} size={CARD_SIZE}>
-          <AnswerLines lines={toAnswerLines(question, attempt)} />
-        </AfterStandstill>
+        <Unhurried length={lines.map(({ text }) => text).join('').length}>
+          <AfterStandstill id={`${work} ${index}`} size={CARD_SIZE}>
+            <AnswerLines lines={lines} />
+          </AfterStandstill>
+        </Unhurried>
         <Suspense>
-          {cards[index] && (
+          {attempt.jsonAnswer && (
             <AfterStandstill id={`${work} ${index} card`} size={CARD_SIZE}>
-              <CardMiniature model={cards[index]} {...CARD_SIZE} />
+              <CardMiniature model={attempt.jsonAnswer} {...CARD_SIZE} />
             </AfterStandstill>
           )}
         </Suspense>
@@ -62,7 +80,7 @@ export const ResponseDetails = observer(function ResponseDetails({ store, questi
     .reverse()
   return (
     <>
-      {last}
+      <div ref={place}>{last}</div>
       {failure && <p role="alert">{failure}</p>}
       {question.scoringEnabled &&
         (store.isLive ? (
@@ -110,16 +128,16 @@ const ScoreField = observer(function ScoreField({ store, question, response }: R
   )
 })
 
-/** The grid's records come without the cards of creative answers. */
-function useDrawings({ assessmentToken }: ResultsStore, response: QuestionResult, isNeeded: boolean) {
+/** The grid's records come without the cards of creative answers, and with the beginnings of long ones. */
+function useWhole({ assessmentToken }: ResultsStore, response: QuestionResult, isNeeded: boolean) {
   const { questionId, studentAssessmentToken, retryCount } = response
-  const [read, setRead] = useState<{ drawn?: QuestionResult; failure?: string }>({})
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a further attempt brings a further card
+  const [read, setRead] = useState<{ whole?: QuestionResult; failure?: string }>({})
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a further attempt brings a further answer
   useEffect(() => {
     let isCurrent = isNeeded
     if (isNeeded) {
       AssessmentEngineService.getStudentResponses(assessmentToken, questionId, studentAssessmentToken).then(
-        ([drawn]) => isCurrent && setRead({ drawn }),
+        ([whole]) => isCurrent && setRead({ whole }),
         (reason) => isCurrent && setRead({ failure: describeEngineFailure(reason) }),
       )
     }

@@ -96,6 +96,21 @@ async function runQuiz(options: DeliveryForm, ...sections: string[]) {
   return { ...room, quiz, ...(await room.deliver(quiz.id, options)) }
 }
 
+test('of a long answer, the results of a class have the beginning, and its own page the whole', async () => {
+  const { teacher, deliver } = await openClass()
+  const quiz = await makeAssessment(teacher, '')
+  await saveQuestion(teacher, quiz.assessmentSections[0]!.id, 'a', { ...ESSAY, maxLength: undefined })
+  const { student, manage, result } = await deliver(quiz.id)
+  const answer = `<p>${'word '.repeat(30_000)}</p>`
+  await student.submit({ answer })
+  const [listed] = (await result()).responses
+  expect(listed).toMatchObject({ responseStatus: 'ANSWERED', isCut: true })
+  expect([answer.startsWith(listed!.answer!), listed!.answer!.length]).toEqual([true, 1000])
+  const asked = { questionId: student.question.id, studentAssessmentToken: student.token }
+  const [whole] = await manage<QuestionResult[]>('getStudentResponses', asked)
+  expect([whole!.answer === answer, whole!.isCut]).toEqual([true, undefined])
+})
+
 test('every type is answered, followed by the presenter, scored by hand and exported', async () => {
   const { server, teacher, page, maya, deliver } = await openClass()
   const { assessmentToken, student, manage, snapshot, result } = await deliver(demoAssessmentId(server.db))

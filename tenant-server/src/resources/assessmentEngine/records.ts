@@ -69,6 +69,8 @@ export interface Attempt {
   handScore: number | null
   /** It reached the school after the end. */
   isLate: boolean
+  /** Its `answer` is only the beginning. */
+  isCut?: boolean
   /** When it came, or when a teacher last scored it by hand. */
   lastUpdatedOn: number
 }
@@ -165,15 +167,32 @@ export function withMark(student: StudentDelivery, mark: Mark, questionId: strin
 }
 
 /**
+ * Characters of an answer's JSON: more than 1500 words of a text, or the parts of the largest questions. Of a longer one, lists
+ * have the beginning.
+ */
+const LONG_ANSWER = { text: 10_000, parts: 30_000 }
+const IS_LONG = `(length(answer) > ${LONG_ANSWER.text}
+  AND (length(answer) > ${LONG_ANSWER.parts} OR answer ->> 'answer' IS NOT NULL))`
+const BEGINNING = `iif(${IS_LONG}, json_object('answer', coalesce(substr(answer ->> 'answer', 1, 1000), '')), answer)`
+
+interface Extent {
+  questionId?: string
+  withCards?: boolean
+  /** A class's long answers together would hold the school up, and the page that reads them. */
+  isList?: boolean
+}
+
+/**
  * A student's attempts at one question or at all. The last one counts: late ones stand before all others, which are in
  * their order. Drawings are large, and come only on request.
  */
 export function listAttempts(
   db: Store,
   studentToken: string,
-  { questionId, withCards = false }: { questionId?: string; withCards?: boolean } = {},
+  { questionId, withCards = false, isList = false }: Extent = {},
 ): Attempt[] {
-  const sql = `SELECT seq, id, student_token AS studentToken, question_id AS questionId, grade, answer,
+  const sql = `SELECT seq, id, student_token AS studentToken, question_id AS questionId, grade,
+      ${isList ? BEGINNING : 'answer'} AS answer, ${isList ? IS_LONG : 0} AS isCut,
       response_time AS responseTime, points AS handScore, is_late AS isLate,
       coalesce(saved_at, created_at) AS lastUpdatedOn, ${withCards ? 'card' : 'NULL'} AS card
     FROM attempt LEFT JOIN hand_score ON attempt_seq = seq
@@ -182,7 +201,7 @@ export function listAttempts(
   return db.all<Row>(sql, studentToken, ...(questionId ? [questionId] : [])).map((row) => {
     const { card, ...attempt } = parsed<Attempt & { card: Answer['jsonAnswer'] }>(row, 'grade', 'answer', 'card')
     const answer = card ? { ...attempt.answer, jsonAnswer: card } : attempt.answer
-    return { ...attempt, answer, isLate: Boolean(attempt.isLate) }
+    return { ...attempt, answer, isLate: Boolean(attempt.isLate), isCut: Boolean(attempt.isCut) }
   })
 }
 

@@ -56,7 +56,7 @@ export function listStudentResults(db: Store, delivery: Delivery): StudentResult
 
 export function toStudentResult(db: Store, sitting: Sitting): StudentResult {
   const { delivery, student } = sitting
-  const attemptsAt = byQuestion(listAttempts(db, student.token))
+  const attemptsAt = byQuestion(listAttempts(db, student.token, { isList: true }))
   const responses = orderOf(delivery.outline.stages).map((id) => toQuestionResult(sitting, id, attemptsAt(id)))
   const statuses = responses.flatMap((last) => [...last.retries, last]).map(({ responseStatus }) => responseStatus)
   const [right, partly, wrong] = (['CORRECT', 'PARTIALLY_CORRECT', 'INCORRECT'] as const).map(
@@ -99,11 +99,12 @@ export function toQuestionResult(sitting: Sitting, questionId: string, attempts:
 }
 
 function toAttemptResult(attempt: Attempt, isScored: boolean): AttemptResult {
-  const { answer, grade, handScore, responseTime, isLate, lastUpdatedOn } = attempt
+  const { answer, grade, handScore, responseTime, isLate, isCut, lastUpdatedOn } = attempt
   const given = {
     ...answer,
     lastUpdatedOn,
     ...(isLate && { isLate }),
+    ...(isCut && { isCut }),
     responseTime: toMinutes(responseTime),
     answers: answer.answers?.map(({ activityId, ...part }) => ({
       ...part,

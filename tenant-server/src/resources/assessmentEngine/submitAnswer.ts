@@ -143,6 +143,7 @@ function judge(question: Question, answer: Answer, signs: Signs): Grade {
 }
 
 function tellResponse(call: SessionCall, sitting: Sitting, questionId: string): void {
-  const result = toQuestionResult(sitting, questionId, listAttempts(call.db, sitting.student.token, { questionId }))
+  const attempts = listAttempts(call.db, sitting.student.token, { questionId, isList: true })
+  const result = toQuestionResult(sitting, questionId, attempts)
   tellPresenters(call, sitting.delivery, SESSION_MESSAGE_TYPES.STUDENT_RESPONSE, result)
 }
