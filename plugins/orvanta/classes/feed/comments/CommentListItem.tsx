@@ -1,4 +1,5 @@
 import { lang } from '#foundation/locale/lang.ts'
+import { Unhurried } from '#ui-kit/elements/states/Unhurried.tsx'
 import { TruncateWithEllipsis } from '#ui-kit/rich-text/editor/TruncateWithEllipsis.tsx'
 import type { FeedComment } from '../model/feedRecords.ts'
 import { CommentRow } from './CommentRow.tsx'
@@ -12,7 +13,7 @@ export interface CommentListItemProps {
 
 /** A comment on a post. Teachers also see those that were taken back, and by whom. */
 export function CommentListItem({ comment, user, isTeacher = true, onDeleteComment }: CommentListItemProps) {
-  const { id, author, text, createdOn, retracted } = comment
+  const { id, author, text = '', createdOn, retracted } = comment
   const { student, parentLbl } = lang.feedComment.commentAuthorType
   const marks: Record<string, string> = { STUDENT: student, PARENT: parentLbl }
   const isRetracted = isTeacher && retracted
@@ -23,7 +24,9 @@ export function CommentListItem({ comment, user, isTeacher = true, onDeleteComme
       mark={isRetracted ? marks[author.type ?? ''] : undefined}
       onDelete={mayDelete ? () => onDeleteComment?.({ commentId: id }) : undefined}
     >
-      <TruncateWithEllipsis content={text} />
+      <Unhurried length={text.length}>
+        <TruncateWithEllipsis content={text} />
+      </Unhurried>
     </CommentRow>
   )
 }

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { Unhurried } from '#ui-kit/elements/states/Unhurried.tsx'
 import { AssignmentPreviewModal } from '../attachments/AssignmentPreviewModal.tsx'
 import { isMedia } from '../attachments/AttachmentConst.ts'
 import { AttachmentList } from '../attachments/AttachmentList.tsx'
@@ -22,7 +23,11 @@ export function ActivityFeedPostBody({ onAttachmentPreview, ...props }: Activity
     onAttachmentPreview?.({ id, type, postData: post, commentData: post.comments })
   return (
     <>
-      {post.text && <ActivityFeedPostEditor readOnly content={post.text} />}
+      {post.text && (
+        <Unhurried length={post.text.length}>
+          <ActivityFeedPostEditor readOnly content={post.text} />
+        </Unhurried>
+      )}
       <AttachmentList
         attachments={post.attachments.attachmentList}
         isTeacher={isTeacher}
