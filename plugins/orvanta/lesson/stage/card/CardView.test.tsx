@@ -6,7 +6,7 @@ import { Color } from '#foundation/utils/Color.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
 import { LessonToolStore } from '../../commands/lessonToolStores.ts'
-import { opHide } from '../../model/actions/runtime.ts'
+import { opClone, opHide, opNavigate } from '../../model/actions/runtime.ts'
 import { PenState } from '../ink/PenState.ts'
 import { CardBackground } from './CardBackground.tsx'
 import { CardStage, type CardStageProps } from './CardStage.tsx'
@@ -170,6 +170,12 @@ test("a script's card makes no thousands of edits at each showing", () => {
   const play = Array.from({ length: 5000 }, () => opHide('it'))
   const odd = componentOf('odd', 'text', { targetId: 'it', actions: { play, builderPlay: play } })
   for (const mode of [MODE.PRESENTER, MODE.BUILDER]) expect(playOperations([odd], mode).length).toBeLessThan(1000)
+})
+
+test('a card leads nowhere and clones nothing just by being shown', () => {
+  const play = [null, opNavigate('card', 'other'), opClone('it'), opHide('it')]
+  const odd = componentOf('odd', 'text', { targetId: 'it', actions: { play, builderPlay: play } as object })
+  for (const mode of [MODE.PRESENTER, MODE.BUILDER]) expect(playOperations([odd], mode)).toEqual([opHide('it')])
 })
 
 test('a thumbnail only draws their result', async () => {

@@ -16,10 +16,20 @@ const BUILDING: CardMode[] = [BUILDER, PLANNER_THUMB]
 /** Each is an edit of its own, and a component has one. Only a script's card has more. */
 const MOST_OPERATIONS = 500
 
+/**
+ * Only a press leads to another card, and only a drag clones. Two cards that led to each other as soon as they are shown would
+ * have their page go to and fro for good, and clones would fill a card by being looked at.
+ */
+const NEVER_BY_ITSELF: string[] = [COMPONENT_OPERATION.NAVIGATE, COMPONENT_OPERATION.CLONE]
+
 /** What a card's components do when it is shown in a mode. */
 export function playOperations(components: readonly Component[], mode: CardMode): RuntimeOperation[] {
   const getOnPlay = PRESENTING.includes(mode) ? getOnPresenterPlay : BUILDING.includes(mode) && getOnBuilderPlay
-  return getOnPlay ? components.flatMap((one) => getOnPlay(getRuntime(one))).slice(0, MOST_OPERATIONS) : []
+  if (!getOnPlay) return []
+  const operations: (RuntimeOperation | null)[] = components.flatMap((one) => getOnPlay(getRuntime(one)))
+  const isSound = (one: RuntimeOperation | null): one is RuntimeOperation =>
+    one !== null && !NEVER_BY_ITSELF.includes(one.type)
+  return operations.filter(isSound).slice(0, MOST_OPERATIONS)
 }
 
 /** The components that are seen, the lowest first. The operations count as done; the builder also shows what is hidden. */
