@@ -408,6 +408,23 @@ test.each(['user_drive', 'user_community'])('a folder of %s is never sorted as a
   expect(plans.filter((step) => step.includes('ORDER BY'))).toEqual([])
 })
 
+test('a list shows lessons by their first cards until these would hold everybody up', async () => {
+  const teacher = await (await startTestServer()).signIn('teacher')
+  const { data: folder } = await teacher('POST /drive/createFolder', { name: 'Full cards' })
+  const ink = { type: 'scribble', blob: { __groups: [{ fill: 'blue', angles: 'a'.repeat(4_000_000) }] } }
+  const driveDirectory = (folder as { id: string }).id
+  for (const name of ['a', 'b', 'c', 'd'])
+    await teacher('POST /lesson/saveLesson', { name, driveDirectory, cards: [{ type: 'TEACHER', components: [ink] }] })
+  const wish = { categoryObjectId: driveDirectory, sortField: 'name', sortDirection: 'ASC' }
+  const rows = (await teacher('POST /drive/list', wish)).data as { name: string; coverCard?: object }[]
+  expect(rows.map(({ name, coverCard }) => name + (coverCard ? ' shown' : ''))).toEqual([
+    'a shown',
+    'b shown',
+    'c shown',
+    'd',
+  ])
+})
+
 test('a search that takes long keeps nobody waiting, and finds the same', async () => {
   const { colleague, teacher, add, db } = await school({ file: join(temporaryFolder(), 'school.sqlite') })
   const description = 'a'.repeat(19_000)

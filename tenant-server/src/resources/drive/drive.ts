@@ -3,6 +3,7 @@ import { answer } from '../../http/envelope.ts'
 import { id, line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
+import { letOthersPass } from '../../work/letOthersPass.ts'
 import { leaveToTrackers } from '../assignments/assignmentKind.ts'
 import { findOwnClasses } from '../classes/records.ts'
 import { widgetProviders } from '../widgets/records.ts'
@@ -10,6 +11,7 @@ import { addFolder } from './addFolder.ts'
 import { closeLost } from './closeLost.ts'
 import { copyEntries } from './copyEntries.ts'
 import { addEntry } from './core/addEntry.ts'
+import { CoverRoom } from './core/CoverRoom.ts'
 import { type Actor, type Entry, isFolder } from './core/Entry.ts'
 import { findEntry } from './core/findEntry.ts'
 import { moveEntry } from './core/moveEntry.ts'
@@ -165,7 +167,8 @@ export const drive = resource({
         const entries = [...goals.keys()]
         // What lies in a folder goes with it, and stays there.
         for (const entry of topsOf(db, entries)) moveEntry(call, entry, plainFolder(call, goals.get(entry)))
-        return entries.map(({ id }) => toRow(call, findEntry(db, id)!))
+        const covers = new CoverRoom()
+        return entries.map(({ id }) => toRow(call, findEntry(db, id)!, { covers }))
       })
       // Colleagues who had one of them open may have lost it.
       closeLost(call)
@@ -179,14 +182,14 @@ export const drive = resource({
       const { idList, categoryId: folderId, sourceType, repoId } = call.body
       const source = findOutsideSource(call, sourceType, repoId)
       const copies = source ? copyFromOutside(call, source, idList, folderId) : copyEntries(call, idList, folderId)
-      const describe = (entries: Entry[]) =>
-        entries.map((copy) => {
-          // Nobody opens the copy by this answer, and the cards of a long lesson would keep others waiting. The row has the
-          // cover.
-          const driveEntry = { ...describeWithReaders(call, copy), coverCard: undefined, cards: undefined }
-          return { ...toArrival(call, copy), driveEntry }
-        })
-      return copies instanceof Promise ? copies.then(describe) : describe(copies)
+      const covers = new CoverRoom()
+      const describe = (copy: Entry) => {
+        // Nobody opens the copy by this answer, and the cards of a long lesson would keep others waiting. The row has the
+        // cover.
+        const driveEntry = { ...describeWithReaders(call, copy), coverCard: undefined, cards: undefined }
+        return { ...toArrival(call, copy, covers), driveEntry }
+      }
+      return copies instanceof Promise ? copies.then((made) => describeInTurns(made, describe)) : copies.map(describe)
     },
   },
   'POST /drive/delete': {
@@ -211,6 +214,16 @@ export const drive = resource({
     answer: (call) => restoreEntry(call, call.body.id, call.body.parts),
   },
 })
+
+/** Each takes a moment, and there may be a thousand. */
+async function describeInTurns<Row>(entries: readonly Entry[], describe: (entry: Entry) => Row): Promise<Row[]> {
+  const rows: Row[] = []
+  for (const entry of entries) {
+    rows.push(describe(entry))
+    await letOthersPass()
+  }
+  return rows
+}
 
 function withoutDeleted<Row extends { id: string }>(actor: Actor, rows: readonly Row[]): Row[] {
   // Each once, as in an `idList`.

@@ -9,6 +9,7 @@ import { pageQuery } from '../../http/paging.ts'
 import type { Read } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { readerLanguage } from '../../store/readerLanguage.ts'
+import { CoverRoom } from './core/CoverRoom.ts'
 import { type Actor, COMMUNITY_ID, type Entry, isFolder, type Reader } from './core/Entry.ts'
 import { findEntry } from './core/findEntry.ts'
 import { requireRight, rightsOf } from './core/rightsOf.ts'
@@ -97,10 +98,11 @@ function toRows(reader: Reader, ids: readonly string[]) {
   const entries = selectEntries(db, 'entry.id IN (SELECT value FROM json_each(?))', JSON.stringify(ids))
   const byId = new Map(entries.map((entry) => [entry.id, entry]))
   const ways = new Map<string | null, Entry[]>()
+  const covers = new CoverRoom()
   return ids.map((id) => {
     const entry = byId.get(id)!
     if (!ways.has(entry.parentId)) ways.set(entry.parentId, ancestorsOf(db, entry))
-    return toRow(reader, entry, ways.get(entry.parentId))
+    return toRow(reader, entry, { above: ways.get(entry.parentId), covers })
   })
 }
 
@@ -113,15 +115,19 @@ export function listInSource(actor: Actor, sourceType: string, objectType: strin
 
 const PICTURES = COMPONENT_TYPES.IMAGE.split(',')
 
-/** An entry as a list shows it. */
-export function toRow(reader: Reader, entry: Entry, above?: Entry[]) {
+/** An entry as a list shows it. Rows of one answer share their `covers`. */
+export function toRow(
+  reader: Reader,
+  entry: Entry,
+  { above, covers = new CoverRoom() }: { above?: Entry[]; covers?: CoverRoom } = {},
+) {
   const row = toWire(reader, entry, rightsOf(reader, entry), above)
   const shown = {
     notes: undefined,
     ...(isFolder(entry) && countChildren(reader, entry)),
     // Pages only ask whether there is one, and form the address themselves.
     thumbnailPath: PICTURES.includes(entry.objectType) || row.convertedPages ? 'thumbnail' : undefined,
-    ...kinds()[entry.objectType]?.summarize?.(reader, entry),
+    ...kinds()[entry.objectType]?.summarize?.(reader, entry, covers),
   }
   // Copying its many fields would cost as much as making them.
   return Object.assign(row, shown) as Omit<typeof row, 'notes'> & typeof shown

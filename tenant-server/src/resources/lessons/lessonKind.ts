@@ -1,5 +1,6 @@
 import { copyLessonAssessment } from '../assessments/copyAssessment.ts'
 import { countLessonQuestions } from '../assessments/records.ts'
+import { CoverRoom } from '../drive/core/CoverRoom.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import type { Kind } from '../drive/core/Kind.ts'
 import {
@@ -19,8 +20,8 @@ export const lessonKind: Kind = {
     const { cards = [], ...own } = readLesson(db, objectId) ?? {}
     return { ...own, coverCard: readCoverCard(db, objectId), cards: cards.map((card) => cardToWire(card, answers)) }
   },
-  summarize: ({ db }, { objectId, hasAssessment }) => ({
-    coverCard: readCoverCard(db, objectId),
+  summarize: ({ db }, { objectId, hasAssessment }, covers = new CoverRoom()) => ({
+    coverCard: covers.take(() => readCoverCard(db, objectId)),
     activityCount: hasAssessment ? countLessonQuestions(db, objectId) : undefined,
   }),
   *copy(actor, original, copy, { answers }, made) {

@@ -1,4 +1,5 @@
 import type { FIRST_TITLES } from '../../lessons/firstTitles.ts'
+import type { CoverRoom } from './CoverRoom.ts'
 import type { Copies } from './copyEntry.ts'
 import type { Actor, Entry, Reader } from './Entry.ts'
 import type { Rights } from './Rights.ts'
@@ -11,7 +12,7 @@ export interface Kind {
    */
   describe(reader: Reader, entry: Entry, rights: Rights): object
   /** The few fields that a list's row shows beside those of the entry, such as a cover card. Never content. */
-  summarize?(reader: Reader, entry: Entry): object
+  summarize?(reader: Reader, entry: Entry, covers?: CoverRoom): object
   /**
    * Stores a copy of the object, with all that it holds, under `copy.objectId`. The new entry and its files stand
    * already. Without `rights.answers` the copy gets no answers and no teacher notes. What it uses without holding it
