@@ -12,7 +12,7 @@ import { findRoom } from '../geometry/findFreePlace.ts'
 import type { Box } from '../geometry/Point.ts'
 import { mediaAddress } from './addresses.ts'
 import { awaitPicture } from './awaitPicture.ts'
-import { MissingContent } from './MediaPlaceholder.tsx'
+import { MissingContent, toLabel } from './MediaPlaceholder.tsx'
 
 /** The address of a picture whose file is still on its way to the school. */
 export const UPLOADING = 'temp'
@@ -24,7 +24,7 @@ const MISSING_SIZE: Size = { width: 240, height: 180 }
 
 export function ImageComponentView(view: ViewProps) {
   const { model, urlPrefix } = view
-  const { url, title = '', crop } = model.blob
+  const { url, title, crop } = model.blob
   const [natural, setNatural] = useState<Size>()
   const [failed, setFailed] = useState<string>()
   useEffect(
@@ -50,7 +50,7 @@ export function ImageComponentView(view: ViewProps) {
       <div className="ov-picture">
         <img
           src={address}
-          alt={title}
+          alt={toLabel(title)}
           draggable={false}
           style={cropStyles(crop as Box | undefined)}
           onLoad={({ currentTarget: { naturalWidth, naturalHeight } }) =>
