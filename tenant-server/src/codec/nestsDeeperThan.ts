@@ -7,6 +7,8 @@ export const DEEPEST_JSON = 100
 
 /** The ink of the largest lesson that can be saved has fewer lists and records. Reading more takes many seconds. */
 const MOST_HOLDERS = 2_000_000
+/** Characters for each in a longer text, such as a lesson's file with the ink of a whole unit: its points have twenty. */
+const SHORTEST_HOLDER = 12
 
 /** Different names of fields. Real records share a few hundred, and each further one costs as much as a thousand letters. */
 const MOST_NAMES = 20_000
@@ -21,6 +23,7 @@ const FACTOR = 2 * randomInt(2 ** 29, 2 ** 30) + 1
 export function nestsDeeperThan(deepest: number, json: string): boolean {
   // A short text has no room for as many.
   const known = json.length > 4 * MOST_NAMES ? new Uint8Array(SLOTS) : undefined
+  const mostHolders = Math.max(MOST_HOLDERS, json.length / SHORTEST_HOLDER)
   let depth = 0
   let holders = 0
   let names = 0
@@ -38,8 +41,7 @@ export function nestsDeeperThan(deepest: number, json: string): boolean {
       known[slot] = 1
       textAt = at
     } else if (sign === CLOSE_LIST || sign === CLOSE_RECORD) depth--
-    else if ((sign === OPEN_LIST || sign === OPEN_RECORD) && (++depth > deepest || ++holders > MOST_HOLDERS))
-      return true
+    else if ((sign === OPEN_LIST || sign === OPEN_RECORD) && (++depth > deepest || ++holders > mostHolders)) return true
   }
   return false
 }

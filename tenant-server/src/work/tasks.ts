@@ -8,6 +8,7 @@ export const TASKS = {
   listQtiFiles: async () => (await import('../resources/imports/questions/readQtiItem.ts')).listQtiFiles,
   measurePdf: async () => (await import('../resources/conversions/pdf.ts')).measurePdf,
   moveJournal: async () => (await import('../store/journal.ts')).moveJournal,
+  nestsDeeperThan: async () => (await import('../codec/nestsDeeperThan.ts')).nestsDeeperThan,
   packText: async () => (await import('../codec/packText.ts')).packText,
   readAnswerBody: async () => (await import('../resources/polls/readSentAnswer.ts')).readAnswerBody,
   readQtiItem: async () => (await import('../resources/imports/questions/readQtiItem.ts')).readQtiItem,

@@ -13,7 +13,8 @@ const DAMAGED = 'error.file.damaged'
 export interface Zip {
   /** Of its files, with "/" between folders. */
   names: string[]
-  bytes: (name: string) => Promise<Buffer>
+  /** Refuses a file of more than `limit` bytes before it is read. */
+  bytes: (name: string, limit?: number) => Promise<Buffer>
   /** For large ones, such as to `files.receive` them. */
   pieces: (name: string) => AsyncIterable<Buffer>
 }
@@ -37,7 +38,11 @@ export async function readZip<Result>(
       unpackEntry(archive, path, entry, content).catch((error) => content.destroy(error))
       return content
     }
-    return await use({ names: [...entries.keys()], pieces, bytes: async (name) => buffer(pieces(name)) })
+    const bytes = async (name: string, most = Infinity) => {
+      if ((entries.get(name)?.uncompressedSize ?? 0) > most) throw refusal(400, MESSAGE_KEYS.fileTooLarge)
+      return buffer(pieces(name))
+    }
+    return await use({ names: [...entries.keys()], pieces, bytes })
   } finally {
     archive.close()
   }

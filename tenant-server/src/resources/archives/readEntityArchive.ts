@@ -5,10 +5,12 @@ import { METADATA_TYPES } from '#common/entities/getEntityMetadata.ts'
 import type { EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
 import { LARGEST_ARCHIVE, LARGEST_UPLOAD, MESSAGE_KEYS } from '../../../contract/paths.ts'
 import type { User } from '../../auth/users.ts'
+import { DEEPEST_JSON, nestsDeeperThan } from '../../codec/nestsDeeperThan.ts'
 import { spendOnFiles, spendOnWork } from '../../http/DailyAllowance.ts'
 import { UNTIL_FAULT } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Means } from '../../http/resource.ts'
+import { inWorker } from '../../work/inWorker.ts'
 import { letOthersPass } from '../../work/letOthersPass.ts'
 import { readZip, type Zip } from '../../zip/readZip.ts'
 import type { ReceivedFile } from '../files/FileStore.ts'
@@ -20,6 +22,8 @@ export const LARGEST_CONTENT = { STAFF: LARGEST_ARCHIVE, STUDENT: LARGEST_UPLOAD
 const LARGEST_DOCUMENT = { STAFF: 128 * 1024 * 1024, STUDENT: 1024 * 1024 }
 /** Documents and pictures in a student's file. They are stored in one go: the school would wait for thousands. */
 const MOST_PARTS_OF_STUDENT = 500
+/** Characters. To look through more would keep others waiting. */
+const LONGEST_CHECKED_HERE = 4_000_000
 const METADATA = z.array(z.object({ id: z.string(), type: z.string() }))
 const RESOURCES = z.array(z.object({ id: z.string(), path: z.string().nullish(), url: z.string().nullish() }))
 
@@ -128,9 +132,12 @@ async function address(text: string, addressFiles: (document: unknown) => unknow
 }
 
 async function readDocumentText(zip: Zip, limit: number, name = ''): Promise<string> {
-  const bytes = await zip.bytes(name)
-  if (bytes.length > limit) throw refusal(400, MESSAGE_KEYS.fileTooLarge)
-  return new TextDecoder().decode(bytes)
+  const text = new TextDecoder().decode(await zip.bytes(name, limit))
+  const isLong = text.length > LONGEST_CHECKED_HERE
+  // Whoever opens the file may have got it from somebody else: a few kilobytes can hold millions of empty records.
+  if (isLong ? await inWorker('nestsDeeperThan', DEEPEST_JSON, text) : nestsDeeperThan(DEEPEST_JSON, text))
+    throw damaged()
+  return text
 }
 
 function parse<Shape extends z.ZodType>(text: string, shape: Shape): z.output<Shape> {

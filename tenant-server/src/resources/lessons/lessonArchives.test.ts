@@ -106,6 +106,7 @@ test.each<[string, () => Promise<Buffer>]>([
   ['holds no lesson', () => pack('lesson')],
   ['holds no cards', () => pack({ cards: [null] })],
   ['is nested too deeply', () => pack(Buffer.from(`{"cards":[],"x":${'['.repeat(100_000)}${']'.repeat(100_000)}}`))],
+  ['holds millions of empty records', () => pack(Buffer.from(`{"cards":[],"x":[${'{},'.repeat(2_000_000)}{}]}`))],
   [
     'holds a component without a type',
     () => pack({ ...editingForm(), cards: [{ components: [{ blob: { url: local('photo111') } }] }] }),
@@ -150,13 +151,16 @@ test('a teacher’s lesson comes back with the handwriting of a whole unit', asy
   expect((await loadLesson(teacher, objectId)).cards.at(-1)!.components).toHaveLength(35)
 })
 
-test('a student’s lesson of more components than a page draws is refused', async () => {
-  const components = Array(4500).fill({ type: 'text' })
-  const file = await pack({ cards: Array(5).fill({ components }) })
-  const student = await (await startTestServer()).signIn('student1')
-  const refused = { status: 400, errorMsgKeys: [MESSAGE_KEYS.fileTooLarge] }
-  expect(await student('POST /import/lesson', formWith(file, 'Water.ovl'))).toMatchObject(refused)
-})
+test.each([['student1', 5] as const, ['teacher', 23] as const])(
+  'from %s a lesson of far more components than anybody draws is refused',
+  async (login, cards) => {
+    const components = Array(4500).fill({ type: 'text' })
+    const file = await pack({ cards: Array(cards).fill({ components }) })
+    const sender = await (await startTestServer()).signIn(login)
+    const refused = { status: 400, errorMsgKeys: [MESSAGE_KEYS.fileTooLarge] }
+    expect(await sender('POST /import/lesson', formWith(file, 'Water.ovl'))).toMatchObject(refused)
+  },
+)
 
 test('a lesson’s file takes its subject and its questions along, each to its card, and back', async () => {
   const server = await startTestServer()

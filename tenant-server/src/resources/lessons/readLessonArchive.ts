@@ -20,7 +20,7 @@ import { findActivityIds, replaceActivityIds } from '../learningActivities/activ
 import { addressPictures, openActivity, storeArchivedActivity } from '../learningActivities/importActivity.ts'
 import type { SentActivity } from '../learningActivities/shapes.ts'
 import { richTextsOf } from './cleanTexts.ts'
-import { MOST_OF_STUDENT, SAVED_LESSON } from './shapes.ts'
+import { MOST_OF_STUDENT, MOST_OF_TEACHER, SAVED_LESSON } from './shapes.ts'
 import { storeLesson, withNewIds } from './storeLesson.ts'
 
 /** They mean something only on the computer, or at the school, that the file came from. */
@@ -68,8 +68,8 @@ export function readLessonArchive<Result>(
       )
     },
     (document, fileIds) => {
-      if (call.user.type === 'STUDENT' && countComponents(document) > MOST_OF_STUDENT)
-        throw refusal(400, MESSAGE_KEYS.fileTooLarge)
+      const most = call.user.type === 'STUDENT' ? MOST_OF_STUDENT : MOST_OF_TEACHER
+      if (countComponents(document) > most) throw refusal(400, MESSAGE_KEYS.fileTooLarge)
       return restore(document, fileIds)
     },
   )

@@ -15,6 +15,8 @@ export const MOST_COMPONENTS = 6250
 export const MOST_CARDS = 1000
 /** Components of all its cards. As many strokes are longer than it may be, but a script's have nothing in them. */
 export const MOST_OF_STUDENT = 20_000
+/** In a file that a teacher opens, which somebody else may have made. Two hours of handwriting are ten thousand strokes. */
+export const MOST_OF_TEACHER = 100_000
 const ids = z.array(id).max(MOST_COMPONENTS)
 const record = z.record(z.string(), z.unknown())
 const isShort = (fields: object) => Object.keys(fields).length <= 500
