@@ -14,6 +14,8 @@ export interface ConversionOptions {
 }
 
 export interface PageImageOptions extends ConversionOptions {
+  /** Leaves out the pages after so many. */
+  most?: number
   /** 1 draws a pixel for each point of the page. */
   scale?: number
   fileNamePrefix?: string
@@ -21,6 +23,12 @@ export interface PageImageOptions extends ConversionOptions {
 
 /** While one page's picture is packed and written, the next is drawn. More are never held. */
 const pagesAtATime = 2
+
+/** Pixels of a page's picture: more than a board has. A page may be as large as a house, and take a gigabyte. */
+const LONGEST_SIDE = 4096
+
+/** Milliseconds for one page, on the slowest computer. A few kilobytes can ask for a million colour gradients. */
+const LONGEST_DRAWING = 60_000
 
 /** In milliseconds. Whoever turns pages mostly goes on to the next, and a large document takes long to be read. */
 const longestRest = 60_000
@@ -34,10 +42,10 @@ export const pdfExportService = {
   async drawPages<Result>(
     address: string,
     take: (canvas: HTMLCanvasElement, page: number) => Promise<Result>,
-    { scale = 1, signal, onProgress }: PageImageOptions = {},
+    { scale = 1, most = Infinity, signal, onProgress }: PageImageOptions = {},
   ): Promise<Result[]> {
     const pdf = await readPDFDocument(address)
-    const results = new Array<Result>(pdf.numPages)
+    const results = new Array<Result>(Math.min(pdf.numPages, most))
     const places = results.keys()
     let failure: { error: unknown } | undefined
     const drawSome = async () => {
@@ -129,15 +137,30 @@ async function drawPage(
 ): Promise<void> {
   try {
     const page = await pdf.getPage(pageNumber)
-    const viewport = page.getViewport({ scale })
+    const { width, height } = page.getViewport({ scale: 1 })
+    const viewport = page.getViewport({ scale: Math.min(scale, LONGEST_SIDE / Math.max(width, height)) })
     canvas.width = viewport.width
     canvas.height = viewport.height
     // As for paper, which doesn't wait for the screen's frames: a hidden window has none.
-    await page.render({ canvas, viewport, intent: 'print' }).promise
+    const drawing = page.render({ canvas, viewport, intent: 'print' })
+    const end = performance.now() + LONGEST_DRAWING
+    // Left to itself it draws such a page in one go, and the window would stand still.
+    drawing.onContinue = (goOn: () => void) => (performance.now() > end ? drawing.cancel() : letPagePass(goOn))
+    await drawing.promise
     page.cleanup()
   } catch (error) {
     throw unreadable(error)
   }
+}
+
+/** Goes on once the page has answered what has come in meanwhile. In a hidden window a timer would wait for a second. */
+function letPagePass(goOn: () => void): void {
+  const { port1, port2 } = new MessageChannel()
+  port1.onmessage = () => {
+    port1.close()
+    goOn()
+  }
+  port2.postMessage(undefined)
 }
 
 /** The library's own words are for programmers. */

@@ -13,9 +13,14 @@ import { pdfExportService } from '../converters/pdfExportService.ts'
 import { openEntity } from '../openEntity.ts'
 
 export interface DocumentPictures {
+  /** Of the document. Not all of them may have been drawn. */
+  pageCount: number
   filePaths: string[]
   thumbnailPaths: string[]
 }
+
+/** The others are drawn when somebody turns to them: a PDF file of a kilobyte can have a million. */
+const MOST_DRAWN = 50
 
 const BOXES = { image: 200, document: 800 }
 /** A film that the browser can't play doesn't always say so. */
@@ -107,14 +112,23 @@ async function drawFirstFrame(source: string, target: string): Promise<string> {
 }
 
 async function drawDocument(source: string, folder: string, baseName: string): Promise<DocumentPictures> {
-  const pages = await pdfExportService.drawPages(fileAddress(source), async (canvas, page) => {
+  let pageCount = 0
+  const take = async (canvas: HTMLCanvasElement, page: number) => {
     const thumbnail = draw(canvas, fitIntoBox(canvas, BOXES.document))
     return {
       file: await writeCanvasToFile(joinPath(folder, `${baseName}_${page}.png`), canvas),
       thumbnail: await writeCanvasToFile(joinPath(folder, `${baseName}_thumb_${page}.png`), thumbnail),
     }
-  })
-  return { filePaths: pages.map(({ file }) => file), thumbnailPaths: pages.map(({ thumbnail }) => thumbnail) }
+  }
+  const onProgress = (_page?: number, count = 0) => {
+    pageCount = count
+  }
+  const pages = await pdfExportService.drawPages(fileAddress(source), take, { most: MOST_DRAWN, onProgress })
+  return {
+    pageCount,
+    filePaths: pages.map(({ file }) => file),
+    thumbnailPaths: pages.map(({ thumbnail }) => thumbnail),
+  }
 }
 
 function draw(picture: CanvasImageSource, { width, height }: Size): HTMLCanvasElement {

@@ -111,7 +111,7 @@ async function drawThumbnails({ id, path }: ResourceFacts, extension: string): P
     const drawn = await ResourceService.generateThumbnailImage(path, folderOf(path), id)
     if (typeof drawn === 'string') return { thumbnail: drawn }
     if (drawn.thumbnailPaths.length === 0) throw new Error(i18n.components.panels.Apps.fileErrors.damaged)
-    return { thumbnail: drawn.thumbnailPaths[0], convertedPages: drawn.thumbnailPaths.length }
+    return { thumbnail: drawn.thumbnailPaths[0], convertedPages: drawn.pageCount }
   } catch (error) {
     if (extension === DOCUMENT_EXTENSION) throw error
     logService.info('insertLocalFile -> no thumbnail', error)
