@@ -1,6 +1,7 @@
 import { mkdir, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { crc32, deflateSync } from 'node:zlib'
 import type { Page } from 'playwright-core'
 import sharp from 'sharp'
 import { pack } from '#common/files/ArchiveService.ts'
@@ -87,9 +88,11 @@ story(
 
     await writeFile(own('notes.txt'), 'Rain')
     await writeFile(own('torn.pdf'), '%PDF')
+    await writeFile(own('endless.png'), endlessPicture())
     for (const [name, reason] of [
       ['notes.txt', 'This kind of file can’t be used here'],
       ['torn.pdf', 'It may be damaged'],
+      ['endless.png', 'It may be damaged'],
     ] as const) {
       await drop(first, own(name))
       const message = await findPage('dialog')
@@ -315,4 +318,23 @@ function activityBackgroundWidth(page: Page): Promise<number> {
       await picture.decode()
       return picture.naturalWidth
     })
+}
+
+/** Half a billion white points in sixty kilobytes. */
+function endlessPicture(): Buffer {
+  const side = 22_000
+  const head = Buffer.alloc(13)
+  head.writeUInt32BE(side)
+  head.writeUInt32BE(side, 4)
+  head[8] = 1
+  const chunk = (type: string, data: Buffer) => {
+    const content = Buffer.concat([Buffer.from(type), data])
+    const [length, sum] = [Buffer.alloc(4), Buffer.alloc(4)]
+    length.writeUInt32BE(data.length)
+    sum.writeUInt32BE(crc32(content))
+    return Buffer.concat([length, content, sum])
+  }
+  const rows = deflateSync(Buffer.alloc(side * (1 + side / 8)))
+  const chunks = [chunk('IHDR', head), chunk('IDAT', rows), chunk('IEND', Buffer.alloc(0))]
+  return Buffer.concat([Buffer.from('\x89PNG\r\n\x1a\n', 'latin1'), ...chunks])
 }

@@ -1,4 +1,5 @@
 import { fileAddress } from '#common/shell/fileAddress.ts'
+import { i18n } from '#common/shell/i18n.ts'
 import {
   DOCUMENT_EXTENSION,
   extensionOf,
@@ -21,6 +22,11 @@ export interface DocumentPictures {
 
 /** The others are drawn when somebody turns to them: a PDF file of a kilobyte can have a million. */
 const MOST_DRAWN = 50
+
+/** Any camera's photo fits. A picture of 100 kB can have more, for which a page freezes each time that it shows it. */
+const MOST_PIXELS = 210_000_000
+
+export class EndlessPicture extends Error {}
 
 const BOXES = { image: 200, document: 800 }
 /** A film that the browser can't play doesn't always say so. */
@@ -79,6 +85,7 @@ export function getImageDimensions(path: string): Promise<Size & { image: HTMLIm
 
 export async function resizeImage(source: string, target: string, kind: keyof typeof BOXES): Promise<string> {
   const { image, ...size } = await getImageDimensions(source)
+  if (size.width * size.height > MOST_PIXELS) throw new EndlessPicture(i18n.components.panels.Apps.fileErrors.damaged)
   return writeCanvasToFile(target, draw(image, fitIntoBox(size, BOXES[kind])))
 }
 

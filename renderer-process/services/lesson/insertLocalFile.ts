@@ -12,7 +12,7 @@ import type { ResourceFacts } from '#main-process/services/lesson/resourceFiles.
 import { folderOf } from '../../utils/fileName.ts'
 import { openEntity } from '../openEntity.ts'
 import type { OpenLesson } from './OpenLesson.ts'
-import { COMPONENT_EXTENSIONS, ResourceService } from './ResourceService.ts'
+import { COMPONENT_EXTENSIONS, EndlessPicture, ResourceService } from './ResourceService.ts'
 
 const ACTIVITY_EXTENSION = `.${ENTITY_EXTENSIONS.activity}`
 
@@ -105,7 +105,7 @@ async function create({ manager }: OpenLesson, card: Card, component: NewCompone
   if (!(await manager.handleComponentEvent(event))) throw new Error(i18n.components.lesson.insert.noCard)
 }
 
-/** Only a document can't do without its pictures. */
+/** Only a document can't do without its pictures, and no page can show a picture without end. */
 async function drawThumbnails({ id, path }: ResourceFacts, extension: string): Promise<Partial<ResourceFacts>> {
   try {
     const drawn = await ResourceService.generateThumbnailImage(path, folderOf(path), id)
@@ -113,7 +113,7 @@ async function drawThumbnails({ id, path }: ResourceFacts, extension: string): P
     if (drawn.thumbnailPaths.length === 0) throw new Error(i18n.components.panels.Apps.fileErrors.damaged)
     return { thumbnail: drawn.thumbnailPaths[0], convertedPages: drawn.pageCount }
   } catch (error) {
-    if (extension === DOCUMENT_EXTENSION) throw error
+    if (extension === DOCUMENT_EXTENSION || error instanceof EndlessPicture) throw error
     logService.info('insertLocalFile -> no thumbnail', error)
     return {}
   }
