@@ -53,7 +53,12 @@ export function openActivity(actor: Actor, document: unknown): SentActivity {
 }
 
 /** Once the archive's files are kept. */
-export function storeArchivedActivity(actor: Actor, activity: SentActivity, destination: Destination): Entry {
+export function storeArchivedActivity(
+  actor: Actor,
+  activity: SentActivity,
+  destination: Destination,
+  id?: string,
+): Entry {
   if ([...listPictures(activity)].some((id) => !mayUseFile(actor, id))) throw damaged()
-  return addActivity(actor, activity, { ...destination, bringsName: true })
+  return addActivity(actor, activity, { ...destination, bringsName: true }, id)
 }

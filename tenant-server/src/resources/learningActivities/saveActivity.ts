@@ -21,8 +21,13 @@ export function createActivity(actor: Actor, sent: SentActivity, destination: De
 }
 
 /** The same for one whose rows are checked already. */
-export function addActivity(actor: Actor, sent: SentActivity, destination: Destination): Entry {
-  const start = { objectType: OBJECT_TYPE, objectId: actor.newId(), name: sent.name, properties: readProperties(sent) }
+export function addActivity(
+  actor: Actor,
+  sent: SentActivity,
+  destination: Destination,
+  objectId = actor.newId(),
+): Entry {
+  const start = { objectType: OBJECT_TYPE, objectId, name: sent.name, properties: readProperties(sent) }
   return actor.db.together(() => store(actor, addEntry(actor, { ...destination, ...start }), sent))
 }
 

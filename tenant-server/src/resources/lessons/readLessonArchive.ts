@@ -21,7 +21,7 @@ import { addressPictures, openActivity, storeArchivedActivity } from '../learnin
 import type { SentActivity } from '../learningActivities/shapes.ts'
 import { richTextsOf } from './cleanTexts.ts'
 import { MOST_OF_STUDENT, MOST_OF_TEACHER, SAVED_LESSON } from './shapes.ts'
-import { storeLesson, withNewIds } from './storeLesson.ts'
+import { readCardsAhead, storeLesson, withNewIds } from './storeLesson.ts'
 
 /** They mean something only on the computer, or at the school, that the file came from. */
 const LEFT_BEHIND = [
@@ -43,24 +43,27 @@ export function readLessonArchive<Result>(
     path,
     'lesson',
     async ({ document, keepFiles, readAside, readEmbedded }) => {
-      const { lesson, cardIds } = toNewLesson(document)
+      const { lesson: read, cardIds } = toNewLesson(document)
       await letOthersPass()
       const questions = await readAside('assessment', LESSON_QUESTIONS)
       const storeQuestions = questions === undefined ? undefined : await readLessonQuestions(call, questions)
       const activities = new Map<string, SentActivity>()
-      const documents = await readEmbedded('activity', findActivityIds(JSON.stringify(lesson)), addressPictures)
+      const newIds = new Map<string, string>()
+      const documents = await readEmbedded('activity', findActivityIds(JSON.stringify(read)), addressPictures)
       for (const [id, document] of documents) {
-        activities.set(id, openActivity(call, document))
+        newIds.set(id, call.newId())
+        activities.set(newIds.get(id)!, openActivity(call, document))
         await letOthersPass()
       }
+      const lesson = replaceActivityIds(read, newIds)
       const storeCleaned = await cleanAhead(richTextsOf(lesson.cards))
+      await readCardsAhead(lesson, storeCleaned)
       return use((destination, fields) =>
         storeCleaned(() =>
           call.db.together(() => {
             keepFiles(call.user.id)
-            const ids = storeActivities(call, activities, destination)
-            const place = { ...destination, bringsName: true }
-            const entry = storeLesson(call, { ...replaceActivityIds(lesson, ids), ...fields }, place)
+            storeActivities(call, activities, destination)
+            const entry = storeLesson(call, { ...lesson, ...fields }, { ...destination, bringsName: true })
             storeQuestions?.(entry, cardIds)
             return entry
           }),
@@ -81,15 +84,11 @@ function countComponents(holder: unknown): number {
   return inner.reduce<number>((count, card) => count + countComponents(card), components?.length ?? 0)
 }
 
-/** Answers with their new ids. They lie beside their lesson, unless that goes into a pack or into no folder. */
-function storeActivities(
-  actor: Actor,
-  activities: Map<string, SentActivity>,
-  destination: Destination,
-): Map<string, string> {
+/** Under their new ids. They lie beside their lesson, unless that goes into a pack or into no folder. */
+function storeActivities(actor: Actor, activities: Map<string, SentActivity>, destination: Destination): void {
   const parent = findParent(actor, destination)
   const place: Destination = parent && isFolder(parent) ? destination : { outside: 'own' }
-  return new Map([...activities].map(([id, activity]) => [id, storeArchivedActivity(actor, activity, place).objectId]))
+  for (const [id, activity] of activities) storeArchivedActivity(actor, activity, place, id)
 }
 
 /** Links what the form for schools only hints at, and gives each file the address of a school. */

@@ -62,10 +62,10 @@ export function storeLessonContent(actor: Actor, entry: Entry, sent: NewLesson, 
 
 /** The cards that a page has sent, complete and cleaned. */
 export function readCards(sent: NewLesson, titles = FIRST_TITLES): Card[] {
-  return readAhead.get(sent) ?? openLesson({ cards: listCards(sent, titles).map(readCard) }).cards
+  return (sent.cards && readAhead.get(sent.cards)) ?? openLesson({ cards: listCards(sent, titles).map(readCard) }).cards
 }
 
-const readAhead = new WeakMap<NewLesson, Card[]>()
+const readAhead = new WeakMap<NewCard[], Card[]>()
 
 /** Makes the cards ready before the transaction that stores them, while others have their turn. */
 export async function readCardsAhead(sent: NewLesson, withCleaned: (read: () => void) => void): Promise<void> {
@@ -87,7 +87,7 @@ export async function readCardsAhead(sent: NewLesson, withCleaned: (read: () => 
     await letOthersPass()
     since = performance.now()
   }
-  readAhead.set(sent, lesson.cards)
+  if (sent.cards) readAhead.set(sent.cards, lesson.cards)
 }
 
 /** A new lesson begins with a segment. */
