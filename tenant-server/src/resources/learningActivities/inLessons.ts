@@ -26,13 +26,19 @@ export function holdActivity(db: Store, lessonId: string, id: string): void {
 /** The activities that stand on a lesson's cards. They are entries of their own, which the cards only name. */
 export function listHeldActivities(db: Store, { objectType, objectId }: Entry): Entry[] {
   if (objectType !== 'LESSON') return []
+  // Its cards are looked through once, not for each activity: there may be a thousand, and megabytes of ink.
+  const shown = db.all<{ content: string }>(
+    `SELECT component.content FROM card JOIN component ON card_id = card.id
+     WHERE lesson_id = ? AND instr(component.content, '"learningActivityId"')`,
+    objectId,
+  )
   return selectEntries(
     db,
     `entry.link_to IS NULL AND entry.deleted = 0 AND entry.object_id IN (
-       SELECT activity_id FROM lesson_activity held WHERE lesson_id = ? AND EXISTS (
-         SELECT 1 FROM card JOIN component ON card_id = card.id
-         WHERE card.lesson_id = held.lesson_id AND instr(component.content, held.activity_id)))`,
+       SELECT activity_id FROM lesson_activity
+       WHERE lesson_id = ? AND activity_id IN (SELECT value FROM json_each(?)))`,
     objectId,
+    JSON.stringify(shown.flatMap(({ content }) => findActivityIds(content))),
   )
 }
 
