@@ -14,7 +14,7 @@ let hasCome = true
 /** A page in this tab that begins to draw, and stands still until time goes on. */
 const draw = () => new ShownWork().begin('work', () => hasCome)
 const openTab = () => sessionStorage.clear()
-const isHeld = () => new ShownWork().hasStopped('work')
+const isHeld = (opened = Date.now() + 1) => new ShownWork(opened).hasStopped('work')
 
 test('a tab doesn’t draw again at what its page was stopped, and another one not after two ends', () => {
   draw()
@@ -24,6 +24,12 @@ test('a tab doesn’t draw again at what its page was stopped, and another one n
   draw()
   openTab()
   expect(isHeld()).toBe(true)
+})
+
+test('what a page is still drawing is drawn by its frame for printing too', () => {
+  const opened = Date.now()
+  draw()
+  expect(isHeld(opened)).toBe(false)
 })
 
 test.each<[string, () => unknown]>([

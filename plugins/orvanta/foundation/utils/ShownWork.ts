@@ -14,6 +14,7 @@ const PATIENCE = 10_000
 
 interface Note {
   tab: string
+  begun: number
   /** How many pages before this one have ended there. */
   ends: number
 }
@@ -35,8 +36,10 @@ export class ShownWork {
   /** What is to be drawn all the same. */
   private readonly wanted = observable.set<string>()
   private readonly tab = nameOfTab()
+  private readonly opened: number
 
-  constructor() {
+  constructor(opened = whenOpened()) {
+    this.opened = opened
     // A page that nobody sees draws nothing, and may be thrown away at any time.
     document.addEventListener('visibilitychange', () => {
       for (const id of this.drawing.keys()) this.note(id)
@@ -48,11 +51,12 @@ export class ShownWork {
 
   /**
    * A tab whose page was stopped tells that for certain. A closed one may only have been busy, as slow devices are while they
-   * open a long lesson: it takes two of them.
+   * open a long lesson: it takes two of them. What was begun since this page is open is being drawn by it, by its frame for
+   * printing or by a window beside it.
    */
   hasStopped(id: string): boolean {
-    const note = this.drawing.has(id) ? undefined : storage.getValue<Note>(KEY + id)
-    return note !== undefined && (note.tab === this.tab || note.ends > 0)
+    const note = storage.getValue<Note>(KEY + id)
+    return note !== undefined && note.begun < this.opened && (note.tab === this.tab || note.ends > 0)
   }
 
   isWanted(id: string): boolean {
@@ -67,7 +71,7 @@ export class ShownWork {
   begin(id: string, isComplete: () => boolean): void {
     const isIdle = this.drawing.size === 0
     const last = storage.getValue<Note>(KEY + id)
-    const note = this.drawing.get(id)?.note ?? { tab: this.tab, ends: last ? last.ends + 1 : 0 }
+    const note = this.drawing.get(id)?.note ?? { tab: this.tab, begun: Date.now(), ends: last ? last.ends + 1 : 0 }
     this.drawing.set(id, { note, isComplete, begun: performance.now() })
     this.note(id)
     if (isIdle) void this.watch()
@@ -95,6 +99,11 @@ export class ShownWork {
     if (document.hidden) storage.removeValue(KEY + id)
     else storage.rememberValue(KEY + id, this.drawing.get(id)!.note)
   }
+}
+
+/** When the page was loaded, for a frame in it the page around. */
+function whenOpened(): number {
+  return (window.frameElement?.ownerDocument.defaultView ?? window).performance.timeOrigin
 }
 
 /** A window that a page opens begins with a copy of all that its tab keeps, and so with its name. */

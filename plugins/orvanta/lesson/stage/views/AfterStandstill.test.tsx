@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { act } from 'react'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { ShownWork } from '#foundation/utils/ShownWork.ts'
 import { CardView } from '../card/CardView.tsx'
 import { ThumbnailCard } from '../card/ThumbnailCard.tsx'
@@ -9,7 +9,9 @@ import { cardOf, cardPage, componentOf } from '../card/testCard.tsx'
 const { draw, find, drawnIds } = cardPage()
 
 test('a card at which the last page stood still waits for a press, and comes back wherever it is shown', async () => {
+  vi.setSystemTime(0)
   new ShownWork().begin('heavy', () => false)
+  vi.useRealTimers()
   const [heavy, other] = ['heavy', 'other'].map((id) => cardOf(id, [componentOf(`on ${id}`, 'text', { content: id })]))
   await draw(
     [heavy, other].map((card) => [
