@@ -32,6 +32,7 @@ import { channels, resources } from './resources/index.ts'
 import type { JobKind } from './resources/jobs/JobKind.ts'
 import { Jobs } from './resources/jobs/Jobs.ts'
 import { RESUMED_KINDS } from './resources/jobs/resumedKinds.ts'
+import { clearDeletedLessons } from './resources/lessons/records.ts'
 import { endExpired } from './resources/sessions/startSession.ts'
 import { endAbsences } from './resources/sessions/whoTeaches.ts'
 import type { SignInProvider } from './resources/signInProviders/SignInProvider.ts'
@@ -187,7 +188,11 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
   }, HOUR)
   const moveJournal = journalMover(db.file)
   const timekeeper = setInterval(() => {
-    swept = swept.then(moveJournal).catch((error: unknown) => log.add({ kind: 'fault', text: `Journal: ${error}` }))
+    swept = swept
+      .then(() => clearDeletedLessons(db))
+      .catch((error: unknown) => log.add({ kind: 'fault', text: `Deleted lessons: ${error}` }))
+      .then(moveJournal)
+      .catch((error: unknown) => log.add({ kind: 'fault', text: `Journal: ${error}` }))
     keepTime()
     try {
       endOverdue({ db, bus, now: now() })

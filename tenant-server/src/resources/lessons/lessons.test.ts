@@ -1,3 +1,4 @@
+import { setImmediate } from 'node:timers/promises'
 import { expect, test } from 'vitest'
 import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { findCardById, getAllCards } from '#lesson/model/findCardById.ts'
@@ -15,6 +16,7 @@ import { invite } from '../drive/invitations.ts'
 import { actorFor } from '../drive/testDrive.ts'
 import { findFile } from '../files/records.ts'
 import { readTheme } from '../themes/readTheme.ts'
+import { clearDeletedLessons } from './records.ts'
 import { INVALID_LESSON } from './rights.ts'
 import { loadLesson, openEditor, startWithLesson } from './testLessons.ts'
 
@@ -155,6 +157,41 @@ test('the drive copies a lesson with new ids and the same target ids, and tells 
   expect(idsOf(copy).filter((id) => !idsOf(sampleLesson()).includes(id))).toHaveLength(idsOf(sampleLesson()).length)
   expect(getAllCards(copy).map(({ styles }) => styles)).toEqual(getAllCards(sampleLesson()).map(({ styles }) => styles))
   expect(await loadLesson(teacher)).toMatchObject({ deleted: true, cards: [] })
+})
+
+test('deleted lessons are gone at once and their rows later, a few at a time, but for what a page saves again', async () => {
+  const { server, teacher } = await startWithLesson()
+  const { db } = server
+  const ids = ['long', 'longer']
+  for (const id of ids) {
+    const components = Array.from({ length: 1500 }, (_, index) => box(`${id}-${index}`))
+    await teacher('POST /lesson/saveLesson', { id, cards: [{ id: `${id}-S` }, { id: `${id}-card`, components }] })
+  }
+  const count = () => db.one<{ count: number }>("SELECT count(*) AS count FROM component WHERE id LIKE 'long%'")!.count
+  const entries = ids.map((id) => ({ id: findEntry(db, id)!.id }))
+  const before = db.changes
+  expect((await teacher('POST /drive/delete', entries)).status).toBe(200)
+  expect(db.changes - before).toBeLessThan(100)
+  expect(await loadLesson(teacher, 'long')).toMatchObject({ deleted: true, cards: [] })
+  expect((await teacher('POST /card/findById', { id: 'long-card' })).status).toBe(403)
+  expect((await teacher('POST /card/findCardComponent', { id: 'long-1' })).status).toBe(403)
+
+  const cards = [{ id: 'S2' }, { id: 'long-card', components: [box('long-7'), box('longer-7')] }]
+  expect((await teacher('POST /lesson/saveLesson', { id: 'again', cards })).status).toBe(200)
+  const seen = new Set<number>()
+  const look = async () => {
+    while (!seen.has(2)) {
+      seen.add(count())
+      await setImmediate()
+    }
+  }
+  const clear = async () => {
+    while (count() > 2) await clearDeletedLessons(db)
+  }
+  await Promise.all([clear(), look()])
+  expect(seen.size).toBeGreaterThan(2)
+  expect(idsOf(await loadLesson(teacher, 'again'))).toEqual(['S2', 'long-card', 'long-7', 'longer-7'])
+  expect((await loadLesson(teacher)).cards).toEqual(sampleLesson().cards)
 })
 
 test("a lesson's readers load the files on its cards, but a card opens no file that its editor can't read", async () => {

@@ -5,7 +5,8 @@ import { openLesson } from '#lesson/model/openLesson.ts'
 import { getStoredType } from '#lesson/model/storedForm.ts'
 import { readTemplates } from '#lesson/themes/parseTheme.ts'
 import { refusal } from '../../http/refusal.ts'
-import type { Store } from '../../store/Store.ts'
+import type { Store, Value } from '../../store/Store.ts'
+import { letOthersPass } from '../../work/letOthersPass.ts'
 import { findFileIds } from '../files/findFileIds.ts'
 import { findActivityIds } from '../learningActivities/activityIds.ts'
 import { readTheme } from '../themes/readTheme.ts'
@@ -37,16 +38,24 @@ export function writeAhead(components: readonly Component[]): void {
 const KEPT = 40
 const kept = new WeakMap<Store, Map<string, StoredLesson>>()
 
+/**
+ * The lesson that has the cards of all deleted ones until `clearDeletedLessons` comes to them. Nobody opens it: no page can
+ * name it.
+ */
+const DELETED = ''
+/** Cards and components that are deleted at once. Each changes pages all over the file. */
+const AT_ONCE = 100
+
 /** With the types by name. It asks for no right. The record is shared: change copies of it. */
 export function readLesson(db: Store, id: string): StoredLesson | undefined {
-  const row = db.one<{ revision: number }>('SELECT revision FROM lesson WHERE id = ?', id)
+  const row = id !== DELETED && db.one<{ revision: number }>('SELECT revision FROM lesson WHERE id = ?', id)
   if (!row) return undefined
   const known = kept.get(db)?.get(id)
   return keep(db, known?.revision === row.revision ? known : loadLesson(db, id))
 }
 
 export function findLessonIdOfCard(db: Store, cardId: string): string | undefined {
-  return db.one<{ id: string }>('SELECT lesson_id AS id FROM card WHERE id = ?', cardId)?.id
+  return db.one<{ id: string }>('SELECT lesson_id AS id FROM card WHERE id = ? AND lesson_id <> ?', cardId, DELETED)?.id
 }
 
 export function findCardIdOfComponent(db: Store, componentId: string): string | undefined {
@@ -100,9 +109,30 @@ export function countBytes(db: Store, entryIds: string): number {
   return db.one<{ bytes: number }>(sql, entryIds)!.bytes
 }
 
+/** Its components may be thousands, and others would wait while they are deleted. */
 export function deleteLesson(db: Store, id: string): void {
+  db.run("INSERT OR IGNORE INTO lesson (id, content) VALUES (?, '{}')", DELETED)
+  db.run('UPDATE card SET lesson_id = ? WHERE lesson_id = ?', DELETED, id)
   db.run('DELETE FROM lesson WHERE id = ?', id)
   kept.get(db)?.delete(id)
+}
+
+/** Deletes some of what the deleted lessons have left. The server calls it each second, and moves the journal in between. */
+export async function clearDeletedLessons(db: Store): Promise<void> {
+  for (let turn = 0; turn < 20 && db.together(() => clearSome(db)); turn++) await letOthersPass()
+}
+
+/** Answers whether there may be more. */
+function clearSome(db: Store): boolean {
+  for (let room = AT_ONCE; room > 0; ) {
+    const card = db.one<{ id: string }>('SELECT id FROM card WHERE lesson_id = ? LIMIT 1', DELETED)
+    if (!card) return false
+    const some = 'SELECT id FROM component WHERE card_id = ? LIMIT ?'
+    const count = db.run(`DELETE FROM component WHERE id IN (${some})`, card.id, room)
+    if (count < room) db.run('DELETE FROM card WHERE id = ?', card.id)
+    room -= count + 1
+  }
+  return true
 }
 
 /** The theme records that were read from the school's table. */
@@ -187,8 +217,7 @@ function writeCards(
     const twin = twins.get(card.id)
     const place = [card.teacherCard?.id ?? null, card.ordinal ?? 0]
     const own = ownFields(card)
-    if (!twin)
-      claim(db.run('INSERT OR IGNORE INTO card VALUES (?, ?, ?, ?, ?)', card.id, lessonId, ...place, toText(own)))
+    if (!twin) insertNew(db, 'card', card.id, lessonId, ...place, toText(own))
     else if (twin.ordinal !== card.ordinal || !isShallowEqual(ownFields(twin), own)) {
       db.run(
         'UPDATE card SET teacher_card_id = ?, ordinal = ?, content = ? WHERE id = ?',
@@ -208,7 +237,7 @@ function writeCards(
         const row = [position, getStoredType(type), toText(contentOf(component), writtenAhead.get(component))]
         writtenAhead.delete(component)
         if (old.has(id)) db.run('UPDATE component SET position = ?, type = ?, content = ? WHERE id = ?', ...row, id)
-        else claim(db.run('INSERT OR IGNORE INTO component VALUES (?, ?, ?, ?, ?)', id, card.id, ...row))
+        else insertNew(db, 'component', id, card.id, ...row)
       }
     })
   }
@@ -233,6 +262,18 @@ const NO_TRACKS: readonly Card[] = []
 
 function isShallowEqual(a: Record<string, unknown>, b: Record<string, unknown>): boolean {
   return Object.keys({ ...a, ...b }).every((key) => a[key] === b[key])
+}
+
+function insertNew(db: Store, table: 'card' | 'component', id: string, ...row: Value[]): void {
+  const insert = () => db.run(`INSERT OR IGNORE INTO ${table} VALUES (?, ?, ?, ?, ?)`, id, ...row)
+  claim(insert() || (freeId(db, table, id) && insert()))
+}
+
+/** A page may save again what it still shows of a lesson that was deleted. */
+function freeId(db: Store, table: 'card' | 'component', id: string): number {
+  if (table === 'card') return db.run('DELETE FROM card WHERE id = ? AND lesson_id = ?', id, DELETED)
+  const holder = 'SELECT lesson_id FROM card WHERE card.id = card_id'
+  return db.run(`DELETE FROM component WHERE id = ? AND (${holder}) = ?`, id, DELETED)
 }
 
 /** An id that a page has chosen must not take over what another lesson holds, nor be used twice. */
