@@ -3,7 +3,7 @@ import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import type { Component } from '../../model/Component.ts'
 import { seeksRoom } from '../../model/newPicture.ts'
 import { useMovingCopy } from '../controls/MovingComponents.ts'
-import { findUndashed } from '../geometry/dashes.ts'
+import { findUndashed, findUndrawn } from '../geometry/dashes.ts'
 import { transformOf } from '../geometry/ShapePaths.ts'
 import { MissingContent } from '../views/MediaPlaceholder.tsx'
 import { ComponentTypeRegistry, type ViewElementProps } from './ComponentTypeRegistry.tsx'
@@ -43,6 +43,7 @@ export abstract class CardComponentLayer<Props = object> extends ReactComponent<
     const photographed = composition.findLast(isPhotographed)
     const seeking = composition.filter(seeksRoom).slice(0, MOST_SEEKING)
     const undashed = findUndashed(composition)
+    const undrawn = findUndrawn(composition)
     const needsItsCard = (component: Component) =>
       NEED_THEIR_CARD.includes(component.type) || seeking.includes(component)
     const selectedId = selectedComponents.length === 1 ? selectedComponents[0]?.id : undefined
@@ -58,6 +59,7 @@ export abstract class CardComponentLayer<Props = object> extends ReactComponent<
               model={component}
               isSelected={component.id === selectedId}
               isUndashed={undashed.has(component)}
+              isUndrawn={undrawn.has(component)}
               cardModel={needsItsCard(component) ? model : undefined}
               ref={component === photographed ? this.photographed : undefined}
             />

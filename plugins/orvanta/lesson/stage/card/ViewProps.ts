@@ -40,6 +40,8 @@ export interface ViewProps extends ViewSettings {
   isSelected?: boolean
   /** Its card has more dashes than a page draws at once, so its lines are whole. */
   isUndashed?: boolean
+  /** Its card has longer outlines than a page draws at once, so it is left out. */
+  isUndrawn?: boolean
   /** Only for views that depend on other components. */
   cardModel?: Card
 }

@@ -19,7 +19,7 @@ const BARE = { borderStyle: 'none', backgroundColor: undefined, opacity: undefin
 const GRIP_WIDTH = 24
 
 export function ShapeComponentView(view: ViewProps) {
-  const { model, editable, scaleFactor } = view
+  const { model, editable, isUndrawn, scaleFactor } = view
   const path = ShapePaths.fromFundaraModel(model)
   const { sx, sy } = transformOf(model)
   const isOpen = ShapePaths.isOpenShape(model)
@@ -35,7 +35,7 @@ export function ShapeComponentView(view: ViewProps) {
         {editable && (
           <path className="ov-shape__grip" d={path.encode()} strokeWidth={GRIP_WIDTH / (scaleFactor || 1)} />
         )}
-        {renderDrawing(view, path, isOpen || ShapePaths.isOpenPolyline(model))}
+        {!isUndrawn && renderDrawing(view, path, isOpen || ShapePaths.isOpenPolyline(model))}
       </SvgLayer>
       {!isOpen && (
         // Words stay readable in a flipped shape.

@@ -323,6 +323,19 @@ test.each(['image', 'video'])(
   },
 )
 
+test('a card loses the endless shapes that a browser would take minutes to draw', async () => {
+  const drawsLast = async (width: number, count: number) => {
+    const styles = { width, height: width, strokeWidth: 1 }
+    const components = Array.from({ length: count }, (_, index) =>
+      componentOf(`${index}`, 'shape', { url: 'circle' }, styles),
+    )
+    await draw(<CardView model={cardOf('a', components)} {...handlers} />)
+    return Boolean(find(`[data-component-id="${count - 1}"] path`))
+  }
+  expect(await drawsLast(100_000, 300)).toBe(true)
+  expect(await drawsLast(6_000_000, 300)).toBe(false)
+})
+
 test('a card loses the dashes that a browser would take minutes to draw', async () => {
   const dashesOf = async (width: number, strokeDashArray: string, count = 1, type = 'shape') => {
     const styles = { width, height: width, strokeWidth: 1, strokeDashArray }
