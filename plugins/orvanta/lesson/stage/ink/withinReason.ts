@@ -1,0 +1,39 @@
+import type { Size } from '#foundation/utils/geometry.ts'
+import { widthOf } from './drawStrokes.ts'
+import { isArc, outlineOf, regionAround, type Stroke, type StrokeGroup } from './strokes.ts'
+
+/** Whole cards that all ink of a card may cover, piece by piece. A quarter of an hour with the eraser covers some hundred. */
+const MOST_COVERED = 10_000
+/** Of a card: what even a dot costs that is painted by itself. */
+const LEAST_COVERED = 0.02
+/** Lines in one path, from which on a browser needs more time for each. */
+const LONG_PATH = 1000
+
+/**
+ * The strokes that a browser paints within seconds. No hand draws more, but a script sends some hundred thousand pieces, each
+ * wider than the card: those strokes are left out.
+ */
+export function withinReason(strokes: readonly Stroke[], card: Size): Stroke[] {
+  let left = MOST_COVERED
+  return strokes.filter(({ blob }) => {
+    let covered = 0
+    for (const group of blob?.__groups ?? []) covered += coveredBy(group, card)
+    if (covered > left) return false
+    left -= covered
+    return true
+  })
+}
+
+function coveredBy(group: StrokeGroup, { width, height }: Size): number {
+  let covered = LEAST_COVERED
+  for (const segment of group.points ?? []) {
+    const { left, top, right, bottom } = regionAround(outlineOf(segment), widthOf(group, segment) / 2)
+    const area = ((right - left) * (bottom - top)) / (width * height)
+    // A segment has two to four points. In one of many, which no pen of ours makes, each line costs more than the last.
+    const lines = isArc(segment) ? 1 : Math.max(1, (segment.points?.length ?? 0) - 3)
+    // What has no place isn't painted.
+    if (area > 0 && left <= right) covered += area * lines * (1 + lines / LONG_PATH)
+    if (!group.fill) covered += LEAST_COVERED
+  }
+  return covered
+}
