@@ -28,7 +28,7 @@ import {
 } from '../assessments/testAssessments.ts'
 import { giveBackAwayTime, notePulse } from './awayTime.ts'
 import { countResponses, listClassDeliveries } from './classCounts.ts'
-import { findQuestion } from './records.ts'
+import { enrol, findQuestion } from './records.ts'
 import { endOverdue } from './runningDelivery.ts'
 import { resetStudent, startSelfPaced } from './selfPaced.ts'
 
@@ -131,6 +131,35 @@ test('of a long answer, the results of a class have the beginning, and its own p
   const asked = { questionId: student.question.id, studentAssessmentToken: student.token }
   const [whole] = await manage<QuestionResult[]>('getStudentResponses', asked)
   expect([whole!.answer === answer, whole!.isCut]).toEqual([true, undefined])
+})
+
+test('the answers of one who writes under hundreds of names are left for whoever opens them', async () => {
+  const server = await startTestServer()
+  const teacher = await server.signIn('teacher')
+  const quiz = await makeAssessment(teacher, '')
+  await saveQuestion(teacher, quiz.assessmentSections[0]!.id, 'a', { ...ESSAY, maxLength: undefined })
+  const { sessionCode, assessmentToken } = await deliverToGuests(teacher, quiz.id)
+  const visitor = server.visitor()
+  const { userToken } = await join(visitor, { userName: 'Robin', sessionCode })
+  const robin = await sit(server, visitor, assessmentToken, userToken)
+  const answer = 'a'.repeat(9900)
+  await robin.submit({ answer })
+  const copy = `INSERT INTO attempt (student_token, id, question_id, grade, response_time, created_at, answer)
+    SELECT ?, attempt.id || value, question_id, grade, response_time, created_at, answer
+    FROM attempt, json_each('[1, 2, 3, 4]') WHERE student_token = ?`
+  server.db.together(() => {
+    for (let count = 0; count < 500; count++) {
+      const { token } = enrol(server.db, assessmentToken, `guest-${count}`, `Robin ${count}`)
+      server.db.run(copy, token, robin.token)
+    }
+  })
+  const snapshot = await engine<AssessmentResultSnapshot>(teacher, 'getAssessmentResultSnapshot', { assessmentToken })
+  expect(snapshot.studentResults).toHaveLength(501)
+  expect(JSON.stringify(snapshot).length).toBeLessThan(2_000_000)
+  const [listed] = snapshot.studentResults.find(({ firstName }) => firstName === 'Robin')!.responses
+  expect(listed).toMatchObject({ responseStatus: 'ANSWERED', isCut: true })
+  const asked = { assessmentToken, questionId: robin.question.id, studentAssessmentToken: robin.token }
+  expect(await engine(teacher, 'getStudentResponses', asked)).toMatchObject([{ answer }])
 })
 
 test('every type is answered, followed by the presenter, scored by hand and exported', async () => {

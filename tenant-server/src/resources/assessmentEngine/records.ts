@@ -185,11 +185,30 @@ const IS_LONG = `(length(answer) > ${LONG_ANSWER.text}
   AND (length(answer) > ${LONG_ANSWER.parts} OR answer ->> 'answer' IS NOT NULL))`
 const BEGINNING = `iif(${IS_LONG}, json_object('answer', coalesce(substr(answer ->> 'answer', 1, 1000), '')), answer)`
 
+/**
+ * Bytes of all answers in one list: far more than a hall's essays have. Of a script's under hundreds of names, those longer than
+ * their share are left for whoever opens them. A choice is always shorter.
+ */
+const MOST_IN_LIST = 15_000_000
+const LEAST_SHARE = 300
+
 interface Extent {
   questionId?: string
   withCards?: boolean
   /** A class's long answers together would hold the school up, and the page that reads them. */
   isList?: boolean
+  /** Bytes of the longest answer that is read at all. */
+  longest?: number
+}
+
+/** The longest answer that a list of these students has room for; none is too long for what a class writes. */
+export function findLongestListed(db: Store, students: readonly StudentDelivery[]): number | undefined {
+  const { count, size } = db.one<{ count: number; size: number }>(
+    `SELECT count(*) AS count, total(min(octet_length(answer), ${LONG_ANSWER.parts})) AS size FROM attempt
+     WHERE student_token IN (SELECT value FROM json_each(?))`,
+    JSON.stringify(students.map(({ token }) => token)),
+  )!
+  return size > MOST_IN_LIST ? Math.max(LEAST_SHARE, Math.floor(MOST_IN_LIST / count)) : undefined
 }
 
 /**
@@ -199,10 +218,13 @@ interface Extent {
 export function listAttempts(
   db: Store,
   studentToken: string,
-  { questionId, withCards = false, isList = false }: Extent = {},
+  { questionId, withCards = false, isList = false, longest }: Extent = {},
 ): Attempt[] {
+  const [answer, isCut] = isList ? [BEGINNING, IS_LONG] : ['answer', '0']
+  const unlessTooLong = (otherwise: string, value: string) =>
+    longest ? `iif(octet_length(answer) > ${longest}, ${otherwise}, ${value})` : value
   const sql = `SELECT seq, id, student_token AS studentToken, question_id AS questionId, grade,
-      ${isList ? BEGINNING : 'answer'} AS answer, ${isList ? IS_LONG : 0} AS isCut,
+      ${unlessTooLong(`'{"answer":""}'`, answer)} AS answer, ${unlessTooLong('1', isCut)} AS isCut,
       response_time AS responseTime, points AS handScore, is_late AS isLate,
       coalesce(saved_at, created_at) AS lastUpdatedOn, ${withCards ? 'card' : 'NULL'} AS card
     FROM attempt LEFT JOIN hand_score ON attempt_seq = seq
