@@ -12,8 +12,11 @@ afterEach(() => {
 
 let hasCome = true
 /** A page in this tab that begins to draw, and stands still until time goes on. */
-const draw = () => new ShownWork().begin('work', () => hasCome)
-const openTab = () => sessionStorage.clear()
+const draw = () => new ShownWork(Date.now()).begin('work', () => hasCome)
+const openTab = (after = 20_000) => {
+  sessionStorage.clear()
+  vi.setSystemTime(Date.now() + after)
+}
 const isHeld = (opened = Date.now() + 1) => new ShownWork(opened).hasStopped('work')
 
 test('a tab doesn’t draw again at what its page was stopped, and another one not after two ends', () => {
@@ -24,6 +27,14 @@ test('a tab doesn’t draw again at what its page was stopped, and another one n
   draw()
   openTab()
   expect(isHeld()).toBe(true)
+})
+
+test('a busy page may be closed and opened anew at once, again and again', () => {
+  for (let count = 0; count < 3; count++) {
+    draw()
+    openTab(5000)
+  }
+  expect(isHeld()).toBe(false)
 })
 
 test('what a page is still drawing is drawn by its frame for printing too', () => {

@@ -11,11 +11,13 @@ const TAB = 'tab'
 const PAUSE = 250
 /** Milliseconds after which a page that answers needn't wait for pictures any more. */
 const PATIENCE = 10_000
+/** Milliseconds within which an impatient person closes a page that is only busy, and opens it anew. */
+const IMPATIENCE = 15_000
 
 interface Note {
   tab: string
   begun: number
-  /** How many pages before this one have ended there. */
+  /** How many pages before this one have stood still there. */
   ends: number
 }
 
@@ -51,7 +53,7 @@ export class ShownWork {
 
   /**
    * A tab whose page was stopped tells that for certain. A closed one may only have been busy, as slow devices are while they
-   * open a long lesson: it takes two of them. What was begun since this page is open is being drawn by it, by its frame for
+   * open a long lesson: it takes two of them, and the first not followed at once. What was begun since this page is open is being drawn by it, by its frame for
    * printing or by a window beside it.
    */
   hasStopped(id: string): boolean {
@@ -71,7 +73,8 @@ export class ShownWork {
   begin(id: string, isComplete: () => boolean): void {
     const isIdle = this.drawing.size === 0
     const last = storage.getValue<Note>(KEY + id)
-    const note = this.drawing.get(id)?.note ?? { tab: this.tab, begun: Date.now(), ends: last ? last.ends + 1 : 0 }
+    const ends = last ? last.ends + Number(this.opened - last.begun > IMPATIENCE) : 0
+    const note = this.drawing.get(id)?.note ?? { tab: this.tab, begun: Date.now(), ends }
     this.drawing.set(id, { note, isComplete, begun: performance.now() })
     this.note(id)
     if (isIdle) void this.watch()
