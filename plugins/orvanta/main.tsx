@@ -1,5 +1,5 @@
 import './foundation/boot/fallbacks.ts'
-import './foundation/boot/refusedStorage.ts'
+import './foundation/boot/memoryStorage.ts'
 import './ui-kit/styles/index.css'
 // The school sends this page drawn, before any of its code is there.
 import './classes/learner/join/join.css'

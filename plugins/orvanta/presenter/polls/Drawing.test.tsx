@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { createRoot } from 'react-dom/client'
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { PRINT_FRAME } from '#foundation/constants/PRINT_FRAME.ts'
 import { FetchClient } from '#foundation/rest/FetchClient.ts'
-import { PRINT_FRAME } from '#ui-kit/elements/states/useInView.ts'
 import { Drawing } from './Drawing.tsx'
 
 test('a long drawing is read for paper too, which waits for it', async () => {

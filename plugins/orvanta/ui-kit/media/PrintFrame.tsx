@@ -1,9 +1,9 @@
 import { useEffect, useRef } from 'react'
+import { PRINT_FRAME } from '#foundation/constants/PRINT_FRAME.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { TYPESETTING } from '#foundation/utils/embeddedMath.ts'
-import { PRINT_FRAME } from '../elements/states/useInView.ts'
 
 export interface PrintFrameProps {
   printerUrl?: string

@@ -1,9 +1,7 @@
 import { type RefObject, useEffect, useState } from 'react'
+import { PRINT_FRAME } from '#foundation/constants/PRINT_FRAME.ts'
 
 type Report = (isInView: boolean) => void
-
-/** The name of a frame from which a page is only printed. */
-export const PRINT_FRAME = 'print-iframe'
 
 const reports = new WeakMap<Element, Report>()
 let observer: IntersectionObserver | undefined

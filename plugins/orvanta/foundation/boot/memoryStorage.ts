@@ -1,4 +1,6 @@
-/** Where a browser may keep nothing, as some schools have it, the page keeps it in memory until it is closed. */
+import { PRINT_FRAME } from '../constants/PRINT_FRAME.ts'
+
+/** What a page keeps only until it is closed. */
 class MemoryStorage {
   [key: string]: unknown
 
@@ -27,8 +29,12 @@ class MemoryStorage {
   }
 }
 
+// Some schools have their browsers keep nothing. A frame that prints has the storage of the tab around it, where it would take
+// the page's work for its own, and end it when it goes.
 for (const name of ['localStorage', 'sessionStorage'] as const) {
-  if (isRefused(name)) Object.defineProperty(globalThis, name, { value: new MemoryStorage(), configurable: true })
+  const isOthers = name === 'sessionStorage' && window.name === PRINT_FRAME
+  if (isOthers || isRefused(name))
+    Object.defineProperty(globalThis, name, { value: new MemoryStorage(), configurable: true })
 }
 
 function isRefused(name: 'localStorage' | 'sessionStorage'): boolean {
@@ -43,5 +49,3 @@ function isRefused(name: 'localStorage' | 'sessionStorage'): boolean {
     return true
   }
 }
-
-export {}
