@@ -425,6 +425,17 @@ test('a list shows lessons by their first cards until these would hold everybody
   ])
 })
 
+test('a folder shows all its lessons by their first cards, however full of handwriting these are', async () => {
+  const teacher = await (await startTestServer()).signIn('teacher')
+  const { data: folder } = await teacher('POST /drive/createFolder', { name: 'Boards' })
+  const stroke = { type: 'scribble', blob: { __groups: [{ fill: 'blue', angles: 'a'.repeat(100_000) }] } }
+  const cards = [{ type: 'TEACHER', components: Array(10).fill(stroke) }]
+  const driveDirectory = (folder as { id: string }).id
+  for (const name of 'abcdefghijkl') await teacher('POST /lesson/saveLesson', { name, driveDirectory, cards })
+  const covers = (await rowsOf(teacher, { categoryObjectId: driveDirectory })).map(({ coverCard }) => coverCard)
+  expect(covers).toEqual(Array(12).fill(expect.objectContaining({ components: Array(3).fill(expect.anything()) })))
+})
+
 test('a search that takes long keeps nobody waiting, and finds the same', async () => {
   const { colleague, teacher, add, db } = await school({ file: join(temporaryFolder(), 'school.sqlite') })
   const description = 'a'.repeat(19_000)

@@ -1,6 +1,5 @@
 import { copyLessonAssessment } from '../assessments/copyAssessment.ts'
 import { countLessonQuestions } from '../assessments/records.ts'
-import { CoverRoom } from '../drive/core/CoverRoom.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import type { Kind } from '../drive/core/Kind.ts'
 import {
@@ -15,13 +14,16 @@ import { deleteLesson, readCoverCard, readLesson } from './records.ts'
 import { copyLesson, storeLessonContent } from './storeLesson.ts'
 import { cardToWire } from './toWire.ts'
 
+/** Bytes of a card that a list draws as small as a stamp: a hundred strokes. A board full of handwriting has more. */
+const LONGEST_COVER = 250_000
+
 export const lessonKind: Kind = {
   describe({ db }, { objectId }, { answers }) {
     const { cards = [], ...own } = readLesson(db, objectId) ?? {}
     return { ...own, coverCard: readCoverCard(db, objectId), cards: cards.map((card) => cardToWire(card, answers)) }
   },
-  summarize: ({ db }, { objectId, hasAssessment }, covers = new CoverRoom()) => ({
-    coverCard: covers.take(() => readCoverCard(db, objectId)),
+  summarize: ({ db }, { objectId, hasAssessment }, covers) => ({
+    coverCard: covers ? covers.take(() => readCoverCard(db, objectId, LONGEST_COVER)) : readCoverCard(db, objectId),
     activityCount: hasAssessment ? countLessonQuestions(db, objectId) : undefined,
   }),
   *copy(actor, original, copy, { answers }, made) {

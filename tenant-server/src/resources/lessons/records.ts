@@ -62,8 +62,11 @@ export function findCardIdOfComponent(db: Store, componentId: string): string | 
   return db.one<{ id: string }>('SELECT card_id AS id FROM component WHERE id = ?', componentId)?.id
 }
 
-/** Only the card that stands for the lesson in lists: the chosen one, else the first after the first segment. */
-export function readCoverCard(db: Store, lessonId: string): NewCard | undefined {
+/**
+ * Only the card that stands for the lesson in lists: the chosen one, else the first after the first segment. Once its
+ * components have `most` bytes, the later ones are left out.
+ */
+export function readCoverCard(db: Store, lessonId: string, most = Infinity): NewCard | undefined {
   const row = db.one<CardRow>(
     `SELECT card.* FROM card JOIN lesson ON lesson.id = lesson_id WHERE lesson_id = ?
      ORDER BY card.id IS lesson.content ->> '$.coverCard.id' DESC, ordinal = 0, ordinal LIMIT 1`,
@@ -71,7 +74,15 @@ export function readCoverCard(db: Store, lessonId: string): NewCard | undefined 
   )
   if (!row) return undefined
   const { notes: _, ...card } = toCard(row)
-  const rows = db.all<ComponentRow>('SELECT * FROM component WHERE card_id = ? ORDER BY position', row.id)
+  // What is left out isn't even read.
+  const rows = db.all<ComponentRow>(
+    `SELECT component.* FROM (
+       SELECT id AS shown, total(octet_length(content)) OVER (ORDER BY position ROWS UNBOUNDED PRECEDING EXCLUDE CURRENT ROW)
+         AS earlier FROM component WHERE card_id = ?
+     ) JOIN component ON id = shown WHERE earlier < ? ORDER BY position`,
+    row.id,
+    most,
+  )
   return { ...card, components: rows.map(toComponent) }
 }
 
