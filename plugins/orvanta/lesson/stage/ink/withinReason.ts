@@ -3,9 +3,9 @@ import { widthOf } from './drawStrokes.ts'
 import { isArc, outlineOf, regionAround, type Stroke, type StrokeGroup } from './strokes.ts'
 
 /** Whole cards that all ink of a card may cover, piece by piece. A quarter of an hour with the eraser covers some hundred. */
-const MOST_COVERED = 10_000
+const MOST_COVERED = 4000
 /** Of a card: what even a dot costs that is painted by itself. */
-const LEAST_COVERED = 0.02
+const LEAST_COVERED = 0.01
 /** Lines in one path, from which on a browser needs more time for each. */
 const LONG_PATH = 1000
 
