@@ -53,8 +53,8 @@ export class ShownWork {
 
   /**
    * A tab whose page was stopped tells that for certain. A closed one may only have been busy, as slow devices are while they
-   * open a long lesson: it takes two of them, and the first not followed at once. What was begun since this page is open is being drawn by it, by its frame for
-   * printing or by a window beside it.
+   * open a long lesson: it takes two of them, and the first not followed at once. What was begun since this page is open is
+   * being drawn by it, by its frame for printing or by a window beside it.
    */
   hasStopped(id: string): boolean {
     const note = storage.getValue<Note>(KEY + id)
@@ -122,4 +122,7 @@ function nameOfTab(): string {
   return name
 }
 
-export const shownWork = new ShownWork()
+let ofPage: ShownWork | undefined
+
+/** That of this page. There is none where the shell or the school's server loads what they share with pages. */
+export const shownWork = (): ShownWork => (ofPage ??= new ShownWork())

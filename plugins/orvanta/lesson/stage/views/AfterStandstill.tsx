@@ -34,11 +34,11 @@ export const AfterStandstill = observer(function AfterStandstill({ id, size, chi
 })
 
 const Place = observer(function Place({ id, size, children }: AfterStandstillProps & { id: string }) {
-  const [hasStopped] = useState(() => shownWork.hasStopped(id))
-  if (!hasStopped || shownWork.isWanted(id)) return <Watched id={id}>{children}</Watched>
+  const [hasStopped] = useState(() => shownWork().hasStopped(id))
+  if (!hasStopped || shownWork().isWanted(id)) return <Watched id={id}>{children}</Watched>
   const note = (
     <MissingContent>
-      <Button buttonType={2} text={lang.core.loadFailure.retry} action={() => shownWork.want(id)} />
+      <Button buttonType={2} text={lang.core.loadFailure.retry} action={() => shownWork().want(id)} />
     </MissingContent>
   )
   return size ? <div style={size}>{note}</div> : note
@@ -46,7 +46,7 @@ const Place = observer(function Place({ id, size, children }: AfterStandstillPro
 
 function Watched({ id, children }: { id: string; children: ReactNode }) {
   const end = useRef<HTMLSpanElement>(null)
-  useState(() => shownWork.begin(id, () => isComplete(end.current?.parentElement)))
+  useState(() => shownWork().begin(id, () => isComplete(end.current?.parentElement)))
   return (
     <>
       {children}
