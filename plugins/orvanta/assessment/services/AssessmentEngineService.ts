@@ -64,7 +64,7 @@ export const AssessmentEngineService = {
   getAssessmentResultSnapshot: (assessmentToken: string) =>
     askEngine<AssessmentResultSnapshot>('getAssessmentResultSnapshot', { assessmentToken }),
 
-  getStudentResponses: (assessmentToken: string, questionId: string, studentAssessmentToken?: string) =>
+  getStudentResponses: (assessmentToken: string, questionId: string, studentAssessmentToken: string) =>
     askEngine<QuestionResult[]>('getStudentResponses', { assessmentToken, questionId, studentAssessmentToken }),
 
   scoreStudentActivity: (scores: HandScore[]) => askEngine<QuestionResult[]>('scoreStudentActivity', { scores }),

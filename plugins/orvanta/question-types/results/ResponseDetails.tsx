@@ -130,9 +130,9 @@ const ScoreField = observer(function ScoreField({ store, question, response }: R
 
 /** The grid's records come without the cards of creative answers, and with the beginnings of long ones. */
 function useWhole({ assessmentToken }: ResultsStore, response: QuestionResult, isNeeded: boolean) {
-  const { questionId, studentAssessmentToken, retryCount } = response
+  const { questionId, studentAssessmentToken, retryCount, lastUpdatedOn } = response
   const [read, setRead] = useState<{ whole?: QuestionResult; failure?: string }>({})
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a further attempt brings a further answer
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a further attempt brings a further answer, and so does one after the work was given back
   useEffect(() => {
     let isCurrent = isNeeded
     if (isNeeded) {
@@ -144,6 +144,6 @@ function useWhole({ assessmentToken }: ResultsStore, response: QuestionResult, i
     return () => {
       isCurrent = false
     }
-  }, [isNeeded, assessmentToken, questionId, studentAssessmentToken, retryCount])
+  }, [isNeeded, assessmentToken, questionId, studentAssessmentToken, retryCount, lastUpdatedOn])
   return read
 }

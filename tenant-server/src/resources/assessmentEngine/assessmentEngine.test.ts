@@ -3,7 +3,9 @@ import type { DeliveryForm } from '#assessment/model/deliveryForm.ts'
 import { QUESTION_LEVELS, QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { choosing } from '#question-types/rules/Answer.ts'
+import { grade } from '#question-types/rules/grade.ts'
 import { sampleAnswer } from '#question-types/rules/sampleAnswer.ts'
+import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
 import {
   type AssessmentResultSnapshot,
   ENGINE_REFUSALS,
@@ -26,9 +28,10 @@ import {
   questionsOf,
   saveQuestion,
 } from '../assessments/testAssessments.ts'
+import ANSWER_BEGINNINGS from './202612301240-answer-beginnings.sql?raw'
 import { giveBackAwayTime, notePulse } from './awayTime.ts'
 import { countResponses, listClassDeliveries } from './classCounts.ts'
-import { enrol, findQuestion } from './records.ts'
+import { enrol, findQuestion, insertAttempt, listAttempts } from './records.ts'
 import { endOverdue } from './runningDelivery.ts'
 import { resetStudent, startSelfPaced } from './selfPaced.ts'
 
@@ -127,10 +130,29 @@ test('of a long answer, the results of a class have the beginning, and its own p
   await student.submit({ answer })
   const [listed] = (await result()).responses
   expect(listed).toMatchObject({ responseStatus: 'ANSWERED', isCut: true })
-  expect([answer.startsWith(listed!.answer!), listed!.answer!.length]).toEqual([true, 1000])
+  expect([answer.startsWith(listed!.answer!), listed!.answer!.length]).toEqual([true, 300])
   const asked = { questionId: student.question.id, studentAssessmentToken: student.token }
   const [whole] = await manage<QuestionResult[]>('getStudentResponses', asked)
   expect([whole!.answer === answer, whole!.isCut]).toEqual([true, undefined])
+})
+
+test('of long texts, lists read the beginnings, also where they were stored before', async () => {
+  const server = await startTestServer()
+  const { db } = server
+  const teacher = await server.signIn('teacher')
+  const { assessmentToken } = await deliverToGuests(teacher, (await makeAssessment(teacher, 'a')).id)
+  const { token: studentToken } = enrol(db, assessmentToken, 'guest', 'Robin')
+  const partsOf = (length: number) => ['a', 'b'].map((id) => ({ activityId: id, answer: id.repeat(length) }))
+  const optionAnswers = Array.from({ length: 100 }, (_, place) => ({ activityOptionId: `option ${place}` }))
+  const given = [{ answer: '春天😀'.repeat(500) }, { answers: partsOf(9000) }, { optionAnswers }, { answer: 'Rome' }]
+  const sent = { studentToken, questionId: 'a', responseTime: 1, grade: grade(SAMPLES.short, { answer: '' }) }
+  for (const [place, answer] of given.entries()) insertAttempt(db, 0, { ...sent, id: String(place), answer })
+  const read = (wholeUpTo?: number) => listAttempts(db, studentToken, { wholeUpTo }).map(({ answer }) => answer)
+  const beginnings = [{ answer: '春天😀'.repeat(100) }, { answers: partsOf(50) }, ...given.slice(2)]
+  expect([read(), read(Infinity)]).toEqual([beginnings, given])
+  db.run('DROP TABLE answer_beginning')
+  for (const statement of ANSWER_BEGINNINGS.trim().split(/;\n/)) db.run(statement)
+  expect([read(), read(Infinity)]).toEqual([beginnings, given])
 })
 
 test('the answers of one who writes under hundreds of names are left for whoever opens them', async () => {
@@ -144,13 +166,11 @@ test('the answers of one who writes under hundreds of names are left for whoever
   const robin = await sit(server, visitor, assessmentToken, userToken)
   const answer = 'a'.repeat(9900)
   await robin.submit({ answer })
-  const copy = `INSERT INTO attempt (student_token, id, question_id, grade, response_time, created_at, answer)
-    SELECT ?, attempt.id || value, question_id, grade, response_time, created_at, answer
-    FROM attempt, json_each('[1, 2, 3, 4]') WHERE student_token = ?`
+  const [attempt] = listAttempts(server.db, robin.token, { wholeUpTo: Infinity })
   server.db.together(() => {
     for (let count = 0; count < 500; count++) {
       const { token } = enrol(server.db, assessmentToken, `guest-${count}`, `Robin ${count}`)
-      server.db.run(copy, token, robin.token)
+      for (const id of ['1', '2', '3', '4']) insertAttempt(server.db, 0, { ...attempt!, id, studentToken: token })
     }
   })
   const snapshot = await engine<AssessmentResultSnapshot>(teacher, 'getAssessmentResultSnapshot', { assessmentToken })

@@ -177,60 +177,42 @@ export function withMark(student: StudentDelivery, mark: Mark, questionId: strin
 }
 
 /**
- * Characters of an answer's JSON: more than 1500 words of a text, or the parts of the largest questions. Of a longer one, lists
- * have the beginning.
+ * Letters of a text, and of each of several texts, that lists read. One person may write under hundreds of names, and then all
+ * of them together still hold nobody up.
  */
-const LONG_ANSWER = { text: 10_000, parts: 30_000 }
-const IS_LONG = `(length(answer) > ${LONG_ANSWER.text}
-  AND (length(answer) > ${LONG_ANSWER.parts} OR answer ->> 'answer' IS NOT NULL))`
-const BEGINNING = `iif(${IS_LONG}, json_object('answer', coalesce(substr(answer ->> 'answer', 1, 1000), '')), answer)`
+const BEGINNING = { text: 300, part: 50 }
 
-/**
- * Bytes of all answers in one list: far more than a hall's essays have. Of a script's under hundreds of names, those longer than
- * their share are left for whoever opens them. A choice is always shorter.
- */
-const MOST_IN_LIST = 15_000_000
-const LEAST_SHARE = 300
+/** What lists read of an answer, as JSON. */
+function beginningOf(answer: Answer): string {
+  const beginning = new RegExp(`^.{0,${answer.answers ? BEGINNING.part : BEGINNING.text}}`, 'su')
+  return JSON.stringify(answer, (key, value) => (key === 'answer' && value ? beginning.exec(value)![0] : value))
+}
 
 interface Extent {
   questionId?: string
   withCards?: boolean
-  /** A class's long answers together would hold the school up, and the page that reads them. */
-  isList?: boolean
-  /** Bytes of the longest answer that is read at all. */
-  longest?: number
-}
-
-/** The longest answer that a list of these students has room for; none is too long for what a class writes. */
-export function findLongestListed(db: Store, students: readonly StudentDelivery[]): number | undefined {
-  const { count, size } = db.one<{ count: number; size: number }>(
-    `SELECT count(*) AS count, total(min(octet_length(answer), ${LONG_ANSWER.parts})) AS size FROM attempt
-     WHERE student_token IN (SELECT value FROM json_each(?))`,
-    JSON.stringify(students.map(({ token }) => token)),
-  )!
-  return size > MOST_IN_LIST ? Math.max(LEAST_SHARE, Math.floor(MOST_IN_LIST / count)) : undefined
+  /** Bytes of the longest answer that is read whole. Of a longer one comes the beginning. */
+  wholeUpTo?: number
 }
 
 /**
  * A student's attempts at one question or at all. The last one counts: late ones stand before all others, which are in
- * their order. Drawings are large, and come only on request.
+ * their order. Drawings are large, and come only on request, and so does more of a long answer than its beginning.
  */
 export function listAttempts(
   db: Store,
   studentToken: string,
-  { questionId, withCards = false, isList = false, longest }: Extent = {},
+  { questionId, withCards = false, wholeUpTo = 0 }: Extent = {},
 ): Attempt[] {
-  const [answer, isCut] = isList ? [BEGINNING, IS_LONG] : ['answer', '0']
-  const unlessTooLong = (otherwise: string, value: string) =>
-    longest ? `iif(octet_length(answer) > ${longest}, ${otherwise}, ${value})` : value
   const sql = `SELECT seq, id, student_token AS studentToken, question_id AS questionId, grade,
-      ${unlessTooLong(`'{"answer":""}'`, answer)} AS answer, ${unlessTooLong('1', isCut)} AS isCut,
+      coalesce(beginning, answer) AS answer, beginning NOT NULL AS isCut,
       response_time AS responseTime, points AS handScore, is_late AS isLate,
       coalesce(saved_at, created_at) AS lastUpdatedOn, ${withCards ? 'card' : 'NULL'} AS card
-    FROM attempt LEFT JOIN hand_score ON attempt_seq = seq
+    FROM attempt LEFT JOIN hand_score ON hand_score.attempt_seq = seq
+      LEFT JOIN answer_beginning ON answer_beginning.attempt_seq = seq AND octet_length(answer) > ?
       LEFT JOIN last_save ON record_id = student_token || '/' || id
     WHERE student_token = ? ${questionId ? 'AND question_id = ?' : ''} ORDER BY is_late DESC, seq`
-  return db.all<Row>(sql, studentToken, ...(questionId ? [questionId] : [])).map((row) => {
+  return db.all<Row>(sql, wholeUpTo, studentToken, ...(questionId ? [questionId] : [])).map((row) => {
     const { card, ...attempt } = parsed<Attempt & { card: Answer['jsonAnswer'] }>(row, 'grade', 'answer', 'card')
     const answer = card ? { ...attempt.answer, jsonAnswer: card } : attempt.answer
     return { ...attempt, answer, isLate: Boolean(attempt.isLate), isCut: Boolean(attempt.isCut) }
@@ -246,6 +228,7 @@ export function insertAttempt(
   const { id, studentToken, questionId, grade, responseTime, isLate = false } = attempt
   const { jsonAnswer, ...rest } = attempt.answer
   const answer = JSON.stringify(rest)
+  const beginning = beginningOf(rest)
   const card = attempt.card ?? (jsonAnswer ? JSON.stringify(jsonAnswer) : null)
   const bytes = Buffer.byteLength(answer) + Buffer.byteLength(card ?? '')
   db.together(() => {
@@ -255,6 +238,7 @@ export function insertAttempt(
        VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`,
       ...[studentToken, id, questionId, JSON.stringify(grade), responseTime, now, answer, card, Number(isLate)],
     )
+    if (beginning !== answer) db.run('INSERT INTO answer_beginning VALUES (last_insert_rowid(), ?)', beginning)
   })
 }
 

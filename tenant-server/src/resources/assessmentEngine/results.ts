@@ -16,7 +16,6 @@ import {
   byQuestion,
   type Delivery,
   enrolClass,
-  findLongestListed,
   listAttempts,
   listQuestions,
   listStudents,
@@ -52,14 +51,12 @@ export function listResultQuestions(db: Store, { token, settings }: Delivery): R
 /** Everybody who was expected or has come, by name, each with the points of every question. */
 export function listStudentResults(db: Store, delivery: Delivery): StudentResult[] {
   if (delivery.kind === 'LIVE' && delivery.status !== 'ENDED') enrolClass(db, delivery)
-  const students = listStudents(db, delivery.token)
-  const longest = findLongestListed(db, students)
-  return students.map((student) => toStudentResult(db, { delivery, student }, longest))
+  return listStudents(db, delivery.token).map((student) => toStudentResult(db, { delivery, student }))
 }
 
-export function toStudentResult(db: Store, sitting: Sitting, longest?: number): StudentResult {
+export function toStudentResult(db: Store, sitting: Sitting): StudentResult {
   const { delivery, student } = sitting
-  const attemptsAt = byQuestion(listAttempts(db, student.token, { isList: true, longest }))
+  const attemptsAt = byQuestion(listAttempts(db, student.token))
   const responses = orderOf(delivery.outline.stages).map((id) => toQuestionResult(sitting, id, attemptsAt(id)))
   const statuses = responses.flatMap((last) => [...last.retries, last]).map(({ responseStatus }) => responseStatus)
   const [right, partly, wrong] = (['CORRECT', 'PARTIALLY_CORRECT', 'INCORRECT'] as const).map(

@@ -66,7 +66,7 @@ export function submitAnswer(
     ...clock,
     ...(isLate && { isLate }),
   })
-  const readAttempts = () => listAttempts(db, student.token, { questionId })
+  const readAttempts = () => listAttempts(db, student.token, { questionId, wholeUpTo: Infinity })
   const earlier = readAttempts()
   const repeated = earlier.findIndex((attempt) => attempt.id === id)
   if (repeated >= 0) return reply(earlier.slice(0, repeated + 1), earlier[repeated]!.isLate)
@@ -143,7 +143,7 @@ function judge(question: Question, answer: Answer, signs: Signs): Grade {
 }
 
 function tellResponse(call: SessionCall, sitting: Sitting, questionId: string): void {
-  const attempts = listAttempts(call.db, sitting.student.token, { questionId, isList: true })
+  const attempts = listAttempts(call.db, sitting.student.token, { questionId })
   const result = toQuestionResult(sitting, questionId, attempts)
   tellPresenters(call, sitting.delivery, SESSION_MESSAGE_TYPES.STUDENT_RESPONSE, result)
 }

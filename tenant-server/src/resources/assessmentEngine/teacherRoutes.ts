@@ -13,7 +13,7 @@ import { bindDelivery } from './bindDelivery.ts'
 import { countResponses, toContents } from './classCounts.ts'
 import { readClock } from './clock.ts'
 import { exportResults } from './exportResults.ts'
-import { type Delivery, findDelivery, listAttempts, listStudents } from './records.ts'
+import { type Delivery, findDelivery, findSitting, listAttempts } from './records.ts'
 import { listStudentResults, readSnapshot, toConfiguration, toQuestionResult } from './results.ts'
 import { requireDelivery } from './rights.ts'
 import { pauseDelivery, stopDelivery } from './runningDelivery.ts'
@@ -120,20 +120,17 @@ export const assessmentGiving = resource({
     body: TOKEN,
     answer: (call) => readSnapshot(call.db, deliveryOf(call), call.now),
   },
-  /** The responses to one question with their drawings: everybody's, or one student's. */
+  /** One student's response to one question, with all words and drawings. */
   'POST /assessmentEngine/getStudentResponses': {
     access: 'staff',
-    body: { ...TOKEN, questionId: id, studentAssessmentToken: line.optional() },
+    body: { ...TOKEN, questionId: id, studentAssessmentToken: line },
     answer: (call) => {
       const { db, body } = call
       const { questionId, studentAssessmentToken } = body
-      const delivery = deliveryOf(call)
-      return listStudents(db, delivery.token)
-        .filter(({ token }) => token === (studentAssessmentToken ?? token))
-        .map((student) => {
-          const attempts = listAttempts(db, student.token, { questionId, withCards: true })
-          return toQuestionResult({ delivery, student }, questionId, attempts)
-        })
+      const sitting = findSitting(db, studentAssessmentToken)
+      if (sitting?.delivery.token !== deliveryOf(call).token) return []
+      const attempts = listAttempts(db, studentAssessmentToken, { questionId, withCards: true, wholeUpTo: Infinity })
+      return [toQuestionResult(sitting, questionId, attempts)]
     },
   },
   'POST /assessmentEngine/scoreStudentActivity': {

@@ -7,11 +7,15 @@ import { REPORT_CONSTANTS } from '#reports/model/REPORT_CONSTANTS.ts'
 import type { QuestionResult } from '../../../contract/assessmentEngine.ts'
 import type { ItemDetails, ItemSummary } from '../../../contract/reports.ts'
 import type { Store } from '../../store/Store.ts'
-import { type Delivery, listQuestions } from '../assessmentEngine/records.ts'
+import { type Delivery, listAttempts, listQuestions } from '../assessmentEngine/records.ts'
+import { toQuestionResult } from '../assessmentEngine/results.ts'
 import { denied } from '../classes/rights.ts'
 import { countAnswers } from './countAnswers.ts'
 import { isAnswered, listTakers, type Taker } from './deliveries.ts'
 import { discrimination, ratio } from './figures.ts'
+
+/** Bytes of all answers to one question that are read whole: each may have its share. The essays of the largest hall have less. */
+const MOST_WORDS = 3_000_000
 
 export function summarizeItems(db: Store, { token }: Delivery): ItemSummary[] {
   return listQuestions(db, token).map((question, sortSeq) => ({
@@ -30,9 +34,20 @@ export function analyseItem(db: Store, delivery: Delivery, id: string): ItemDeta
   const isRight = (response: QuestionResult) => keyed.has(response.questionId) && response.responseStatus === 'CORRECT'
   const strengthOf = ({ responses }: Taker) => responses.filter(isRight).length
   // Those who are equally strong stay in the order of their names.
-  const responses = listTakers(db, delivery)
-    .sort((a, b) => strengthOf(b) - strengthOf(a))
-    .flatMap((taker) => taker.responses.filter(({ questionId }) => questionId === id))
+  const ranked = listTakers(db, delivery).sort((a, b) => strengthOf(b) - strengthOf(a))
+  const wholeUpTo = MOST_WORDS / ranked.length
+  const responses = ranked.flatMap(({ student, responses }) =>
+    responses
+      .filter(({ questionId }) => questionId === id)
+      .map((listed) => {
+        if (!listed.isCut) return listed
+        return toQuestionResult(
+          { delivery, student },
+          id,
+          listAttempts(db, student.token, { questionId: id, wholeUpTo }),
+        )
+      }),
+  )
   const takers = responses.length
   const given = responses.filter(isAnswered)
   const rows = [

@@ -169,6 +169,8 @@ function judgeSlots(question: Question, answer: Answer, signs: Signs): Judgement
   const kind = slotKindOf(question)
   if (kind === 'DROPDOWN') return judgeParts(question, answer, judgePick)
   if (kind === 'SHORT_TEXT') {
+    // Where words are typed there are no options to choose.
+    requireKnownIds(answer.answers?.flatMap(chosenIds) ?? [], [])
     return judgeParts(question, answer, (slot, part) =>
       judgeTyped(markSlot(slot, kind), part?.answer, signs, isSameText),
     )
