@@ -86,6 +86,7 @@ test.each([
 
 test.each<[string, object, string, object?]>([
   ['componentUpdate', { id: 'one', blob: [{ property: '__proto__.polluted', value: 1 }] }, LESSON_REFUSAL.NOT_SAVED],
+  ['componentUpdate', { id: 'one', blob: { ['a.'.repeat(100)]: 1 } }, LESSON_REFUSAL.NOT_SAVED],
   [
     'cardUpdate',
     { id: 'a1', properties: [{ property: 'constructor.prototype.x', value: 1 }] },
