@@ -66,6 +66,23 @@ test('a path leads neither out of the record nor beyond the end of a list', () =
   ).toBe(record)
 })
 
+test('changes that name one long list thousands of times copy it once', { timeout: 12_000 }, () => {
+  const long = { list: Array.from({ length: 400_000 }, () => 0) }
+  const component = openComponent({ id: 'one', type: 'text', styles: { long } as never, blob: { long } })
+  const card = openCard({ id: 'c', styles: { long } as never, components: [component] })
+  const values = Array.from({ length: 600 }, (_, place) => ({ 'long.list.0': place }))
+  const data = {
+    cardChanges: values.map((styles) => ({ id: 'c', styles })),
+    componentStyleChanges: values.map((styles) => ({ id: 'one', styles })),
+    componentBlobChanges: values.map((blob) => ({ id: 'one', blob })),
+  }
+  const { cards } = applyLessonMessage({ id: 'lesson', cards: [card] }, { type: 'lessonThemeUpdate', data })
+  const [changed] = cards[0]!.components
+  for (const record of [cards[0]!.styles, changed!.styles, changed!.blob])
+    expect(record).toHaveProperty('long.list.0', 599)
+  expect(long.list[0]).toBe(0)
+})
+
 test('change lists have an entry for each twin that differs', () => {
   const [one, two] = [openComponent(box('one')), openComponent(box('two'))]
   const moved = { ...one, styles: { ...one.styles, left: 25 } }

@@ -4,7 +4,7 @@ import { findCardById, findCardOfComponent, getAllCards } from '../findCardById.
 import type { Lesson } from '../Lesson.ts'
 import { withSoundBackground } from '../malformed.ts'
 import { setAspectRatio } from '../operations/applyAspectRatio.ts'
-import { changeCard, withField } from '../operations/changeCard.ts'
+import { changeCard, groupById, withField } from '../operations/changeCard.ts'
 import {
   addComponent,
   addComponents,
@@ -65,7 +65,10 @@ const RULES: { [Type in EditType]: Rule<Type> } = {
     { themeId, theme, cardChanges = [], componentStyleChanges = [], componentBlobChanges = [] },
   ) {
     setField(lesson, 'theme', themeId && { ...theme, id: themeId })
-    for (const { id, styles } of cardChanges) restyleCard(lesson, id, styles)
+    for (const [id, own] of groupById(cardChanges)) {
+      const styles = own.flatMap((entry) => listChanges(entry.styles))
+      restyleCard(lesson, id, styles)
+    }
     const written = findWrittenSince(lesson, componentStyleChanges)
     const isUnwritten = ({ id }: { id: string }) => !written.has(id)
     applyStyleChanges(lesson, componentStyleChanges.filter(isUnwritten))

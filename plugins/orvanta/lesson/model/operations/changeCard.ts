@@ -21,12 +21,7 @@ export function changeComponents<Entry extends { id: string }>(
   entries: readonly Entry[],
   change: (component: Component, own: readonly Entry[]) => Component,
 ): void {
-  const changes = new Map<string, Entry[]>()
-  for (const entry of entries) {
-    const known = changes.get(entry.id)
-    if (known) known.push(entry)
-    else changes.set(entry.id, [entry])
-  }
+  const changes = groupById(entries)
   for (const { id, components } of getAllCards(lesson)) {
     if (!components.some((one) => changes.has(one.id))) continue
     const changed = mapKeeping(components, (one) => {
@@ -35,6 +30,17 @@ export function changeComponents<Entry extends { id: string }>(
     })
     changeCard(lesson, id, (card) => withField(card, 'components', changed))
   }
+}
+
+/** The entries of each card or component, in their order. */
+export function groupById<Entry extends { id: string }>(entries: readonly Entry[]): Map<string, Entry[]> {
+  const groups = new Map<string, Entry[]>()
+  for (const entry of entries) {
+    const known = groups.get(entry.id)
+    if (known) known.push(entry)
+    else groups.set(entry.id, [entry])
+  }
+  return groups
 }
 
 /** The record itself when the field has that value already. */

@@ -1,6 +1,6 @@
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { ANCHORS, getRestrictors, getRuntime } from '../actions/runtime.ts'
-import { applyChanges, type Changes } from '../applyChanges.ts'
+import { applyChanges, type Changes, listChanges } from '../applyChanges.ts'
 import type { Component, ComponentStyles } from '../Component.ts'
 import { findCardOfComponent, getAllCards } from '../findCardById.ts'
 import type { Card, Lesson } from '../Lesson.ts'
@@ -56,7 +56,8 @@ export function applyBlobChangesToComponent(componentId: string, changes: Change
 
 export function applyBlobChanges(lesson: Lesson, entries: readonly { id: string; blob: Changes }[]): void {
   changeComponents(lesson, entries, (one, own) => {
-    const blob = own.reduce((changed, entry) => applyChanges(changed, entry.blob), one.blob)
+    const changes = own.flatMap((entry) => listChanges(entry.blob))
+    const blob = applyChanges(one.blob, changes)
     return withField(one, 'blob', withoutMalformed(blob))
   })
 }
@@ -67,8 +68,8 @@ export function applyStyleChangesToComponent(componentId: string, changes: Chang
 
 export function applyStyleChanges(lesson: Lesson, entries: readonly { id: string; styles: Changes }[]): void {
   changeComponents(lesson, entries, (one, own) => {
-    const styles = own.reduce((changed, entry) => applyChanges(changed, entry.styles), one.styles)
-    return withField(one, 'styles', styles)
+    const changes = own.flatMap((entry) => listChanges(entry.styles))
+    return withField(one, 'styles', applyChanges(one.styles, changes))
   })
 }
 
