@@ -1,3 +1,5 @@
+import { readJsonText } from './readJsonText.ts'
+
 /** The kind of a field that a schema passes on as it came: `Object as Carries<Styles>` tells the compiler what it is. */
 export interface Carries<T> {
   new (...args: never[]): unknown
@@ -285,12 +287,7 @@ function toSource(source: unknown): AnyObject {
 }
 
 function parseJson(value: unknown): unknown {
-  if (typeof value !== 'string') return value
-  try {
-    return JSON.parse(value) || value
-  } catch {
-    return value
-  }
+  return typeof value === 'string' ? readJsonText(value) || value : value
 }
 
 function toList(value: unknown): readonly unknown[] {

@@ -13,7 +13,7 @@ import type { NewCard } from './Lesson.ts'
 import { LessonSchema } from './LessonSchema.ts'
 import { platformUrl } from './MediaUrl.ts'
 import { applyLessonMessage } from './messages/applyLessonMessage.ts'
-import { openCard, openComponent, withoutPageKeys } from './storedForm.ts'
+import { openCard, openComponent, storeCard, withoutPageKeys } from './storedForm.ts'
 import { box, frozen } from './testing/sampleLesson.ts'
 
 test('the schemas read wire names, defaults and JSON texts, and send nothing empty', () => {
@@ -131,6 +131,12 @@ test.each(['backgroundColor', 'backgroundImage', 'backgroundSize'])(
     expect(cards[0]?.styles).toEqual(card.styles)
   },
 )
+
+test('a component whose text nests too deep can still be sent with its lesson', () => {
+  const properties = '['.repeat(20_000) + ']'.repeat(20_000)
+  const card = openCard({ id: 'c', components: [{ id: 'a', type: 'text', blob: { properties: properties as never } }] })
+  expect(JSON.stringify(storeCard(card))).toContain(properties)
+})
 
 test("temporary ids and the page's own keys aren't sent", () => {
   const lesson = { id: 'tmp_1', _localPath: 'x', __groups: [{ _a: 1 }], theme: { id: 'tmp_2' }, cardId: 'tmp_3' }

@@ -1,5 +1,6 @@
 import { COMPONENT_CODES } from '#foundation/constants/COMPONENT_CODES.ts'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
+import { readJsonText } from '#foundation/records/readJsonText.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
 import { createTargetId } from './actions/runtime.ts'
@@ -101,13 +102,5 @@ function renameOlderInk(blob: ComponentBlob): ComponentBlob {
 function parseFields<Fields extends Record<string, unknown>>(record: Fields, fields: string[]): Fields {
   const texts = fields.filter((field) => typeof record[field] === 'string')
   if (texts.length === 0) return record
-  return { ...record, ...Object.fromEntries(texts.map((field) => [field, parseOrKeep(record[field] as string)])) }
-}
-
-function parseOrKeep(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return text
-  }
+  return { ...record, ...Object.fromEntries(texts.map((field) => [field, readJsonText(record[field] as string)])) }
 }
