@@ -20,33 +20,49 @@ export function findSegmentCardFromCardId(lesson: Cards, id: string | null | und
 }
 
 export function findCardOfComponent(lesson: Cards, componentId: string | undefined): Card | undefined {
-  const holders = lesson?.cards && listHolders(lesson.cards)
-  if (holders) return holders.get(componentId)
-  return findCard(lesson, (card) => card.components.some(({ id }) => id === componentId))
+  return findPlace(lesson, componentId)?.card
+}
+
+export function findComponentById(lesson: Cards, componentId: string | undefined): Component | undefined {
+  return findPlace(lesson, componentId)?.component
+}
+
+interface Place {
+  card: Card
+  component: Component
+}
+
+type Places = ReadonlyMap<string | undefined, Place>
+
+function findPlace(lesson: Cards, componentId: string | undefined): Place | undefined {
+  const places = lesson?.cards && listPlaces(lesson.cards)
+  if (places) return places.get(componentId)
+  for (const card of getAllCards(lesson)) {
+    const component = card.components.find(({ id }) => id === componentId)
+    if (component) return { card, component }
+  }
+  return undefined
 }
 
 /** Walks through all cards that take longer than a list of what lies on which. */
 const MANY = 15
 /** A change gives a lesson another list of cards. */
-const walks = new WeakMap<readonly Card[], { count: number; holders?: ReadonlyMap<string | undefined, Card> }>()
+const walks = new WeakMap<readonly Card[], { count: number; places?: Places }>()
 
-/** The card of each component, once a message that names thousands asks for one after the other. */
-function listHolders(cards: readonly Card[]): ReadonlyMap<string | undefined, Card> | undefined {
+/** Where each component lies, once a message that names thousands asks for one after the other. */
+function listPlaces(cards: readonly Card[]): Places | undefined {
   const known = walks.get(cards) ?? { count: 0 }
   walks.set(cards, known)
   known.count += 1
-  if (known.count > MANY && !known.holders) {
-    const holders = new Map<string | undefined, Card>()
+  if (known.count > MANY && !known.places) {
+    const places = new Map<string | undefined, Place>()
     for (const card of getAllCards({ cards })) {
-      for (const { id } of card.components) if (!holders.has(id)) holders.set(id, card)
+      for (const component of card.components)
+        if (!places.has(component.id)) places.set(component.id, { card, component })
     }
-    known.holders = holders
+    known.places = places
   }
-  return known.holders
-}
-
-export function findComponentById(lesson: Cards, componentId: string | undefined): Component | undefined {
-  return findCardOfComponent(lesson, componentId)?.components.find(({ id }) => id === componentId)
+  return known.places
 }
 
 /** Every card, each followed by its student card. */

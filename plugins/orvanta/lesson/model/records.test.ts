@@ -8,7 +8,7 @@ import { getAspectRatioSize, nearestCardRatio } from './cardSizes.ts'
 import { cloneCard } from './cloneCard.ts'
 import { computeModelBlobUpdates, computeModelStyleUpdates } from './computeModelUpdates.ts'
 import { diffProperties } from './diffProperties.ts'
-import { findCardOfComponent } from './findCardById.ts'
+import { findCardOfComponent, findComponentById } from './findCardById.ts'
 import type { NewCard } from './Lesson.ts'
 import { LessonSchema } from './LessonSchema.ts'
 import { platformUrl } from './MediaUrl.ts'
@@ -200,6 +200,8 @@ test('a change of thousands of components finds each in a long lesson at once', 
   const gone = Array.from({ length: 30_000 }, (_, place) => `gone-${place}`)
   const holders = new Set([...idsOf(9), ...gone].map((id) => findCardOfComponent(lesson, id)?.id))
   expect([...holders]).toEqual(['card9', undefined])
+  const found = new Set(Array.from({ length: 400_000 }, () => findComponentById(lesson, '9-3999')))
+  expect([...found]).toEqual([cards[9]?.components.at(-1)])
 
   const data = { cardId: 'card3', component: { id: 'new', type: 'text' } }
   const next = applyLessonMessage(lesson, { type: 'componentCreate', data })
