@@ -9,7 +9,10 @@ export function diffProperties(before: object | undefined, after: object | undef
     const [old, value] = [previous[key], next[key]]
     if (old === value || Object.is(old, value)) return []
     const property = prefix + key
-    return canBeWalked(old, value) ? diffProperties(old, value, `${property}.`) : [{ property, value, old }]
+    if (canBeWalked(old, value)) return diffProperties(old, value, `${property}.`)
+    // It is compared as a whole, and not again at each level within.
+    const isSame = isPlainObject(old) && isPlainObject(value) && JSON.stringify(old) === JSON.stringify(value)
+    return isSame ? [] : [{ property, value, old }]
   })
 }
 
@@ -17,6 +20,5 @@ function canBeWalked(old: unknown, value: unknown): boolean {
   if (Array.isArray(old) && Array.isArray(value)) return true
   if (!isPlainObject(old) || !isPlainObject(value)) return false
   // A path can't name a key that holds a point.
-  const hasPoint = Object.keys({ ...old, ...value }).some((key) => key.includes('.'))
-  return !hasPoint || JSON.stringify(old) === JSON.stringify(value)
+  return !Object.keys({ ...old, ...value }).some((key) => key.includes('.'))
 }

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { componentTransientId, findConnectedComponents } from '../stage/geometry/connectedLines.ts'
 import { applyChanges, UnsafePath } from './applyChanges.ts'
 import { CardSchema } from './CardSchema.ts'
@@ -53,6 +53,13 @@ test.each([
   expect(applyChanges<object>(frozen(before), changes)).toStrictEqual(after)
   const inverse = changes.map(({ property, old }) => ({ property, value: old }))
   expect(applyChanges<object>(frozen(after), inverse)).toStrictEqual(before)
+})
+
+test('records that nest keys with points are written out once, not at each level', () => {
+  const toJSON = vi.fn(() => 'text')
+  const nest = () => Array.from({ length: 90 }).reduce<object>((record) => ({ 'a.b': 1, record }), { toJSON })
+  expect(diffProperties({ record: nest() }, { record: nest() })).toEqual([])
+  expect(toJSON).toHaveBeenCalledTimes(2)
 })
 
 test('a path leads neither out of the record nor beyond the end of a list', () => {
