@@ -197,8 +197,9 @@ function selectComponents(
 
 /** What others have selected stays theirs. */
 function unselectComponents(state: CollabState, ids: readonly string[], sessionId: string): CollabState {
+  const unselected = new Set(ids)
   const kept = Object.entries(state.components).filter(
-    ([, one]) => one.selectedBy !== sessionId || !ids.includes(one.id),
+    ([, one]) => one.selectedBy !== sessionId || !unselected.has(one.id),
   )
   return { ...state, components: Object.fromEntries(kept) }
 }
