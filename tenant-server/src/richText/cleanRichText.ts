@@ -44,6 +44,8 @@ export const cleanedAhead = new Map<string, string>()
 export function cleanRichText(html: string): string {
   const cleaned = cleanedAhead.get(html)
   if (cleaned !== undefined) return cleaned
+  // One message may bring thousands of single words.
+  if (!/[<>&]/.test(html)) return cutTowers(html)
   if ((html.match(/[<&]/g)?.length ?? 0) > MOST_MARKS) throw refusal(400, 'error.request.too.large')
   const work = new LayoutWork()
   const refuseTooMuch = () => {

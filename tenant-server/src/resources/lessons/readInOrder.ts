@@ -70,7 +70,7 @@ function hasMuchText(data: unknown): boolean {
 
 /** All texts with tags or signs in them, at any depth. */
 function textsIn(value: unknown, found: string[] = []): string[] {
-  if (typeof value === 'string' && /[<&]/.test(value)) found.push(value)
+  if (typeof value === 'string' && /[<>&]/.test(value)) found.push(value)
   if (typeof value === 'object' && value !== null) for (const inner of Object.values(value)) textsIn(inner, found)
   return found
 }
