@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 import { performance } from 'node:perf_hooks'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { SHARED_ROOT_ID } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { SETUP_REFUSALS } from '../../../contract/setup.ts'
@@ -524,6 +524,29 @@ test('a student can’t fill the school with long texts or endless folders one b
     expect(addMany).toThrow('drive.full')
   })
   expect(await addFolder('Two')).toEqual(['error.drive.full'])
+})
+
+test('each folder is read once for all that are listed or moved below it', async () => {
+  const { signIn, db } = await school()
+  const student = await signIn('student1')
+  const actor = actorFor(db, 'student1')
+  const addFolder = (name: string, folderId?: string) => addEntry(actor, { objectType: 'CATEGORY', name, folderId }).id
+  const [top, goal] = [addFolder('Top'), addFolder('Goal')]
+  const below = addFolder('Below', top)
+  const ids = Array.from({ length: 9 }, (_, index) => addFolder('Inner', addFolder(`${index}`, below)))
+  const countReads = async (work: () => Promise<unknown>) => {
+    const reads = vi.spyOn(db, 'all')
+    await work()
+    const count = reads.mock.calls.filter(([, ...values]) => values.includes(top)).length
+    reads.mockRestore()
+    return count
+  }
+  const list = () => rowsOf(student, { filter: { allDrive: true }, searchString: 'Inner' })
+  expect((await list()).map(({ drivePath }) => (drivePath as Row[]).length)).toEqual(ids.map(() => 4))
+  expect(await countReads(list)).toBe(1)
+  const places = ids.map((id) => ({ id, categoryId: goal }))
+  expect(await countReads(() => student('POST /drive/move', places))).toBe(1)
+  expect((await list()).map(({ categoryId }) => categoryId)).toEqual(ids.map(() => goal))
 })
 
 test('others have their turn while a few long lessons are copied', async () => {

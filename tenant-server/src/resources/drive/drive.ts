@@ -13,7 +13,6 @@ import { copyEntries } from './copyEntries.ts'
 import { addEntry } from './core/addEntry.ts'
 import { CoverRoom } from './core/CoverRoom.ts'
 import { type Actor, type Entry, isFolder } from './core/Entry.ts'
-import { findEntry } from './core/findEntry.ts'
 import { moveEntry } from './core/moveEntry.ts'
 import { PROPERTY_FIELDS, readProperties } from './core/properties.ts'
 import { removeEntry } from './core/removeEntry.ts'
@@ -24,7 +23,7 @@ import { topsOf } from './core/tree.ts'
 import { updateEntry } from './core/updateEntry.ts'
 import { describeItem, describeWithReaders } from './describeItem.ts'
 import { entryName, readTokenMark, several, webAddress } from './fields.ts'
-import { LIST_REQUEST, listEntries, toRow } from './listEntries.ts'
+import { LIST_REQUEST, listEntries, toRow, toRows } from './listEntries.ts'
 import { copyFromOutside } from './outside/copyFromOutside.ts'
 import { findOutsideSource, outsideProviders } from './outside/sources.ts'
 import { schoolProviders } from './providers.ts'
@@ -166,9 +165,13 @@ export const drive = resource({
         )
         const entries = [...goals.keys()]
         // What lies in a folder goes with it, and stays there.
-        for (const entry of topsOf(db, entries)) moveEntry(call, entry, plainFolder(call, goals.get(entry)))
-        const covers = new CoverRoom()
-        return entries.map(({ id }) => toRow(call, findEntry(db, id)!, { covers }))
+        const tops = topsOf(db, entries)
+        for (const folderId of new Set(tops.map((entry) => goals.get(entry)))) plainFolder(call, folderId)
+        for (const entry of tops) moveEntry(call, entry, goals.get(entry))
+        return toRows(
+          call,
+          entries.map(({ id }) => id),
+        )
       })
       // Colleagues who had one of them open may have lost it.
       closeLost(call)

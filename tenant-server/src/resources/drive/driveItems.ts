@@ -19,7 +19,7 @@ import { orderEntries, updateEntry } from './core/updateEntry.ts'
 import { describeItem } from './describeItem.ts'
 import { entryName, idList, readTokenMark, several, webAddress } from './fields.ts'
 import { kinds } from './kinds.ts'
-import { toRow } from './listEntries.ts'
+import { toRows } from './listEntries.ts'
 import { wasDeleted } from './wasDeleted.ts'
 
 /** Joining a longer one would keep others waiting, so it counts as not sent. */
@@ -45,13 +45,15 @@ export const driveItems = resource({
       const sent = isAlone ? { ...changes, old } : changes
       // One alone is brought back by its page.
       const ids = isAlone ? idList : idList.filter((id) => !wasDeleted(call, id))
-      return call.db.together(() =>
-        ids.map((id) => {
-          const entry = change(call, id, sent)
-          const { notes } = realEntry(call.db, entry).properties
-          return Object.assign(toRow(call, entry), { notes: changes.notes === undefined ? undefined : notes })
-        }),
-      )
+      return call.db.together(() => {
+        const entries = ids.map((id) => change(call, id, sent))
+        const rows = toRows(
+          call,
+          entries.map(({ id }) => id),
+        )
+        const notesOf = ({ properties }: Entry) => (changes.notes === undefined ? undefined : properties.notes)
+        return rows.map((row, index) => Object.assign(row, { notes: notesOf(entries[index]!) }))
+      })
     },
   },
   /** Takes a picture for `thumbnailResource`. It goes after a week unless an item is saved with it. */

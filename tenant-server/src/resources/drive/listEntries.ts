@@ -16,7 +16,7 @@ import { requireRight, rightsOf } from './core/rightsOf.ts'
 import { rootOf } from './core/rootOf.ts'
 import { selectEntries } from './core/rows.ts'
 import { toWire } from './core/toWire.ts'
-import { ancestorsOf } from './core/tree.ts'
+import { ancestorsOf, type Ways } from './core/tree.ts'
 import { findPage } from './findPage.ts'
 import { kinds } from './kinds.ts'
 import { type Clause, listFilter, toClauses } from './listFilter.ts'
@@ -92,17 +92,16 @@ function byNearestName(words: string): Clause | undefined {
 const nameOrder = () =>
   findAlphabet(readerLanguage.getStore()) ? "iif(in_time(), name_key(real.name), '')" : 'sort_name'
 
-/** A page's entries are read in one go, and the way to a folder once for all that lie in it. */
-function toRows(reader: Reader, ids: readonly string[]) {
+/** Entries are read in one go, and each folder above them once. */
+export function toRows(reader: Reader, ids: readonly string[]) {
   const { db } = reader
   const entries = selectEntries(db, 'entry.id IN (SELECT value FROM json_each(?))', JSON.stringify(ids))
   const byId = new Map(entries.map((entry) => [entry.id, entry]))
-  const ways = new Map<string | null, Entry[]>()
+  const ways: Ways = new Map()
   const covers = new CoverRoom()
   return ids.map((id) => {
     const entry = byId.get(id)!
-    if (!ways.has(entry.parentId)) ways.set(entry.parentId, ancestorsOf(db, entry))
-    return toRow(reader, entry, { above: ways.get(entry.parentId), covers })
+    return toRow(reader, entry, { above: ancestorsOf(db, entry, ways), covers })
   })
 }
 

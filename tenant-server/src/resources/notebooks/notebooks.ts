@@ -11,6 +11,7 @@ import { PROPERTY_FIELDS, readProperties } from '../drive/core/properties.ts'
 import { requireRight } from '../drive/core/rightsOf.ts'
 import { selectEntries } from '../drive/core/rows.ts'
 import { describeEntry } from '../drive/core/toWire.ts'
+import { ancestorsOf, type Ways } from '../drive/core/tree.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
 import { entryName } from '../drive/fields.ts'
 import { toRow } from '../drive/listEntries.ts'
@@ -45,10 +46,12 @@ export const notebooks = resource({
   'POST /class/getNotebooks': {
     access: 'signed-in',
     body: { ...pageQuery, classId: id },
-    answer: (call) =>
-      slicePage(findOwnNotebooks(call, requireOwn(call, call.body.classId).id), call.body, {
-        toWire: (entry) => toRow(call, entry),
-      }),
+    answer: (call) => {
+      const ways: Ways = new Map()
+      return slicePage(findOwnNotebooks(call, requireOwn(call, call.body.classId).id), call.body, {
+        toWire: (entry) => toRow(call, entry, { above: ancestorsOf(call.db, entry, ways) }),
+      })
+    },
   },
 
   /**

@@ -4,16 +4,27 @@ import type { Entry } from './Entry.ts'
 import { findEntry } from './findEntry.ts'
 import { selectEntries } from './rows.ts'
 
-/** The entries that it lies in, from the top down. */
-export function ancestorsOf(db: Store, entry: Entry): Entry[] {
-  const parent = entry.parentId ? findEntry(db, entry.parentId) : undefined
-  return parent ? [...ancestorsOf(db, parent), parent] : []
+/** What a folder and all above it are, from the top down, by the folder's id. */
+export type Ways = Map<string | null, Entry[]>
+
+/**
+ * The entries that it lies in, from the top down. Whoever asks for many keeps the `ways` between them, so that each folder is
+ * read once: it may have long notes, and a thousand entries below it.
+ */
+export function ancestorsOf(db: Store, { parentId }: Pick<Entry, 'parentId'>, ways: Ways = new Map()): Entry[] {
+  const known = ways.get(parentId)
+  if (known) return known
+  const parent = parentId ? findEntry(db, parentId) : undefined
+  const way = parent ? [...ancestorsOf(db, parent, ways), parent] : []
+  ways.set(parentId, way)
+  return way
 }
 
 /** Each of these once, without what lies in another of them: a search can list a folder beside its own items. */
 export function topsOf(db: Store, entries: readonly Entry[]): Entry[] {
   const chosen = new Map(entries.map((entry) => [entry.id, entry]))
-  return [...chosen.values()].filter((entry) => !ancestorsOf(db, entry).some(({ id }) => chosen.has(id)))
+  const ways: Ways = new Map()
+  return [...chosen.values()].filter((entry) => !ancestorsOf(db, entry, ways).some(({ id }) => chosen.has(id)))
 }
 
 const BELOW = `WITH RECURSIVE below (id) AS (
@@ -66,9 +77,12 @@ export function productsIn(db: Store, entry: Entry): Pick<Entry, 'fromProduct'>[
   )
 }
 
-/** Nothing comes to lie in itself, by way of links either. */
+/** Nothing comes to lie in itself, by way of links either. It asks for ids alone, as a thousand entries may move at once. */
 export function checkOutside(db: Store, container: Entry, entry: Entry): void {
-  if (withHolders(db, container).some(({ id }) => id === (entry.linkTo ?? entry.id))) {
-    throw refusal(400, 'error.drive.item.move.into.itself')
-  }
+  const sql = `WITH RECURSIVE holder (id) AS (
+      SELECT ?
+      UNION SELECT parent_id FROM holder CROSS JOIN drive_entry USING (id) WHERE parent_id IS NOT NULL
+      UNION SELECT link.id FROM holder CROSS JOIN drive_entry link ON link.link_to = holder.id
+    ) SELECT 1 FROM holder WHERE id = ?`
+  if (db.one(sql, container.id, entry.linkTo ?? entry.id)) throw refusal(400, 'error.drive.item.move.into.itself')
 }
