@@ -200,6 +200,14 @@ test('several entries change together or not at all, and keep what was not sent'
   })
 })
 
+test('a text that is written into hundreds of entries at once is cleaned only once', { timeout: 8000 }, async () => {
+  const { colleague, add } = await school()
+  const ids = Array.from({ length: 200 }, (_, index) => add(`${index}`).id)
+  const notes = `<p>Rain</p>${'<x></x>'.repeat(9500)}`
+  const { data } = await colleague('POST /drive/updateMetaData', { idList: ids, notes })
+  expect((data as Row[]).map((row) => row.notes)).toEqual(ids.map(() => '<p>Rain</p>'))
+})
+
 test('a colleague who is taken out of a shared folder loses its list, details and files', async () => {
   const { colleague, teacher, addPicture } = await school()
   const { id } = (await colleague('POST /sharedcategory/create', { name: 'Team', parentCategoryObjectId: '' }))

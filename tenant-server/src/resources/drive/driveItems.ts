@@ -11,7 +11,7 @@ import { addEntry } from './core/addEntry.ts'
 import { type Actor, type Entry, isContainer, isFolder, type Reader } from './core/Entry.ts'
 import { findEntry, realEntry } from './core/findEntry.ts'
 import { listChildren } from './core/listChildren.ts'
-import { PROPERTY_FIELDS, readProperties } from './core/properties.ts'
+import { PROPERTY_FIELDS, type Properties, readProperties } from './core/properties.ts'
 import { removeEntry } from './core/removeEntry.ts'
 import { requireRight } from './core/rightsOf.ts'
 import { toWire } from './core/toWire.ts'
@@ -42,11 +42,12 @@ export const driveItems = resource({
     answer: (call) => {
       const { idList, old, ...changes } = call.body
       const isAlone = idList.length === 1
-      const sent = isAlone ? { ...changes, old } : changes
+      // What several get is the same for each, and cleaning a long text takes a while.
+      const common = isAlone ? undefined : readProperties(changes)
       // One alone is brought back by its page.
       const ids = isAlone ? idList : idList.filter((id) => !wasDeleted(call, id))
       return call.db.together(() => {
-        const entries = ids.map((id) => change(call, id, sent))
+        const entries = ids.map((id) => change(call, id, { ...changes, old }, common))
         const rows = toRows(
           call,
           entries.map(({ id }) => id),
@@ -120,13 +121,13 @@ export const driveItems = resource({
   },
 })
 
-function change(actor: Actor, id: string, sent: Read<typeof CHANGES>): Entry {
+function change(actor: Actor, id: string, sent: Read<typeof CHANGES>, common?: Properties): Entry {
   const entry = requireRight(actor, id, 'edit')
   // The top of a drive or of the community has a fixed name and no properties.
   if (entry.id === entry.rootId && entry.objectType === 'CATEGORY') requireRight(actor, entry, 'move')
   const link = { url: sent.url, hasAuthenticatedContent: readTokenMark(actor.user, sent.hasAuthenticatedContent) }
-  const joined = joinProperties(realEntry(actor.db, entry).properties, { properties: sent, old: sent.old })
-  const properties = { ...readProperties(joined), ...(entry.objectType === 'URL' && link) }
+  const join = () => joinProperties(realEntry(actor.db, entry).properties, { properties: sent, old: sent.old })
+  const properties = { ...(common ?? readProperties(join())), ...(entry.objectType === 'URL' && link) }
   updateEntry(actor, entry, { name: sent.name, properties })
   return findEntry(actor.db, entry.id)!
 }
