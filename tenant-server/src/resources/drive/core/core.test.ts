@@ -196,6 +196,17 @@ test('a picture is judged by the reader’s own copy or the original, however ma
   expect(asked).toHaveBeenCalledTimes(2)
 })
 
+test('whoever may not read a picture of thousands of entries is told so after one look at their folder', () => {
+  const folder = add('CATEGORY')
+  const entries = [add('LESSON', folder), add('LESSON', folder), add('LESSON', folder)]
+  givePhoto(entries[0]!)
+  for (const { id } of entries.slice(1)) db.run("INSERT INTO drive_file (entry_id, file_id) VALUES (?, 'photo')", id)
+  const asked: string[] = []
+  tables.grants.push((_, { id }) => void asked.push(id))
+  expect(mayReadFile(who.student, 'photo')).toBe(false)
+  expect(asked.toSorted()).toEqual([...entries, folder, rootOf(who.author)].map(idOf).toSorted())
+})
+
 test('colleagues take care of a shared folder while its maker’s account is off', () => {
   const folder = team()
   const mayNameMembers = () => [who.colleague, who.student].map((member) => rightsOf(member, folder).share)

@@ -32,10 +32,16 @@ export function useFiles(reader: Reader, entry: Entry, fileIds: Iterable<string>
 /** The drive's ground for a download: the file is used by an entry that the caller reads. */
 export function mayReadFile(reader: Reader, fileId: string): boolean {
   const { db, user } = reader
-  // Over the years a picture comes to lie in thousands of copies. Most are homework of others, and are asked last.
+  // Over the years a picture comes to lie in thousands of copies. One in the reader's own drive is found without the others.
+  const own = `SELECT 1 FROM drive_file CROSS JOIN drive_entry ON id = entry_id
+    WHERE file_id = ? AND owner_id = ? AND place IS NOT 'shared_category' AND deleted = 0`
+  if (user && db.one(own, fileId, user.id)) return true
+  // Most are homework of others, and are asked last.
   const sql = `SELECT id FROM drive_entry WHERE deleted = 0 AND id IN (SELECT entry_id FROM drive_file WHERE file_id = ?)
     ORDER BY author_id IS ? DESC, place IS NULL AND parent_id IS NOT NULL, rowid DESC`
-  return db.all<{ id: string }>(sql, fileId, user?.id ?? '').some(({ id }) => rightsOf(reader, findEntry(db, id)!).read)
+  const closed = new Set<string>()
+  const reads = ({ id }: { id: string }) => rightsOf(reader, findEntry(db, id)!, closed).read
+  return db.all<{ id: string }>(sql, fileId, user?.id ?? '').some(reads)
 }
 
 /** Whether the caller reads the file on any ground. */

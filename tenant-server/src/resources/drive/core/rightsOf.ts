@@ -7,15 +7,18 @@ import { isMember } from './members.ts'
 import { NO_RIGHTS, type Right, type Rights } from './Rights.ts'
 import { withHolders } from './tree.ts'
 
-/** The one rule of who may do what with an entry. */
-export function rightsOf(reader: Reader, entry: Entry): Rights {
+/**
+ * The one rule of who may do what with an entry. Whoever asks about many until one may be read hands over the same `closed`: what
+ * holds several of them is then asked about once.
+ */
+export function rightsOf(reader: Reader, entry: Entry, closed?: Set<string>): Rights {
   if (entry.deleted) return { ...NO_RIGHTS }
   if (entry.linkTo) {
     // Who holds a link may take it out; what it points at is edited by its own rights.
     return { ...rightsOf(reader, realEntry(reader.db, entry)), share: false, move: holds(reader, entry) }
   }
   if (entry.place === 'user_community') return communityFolderRights(reader, entry)
-  return holds(reader, entry) ? holderRights(reader, entry) : visitorRights(reader, entry)
+  return holds(reader, entry) ? holderRights(reader, entry) : visitorRights(reader, entry, closed)
 }
 
 /** The entry, named by either id, if the caller has the right. What doesn't exist is refused in the same words. */
@@ -63,7 +66,7 @@ function communityFolderRights({ user }: Reader, entry: Entry): Rights {
   return { ...NO_RIGHTS, read: true, answers: true, edit: keeps, move: keeps && entry.id !== COMMUNITY_ID }
 }
 
-function visitorRights(reader: Reader, entry: Entry): Rights {
+function visitorRights(reader: Reader, entry: Entry, closed?: Set<string>): Rights {
   const isStaff = reader.user?.type === 'STAFF'
   const rights = { ...NO_RIGHTS }
   const add = ({ copy = false, answers = false, edit = false }) => {
@@ -73,7 +76,8 @@ function visitorRights(reader: Reader, entry: Entry): Rights {
     rights.edit ||= edit && !entry.protected
   }
   if (isStaff && entry.openCollaboration) add({ answers: true, edit: true })
-  for (const holder of withHolders(reader.db, entry)) {
+  for (const holder of withHolders(reader.db, entry, closed)) {
+    closed?.add(holder.id)
     if (holds(reader, holder) || (isStaff && holder.sharing === 'EVERYONE')) add({ copy: true, answers: isStaff })
     if (holder.linkTo) continue
     for (const grant of grants()) {

@@ -41,13 +41,14 @@ export function idsBelow(db: Store, entry: Entry): string[] {
   return db.all<{ id: string }>(BELOW, entry.id).map(({ id }) => id)
 }
 
-/** An entry and all that hold it, as a member of their own or by a link, however far up. */
-export function withHolders(db: Store, entry: Entry): Entry[] {
+/** An entry and all that hold it, as a member of their own or by a link, however far up. It leaves out `known` ones. */
+export function withHolders(db: Store, entry: Entry, known: ReadonlySet<string> = new Set()): Entry[] {
   const found = new Map([[entry.id, entry]])
+  const isNew = (id: string) => !found.has(id) && !known.has(id)
   for (const { id, parentId } of found.values()) {
-    const parent = parentId && !found.has(parentId) ? findEntry(db, parentId) : undefined
+    const parent = parentId && isNew(parentId) ? findEntry(db, parentId) : undefined
     if (parent) found.set(parent.id, parent)
-    for (const link of selectEntries(db, 'entry.link_to = ?', id)) found.set(link.id, link)
+    for (const link of selectEntries(db, 'entry.link_to = ?', id)) if (isNew(link.id)) found.set(link.id, link)
   }
   return [...found.values()]
 }
