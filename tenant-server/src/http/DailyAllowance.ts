@@ -50,6 +50,8 @@ interface Allowances {
   work: DailyAllowance
   /** Of its own: who has sent many films can still write. */
   files: DailyAllowance
+  /** What is drawn of their pictures for pages. Of its own, too: who has sent many films still has their photos seen. */
+  drawn: DailyAllowance
   /** Posts and comments in the feeds that others read. */
   messages: DailyAllowance
   /** The answers that are kept for guests and strangers. They come under any number of names, and so share it. */
@@ -68,6 +70,7 @@ export function allowancesOf(db: Store): Allowances {
   const known = allowances.get(db) ?? {
     work: new DailyAllowance(),
     files: new DailyAllowance(),
+    drawn: new DailyAllowance(),
     messages: new DailyAllowance(MOST_MESSAGES),
     answers: new DailyAllowance(),
   }

@@ -1,3 +1,4 @@
+import { allowancesOf } from '../../http/DailyAllowance.ts'
 import type { Store } from '../../store/Store.ts'
 import { drawDrawing } from './drawDrawing.ts'
 import type { FileStore } from './FileStore.ts'
@@ -18,12 +19,12 @@ const MOVING_OF_STAFF = { each: 4096 * 2304, all: 1_000_000_000 }
  * board shows them sharp at any size, if they can be drawn in time at all.
  */
 export async function shownPicture(
-  means: { db: Store; files: FileStore },
+  means: { db: Store; files: FileStore; now: number },
   file: Content,
 ): Promise<Content | undefined> {
-  const { db, files } = means
+  const { db, files, now } = means
   const isDrawing = file.type === DRAWING
-  const isOfTeacher = isOfStaff(db, file)
+  const { isOfTeacher, senderId } = findSender(db, file)
   if (isOfTeacher) {
     if (isDrawing) return (await thumbnailOf(files, file)) && file
     if (await isLight(files, file, MOVING_OF_STAFF)) return file
@@ -31,19 +32,27 @@ export async function shownPicture(
   if (!isDrawing && (await isEndless(files, file))) return undefined
   const path = files.pathOf(file)
   const side = isOfTeacher ? LONGER_SIDE : LONGER_SIDE_OF_LEARNERS
-  return files.variant(file, 'PICTURE', () =>
-    isDrawing ? drawDrawing(path, side) : scalePicture(path, { width: side, height: side }),
-  )
+  return files.variant(file, 'PICTURE', async () => {
+    // Whoever looks, it is the sender's: three hundred letters can draw more than a million bytes.
+    const { drawn } = allowancesOf(db)
+    if (!isOfTeacher && senderId) drawn.spend(senderId, 0, now)
+    const picture = await (isDrawing ? drawDrawing(path, side) : scalePicture(path, { width: side, height: side }))
+    if (!isOfTeacher && senderId) drawn.count(senderId, picture?.bytes.length ?? 0, now)
+    return picture
+  })
 }
+
+export const isOfStaff = (db: Store, file: Content): boolean => findSender(db, file).isOfTeacher
 
 /**
  * Who has brought it first decides: what a learner has sent stays theirs when a teacher copies it, and the other way round.
  * A file of the drive belongs to its entry, and has no owner of its own.
  */
-export function isOfStaff(db: Store, { hash }: Content): boolean {
-  const sql = `SELECT is_public OR account.type IS 'STAFF' AS isTheirs FROM resource_file file
+function findSender(db: Store, { hash }: Content) {
+  const sql = `SELECT is_public OR account.type IS 'STAFF' AS isTheirs, account.id FROM resource_file file
     LEFT JOIN drive_entry entry ON object_id = file.id AND link_to IS NULL
     LEFT JOIN account ON account.id = coalesce(file.owner_id, author_id)
     WHERE hash = ? ORDER BY coalesce(entry.created_at, file.created_at) LIMIT 1`
-  return db.one<{ isTheirs: number }>(sql, hash)?.isTheirs !== 0
+  const sender = db.one<{ isTheirs: number; id: string | null }>(sql, hash)
+  return { isOfTeacher: sender?.isTheirs !== 0, senderId: sender?.id }
 }
