@@ -205,7 +205,8 @@ export const drive = resource({
         // A class goes on with its homework when the assignment and what it is about are deleted together.
         const spare = (entry: Entry) => void leaveToTrackers(db, entry)
         // What lies in a folder goes, or stays with others, by the folder alone.
-        for (const entry of topsOf(db, entries)) removeEntry(call, entry, { spare })
+        const options = { spare, lookedThrough: new Map() }
+        for (const entry of topsOf(db, entries)) removeEntry(call, entry, options)
       })
       // Colleagues who had one of them open may have lost it.
       closeLost(call)

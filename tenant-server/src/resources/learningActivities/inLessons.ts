@@ -26,20 +26,24 @@ export function holdActivity(db: Store, lessonId: string, id: string): void {
 /** The activities that stand on a lesson's cards. They are entries of their own, which the cards only name. */
 export function listHeldActivities(db: Store, { objectType, objectId }: Entry): Entry[] {
   if (objectType !== 'LESSON') return []
-  // Its cards are looked through once, not for each activity: there may be a thousand, and megabytes of ink.
-  const shown = db.all<{ content: string }>(
-    `SELECT component.content FROM card JOIN component ON card_id = card.id
-     WHERE lesson_id = ? AND instr(component.content, '"learningActivityId"')`,
-    objectId,
-  )
   return selectEntries(
     db,
     `entry.link_to IS NULL AND entry.deleted = 0 AND entry.object_id IN (
        SELECT activity_id FROM lesson_activity
        WHERE lesson_id = ? AND activity_id IN (SELECT value FROM json_each(?)))`,
     objectId,
-    JSON.stringify(shown.flatMap(({ content }) => findActivityIds(content))),
+    JSON.stringify(listNamedOnCards(db, objectId)),
   )
+}
+
+/** A lesson's cards are looked through once, not for each activity: there may be a thousand, and megabytes of ink. */
+function listNamedOnCards(db: Store, lessonId: string): string[] {
+  const shown = db.all<{ content: string }>(
+    `SELECT component.content FROM card JOIN component ON card_id = card.id
+     WHERE lesson_id = ? AND instr(component.content, '"learningActivityId"')`,
+    lessonId,
+  )
+  return shown.flatMap(({ content }) => findActivityIds(content))
 }
 
 /** Those that lie in the lesson's own folder. */
@@ -146,18 +150,25 @@ export function findHeldByLesson(db: Store, lessonId: string): { id: string }[] 
   return db.all('SELECT activity_id AS id FROM lesson_activity WHERE lesson_id = ?', lessonId)
 }
 
+/** The activities on the cards of each lesson that was looked through, for as long as no card changes. */
+export type LookedThrough = Map<string, ReadonlySet<string>>
+
 /** Whether a lesson or a poll shows the activity. */
-export function isOnCard(db: Store, id: string): boolean {
-  const sql = `SELECT 1 FROM lesson_activity held JOIN card ON card.lesson_id = held.lesson_id
-      JOIN component ON card_id = card.id WHERE activity_id = ? AND instr(component.content, activity_id)
-    UNION ALL SELECT 1 FROM poll_activity WHERE activity_id = ?`
-  return db.one(sql, id, id) !== undefined
+export function isOnCard(db: Store, id: string, lookedThrough: LookedThrough): boolean {
+  if (db.one('SELECT 1 FROM poll_activity WHERE activity_id = ?', id)) return true
+  const lessons = db.all<{ id: string }>('SELECT lesson_id AS id FROM lesson_activity WHERE activity_id = ?', id)
+  return lessons.some((lesson) => {
+    const shown = lookedThrough.get(lesson.id) ?? new Set(listNamedOnCards(db, lesson.id))
+    lookedThrough.set(lesson.id, shown)
+    return shown.has(id)
+  })
 }
 
 /** Before an activity goes from its folder: while a lesson or a poll shows it, it lives on as a part of that. */
-export function leaveToHolders(db: Store, { id, objectId, place, productId, revoked }: Entry): void {
+export function leaveToHolders(db: Store, activity: Entry, lookedThrough: LookedThrough): void {
+  const { id, objectId, place, productId, revoked } = activity
   const isOffered = productId !== null && !revoked
-  if (place === null || isOffered || !isOnCard(db, objectId)) return
+  if (place === null || isOffered || !isOnCard(db, objectId, lookedThrough)) return
   uninvite(db, { id })
   db.run('UPDATE learning_activity SET is_lesson_part = 1 WHERE id = ?', objectId)
   db.run(

@@ -1,4 +1,5 @@
 import { refusal } from '../../../http/refusal.ts'
+import type { LookedThrough } from '../../learningActivities/inLessons.ts'
 import { kinds } from '../kinds.ts'
 import { type Actor, COMMUNITY_ID, type Entry, isContainer } from './Entry.ts'
 import { findEntry } from './findEntry.ts'
@@ -9,6 +10,12 @@ import { requireRight } from './rightsOf.ts'
 import { subtreeOf } from './tree.ts'
 import { workOfColleagues } from './workOfColleagues.ts'
 
+interface RemoveOptions {
+  trusted?: boolean
+  spare?: (entry: Entry) => void
+  lookedThrough?: LookedThrough
+}
+
 /**
  * Deletes an entry with all below it; of a link, only the link. What a course, pack or assignment elsewhere links stays
  * there, and what colleagues have made of it in a shared folder goes back to them. With `trusted` the server clears up on
@@ -17,7 +24,7 @@ import { workOfColleagues } from './workOfColleagues.ts'
 export function removeEntry(
   actor: Actor,
   entry: Entry,
-  { trusted = false, spare }: { trusted?: boolean; spare?: (entry: Entry) => void } = {},
+  { trusted = false, spare, lookedThrough = new Map() }: RemoveOptions = {},
 ): void {
   const { db } = actor
   if (!trusted) requireRight(actor, entry, 'move')
@@ -29,7 +36,7 @@ export function removeEntry(
     leaveToLinks(actor, entry)
     if (hasLeft()) return
     const before = subtreeOf(db, entry)
-    for (const one of before) if (!one.linkTo) kinds()[one.objectType]?.willRemove?.(actor, one)
+    for (const one of before) if (!one.linkTo) kinds()[one.objectType]?.willRemove?.(actor, one, lookedThrough)
     if (spare) for (const one of before) if (!one.linkTo && !isPublished(one)) spare(one)
     if (hasLeft()) return
     const all = subtreeOf(db, entry).filter(({ deleted }) => !deleted)
