@@ -19,7 +19,9 @@ const REQUEST_LASTS = 10 * 60_000
 const STARTS_PER_ADDRESS = 2000
 const CLOCK_SKEW = 60_000
 /** Of somebody in a thousand groups. Anybody may send an answer, and looking through a long one keeps the school waiting. */
-const MOST_TAGS = 2500
+const MOST = { tags: 2500, quotes: 5000 }
+/** Only these have their attributes counted by the quotes, while the parser takes others too. */
+const WELL_FORMED_TAG = /<[^\s"'<>=]+(\s+[^\s"'<>=]+=("[^"<]*"|'[^'<]*'))*\s*[/?]?>/g
 const EMAIL_CLAIM = 'http://schemas.xmlsoap.org/ws/2005/05/identity/claims/emailaddress'
 
 /**
@@ -126,7 +128,7 @@ function samlFor(call: Call, requestId: string): SAML {
 
 /** Whom an answer vouches for, if it is signed, meant for this school, and answers this very request. */
 async function readAnswer(call: Call, requestId: string, SAMLResponse: string): Promise<Identity | undefined> {
-  if (Buffer.from(SAMLResponse, 'base64').toString().split('<').length > MOST_TAGS) return undefined
+  if (isTooMuch(Buffer.from(SAMLResponse, 'base64').toString())) return undefined
   const checked = await samlFor(call, requestId)
     .validatePostResponseAsync({ SAMLResponse })
     .catch(() => undefined)
@@ -134,6 +136,11 @@ async function readAnswer(call: Call, requestId: string, SAMLResponse: string): 
   if (!profile?.nameID || answeredRequestOf(profile) !== requestId) return undefined
   const email = [profile[EMAIL_CLAIM], profile.email, profile.nameID].find((claim) => typeof claim === 'string')
   return { subject: profile.nameID, verifiedEmail: email, firstName: '', lastName: '' }
+}
+
+function isTooMuch(xml: string): boolean {
+  if (xml.split('<').length > MOST.tags || xml.split(/["']/).length > MOST.quotes) return true
+  return xml.replace(WELL_FORMED_TAG, '').includes('<')
 }
 
 function answeredRequestOf(profile: Profile): string | undefined {

@@ -1,4 +1,5 @@
-import { expect, onTestFinished, test } from 'vitest'
+import { SAML } from '@node-saml/node-saml'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { type AuthenticationProviderRecord, PROVIDER_TYPE_IDS, SETUP_REFUSALS } from '../../../contract/setup.ts'
 import type { Mail } from '../../mail/outbox.ts'
 import { newWayIn } from '../../seed/ownSchool.ts'
@@ -223,4 +224,12 @@ test('ADFS lets in the browser that has asked, by a signed answer to that questi
     const response = await forge(await begin())
     expect([placeOf(response).slice(0, 8), cookieOf(response)], name).toEqual(['/?error=', ''])
   }
+
+  // Each attribute costs time, and the parser takes them without quotes and values, too.
+  const look = vi.spyOn(SAML.prototype, 'validatePostResponseAsync')
+  for (const value of ['=""', '=b', '']) {
+    const attributes = Array.from({ length: 3000 }, (_, index) => ` a${index}${value}`).join('')
+    await comeBack(await begin(), Buffer.from(`<Response${attributes}/>`).toString('base64'))
+  }
+  expect(look).not.toHaveBeenCalled()
 })
