@@ -336,6 +336,27 @@ test('a script that is a new guest each time stands behind those who were there 
   expect(await listLearners(teacher, sessionToken)).toEqual(['Amara Novak', 'Noor', 'Zoe', 'Bot'])
 })
 
+test('a script’s thousands of names hold up neither who joins nor the teacher’s list, and hide nobody', async () => {
+  const server = await startTestServer()
+  const { teacher, sessionCode, sessionToken } = await startAdHoc(server)
+  await attend(server, server.visitor(), { sessionCode, userName: 'Zoe' })
+  const insert = `INSERT INTO class_session_member
+    (user_token, session_token, mode, user_name, device_name, device_type, devices_before, wanted_at)
+    VALUES (?, ?, 'learner', ?, '', '', ?, ?)`
+  server.db.together(() => {
+    for (let count = 1; count < 4000; count++)
+      server.db.run(insert, `bot ${count}`, sessionToken, `Bot ${count}`, count, server.now())
+  })
+  await attend(server, server.visitor(), { sessionCode, userName: 'Kim' })
+  const sql = 'SELECT user_name AS name FROM class_session_member WHERE session_token = ?'
+  const places = server.db.all<{ name: string }>(sql, sessionToken).map(({ name }) => name)
+  expect(places.length).toBeLessThan(3000)
+  expect(places).toEqual(expect.arrayContaining(['Zoe', 'Kim']))
+  const listed = await listLearners(teacher, sessionToken)
+  expect(listed.length).toBeLessThan(2000)
+  expect(listed).toEqual(expect.arrayContaining(['Zoe', 'Kim']))
+})
+
 test('a student with two devices counts once', async () => {
   const server = await startTestServer()
   const { teacher, session } = await startClass(server)

@@ -23,7 +23,7 @@ import {
   takeFromDevices,
 } from './devices.ts'
 import { findLearnerPlace, noteWish } from './learnerPlaces.ts'
-import { limitGuests } from './limitGuests.ts'
+import { forgetCrowd, limitGuests } from './limitGuests.ts'
 import {
   addressOf,
   findEarlierPlaces,
@@ -98,6 +98,7 @@ function joinAsLearner(
     // Who is back within seconds doesn't count as newly come, and presenters know only of the removal.
     if (wasRemoved) tellOfMembers(call, seat.sessionToken)
     limitGuests(call, device, seat.sessionToken)
+    forgetCrowd(call, seat.sessionToken)
     return isBack ? { ...welcomed, isBack } : welcomed
   }
   noteWish(call, holder)

@@ -93,7 +93,9 @@ const WANTED_TIME = 5 * 60_000
  * A script is another device under each name. Once more have come than fill a hall, guests who came after the first class are
  * late, and leave the others their place. Nobody is late who is in the school's lists.
  */
-const CROWD = { first: 30, all: 120 }
+export const CROWD = { first: 30, all: 120 }
+/** Late guests in a list: more than any hall holds. Of a script's thousands, the teacher's page would stand still. */
+const MOST_LISTED = 1500
 /** Milliseconds. A class comes in within less, and the next one comes later. */
 export const SAME_CLASS = 30 * 60_000
 
@@ -206,13 +208,13 @@ export function findMembers({ db, now, bus }: SessionCall, sessionToken: string)
   const late = new Set(
     db.all<Pick<Member, 'userToken'>>(LATE_GUESTS, sessionToken, sessionToken).map(({ userToken }) => userToken),
   )
-  const isLate = ({ userToken }: Member) => Number(late.has(userToken))
-  return findPlaces(db, sessionToken, now)
-    .filter(
-      (place) =>
-        !isLearner(place) || bus.isAttended(addressOf(place)) || (place.wantedAt && place.wantedAt > now - WANTED_TIME),
-    )
-    .sort((one, other) => isLate(one) - isLate(other) || compareNames(one.userName, other.userName))
+  const there = findPlaces(db, sessionToken, now).filter(
+    (place) =>
+      !isLearner(place) || bus.isAttended(addressOf(place)) || (place.wantedAt && place.wantedAt > now - WANTED_TIME),
+  )
+  const first = there.filter(({ userToken }) => !late.has(userToken))
+  const last = there.filter(({ userToken }) => late.has(userToken)).slice(0, MOST_LISTED)
+  return [first, last].flatMap((some) => some.sort((one, other) => compareNames(one.userName, other.userName)))
 }
 
 /** Whether somebody would miss the session: it is a class's, or learners are in it. */
