@@ -4,7 +4,7 @@ import { drawStrokeGroup, drawStrokes, widthOf } from './drawStrokes.ts'
 import { findPicture, forgetPictures, keepPicture, startsWith } from './inkPictures.ts'
 import { countSpared, sheetsOf } from './openPages.ts'
 import { outlineOf, type Region, regionAround, type Segment, type Stroke } from './strokes.ts'
-import { withinReason } from './withinReason.ts'
+import { countSheetsWithinReason, withinReason } from './withinReason.ts'
 
 /** Fewer strokes than these are drawn more quickly than a picture of them is kept. */
 const STROKES_A_PICTURE = 40
@@ -75,7 +75,8 @@ export class InkSurface {
   /** An eraser takes away all that is painted, so ink that it has spared is painted apart. */
   private drawSheets(context: CanvasRenderingContext2D, strokes: readonly Stroke[]): void {
     const canvas = document.createElement('canvas')
-    for (const sheet of sheetsOf(withinReason(strokes, this.card))) {
+    const drawn = withinReason(strokes, this.card)
+    for (const sheet of sheetsOf(drawn, countSheetsWithinReason(drawn, this.card))) {
       const apart = this.contextOf(canvas)
       if (!apart) return
       apart.clearRect(0, 0, this.card.width, this.card.height)

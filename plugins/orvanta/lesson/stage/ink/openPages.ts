@@ -88,9 +88,9 @@ export function countSpared(strokes: readonly Stroke[]): number {
 
 /**
  * The ink of every page apart, and what belongs to none, each with the erasers that have worked on it. That of more pages
- * than anybody writes on lies on one last sheet, with all erasers.
+ * than anybody writes on lies on one last sheet, with all erasers. There are `mostSheets` at most.
  */
-export function sheetsOf(strokes: readonly Stroke[]): Stroke[][] {
+export function sheetsOf(strokes: readonly Stroke[], mostSheets = Number.POSITIVE_INFINITY): Stroke[][] {
   const erasers = strokes.filter(isEraser)
   // Erasers alone need no sheet. Beside a document there often is no ink, but every eraser would have worked there.
   const ink = strokes.filter((one) => !isEraser(one))
@@ -98,7 +98,7 @@ export function sheetsOf(strokes: readonly Stroke[]): Stroke[][] {
   const segments = erasers.flatMap(({ blob }) => blob?.__groups?.flatMap(({ points = [] }) => points.length) ?? [])
   const erased = segments.reduce((total, length) => total + length, 0)
   const most = Math.min(MOST_SHEETS, Math.max(LEAST_SHEETS, Math.floor(MOST_ERASED / erased)))
-  const apart = new Map([...pages].slice(0, most))
+  const apart = new Map([...pages].slice(0, pages.size > mostSheets ? Math.min(most, mostSheets - 1) : most))
   const hasWorked = new Map(erasers.map((one) => [one, workOf(one)]))
   const sheets = [...apart].map(([name, page]) =>
     strokes.filter((one) => hasWorked.get(one)?.(page) ?? nameOf(one.blob?.onPage) === name),

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
+import { sheetsOf } from './openPages.ts'
 import type { Segment, Stroke, StrokeGroup } from './strokes.ts'
-import { withinReason } from './withinReason.ts'
+import { countSheetsWithinReason, withinReason } from './withinReason.ts'
 
 const CARD = { width: 800, height: 600 }
 const LETTER = [0, 3, 6, 9].map((x) => ({ x, y: x }))
@@ -28,4 +29,17 @@ test.each<[string, Stroke[], number]>([
 ])('of %s, a card draws what a browser paints within seconds', (_, strokes, drawn) => {
   const drawnOf = withinReason([...strokes, letter], CARD)
   expect(drawnOf).toHaveLength(drawn + 1)
+})
+
+test.each<[string, Stroke, number]>([
+  ['A quarter of an hour with the eraser', strokeOf({ fine: 60 }, 60_000, { points: LETTER }), 5],
+  ['A script’s eraser across the card', strokeOf({ fine: 200 }, 2000, { points: ACROSS }), 1],
+])('%s is painted on as many pages as a browser manages within seconds', (_, eraser, times) => {
+  const written = Array.from({ length: 40 }, (_, page) => ({
+    blob: { ...letter.blob, onPage: { document: 'sheet', page } },
+  }))
+  const strokes = withinReason([...written, eraser], CARD)
+  const sheets = sheetsOf(strokes, countSheetsWithinReason(strokes, CARD))
+  expect(sheets.flat().filter((stroke) => stroke === eraser)).toHaveLength(times)
+  expect(new Set(sheets.flat()).size).toBe(41)
 })

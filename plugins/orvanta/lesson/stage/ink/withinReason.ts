@@ -4,6 +4,8 @@ import { isArc, outlineOf, regionAround, type Stroke, type StrokeGroup } from '.
 
 /** Whole cards that all ink of a card may cover, piece by piece. A quarter of an hour with the eraser covers some hundred. */
 const MOST_COVERED = 4000
+/** The same for what erasers cover on all sheets on which they are painted. */
+const MOST_ERASED = 6000
 /** Of a card: what even a dot costs that is painted by itself. */
 const LEAST_COVERED = 0.01
 /** Lines in one path, from which on a browser needs more time for each. */
@@ -16,12 +18,21 @@ const LONG_PATH = 1000
 export function withinReason(strokes: readonly Stroke[], card: Size): Stroke[] {
   let left = MOST_COVERED
   return strokes.filter(({ blob }) => {
-    let covered = 0
-    for (const group of blob?.__groups ?? []) covered += coveredBy(group, card)
+    const covered = coveredByAll(blob?.__groups, card)
     if (covered > left) return false
     left -= covered
     return true
   })
+}
+
+/** On how many sheets a browser paints the erasers among these strokes within seconds. */
+export function countSheetsWithinReason(strokes: readonly Stroke[], card: Size): number {
+  const erased = strokes.flatMap(({ blob }) => blob?.__groups?.filter(({ fill }) => !fill) ?? [])
+  return Math.floor(MOST_ERASED / coveredByAll(erased, card))
+}
+
+function coveredByAll(groups: readonly StrokeGroup[] = [], card: Size): number {
+  return groups.reduce((covered, group) => covered + coveredBy(group, card), 0)
 }
 
 function coveredBy(group: StrokeGroup, { width, height }: Size): number {
