@@ -38,6 +38,8 @@ const MOST_ANSWERS = 200
 const FLOODED = { from: 600, answers: 20 }
 /** Answers that a board has room for: different words, or one of each student. */
 const BOARD_ROOM = 600
+/** Names at one device that a full board still takes. A hundred devices of a script would bring it thousands. */
+const FEW_GUESTS = 5
 /**
  * How many different words may come from one device. Whoever has given as many as are left leaves these to others, who have a
  * few in any case, or one of many names at a device. More than usual from one device make room on the board for the others.
@@ -73,10 +75,12 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
     throw refusal(409, giving.isDraft && !sent.isDraft ? POLL_REFUSALS.stopped : POLL_REFUSALS.overtaken)
   refuseFlood(db, poll, member, Buffer.byteLength(answer))
   // One guest's many names would leave the others no place on the board.
-  if (!last && countAtDevice(db, poll.id, member) >= MOST_GUESTS) throw refusal(409, POLL_REFUSALS.tooMany)
+  const isFull = !last && findResponders(db, poll.id).size >= BOARD_ROOM
+  const mostAtDevice = isFull ? FEW_GUESTS : MOST_GUESTS
+  if (!last && countAtDevice(db, poll.id, member) >= mostAtDevice) throw refusal(409, POLL_REFUSALS.tooMany)
   // Late guests have only what the others leave, and their answers make room for these.
   const isLate = isLateGuest(db, sender)
-  if (isLate && !last && findResponders(db, poll.id).size >= BOARD_ROOM) throw refusal(409, POLL_REFUSALS.tooMany)
+  if (isLate && isFull) throw refusal(409, POLL_REFUSALS.tooMany)
   const isSurplus = (kindOf(poll) === 'word-seed' && refuseHoard(db, poll.id, member, isLate)) || isLate
   const row = {
     id: sent.id ?? generateHouseId(),

@@ -586,11 +586,20 @@ test('a class changes its drawings on a large picture as often as it likes: it i
   expect(JSON.stringify((await read('4')).data).length).toBeLessThan(1_300_000)
 })
 
-test('one device fills a board with as many names as a class has, and the others still draw', async () => {
+test.each([
+  ['an empty board with as many names as a class has', 0, 50],
+  ['a full one with a few', 600, 5],
+])('one device fills %s, and the others still draw', async (_, others, most) => {
   const { server, maya, noor, ask } = await openClass()
-  const names = Array.from({ length: 51 }, (_, index) => `Kim${100 + index}`)
+  const names = Array.from({ length: most + 1 }, (_, index) => `Kim${100 + index}`)
   addClassmates(server, ...names)
   const activityId = await ask('creative')
+  server.db.run(
+    `WITH RECURSIVE counted (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM counted WHERE n < 600)
+     INSERT INTO poll_response (id, poll_id, member, name, response_time, answer)
+     SELECT 'other ' || n, ?, 'other ' || n, 'Lou', n, '{"jsonAnswer":{}}' FROM counted WHERE n <= ?`,
+    ...[activityId, others],
+  )
   const draw = async (learner: typeof maya, from?: string) => {
     const pollQuestionResponse = { activityId, from, jsonAnswer: { name: generateHouseId() } }
     return (await learner.ask('POST /poll/sendPollResponse', { pollQuestionResponse })).status
@@ -602,7 +611,7 @@ test('one device fills a board with as many names as a class has, and the others
     drawn.push(await draw(maya, userToken))
     if (drawn.at(-1) === 200) latest = userToken
   }
-  expect(drawn).toEqual([...Array(50).fill(200), 409])
+  expect(drawn).toEqual([...Array(most).fill(200), 409])
   expect([await draw(maya, latest), await draw(noor)]).toEqual([200, 200])
 })
 
