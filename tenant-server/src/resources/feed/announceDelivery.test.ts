@@ -3,6 +3,7 @@ import { POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
 import { NOW, startWithAssignment } from '../assignments/testAssignments.ts'
 import { DENIED, dataOf, idOf } from '../classes/testClasses.ts'
 import { actorFor } from '../drive/testDrive.ts'
+import { clearDeletedLessons, deleteLesson, findLessonIdOfCard, readLesson, writeLesson } from '../lessons/records.ts'
 import { insertResponse } from '../polls/records.ts'
 import { announceDelivery } from './announceDelivery.ts'
 import { feedOf, openFeed } from './testFeed.ts'
@@ -92,6 +93,14 @@ test.each([
     const content = { blob: { bubbleMetadata: { pollId, responseIds: ['rude'], deleted: true } } }
     db.run("INSERT INTO component VALUES ('bubble', ?, 9, 'poll_bubble', ?)", cardId, JSON.stringify(content))
     expect([await countFor(amara), await readsIt(), await countFor(teacher)]).toEqual([left, false, all])
+
+    const lesson = readLesson(db, findLessonIdOfCard(db, cardId)!)!
+    // With its whole lesson, or by itself.
+    if (kind === 'multiple') deleteLesson(db, lesson.id)
+    else writeLesson(db, lesson, { ...lesson, cards: lesson.cards.filter(({ id }) => id !== cardId) })
+    await clearDeletedLessons(db)
+    expect(db.one('SELECT 1 FROM card WHERE id = ?', cardId)).toBeUndefined()
+    expect([await countFor(amara), await readsIt()]).toEqual([left, false])
   },
 )
 

@@ -9,6 +9,7 @@ import type { Store, Value } from '../../store/Store.ts'
 import { letOthersPass } from '../../work/letOthersPass.ts'
 import { findFileIds } from '../files/findFileIds.ts'
 import { findActivityIds } from '../learningActivities/activityIds.ts'
+import { keepWithheld } from '../polls/keepWithheld.ts'
 import { readTheme } from '../themes/readTheme.ts'
 
 /** A lesson as its own tables hold it: without what its entry in the drive says. */
@@ -122,6 +123,7 @@ export function countBytes(db: Store, entryIds: string): number {
 
 /** Its components may be thousands, and others would wait while they are deleted. */
 export function deleteLesson(db: Store, id: string): void {
+  keepWithheld(db, 'lesson_id', id)
   db.run("INSERT OR IGNORE INTO lesson (id, content) VALUES (?, '{}')", DELETED)
   db.run('UPDATE card SET lesson_id = ? WHERE lesson_id = ?', DELETED, id)
   db.run('DELETE FROM lesson WHERE id = ?', id)
@@ -218,7 +220,10 @@ function writeCards(
   // All that goes, goes first: what has moved to another card then finds its id free.
   for (const twin of before) {
     const card = wanted.get(twin.id)
-    if (!card) db.run('DELETE FROM card WHERE id = ?', twin.id)
+    if (!card) {
+      keepWithheld(db, 'id', twin.id)
+      db.run('DELETE FROM card WHERE id = ?', twin.id)
+    }
     if (!card || card.components === twin.components) continue
     const staying = byId(card.components)
     for (const { id } of twin.components) if (!staying.has(id)) db.run('DELETE FROM component WHERE id = ?', id)

@@ -5,6 +5,7 @@ import { PRESENTER_VERSION, type SilentUser } from '../../../contract/polls.ts'
 import { NAMESAKE_LOGIN } from '../../auth/namesakes.ts'
 import { LongJson } from '../../http/LongJson.ts'
 import type { Store } from '../../store/Store.ts'
+import { findLessonIdOfCard } from '../lessons/records.ts'
 import { weighPictures } from './givenPictures.ts'
 import {
   type Answered,
@@ -111,16 +112,18 @@ export function listResponses(db: Store, poll: PollRow, { latestOnly, nameless, 
 }
 
 /**
- * What the teacher has deleted from the card that shows the answers, such as a bad word about somebody. What the student
- * had said before doesn't come back in its place.
+ * What the teacher has deleted from the card that shows the answers, such as a bad word about somebody. It stays away
+ * when that card is gone, and what the student had said before doesn't come back in its place.
  */
 export function findWithheld(db: Store, poll: PollRow): Set<string> {
-  const rows = db.all<{ id: string }>(
-    `SELECT value AS id FROM component, json_each(content, '$.blob.bubbleMetadata.responseIds')
-     WHERE card_id = ? AND content ->> '$.blob.bubbleMetadata.deleted'`,
-    poll.cardId,
-  )
-  const deleted = new Set(rows.map(({ id }) => id))
+  const [sql, id] = findLessonIdOfCard(db, poll.cardId ?? '')
+    ? [
+        `SELECT value AS id FROM component, json_each(content, '$.blob.bubbleMetadata.responseIds')
+         WHERE card_id = ? AND content ->> '$.blob.bubbleMetadata.deleted'`,
+        poll.cardId,
+      ]
+    : ['SELECT id FROM poll_response JOIN poll_withheld ON response_id = id WHERE poll_id = ?', poll.id]
+  const deleted = new Set(db.all<{ id: string }>(sql, id).map((row) => row.id))
   if (deleted.size === 0) return deleted
   const silenced = new Set(chooseResponses(db, poll, true).flatMap(({ id, member }) => (deleted.has(id) ? member : [])))
   const replaced =
