@@ -2,6 +2,10 @@ import { Lanes } from '../../work/Lanes.ts'
 
 /** A small file can claim to be a huge picture. Panoramas, scans and photos of any phone fit: some have 200 million. */
 const MOST_PIXELS = 210_000_000
+/** With 8 bits for each colour. One that is stored in several passes, or turned, lies in the memory as a whole. */
+const MOST_BYTES = 4 * MOST_PIXELS
+/** Of one colour of a pixel, by its name; all others take more. */
+const BYTES: Record<string, number> = { uchar: 1, ushort: 2 }
 
 /** Scaling shares its threads with reading files and checking passwords, which must go on. */
 const lanes = new Lanes()
@@ -21,13 +25,16 @@ export async function scalePicture(
   // A drawing could take it for ever; `drawDrawing` can be stopped.
   sharp.block({ operation: ['VipsForeignLoadSvg'] })
   const bytes = await lanes
-    .take(() =>
-      sharp(picture, { limitInputPixels: MOST_PIXELS, autoOrient: true, failOn: 'none' })
+    .take(async () => {
+      const read = sharp(picture, { limitInputPixels: MOST_PIXELS, autoOrient: true, failOn: 'none' })
+      const { width, height, channels, depth } = await read.metadata()
+      if (width * height * channels * (BYTES[depth] ?? 4) > MOST_BYTES) return undefined
+      return read
         .resize({ ...box, fit: 'inside', withoutEnlargement: true })
         .toFormat(format)
         .timeout({ seconds: 30 })
-        .toBuffer(),
-    )
+        .toBuffer()
+    })
     .catch(() => undefined)
   return bytes && { bytes, type: `image/${format}` }
 }
