@@ -23,7 +23,7 @@ export const LiveResults = observer(function LiveResults({
       onStudentResponse: (response) => isOwn(response) && store.updateStudentResponse(response),
       onCurrentQuestion: (place) => isOwn(place) && store.onSetCurrentQuestion(place),
       onStudentDidFinish: store.onStudentDidFinish,
-      onUsersUpdated: store.load,
+      onUsersUpdated: store.follow,
     })
   }, [manager, store])
   useEffect(() => {

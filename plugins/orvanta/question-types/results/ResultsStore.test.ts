@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import '#builder/testing/render.ts'
 import { AssessmentEngineService } from '#assessment/services/AssessmentEngineService.ts'
 import { ENGINE_REFUSALS } from '#tenant-server/contract/assessmentEngine.ts'
@@ -21,6 +21,22 @@ test('whoever hasn’t started stands below those who struggle least and most', 
   store.sortBy('name')
   store.sortBy('name')
   expect(ids()).toEqual(['absent', 'struggling', 'sure'])
+})
+
+test('a crowd of newcomers has the results read once at a time, with a pause between', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const read = vi.spyOn(AssessmentEngineService, 'getAssessmentResultSnapshot')
+  read.mockResolvedValue({ studentResults: [] } as never)
+  const store = new ResultsStore('token', true)
+  await store.load()
+  read.mockClear()
+  const come = (count: number) => store.onSetCurrentQuestion({ studentId: `guest-${count}`, questionId: 'a' })
+  for (let count = 0; count < 100; count++) come(count)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(read).toHaveBeenCalledTimes(1)
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(read).toHaveBeenCalledTimes(2)
 })
 
 /** Two students who have written an essay. */

@@ -1,6 +1,7 @@
 import { autorun, makeAutoObservable, observableRef } from 'mobx'
 import { AssessmentEngineService as engine } from '#assessment/services/AssessmentEngineService.ts'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
+import { onceAtATime } from '#foundation/events/onceAtATime.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { readNumber } from '#foundation/locale/readNumber.ts'
 import { clearNotices, showError, showNotice } from '#foundation/notices/showNotice.ts'
@@ -26,6 +27,8 @@ import { createGrouping } from './createGrouping.ts'
 import { formatPoints } from './QuestionResultModel.ts'
 
 const ZOOM_COOKIE = 'resultsViewer.zoomed'
+/** Milliseconds between two loads for newcomers. */
+const PAUSE = 3000
 
 export type SortField = 'name' | 'struggleFactor'
 
@@ -75,13 +78,18 @@ export class ResultsStore {
   /** Everybody keeps the number that they came with. */
   private arrivals: string[] = []
   private readonly reads = new NewestRead()
+  /** Loads for newcomers, who may come by the hundred: page and school also have other work. */
+  readonly follow = onceAtATime(async () => {
+    await this.load()
+    await new Promise((resolve) => setTimeout(resolve, PAUSE))
+  })
 
   constructor(assessmentToken: string, isLive: boolean) {
     this.assessmentToken = assessmentToken
     this.isLive = isLive
     makeAutoObservable<this, 'reads'>(
       this,
-      { entity: observableRef, grouping: observableRef, reads: false },
+      { entity: observableRef, grouping: observableRef, reads: false, follow: false },
       { autoBind: true },
     )
   }
@@ -255,7 +263,7 @@ export class ResultsStore {
   /** Somebody who isn't listed yet comes with a reload. */
   private changeStudent(id: string, change: (student: StudentResult) => Partial<StudentResult>): void {
     const { entity } = this
-    if (!entity?.studentResults.some((student) => student.id === id)) return void this.load()
+    if (!entity?.studentResults.some((student) => student.id === id)) return void this.follow()
     const studentResults = entity.studentResults.map((one) => (one.id === id ? { ...one, ...change(one) } : one))
     this.entity = { ...entity, studentResults }
   }
