@@ -19,12 +19,16 @@ import { dirname, join } from 'node:path'
 import { removePatiently } from '#host/main/removePatiently.ts'
 import { logService } from '../LogService.ts'
 import { inTurn } from './inTurn.ts'
+import { DEEPEST_JSON, nestsDeeperThan } from './nestsDeeperThan.ts'
 import { replaceFile, unfinishedPath } from './replaceFile.ts'
 import { ServiceFailure } from './ServiceFailure.ts'
 
 interface Encoding {
   encoding?: BufferEncoding
 }
+
+/** Bytes. With one lesson in each class, a teacher writes ten million in an hour. */
+const LARGEST_JSON = 128 * 1024 * 1024
 
 /** The shell's way to the disk. What it writes is whole or not there, and writes to one file follow each other. */
 export const FileSystemUtils = {
@@ -53,6 +57,7 @@ export const FileSystemUtils = {
 
   /** Nothing for an empty file. */
   async readJSONFile<Value = unknown>(path: string, { encoding = 'utf8' }: Encoding = {}): Promise<Value | undefined> {
+    if ((await stat(path)).size > LARGEST_JSON) throw new Error(`${path} is too long to be read`)
     return parseJSON(await readFile(path, encoding)) as Value | undefined
   },
 
@@ -134,12 +139,20 @@ function write(path: string, data: string | Uint8Array, encoding: BufferEncoding
   return replaceFile(path, (newFile) => writeFile(newFile, data, { encoding, flush }))
 }
 
-/** Lessons from Windows name their files with a backslash after the folder. */
 function parseJSON(text: string): unknown {
   if (!text) return undefined
-  return JSON.parse(text, (key, value) =>
-    process.platform !== 'win32' && key === 'path' && typeof value === 'string' ? value.replace('\\', '/') : value,
-  )
+  // Somebody else may have made the file: a few packed kilobytes can hold more records than there is memory for.
+  if (nestsDeeperThan(DEEPEST_JSON, text)) throw new Error('The document holds too many records')
+  const value: unknown = JSON.parse(text)
+  if (process.platform !== 'win32') turnSlashes(value)
+  return value
+}
+
+/** Lessons from Windows name their files with a backslash after the folder. */
+function turnSlashes(value: unknown): void {
+  if (typeof value !== 'object' || value === null) return
+  if ('path' in value && typeof value.path === 'string') value.path = value.path.replace('\\', '/')
+  for (const member of Object.values(value)) turnSlashes(member)
 }
 
 async function readOrSetAside(path: string): Promise<unknown> {

@@ -377,6 +377,12 @@ test.each([
     (path: string) => pack(path, { ...lessonEntries(), 'Root/l1/json/lesson.json': '{"id' }),
     /damaged/,
   ],
+  [
+    'a document of millions of empty records',
+    (path: string) =>
+      pack(path, { ...lessonEntries(), 'Root/l1/json/lesson.json': `{"cards":[],"x":[${'{},'.repeat(2_000_000)}{}]}` }),
+    /damaged/,
+  ],
 ])('%s is refused with a clear message, and nothing is touched', async (_, make, message) => {
   const file = at('Broken.ovl')
   await make(file)
