@@ -99,6 +99,8 @@ test('one showing clones nothing twice, and changes no more than a card of a tea
   expect(Object(creation).data.components.length).toBe(60)
   const operations = Array.from({ length: 1000 }, (_, index) => (index % 2 ? Runtime.opHide : Runtime.opShow)(names))
   expect(Runtime.invokeRuntime('me', card, operations).length).toBeLessThan(100)
+  const steps = Array.from({ length: 100_000 }, () => Runtime.opNavigate('NEXT'))
+  expect(Runtime.invokeRuntime('me', card, steps).length).toBeLessThan(1000)
 })
 
 test("a group's clone comes after clones of its members, and takes over the cloning", () => {

@@ -11,7 +11,14 @@ import type { Component, ComponentStyles, NewComponent, RuntimeOperation } from 
 import { computeModelBlobUpdates, computeModelStyleUpdates } from '../computeModelUpdates.ts'
 import type { Card } from '../Lesson.ts'
 import { nameComponents } from '../nameComponents.ts'
-import { COMPONENT_OPERATION, COMPONENT_ORDER, findByTargetId, listOf, type OneOrMore } from './runtime.ts'
+import {
+  COMPONENT_OPERATION,
+  COMPONENT_ORDER,
+  findByTargetId,
+  listOf,
+  MOST_OPERATIONS,
+  type OneOrMore,
+} from './runtime.ts'
 
 /** Asks the editing service to move components to another layer. */
 export interface ReorderRequest {
@@ -59,7 +66,8 @@ export function invokeRuntime(src: unknown, card: Card, operations: OneOrMore<Ru
     ].flatMap(({ type, list }) => (list.length > 0 ? [{ src, type, data: { cardId, components: list } }] : []))
   }
 
-  return listOf(operations).flatMap(({ type, target, left, top, order, nav, url, cardId: to }): RuntimeEvent[] => {
+  const carriedOut = listOf(operations).slice(0, MOST_OPERATIONS)
+  return carriedOut.flatMap(({ type, target, left, top, order, nav, url, cardId: to }): RuntimeEvent[] => {
     const targets = findTargets(target)
     const restyle = (styles: ComponentStyles) =>
       change(targets, (one) => ({ ...one, styles: { ...one.styles, ...styles } }))

@@ -5,6 +5,7 @@ import {
   getOnPresenterPlay,
   getRuntime,
   listOf,
+  MOST_OPERATIONS,
 } from '../../model/actions/runtime.ts'
 import type { Component, RuntimeOperation } from '../../model/Component.ts'
 import { CARD_VIEW_MODE, type CardMode } from './modes.ts'
@@ -12,9 +13,6 @@ import { CARD_VIEW_MODE, type CardMode } from './modes.ts'
 const { PRESENTER, PRESENTER_THUMB, SCREEN_CAPTURE, LEARNER, BUILDER, PLANNER_THUMB } = CARD_VIEW_MODE
 const PRESENTING: CardMode[] = [PRESENTER, PRESENTER_THUMB, SCREEN_CAPTURE, LEARNER]
 const BUILDING: CardMode[] = [BUILDER, PLANNER_THUMB]
-
-/** Each is an edit of its own, and a component has one. Only a script's card has more. */
-const MOST_OPERATIONS = 500
 
 /**
  * Only a press leads to another card, and only a drag clones. Two cards that led to each other as soon as they are shown would
