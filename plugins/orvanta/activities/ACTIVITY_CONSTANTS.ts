@@ -22,6 +22,8 @@ export const ACTIVITY_CONSTANTS = {
     'WORD_JUMBLE',
     'WORD_SEARCH',
   ),
+  /** The most that any activity's table has. Room for a billion rows, which a file may name, would end the page. */
+  TABLE: { ROWS: 5000, COLUMNS: 20 },
   /** What a game's table may hold. `ROWS.MAX` counts the rows that are played. */
   GAMES: {
     CATEGORIZE: { ...table(2, 40), CATEGORIES: { MIN: 2, MAX: 5 } },

@@ -20,6 +20,11 @@ describe('a stored record', () => {
     expect(Codec.decodeFromDB(record).content?.[0]?.items.map(({ text }) => text)).toEqual(['b', 'c'])
   })
 
+  test('gets no room for rows and columns beyond those of any table', () => {
+    const form = open({ activityItemDTOs: [item(0, 0, 'a'), item(5000, 0, 'b'), item(0, 20, 'c')] })
+    expect(form.blob?.content?.map((row) => row.map(({ text }) => text))).toEqual([['a']])
+  })
+
   test("can't be read when its settings are damaged", () => {
     expect(() => Codec.decodeFromDB({ metadata: '{' })).toThrow()
   })

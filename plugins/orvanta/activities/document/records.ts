@@ -1,4 +1,5 @@
 import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
+import { ACTIVITY_CONSTANTS } from '../ACTIVITY_CONSTANTS.ts'
 import { ACTIVITY_LIBRARY } from '../assets/ACTIVITY_LIBRARY.ts'
 import type {
   ActivityBlob,
@@ -7,6 +8,8 @@ import type {
   LearningActivityDocument,
   LearningActivityRecord,
 } from './LearningActivity.ts'
+
+const { ROWS, COLUMNS } = ACTIVITY_CONSTANTS.TABLE
 
 export function encodeToDB(document?: LearningActivityDocument | null): LearningActivityRecord {
   if (!document) return {}
@@ -80,7 +83,8 @@ function readBlob(metadata?: string | null): ActivityBlob {
   return isPlainObject(blob) ? blob : {}
 }
 
-function toColumns(records: ActivityItemRecord[]): ActivityColumn[] {
+function toColumns(stored: ActivityItemRecord[]): ActivityColumn[] {
+  const records = stored.filter(({ sortSeq, columnNumber }) => !(sortSeq >= ROWS || columnNumber >= COLUMNS))
   const lastColumn = records.reduce((last, { columnNumber }) => Math.max(last, columnNumber), 0)
   return Array.from({ length: lastColumn + 1 }, (_, ordinal) => {
     const items = records

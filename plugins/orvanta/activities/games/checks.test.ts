@@ -4,6 +4,7 @@ import { root } from '#strings/root.ts'
 import { findProblems } from '../document/isValidPlayerData.ts'
 import type { BuilderBlob, DatasetCell } from '../document/LearningActivity.ts'
 import { toStoredDate } from '../document/storedDates.ts'
+import { pointsOf } from './labelled-diagram/diagramData.ts'
 import { readSections, writeSections } from './venn/vennSections.ts'
 
 Object.assign(lang, root)
@@ -122,6 +123,10 @@ test('a crossword of endless words without shared letters is refused at once', {
   const rows = Array.from({ length: 600 }, (_, at) => `x|${String.fromCodePoint(0x4e00 + at).repeat(200)}`)
   const problems = findProblems('CROSSWORD', table(...rows))
   expect(problems.filter(({ message }) => message.includes('shares no letter'))).toHaveLength(600)
+})
+
+test('a diagram has no more dots than a table has rows: the builder would draw a row for each', () => {
+  expect(pointsOf(diagram(...Array.from({ length: 200_000 }, () => 0)))).toHaveLength(5000)
 })
 
 test.each<[string, BuilderBlob, string[]]>([

@@ -5,11 +5,13 @@ import { loadedOn } from '../../http/fields.ts'
 import { PROPERTY_FIELDS } from '../drive/core/properties.ts'
 import { entryName } from '../drive/fields.ts'
 
+const { ROWS, COLUMNS } = ACTIVITY_CONSTANTS.TABLE
+
 const pictureId = z.string().max(100).nullish()
 
 const ITEM = z.object({
-  sortSeq: z.int().min(0).max(4999),
-  columnNumber: z.int().min(0).max(19),
+  sortSeq: z.int().min(0).lt(ROWS),
+  columnNumber: z.int().min(0).lt(COLUMNS),
   text: z.string().max(2000).nullish(),
   resourceId: pictureId,
 })

@@ -1,4 +1,7 @@
+import { ACTIVITY_CONSTANTS } from '../../ACTIVITY_CONSTANTS.ts'
 import type { ActivityBlob } from '../../document/LearningActivity.ts'
+
+const { ROWS } = ACTIVITY_CONSTANTS.TABLE
 
 /** In shares of the picture's width and height. */
 export interface DiagramPoint {
@@ -16,7 +19,7 @@ export function pointsOf({ labeledData }: ActivityBlob): (DiagramPoint | null)[]
   const { points } = Object(labeledData)
   const isShare = (value: unknown) => typeof value === 'number' && value >= 0 && value <= 1
   return Array.isArray(points)
-    ? points.map((point) => (isShare(point?.left) && isShare(point?.top) ? point : null))
+    ? points.slice(0, ROWS).map((point) => (isShare(point?.left) && isShare(point?.top) ? point : null))
     : []
 }
 
