@@ -1,3 +1,4 @@
+import { AsyncLocalStorage } from 'node:async_hooks'
 import { expect, test, vi } from 'vitest'
 import { Shares } from './Shares.ts'
 
@@ -43,4 +44,18 @@ test('what waits for somebody unknown comes before what they send once they are 
   for (const message of ['a teacher', 'let me hear', 'please']) say('another line', message)
   shares.release('another line')
   expect(done).toEqual(['a teacher', 'let me hear', 'please'])
+})
+
+test('what has waited is done for whoever has asked for it', async () => {
+  vi.spyOn(performance, 'now').mockReturnValue(0)
+  const shares = new Shares()
+  const asker = new AsyncLocalStorage<string>()
+  const served: unknown[] = []
+  const serve = () => {
+    served.push(asker.getStore())
+    shares.charge('strangers', 10)
+  }
+  const names = ['Ada', 'Bo', 'Cy']
+  await Promise.all(names.map((name) => asker.run(name, () => shares.take('strangers', serve))))
+  expect(served).toEqual(names)
 })

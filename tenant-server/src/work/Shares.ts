@@ -1,3 +1,4 @@
+import { AsyncResource } from 'node:async_hooks'
 import { setTimeout } from 'node:timers/promises'
 import { letOthersPass } from './letOthersPass.ts'
 
@@ -24,10 +25,12 @@ export class Shares {
     }
     if (share.used < SHARE && share.waiting.length === 0) return void carryOut(share)
     return new Promise((resolve) => {
-      share.waiting.push((share) => {
+      const takeTurn = (share: Share) => {
         carryOut(share)
         resolve()
-      })
+      }
+      // Strangers wait together, each with a language of their own.
+      share.waiting.push(AsyncResource.bind(takeTurn))
     })
   }
 
