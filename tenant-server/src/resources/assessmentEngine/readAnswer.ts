@@ -8,6 +8,7 @@ import { parseBody } from '../../http/readBody.ts'
 import { readFields } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { cleanRichText } from '../../richText/cleanRichText.ts'
+import { cutTowers } from '../../richText/cutTowers.ts'
 import { withoutOutsideMedia } from '../../richText/outsideMedia.ts'
 import { type Drawing, POLL_CARD, toDrawing, toShownCard, toStoredDrawing } from '../polls/shownCard.ts'
 
@@ -18,7 +19,7 @@ const LONGEST_TEXT = 200_000
 const LONGEST_TYPED = 10_000
 
 const text = z.string().max(LONGEST_TEXT).optional()
-const typed = z.string().max(LONGEST_TYPED).optional()
+const typed = z.string().max(LONGEST_TYPED).overwrite(cutTowers).optional()
 /** Container names are left behind: the order of the options says all. */
 const optionAnswers = z
   .array(z.object({ activityOptionId: id }))
@@ -66,7 +67,7 @@ export function readAnswer(question: Question, sent: Submission): { answer: Answ
     parts: () => ({ answer: { answers } }),
     text: () => {
       if (answer.length > LONGEST_TYPED) throw refusal(400, ENGINE_REFUSALS.invalidAnswer)
-      return { answer: { answer } }
+      return { answer: { answer: cutTowers(answer) } }
     },
     richText: () => ({ answer: { answer: withoutOutsideMedia(cleanRichText(answer)) } }),
     card: () => {
