@@ -4,6 +4,7 @@ import { judgeOrigin } from '../http/origins.ts'
 import type { Log } from '../Log.ts'
 import type { Store } from '../store/Store.ts'
 import { letOthersPass } from '../work/letOthersPass.ts'
+import { takeStep } from '../work/longSteps.ts'
 import { Shares } from '../work/Shares.ts'
 import { workingFor } from '../work/workingFor.ts'
 import { type Body, type BusCall, type Channels, findChannel, type Participant } from './channels.ts'
@@ -162,7 +163,7 @@ export class Bus {
       take: (text) => {
         client.lastSign = Date.now()
         workingFor.run({ name: personOf(who), isStaff: who.user?.type === 'STAFF' }, () =>
-          this.attempt(() => this.take(client, text)),
+          this.attempt(() => takeStep(() => this.take(client, text))),
         )
       },
       inTurn: (work) => {

@@ -4,6 +4,7 @@ import { resumeSession, SESSION_COOKIE, type Session } from '../auth/sessions.ts
 import type { Tries } from '../auth/Tries.ts'
 import type { Store } from '../store/Store.ts'
 import { letOthersPass } from '../work/letOthersPass.ts'
+import { takeStep } from '../work/longSteps.ts'
 import { workingFor } from '../work/workingFor.ts'
 import { checkAccess } from './checkAccess.ts'
 import { readCookies, writeCookie } from './cookies.ts'
@@ -129,12 +130,12 @@ export class Visit {
     const inTurn = <Result>(work: () => Promise<Result>) => turns.take(sender, 'writing', route, work)
     const key = readHeader(request, REQUEST_HEADERS.key)
     // Who may only read does nothing that could count twice.
-    if (!key || load.db !== means.db) return inTurn(async () => toEnvelope(await this.answer(load)))
+    if (!key || load.db !== means.db) return inTurn(async () => toEnvelope(await takeStep(() => this.answer(load))))
     return kept.answerOnce({
       // Of strangers nothing is known but what they send.
       request: [key, sender.name ?? load.text, request.method ?? '', request.url ?? ''],
       now: sender.now,
-      answer: () => this.answer(load),
+      answer: () => takeStep(() => this.answer(load)),
       inTurn,
       mayKeep: (bytes) => mayKeep(sender, bytes),
       response,
@@ -155,7 +156,7 @@ export class Visit {
     if (typeof last !== 'function') return last
     return () => {
       this.requireAccess()
-      return weighChange(call, () => last())
+      return takeStep(() => weighChange(call, () => last()))
     }
   }
 

@@ -1,6 +1,6 @@
 import { AsyncResource } from 'node:async_hooks'
-import { setTimeout } from 'node:timers/promises'
 import { letOthersPass } from './letOthersPass.ts'
+import { restOf } from './longSteps.ts'
 
 /** Milliseconds of the server's one thread, before everybody else has had a turn. */
 const SHARE = 10
@@ -53,7 +53,7 @@ export class Shares {
   }
 
   private open(person: unknown): Share {
-    const share: Share = { used: 0, waiting: [] }
+    const share: Share = { used: restOf(person), waiting: [] }
     this.people.set(person, share)
     void this.renew(person, share)
     return share
@@ -63,7 +63,8 @@ export class Shares {
     do {
       await letOthersPass()
       // In one turn the server welcomes one new connection, and a class that comes in opens many.
-      if (share.used >= SHARE) await setTimeout(share.used)
+      const pause = Math.max(share.used, restOf(person))
+      if (pause >= SHARE) await new Promise((resolve) => setTimeout(resolve, pause).unref())
       share.used = 0
       while (share.used < SHARE && share.waiting.length > 0) share.waiting.shift()!(share)
     } while (share.used > 0)

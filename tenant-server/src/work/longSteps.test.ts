@@ -1,0 +1,52 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { letOthersPass } from './letOthersPass.ts'
+import { takeStep } from './longSteps.ts'
+import { Shares } from './Shares.ts'
+import { workingFor } from './workingFor.ts'
+
+afterEach(() => vi.useRealTimers())
+
+test('whoever holds up everybody for long rests far longer, over all connections, and nothing is lost', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  let clock = 0
+  let worked = 0
+  vi.spyOn(performance, 'now').mockImplementation(() => clock)
+  vi.spyOn(process, 'cpuUsage').mockImplementation((before) => ({ user: worked - (before?.user ?? 0), system: 0 }))
+  const [requests, messages] = [new Shares(), new Shares()]
+  const done: string[] = []
+  const send = (name: string, what: string, seconds = 0, { to = requests, isStaff = false, atWork = seconds } = {}) =>
+    to.take(name, () =>
+      workingFor.run({ name, isStaff }, () =>
+        takeStep(() => {
+          clock += seconds * 1000
+          worked += atWork * 1_000_000
+          done.push(what)
+        }),
+      ),
+    )
+  const pass = async (seconds: number) => {
+    await letOthersPass()
+    clock += seconds * 1000
+    await vi.advanceTimersByTimeAsync(seconds * 1000)
+    await letOthersPass()
+    return done.splice(0)
+  }
+
+  send('a script', 'holds everybody up', 10.5)
+  send('a script', 'again')
+  send('a script', 'by a message', 0, { to: messages })
+  send('a child', 'hello')
+  expect(await pass(90)).toEqual(['holds everybody up', 'hello'])
+  expect(await pass(15)).toEqual(['again', 'by a message'])
+
+  send('a script', 'once more', 10.5)
+  send('a script', 'at last')
+  expect(await pass(390)).toEqual(['once more'])
+  expect(await pass(15)).toEqual(['at last'])
+
+  send('unlucky', 'while the disk stood still', 10.5, { atWork: 0.1 })
+  send('a teacher', 'a long lesson', 10.5, { isStaff: true })
+  send('unlucky', 'goes on')
+  send('a teacher', 'goes on too')
+  expect(await pass(11)).toEqual(['while the disk stood still', 'a long lesson', 'goes on', 'goes on too'])
+})
