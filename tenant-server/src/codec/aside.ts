@@ -16,6 +16,6 @@ export async function packAside(text: string): Promise<string[]> {
 }
 
 /** `unpackRecord`, in another thread when there is much to unpack. */
-export async function unpackAside(pieces: readonly string[]): Promise<unknown> {
-  return areHeavy(pieces) ? inWorker('unpackRecord', pieces) : unpackRecord(pieces)
+export async function unpackAside(pieces: readonly string[], limit?: number): Promise<unknown> {
+  return areHeavy(pieces) ? inWorker('unpackRecord', pieces, limit) : unpackRecord(pieces, limit)
 }

@@ -21,8 +21,8 @@ export function unpackText(pieces: readonly string[], limit = LARGEST_TEXT): str
 }
 
 /** The same for JSON, which must not nest deeper than any that comes plain. */
-export function unpackRecord(pieces: readonly string[]): unknown {
-  const text = unpackText(pieces)
+export function unpackRecord(pieces: readonly string[], limit?: number): unknown {
+  const text = unpackText(pieces, limit)
   if (nestsDeeperThan(DEEPEST_JSON, text)) throw new Error('The packed record nests too deeply.')
   return JSON.parse(text)
 }

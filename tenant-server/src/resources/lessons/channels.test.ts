@@ -92,7 +92,7 @@ test.each<[string, object, string, object?]>([
     { id: 'a1', properties: [{ property: 'constructor.prototype.x', value: 1 }] },
     LESSON_REFUSAL.NOT_SAVED,
   ],
-  ['componentRemove', {}, LESSON_REFUSAL.NOT_SAVED, { uncompressed: undefined, data: ['broken'] }],
+  ['componentRemove', {}, LESSON_REFUSAL.TOO_LARGE, { uncompressed: undefined, data: ['broken'] }],
   ['componentCreate', { cardId: 'a1', component: { type: 'text' } }, LESSON_REFUSAL.NOT_SAVED],
   ['cardCreate', { card: { id: 'new', type: 'TEACHER', components: [box('one')] } }, LESSON_REFUSAL.NOT_SAVED],
   [
@@ -212,6 +212,22 @@ test('sharing opens a lesson to staff only, and its end shuts the colleague out'
   expect(await b.send('componentRemove', { id: 'one' })).toMatchObject({ errorMsg: LESSON_REFUSAL.ACCESS_DENIED })
   expect(findComponentById(await loadLesson(teacher), 'one')).toBeDefined()
   expect(await student.bodies()).toEqual([])
+})
+
+test('what a student has packed is unpacked no further than it may be sent plain', async () => {
+  const server = await startTestServer()
+  const ask = await server.signIn('student1')
+  await ask('POST /lesson/saveLesson', { id: 'own', cards: [{ id: 'card', type: 'TEACHER' }] })
+  const student = await openEditor(server, ask, 'own')
+  const pack = (length: number) => packText(JSON.stringify({ id: 'card', any: 'a'.repeat(length) }))
+  const update = (length: number) => student.send('cardUpdate', {}, { uncompressed: undefined, data: pack(length) })
+  // It would be refused for its shape if it was read.
+  expect([await update(1000), await update(1_100_000)]).toMatchObject([
+    { errorMsg: LESSON_REFUSAL.NOT_SAVED },
+    { errorMsg: LESSON_REFUSAL.TOO_LARGE },
+  ])
+  const save = (length: number) => ask('POST /card/saveOrUpdate', { lessonId: 'own', compressedCardData: pack(length) })
+  expect([await save(1000), await save(200_000)]).toMatchObject([{ status: 200 }, { status: 400 }])
 })
 
 test('a student who has sent too much today hears why a lesson takes no more', async () => {

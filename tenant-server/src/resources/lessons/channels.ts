@@ -61,7 +61,7 @@ function receive(call: BusCall, body: Body, data: Body): void {
   const { type, _uid, signature } = body
   try {
     if (typeof _uid !== 'string' || _uid.length > 100 || !hasShape(type, data))
-      throw refusal(400, LESSON_REFUSAL.NOT_SAVED)
+      throw refusal(400, data ? LESSON_REFUSAL.NOT_SAVED : LESSON_REFUSAL.TOO_LARGE)
     const seen = Number.isInteger(body.seen) ? body.seen : undefined
     take(call, { type, data }, readOrigin(call, body), { seen, from: readBoard(body) })
   } catch (error) {

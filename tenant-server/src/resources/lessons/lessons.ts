@@ -114,7 +114,9 @@ export const lessons = resource({
     answer: async (call) => {
       const { lessonId, card, compressedCardData: pieces } = call.body
       requireLesson(call, lessonId, 'edit')
-      const sent = readFields(SAVED_CARD, pieces ? await unpack(pieces) : card) as NewCard
+      // A few thousand packed characters may hold millions of records.
+      const limit = call.user.type === 'STUDENT' ? STUDENT_LIMIT : undefined
+      const sent = readFields(SAVED_CARD, pieces ? await unpack(pieces, limit) : card) as NewCard
       const storeCleaned = await cleanAhead(richTextsOf([sent]))
       return () => storeCleaned(() => saveCard(call, requireLesson(call, lessonId, 'edit'), sent).id)
     },
@@ -151,9 +153,9 @@ function readCard(reader: Reader, cardId: string) {
   return rightsOf(reader, entry).answers ? card : withoutNotes(card)
 }
 
-async function unpack(pieces: string[]): Promise<unknown> {
+async function unpack(pieces: string[], limit?: number): Promise<unknown> {
   try {
-    return await unpackAside(pieces)
+    return await unpackAside(pieces, limit)
   } catch {
     throw refusal(400, 'error.invalid.request').at('compressedCardData')
   }

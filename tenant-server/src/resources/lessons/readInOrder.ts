@@ -1,4 +1,5 @@
 import { sum } from '#foundation/utils/numbers.ts'
+import { LONGEST_OF_STUDENT } from '#lesson/model/messages/findRefusal.ts'
 import type { Body, BusCall, Participant } from '../../bus/channels.ts'
 import { areHeavy, unpackAside } from '../../codec/aside.ts'
 import { unpackRecord } from '../../codec/unpackText.ts'
@@ -23,8 +24,10 @@ const waiting = new Map<string, number>()
  */
 export function readInOrder(call: BusCall, { data, uncompressed }: Body, take: (data: Body) => void): unknown {
   const isPacked = Array.isArray(data) && !uncompressed
+  // A few thousand packed characters may hold millions of records.
+  const limit = call.who.user!.type === 'STUDENT' ? LONGEST_OF_STUDENT : undefined
   const before = lines.get(call.who)
-  const ready = isPacked ? !areHeavy(data) && { data: tryToUnpack(data) } : { data }
+  const ready = isPacked ? !areHeavy(data) && { data: tryToUnpack(data, limit) } : { data }
   if (!before && ready && !hasMuchText(ready.data)) return take(ready.data)
 
   const size = JSON.stringify(data)?.length ?? 0
@@ -38,7 +41,7 @@ export function readInOrder(call: BusCall, { data, uncompressed }: Body, take: (
     // It has told its own faults.
     await before?.catch(() => {})
     if (call.isCut()) return
-    const read = ready ? ready.data : await unpackAside(data).catch(() => undefined)
+    const read = ready ? ready.data : await unpackAside(data, limit).catch(() => undefined)
     // What can't be cleaned there is refused here, if it is rich text at all.
     const withCleaned = await cleanAhead(textsIn(read)).catch(() => (work: () => void) => work())
     if (!call.isCut()) withCleaned(() => takeStep(() => take(read)))
@@ -57,9 +60,9 @@ function count(sender: string, size: number): void {
   else waiting.delete(sender)
 }
 
-function tryToUnpack(pieces: string[]): unknown {
+function tryToUnpack(pieces: string[], limit?: number): unknown {
   try {
-    return unpackRecord(pieces)
+    return unpackRecord(pieces, limit)
   } catch {
     return undefined
   }
