@@ -6,6 +6,7 @@ import { FetchClient } from '#foundation/rest/FetchClient.ts'
 import { openTestPage } from '#foundation/rest/testPage.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { root } from '#strings/root.ts'
+import { LARGEST_UPLOAD } from '#tenant-server/contract/paths.ts'
 import { rubricOf } from '#tenant-server/src/resources/assignments/testAssignments.ts'
 import { dataOf } from '#tenant-server/src/resources/classes/testClasses.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
@@ -34,6 +35,22 @@ test('a cover that is still on its way when Save is pressed is stored with the r
   const arriving = withResolvers<{ data: { id: string } }>()
   vi.spyOn(FetchClient, 'upload').mockReturnValue(arriving.promise as never)
   const store = vi.spyOn(ResourceProviderService, 'updateMetaData').mockResolvedValue({ data: [] } as never)
+  const form = await chooseCover()
+  const saving = form._onPrimaryActionClick()
+  arriving.resolve({ data: { id: 'photo' } })
+  await saving
+  expect(store).toHaveBeenCalledWith(expect.objectContaining({ thumbnailResource: { id: 'photo' } }))
+})
+
+test('whoever chooses a cover that the school refuses reads how large one may be', async () => {
+  const { signIn } = await openTestPage()
+  await signIn()
+  vi.spyOn(FetchClient, 'upload').mockRejectedValue(new Error('too large'))
+  await chooseCover()
+  await vi.waitFor(() => expect(document.body.textContent).toContain(`at most ${LARGEST_UPLOAD / 2 ** 20} MB`))
+})
+
+async function chooseCover(): Promise<DriveItemForm> {
   const form = new DriveItemForm({ item: { id: 'a', objectType: 'RUBRIC', name: 'Essay rubric' } })
   await form.render(document.body)
   onTestFinished(() => form.destroy())
@@ -42,8 +59,5 @@ test('a cover that is still on its way when Save is pressed is stored with the r
   photo.items.add(new File(['photo'], 'photo.jpg', { type: 'image/jpeg' }))
   Object.defineProperty(input, 'files', { value: photo.files })
   input.dispatchEvent(new Event('change', { bubbles: true }))
-  const saving = form._onPrimaryActionClick()
-  arriving.resolve({ data: { id: 'photo' } })
-  await saving
-  expect(store).toHaveBeenCalledWith(expect.objectContaining({ thumbnailResource: { id: 'photo' } }))
-})
+  return form
+}

@@ -1,8 +1,10 @@
 import { type ReactNode, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
 import { FetchClient } from '#foundation/rest/FetchClient.ts'
 import { Bundle } from '#foundation/routing/Bundle.tsx'
+import { LARGEST_UPLOAD } from '#tenant-server/contract/paths.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { FileButton } from '#ui-kit/elements/buttons/FileButton.tsx'
 import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
@@ -14,6 +16,8 @@ import { driveParts } from '../driveParts.ts'
 import type { Standard } from '../services/DriveResource.ts'
 import { thumbnailPath } from '../services/resourceAddresses.ts'
 import type { FieldName, FormValues } from './formValues.ts'
+
+const MB = 1024 * 1024
 
 interface PropertyFieldProps {
   field: FieldName
@@ -160,7 +164,10 @@ function CoverField({ value, onChange, onUpload }: ValueProps<string> & Pick<Pro
     }
   }
   return (
-    <Field label={texts.coverLbl} error={state === 'failed' ? texts.coverError : undefined}>
+    <Field
+      label={texts.coverLbl}
+      error={state === 'failed' ? stringFormat(texts.coverError, LARGEST_UPLOAD / MB) : undefined}
+    >
       {({ id }) => (
         <div className="ov-cover-field" aria-busy={state === 'busy'}>
           {value && <img className="ov-thumb" src={Environment.url + thumbnailPath(value)} alt="" />}
