@@ -67,6 +67,11 @@ story('one menu is open at a time, and a slow press still chooses', async ({ ope
   await menu.waitFor({ state: 'detached' })
 
   await section.getByRole('button', { name: 'Card' }).click()
+  // Deleting stands apart.
+  const [above, last] = await Promise.all(
+    ['Insert', 'Delete'].map((name) => menu.getByRole('menuitem', { name }).boundingBox()),
+  )
+  expect(last!.y).toBeGreaterThan(above!.y + above!.height + 10)
   await menu.getByRole('menuitem', { name: 'Delete' }).click({ delay: 500 })
   // The menu hasn't gone yet, and opens again.
   await section.getByRole('button', { name: 'Card' }).click()

@@ -36,7 +36,6 @@ const OPTIONS: DropdownOption[] = [
       { text: 'Template', action: 'template' },
     ],
   },
-  { text: '-' },
   { text: 'Delete', icon: 'p-icon-trash-o', action: 'delete' },
 ]
 
