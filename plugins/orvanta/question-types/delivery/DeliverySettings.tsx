@@ -44,7 +44,10 @@ export function SessionCode({ code }: { code?: string }) {
   if (!code) return null
   return (
     <p className="ov-delivery-code">
-      <span className="ov-muted">{lang.assessmentDeliverySettings.connectStudents}</span> <b dir="ltr">{code}</b>
+      <span className="ov-muted">{lang.assessmentDeliverySettings.connectStudents}</span>{' '}
+      <b className="session-code" dir="ltr">
+        {code}
+      </b>
     </p>
   )
 }
