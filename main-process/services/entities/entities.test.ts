@@ -357,6 +357,25 @@ test('files that a lesson names are found in its own folder only', async () => {
   expect(outside!.blob).toEqual({ url: 'old' })
 })
 
+test('a small picture of more pixels than any camera takes counts as missing, and stays in the file', async () => {
+  const picture = (side: number) => {
+    const head = Buffer.alloc(64)
+    head.write('\x89PNG', 'latin1')
+    head.writeUInt32BE(side, 16)
+    head.writeUInt32BE(side, 20)
+    return head
+  }
+  await pack(at('Pictures.ovl'), {
+    ...lessonEntries(),
+    'Root/l1/resource/ab/photo.png': picture(14_000),
+    'Root/l1/resource/ab/endless.png': picture(23_000),
+    'Root/l1/resource/ab/short.png': '\x89PNG',
+  })
+  const { entityContainerFolder } = await entities.unzipEntity('lesson', at('Pictures.ovl'))
+  const resource = at('data', 'lessons', 'extracted', entityContainerFolder, 'new-lesson', 'l1', 'resource', 'ab')
+  expect((await readdir(resource)).sort()).toEqual(['endless.png.endless', 'photo.png', 'short.png'])
+})
+
 test.each([
   ['a file that is no archive', async (path: string) => writeFile(path, 'PK nonsense'), /damaged/],
   ['a file that is gone', async () => {}, /no longer there/],
@@ -609,9 +628,11 @@ function lessonEntries({ lesson = {} as object, resources = [] as object[], type
   }
 }
 
-async function pack(path: string, entries: Record<string, string>): Promise<void> {
+async function pack(path: string, entries: Record<string, string | Buffer>): Promise<void> {
   const zip = new ZipFile()
-  for (const [name, text] of Object.entries(entries)) zip.addBuffer(Buffer.from(text), name, { compress: false })
+  for (const [name, content] of Object.entries(entries)) {
+    zip.addBuffer(typeof content === 'string' ? Buffer.from(content) : content, name, { compress: false })
+  }
   zip.end()
   await writeFile(path, zip.outputStream)
 }

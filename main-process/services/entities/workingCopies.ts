@@ -30,6 +30,7 @@ import {
   removeExtractedEntity,
   updateExtractedEntity,
 } from './extractedEntities.ts'
+import { setEndlessPicturesAside } from './setEndlessPicturesAside.ts'
 
 export type EntityDocument = Record<string, unknown>
 
@@ -82,6 +83,7 @@ export async function unzipEntity(kind: EntityKind, filePath: string): Promise<C
   const folder = getContainerFolder(kind, containerFolder)
   try {
     await ArchiveService.extractZip(filePath, folder, true, placeOf)
+    await setEndlessPicturesAside(folder)
     const { document } = await readDocument(kind, containerFolder)
     await writeDocument(kind, containerFolder, document)
     await addExtractedEntity(kind, containerFolder, filePath)

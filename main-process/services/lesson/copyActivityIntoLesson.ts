@@ -10,6 +10,7 @@ import { ServiceFailure } from '#common/files/ServiceFailure.ts'
 import { i18n } from '#common/shell/i18n.ts'
 import { checkEntityArchive } from '../entities/checkEntityArchive.ts'
 import { getExtractedEntityContainer } from '../entities/entityPaths.ts'
+import { setEndlessPicturesAside } from '../entities/setEndlessPicturesAside.ts'
 import { findWorkingCopy, inTurnOn } from '../entities/workingCopies.ts'
 
 /**
@@ -38,6 +39,7 @@ export async function copyActivityIntoLesson(containerFolder: string, filePath: 
 async function unpackActivity(filePath: string, into: string): Promise<{ record: EntityMetadata; folder: string }> {
   try {
     await ArchiveService.extractZip(filePath, into)
+    await setEndlessPicturesAside(into)
     const [root = ''] = await FileSystemUtils.listSubDirectories(into)
     const list = join(into, root, LESSON.LESSON_METADATA_JSON_FILE)
     const [record] = (await FileSystemUtils.readJSONFile<EntityMetadata[]>(list)) ?? []

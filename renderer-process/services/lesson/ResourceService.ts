@@ -4,6 +4,7 @@ import {
   DOCUMENT_EXTENSION,
   extensionOf,
   type LocalFile,
+  MOST_PIXELS,
   PICTURE_EXTENSIONS,
   VIDEO_EXTENSIONS,
 } from '#common/shell/localFiles.ts'
@@ -22,9 +23,6 @@ export interface DocumentPictures {
 
 /** The others are drawn when somebody turns to them: a PDF file of a kilobyte can have a million. */
 const MOST_DRAWN = 50
-
-/** Any camera's photo fits. A picture of 100 kB can have more, for which a page freezes each time that it shows it. */
-const MOST_PIXELS = 210_000_000
 
 export class EndlessPicture extends Error {}
 

@@ -73,7 +73,7 @@ function readerOf(address: string, start: number): Read {
 }
 
 /** How large a picture says that it is, or 0. Browsers go by what it holds, whatever it is called. */
-function countPixels(read: Read): number {
+export function countPixels(read: Read): number {
   const head = read(0, 32)
   const view = new DataView(head.buffer, head.byteOffset, head.byteLength)
   const name = String.fromCharCode(...head.subarray(0, 16))

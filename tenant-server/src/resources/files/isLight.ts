@@ -1,5 +1,4 @@
-import { readSync } from 'node:fs'
-import { open } from 'node:fs/promises'
+import { lookIntoFile } from '#common/files/lookIntoFile.ts'
 import { countFrames } from '#foundation/richText/countFrames.ts'
 import { inPieces, isBounded, MOST_FRAMES, type MovingLimits } from '#foundation/richText/pictureData.ts'
 import type { FileStore } from './FileStore.ts'
@@ -34,25 +33,13 @@ export async function isLight(files: FileStore, content: Content, moving?: Movin
 
 /** Whether an animation is so long that even its first picture takes a while to find. */
 export function isEndless(files: FileStore, content: Content): Promise<boolean> {
-  return readWith(files.pathOf(content), (read) => countFrames(inPieces(read), MOST_FRAMES) > MOST_FRAMES)
+  return lookIntoFile(files.pathOf(content), (read) => countFrames(inPieces(read), MOST_FRAMES) > MOST_FRAMES)
 }
 
 function judge(path: string, type: string, moving?: MovingLimits): Promise<boolean> {
-  return readWith(path, (read) => {
+  return lookIntoFile(path, (read) => {
     if (type === DRAWING) return isSimpleDrawing(read(0, HEAD).toString())
     const isShown = BOUNDED.test(type) || IN_DISGUISE.test(read(0, HEAD).toString('latin1'))
     return !isShown || isBounded(inPieces(read), moving)
   })
-}
-
-async function readWith(path: string, look: (read: (at: number, length: number) => Buffer) => boolean) {
-  const file = await open(path)
-  try {
-    return look((at, length) => {
-      const bytes = Buffer.alloc(length)
-      return bytes.subarray(0, readSync(file.fd, bytes, 0, length, at))
-    })
-  } finally {
-    await file.close()
-  }
 }
