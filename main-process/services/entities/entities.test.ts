@@ -402,6 +402,11 @@ test.each([
       pack(path, { ...lessonEntries(), 'Root/l1/json/lesson.json': `{"cards":[],"x":[${'{},'.repeat(2_000_000)}{}]}` }),
     /damaged/,
   ],
+  [
+    'a list of files that are not there without end',
+    (path: string) => pack(path, lessonEntries({ resources: Array(100_000).fill({ id: 'r', path: 'r.png' }) })),
+    /damaged/,
+  ],
 ])('%s is refused with a clear message, and nothing is touched', async (_, make, message) => {
   const file = at('Broken.ovl')
   await make(file)

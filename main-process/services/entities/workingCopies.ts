@@ -53,6 +53,9 @@ export interface LocalResourceEntry {
   url?: string
 }
 
+/** Files of one lesson. A book of a thousand pages has as many. */
+const MOST_RESOURCES = 20_000
+
 /** Where the parts of a working copy are. */
 export interface WorkingCopy {
   rootName: string
@@ -245,6 +248,7 @@ async function readEntityFolder(entityFolder: string, documentFile: string): Pro
     FileSystemUtils.readJSONFile<LocalResourceEntry[]>(resourcesFile),
   ])
   if (!document) throw new ServiceFailure('NO_ENTITY', i18n.components.panels.Apps.fileErrors.noEntity)
+  if (entries.length > MOST_RESOURCES) throw new Error(`${resourcesFile} lists ${entries.length} files`)
   const resources = localResources(join(entityFolder, LESSON.LESSON_RESOURCES_FOLDER), entries)
   return { document, resources }
 }
