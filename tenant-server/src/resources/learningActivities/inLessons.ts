@@ -37,7 +37,7 @@ export function listHeldActivities(db: Store, { objectType, objectId }: Entry): 
 }
 
 /** A lesson's cards are looked through once, not for each activity: there may be a thousand, and megabytes of ink. */
-function listNamedOnCards(db: Store, lessonId: string): string[] {
+export function listNamedOnCards(db: Store, lessonId: string): string[] {
   const shown = db.all<{ content: string }>(
     `SELECT component.content FROM card JOIN component ON card_id = card.id
      WHERE lesson_id = ? AND instr(component.content, '"learningActivityId"')`,

@@ -364,6 +364,25 @@ test('a lesson is looked through once for all activities that are deleted, howev
   for (const id of [ids[0]!, ids.at(-1)!]) expect(await read(teacher, id)).toMatchObject({ id })
 })
 
+test('a lesson is looked through once for a colleague who exports it, however many activities it shows', async () => {
+  const { server, teacher, colleague, activity, owner } = await startWithActivity()
+  const ids = [activity.id]
+  while (ids.length < 9)
+    ids.push(((await teacher('POST /learningActivity', { ...activity, id: null })).data as Stored).id)
+  await teacher('POST /lesson/saveLesson', { id: 'lesson', cards: ids.map(onCard) })
+  updateEntry(owner, findEntry(server.db, 'lesson')!, { sharing: 'EVERYONE' })
+  let size = 0
+  const steps = await plansOf(
+    server.db,
+    async () => {
+      size = (await download(colleague, '/lesson/export?lessonId=lesson')).length
+    },
+    'instr(component.content',
+  )
+  expect(size).toBeGreaterThan(1000)
+  expect(steps.filter((step) => step.includes('SEARCH component'))).toHaveLength(1)
+})
+
 test('whoever leaves a team leaves it a lesson with the activity that lies beside it', async () => {
   const { server, teacher, colleague, activity } = await startWithActivity()
   await teacher('POST /lesson/saveLesson', { id: 'lesson', cards: [onCard(activity.id)] })
