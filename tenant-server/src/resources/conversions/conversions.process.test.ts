@@ -57,12 +57,14 @@ test('a PDF has its pages, under its own rights and in its own range', async () 
   expect(copy).toMatchObject({ convertedPages: 5 })
 })
 
-test('the pages of a student’s document count by the room that their pictures take', async () => {
+test('the pages of a student’s document count as theirs, whoever looks', async () => {
   const { db, now, signIn } = await startTestServer()
   const pdf = await upload(await signIn('student1'), numberedPdf(3), 'Rain.pdf')
-  allowancesOf(db).files.count(idOf(db, 'student1'), 1024 ** 3 - 600_000, now())
+  db.run("UPDATE drive_entry SET sharing = 'EVERYONE' WHERE id = ?", pdf.id)
+  allowancesOf(db).drawn.count(idOf(db, 'student1'), 1024 ** 3 - 512 * 1024, now())
+  const teacher = await signIn('teacher')
   const statuses: number[] = []
-  for (const number of [1, 2, 1]) statuses.push((await pdf.page(`pageNumber=${number}`)).status)
+  for (const number of [1, 2, 1]) statuses.push((await pdf.page(`pageNumber=${number}`, teacher)).status)
   expect(statuses).toEqual([200, 403, 200])
 })
 

@@ -1,12 +1,11 @@
 import { ResourceConstants } from '#drive/services/ResourceConstants.ts'
 import { CONVERSION_KEYS } from '../../../contract/imports.ts'
 import type { User } from '../../auth/users.ts'
-import { spendOnFiles } from '../../http/DailyAllowance.ts'
 import { Refusal, refusal } from '../../http/refusal.ts'
 import type { Means } from '../../http/resource.ts'
 import { inWorker } from '../../work/inWorker.ts'
 import { type Content, findVariant, type StoredFile } from '../files/records.ts'
-import { isOfStaff } from '../files/shownPicture.ts'
+import { drawAsSender } from '../files/shownPicture.ts'
 import { drawPage } from './drawPage.ts'
 import { type Format, formatOf } from './formats.ts'
 import { officeToPdf } from './officeToPdf.ts'
@@ -14,8 +13,6 @@ import { findPages, type Pages, savePages } from './records.ts'
 
 type Tools = Pick<Means, 'db' | 'files' | 'settings'> & { signal?: AbortSignal; user?: User | null }
 
-/** What the picture of a page counts among a student's files: a short document may have thousands. */
-const SIZE_OF_PAGE = 512 * 1024
 const NO_PAGES: Pages = { count: 0, width: 0, height: 0 }
 
 /** A file's pages, for which it is converted and measured once. When it has none, the refusal says why. */
@@ -41,13 +38,12 @@ export function countPages(tools: Tools, file: StoredFile): Promise<{ convertedP
 
 /** The picture of a page, counted from 1. It is drawn when it is first asked for. */
 export async function pageOf(tools: Tools & { now: number }, file: StoredFile, number: number): Promise<Content> {
-  const { db, files, user, now } = tools
+  const { files } = tools
   const { count, pdf } = await openPages(tools, file)
   if (number < 1 || number > count) throw refusal(400, 'error.invalid.request').at('pageNumber')
-  const kind = `PAGE ${number}`
-  // Not while it is drawn: others may wait for the same page.
-  if (!findVariant(db, pdf, kind) && !isOfStaff(db, file)) spendOnFiles({ db, user, now }, SIZE_OF_PAGE)
-  const page = await files.variant(pdf, kind, () => drawPage(files.pathOf(pdf), number, 'full'))
+  const page = await files.variant(pdf, `PAGE ${number}`, () =>
+    drawAsSender(tools, file, () => drawPage(files.pathOf(pdf), number, 'full')),
+  )
   if (!page) throw refusal(400, CONVERSION_KEYS.unreadable)
   return page
 }

@@ -228,7 +228,7 @@ test('the pictures that are made of a student’s short files count by their own
       return (await student('POST /test/upload', formWith(photo, 'a.png'))).data as StoredFile
     }),
   )
-  allowancesOf(db).drawn.count(idOf(db, 'student1'), 1024 ** 3, now())
+  allowancesOf(db).drawn.count(idOf(db, 'student1'), 1024 ** 3 - 512 * 1024, now())
   const statuses: number[] = []
   for (const photo of [photos[0]!, photos[1]!, photos[0]!]) {
     const address = `/resource/downloadResourceFile?resourceId=${photo.id}`

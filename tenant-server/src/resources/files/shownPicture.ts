@@ -10,6 +10,14 @@ import { thumbnailOf } from './thumbnailOf.ts'
 /** In pixels of the longer side: more than a board has; of a learner's, who may send dozens at once, about as many. */
 const [LONGER_SIDE, LONGER_SIDE_OF_LEARNERS] = [4096, 2048]
 
+/** Of what is drawn of a photo or a page of text. */
+const USUAL_SIZE = 512 * 1024
+
+interface Drawn {
+  bytes: Buffer
+  type: string
+}
+
 /** A teacher's animation stands on a card nearly alone, and may be the film of a screen. */
 const MOVING_OF_STAFF = { each: 4096 * 2304, all: 1_000_000_000 }
 
@@ -22,9 +30,9 @@ export async function shownPicture(
   means: { db: Store; files: FileStore; now: number },
   file: Content,
 ): Promise<Content | undefined> {
-  const { db, files, now } = means
+  const { db, files } = means
   const isDrawing = file.type === DRAWING
-  const { isOfTeacher, senderId } = findSender(db, file)
+  const { isOfTeacher } = findSender(db, file)
   if (isOfTeacher) {
     if (isDrawing) return (await thumbnailOf(files, file)) && file
     if (await isLight(files, file, MOVING_OF_STAFF)) return file
@@ -32,17 +40,31 @@ export async function shownPicture(
   if (!isDrawing && (await isEndless(files, file))) return undefined
   const path = files.pathOf(file)
   const side = isOfTeacher ? LONGER_SIDE : LONGER_SIDE_OF_LEARNERS
-  return files.variant(file, 'PICTURE', async () => {
-    // Whoever looks, it is the sender's: three hundred letters can draw more than a million bytes.
-    const { drawn } = allowancesOf(db)
-    if (!isOfTeacher && senderId) drawn.spend(senderId, 0, now)
-    const picture = await (isDrawing ? drawDrawing(path, side) : scalePicture(path, { width: side, height: side }))
-    if (!isOfTeacher && senderId) drawn.count(senderId, picture?.bytes.length ?? 0, now)
-    return picture
-  })
+  return files.variant(file, 'PICTURE', () =>
+    drawAsSender(means, file, () =>
+      isDrawing ? drawDrawing(path, side) : scalePicture(path, { width: side, height: side }),
+    ),
+  )
 }
 
-export const isOfStaff = (db: Store, file: Content): boolean => findSender(db, file).isOfTeacher
+/**
+ * Draws what pages show of a file. Whoever looks, a learner's counts as its sender's: three hundred letters can draw more than a
+ * million bytes, and a short document may have thousands of pages.
+ */
+export async function drawAsSender(
+  { db, now }: { db: Store; now: number },
+  file: Content,
+  draw: () => Promise<Drawn | undefined>,
+): Promise<Drawn | undefined> {
+  const { isOfTeacher, senderId } = findSender(db, file)
+  if (isOfTeacher || !senderId) return draw()
+  const { drawn } = allowancesOf(db)
+  // Many may be asked for at once.
+  drawn.spend(senderId, USUAL_SIZE, now)
+  const picture = await draw()
+  drawn.count(senderId, (picture?.bytes.length ?? 0) - USUAL_SIZE, now)
+  return picture
+}
 
 /**
  * Who has brought it first decides: what a learner has sent stays theirs when a teacher copies it, and the other way round.
