@@ -8,6 +8,7 @@ import type { CardStyles, NewCard } from '#lesson/model/Lesson.ts'
 import { AfterStandstill } from '#lesson/stage/views/AfterStandstill.tsx'
 import { useInView } from '#ui-kit/elements/states/useInView.ts'
 import { FittedCard } from './FittedCard.tsx'
+import { drawInTurn } from './service/drawInTurn.ts'
 import { readDrawing } from './service/readDrawing.ts'
 
 /** Milliseconds until a drawing that couldn't be read is asked for again. */
@@ -21,9 +22,10 @@ interface DrawingProps extends Size {
   responseId?: string
 }
 
-/** What a student has drawn. A long drawing is read once it is looked at. */
+/** What a student has drawn. It is drawn in its turn once it is looked at, and a long one is read only then. */
 export function Drawing({ card, cardStyles, responseId = '', ...room }: DrawingProps) {
-  if (!card) return <UnreadDrawing {...{ ...room, cardStyles, responseId }} />
+  const [hasTurn, setTurn] = useState(false)
+  if (!card || !hasTurn) return <WaitingDrawing {...{ ...room, card, cardStyles, responseId }} onTurn={setTurn} />
   return (
     <AfterStandstill id={responseId} size={room}>
       <FittedCard card={card} {...room} />
@@ -31,13 +33,20 @@ export function Drawing({ card, cardStyles, responseId = '', ...room }: DrawingP
   )
 }
 
-function UnreadDrawing({ cardStyles, responseId, ...room }: DrawingProps & { responseId: string }) {
+interface WaitingDrawingProps extends DrawingProps {
+  responseId: string
+  onTurn(hasTurn: boolean): void
+}
+
+function WaitingDrawing({ card, cardStyles, responseId, onTurn, ...room }: WaitingDrawingProps) {
   const element = useRef<HTMLDivElement>(null)
   const isInView = useInView(element)
+  const isRead = card !== undefined
   const [tries, setTries] = useState(0)
+  useEffect(() => (isRead && isInView ? drawInTurn(() => onTurn(true)) : undefined), [isRead, isInView, onTurn])
   // biome-ignore lint/correctness/useExhaustiveDependencies: another try reads it again
   useEffect(() => {
-    if (!isInView) return
+    if (!isInView || isRead) return
     let isWanted = true
     let timer = 0
     readDrawing(responseId, () => isWanted).catch((reason) => {
@@ -48,8 +57,8 @@ function UnreadDrawing({ cardStyles, responseId, ...room }: DrawingProps & { res
       isWanted = false
       clearTimeout(timer)
     }
-  }, [isInView, responseId, tries])
-  const { width, height } = getCardSize({ styles: cardStyles })
+  }, [isInView, isRead, responseId, tries])
+  const { width, height } = getCardSize(card ?? { styles: cardStyles })
   const size = getCardDisplaySize(room, width / height)
   return <div ref={element} className="ov-unread-drawing p-icon-pen-scribble" style={size} data-unfinished />
 }
