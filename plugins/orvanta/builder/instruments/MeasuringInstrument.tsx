@@ -1,5 +1,6 @@
 import './instruments.css'
 import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { THUMB_MODES } from '#lesson/stage/card/modes.ts'
 import { SvgLayer } from '#lesson/stage/card/SvgLayer.tsx'
 import { useSurfacePresses } from '#lesson/stage/controls/useSurfacePresses.ts'
 import { Transform } from '#lesson/stage/geometry/Transform.ts'
@@ -10,9 +11,14 @@ import { InstrumentActionOverlay } from './InstrumentActionOverlay.tsx'
 import { type Held, InstrumentHands } from './InstrumentHands.ts'
 import type { ToolDefaults } from './toolDefaults.ts'
 
+/** Pixels of a thumbnail's width, below which nobody could read the numbers on its instruments. */
+const LEGIBLE_FROM = 400
+
 export interface DrawingProps {
   w: number
   h: number
+  /** A board shows the drawings of a whole hall, and numbers are most of the work. */
+  isNumbered: boolean
   properties: Properties
 }
 
@@ -51,7 +57,8 @@ export function MeasuringInstrument({ instrument, ...view }: InstrumentProps & {
   })
 
   const T = held?.T ?? Transform.fromFundaraStyles(model.styles)
-  const drawing = { w: T.w, h: T.h, properties }
+  const isNumbered = !THUMB_MODES.has(view.mode) || view.width * scaleFactor >= LEGIBLE_FROM
+  const drawing = { w: T.w, h: T.h, properties, isNumbered }
   const edge = actions.find(isEdge)
   return (
     <fieldset

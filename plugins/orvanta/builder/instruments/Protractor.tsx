@@ -66,7 +66,7 @@ const R = 160
 /** The numbers at the ends of a half stand above its baseline. */
 const ENDS: Record<number, string> = { 0: 'mod-first', 180: 'mod-last' }
 
-const Dial = memo(function Dial({ isWhole }: { isWhole: boolean }) {
+const Dial = memo(function Dial({ isWhole, isNumbered }: { isWhole: boolean; isNumbered: boolean }) {
   const degrees = Array.from({ length: isWhole ? 360 : 181 }, (_, degree) => degree)
   const tens = degrees.filter((degree) => degree % 10 === 0)
   const at = (degree: number, r: number) =>
@@ -83,23 +83,24 @@ const Dial = memo(function Dial({ isWhole }: { isWhole: boolean }) {
         <path className="mod-faint" d={tens.map((degree) => ray(degree, 56, R - 40)).join('')} />
         <path d={`${marks.join('')}M-14 0H14M0 -14V${isWhole ? 14 : 0}`} />
         <circle r={3} />
-        {tens.map((degree) => (
-          <g key={degree} className={isWhole ? undefined : ENDS[degree]} transform={`rotate(${90 - degree})`}>
-            <text y={22 - R}>{backwards(degree)}</text>
-            <text y={35 - R} className="mod-inner">
-              {degree}
-            </text>
-          </g>
-        ))}
+        {isNumbered &&
+          tens.map((degree) => (
+            <g key={degree} className={isWhole ? undefined : ENDS[degree]} transform={`rotate(${90 - degree})`}>
+              <text y={22 - R}>{backwards(degree)}</text>
+              <text y={35 - R} className="mod-inner">
+                {degree}
+              </text>
+            </g>
+          ))}
       </g>
     </>
   )
 })
 
-function Drawing({ w, h, properties }: DrawingProps) {
+function Drawing({ w, h, properties, isNumbered }: DrawingProps) {
   return (
     <g transform={`translate(${w / 2} ${h / 2}) scale(${w / (2 * R)})`}>
-      <Dial isWhole={isFull(properties)} />
+      <Dial isWhole={isFull(properties)} isNumbered={isNumbered} />
     </g>
   )
 }

@@ -23,13 +23,14 @@ export const ACTIONS: InstrumentAction[] = [
 const outline = ({ w, h }: DrawingProps) => `M0 0H${w}V${h}H0z`
 
 function Drawing(props: DrawingProps) {
-  const { w, h, properties } = props
+  const { w, h, properties, isNumbered } = props
+  const numberedLength = isNumbered ? undefined : 0
   return (
     <>
       <path className="ov-instrument__body" d={outline(props)} />
-      {Boolean(properties.showMetric) && <Scale kind="metric" length={w} />}
+      {Boolean(properties.showMetric) && <Scale kind="metric" length={w} numberedLength={numberedLength} />}
       {Boolean(properties.showStandard) && (
-        <Scale kind="standard" length={w} isStanding transform={`translate(0 ${h})`} />
+        <Scale kind="standard" length={w} numberedLength={numberedLength} isStanding transform={`translate(0 ${h})`} />
       )}
     </>
   )

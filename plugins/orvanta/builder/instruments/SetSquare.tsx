@@ -20,7 +20,7 @@ const outline = ({ w, h }: DrawingProps) => `M0 0V${h}H${w}z`
 
 /** Both scales begin in the right angle. */
 function Drawing(props: DrawingProps) {
-  const { w, h } = props
+  const { w, h, isNumbered } = props
   const clip = useId()
   return (
     <>
@@ -29,8 +29,19 @@ function Drawing(props: DrawingProps) {
         <path d={outline(props)} />
       </clipPath>
       <g clipPath={`url(#${clip})`}>
-        <Scale kind="metric" length={w} numberedLength={w - 38} isStanding transform={`translate(0 ${h})`} />
-        <Scale kind="standard" length={h} numberedLength={h - 38} transform={`translate(0 ${h}) rotate(-90)`} />
+        <Scale
+          kind="metric"
+          length={w}
+          numberedLength={isNumbered ? w - 38 : 0}
+          isStanding
+          transform={`translate(0 ${h})`}
+        />
+        <Scale
+          kind="standard"
+          length={h}
+          numberedLength={isNumbered ? h - 38 : 0}
+          transform={`translate(0 ${h}) rotate(-90)`}
+        />
       </g>
     </>
   )

@@ -1,11 +1,19 @@
+import { createElement } from 'react'
+import { renderToStaticMarkup } from 'react-dom/server'
 import { expect, test } from 'vitest'
+import { lang } from '#foundation/locale/lang.ts'
+import type { Component } from '#lesson/model/Component.ts'
+import { CARD_MODES, type CardMode } from '#lesson/stage/card/modes.ts'
 import { Transform } from '#lesson/stage/geometry/Transform.ts'
+import { root } from '#strings/root.ts'
 import { ACTIONS as COMPASS } from './Compass.tsx'
 import { findAction, type InstrumentAction } from './findAction.ts'
 import type { Phase, Properties } from './InstrumentActionBase.ts'
-import { ACTIONS as PROTRACTOR } from './Protractor.tsx'
-import { ACTIONS as RULER } from './Ruler.tsx'
-import { ACTIONS as SET_SQUARE } from './SetSquare.tsx'
+import Protractor, { ACTIONS as PROTRACTOR } from './Protractor.tsx'
+import Ruler, { ACTIONS as RULER } from './Ruler.tsx'
+import SetSquare, { ACTIONS as SET_SQUARE } from './SetSquare.tsx'
+
+Object.assign(lang, root)
 
 type Place = [x: number, y: number]
 
@@ -96,4 +104,20 @@ test('a switch gives a changed copy, when it is let go', () => {
     showMetric: false,
     showStandard: true,
   })
+})
+
+test.each([
+  ['Protractor', Protractor],
+  ['Ruler', Ruler],
+  ['SetSquare', SetSquare],
+])('%s has its numbers wherever somebody can read them, and none in the thumbnails of a hall’s drawings', (_, Tool) => {
+  const model = { id: 'tool', type: 'tool', blob: {}, styles: { width: 320, height: 320 } }
+  const settings = { cardId: 'card', width: 1280, height: 720, onComponentEvent: () => {} }
+  const countNumbers = (mode: CardMode, scaleFactor: number) =>
+    renderToStaticMarkup(
+      createElement(Tool, { ...settings, mode, scaleFactor, model: model as Component, getInk: () => undefined }),
+    ).split('<text').length - 1
+  expect(countNumbers(CARD_MODES.THUMB, 0.2)).toBe(0)
+  expect(countNumbers(CARD_MODES.THUMB, 0.5)).toBeGreaterThan(3)
+  expect(countNumbers(CARD_MODES.LEARNER, 0.2)).toBeGreaterThan(3)
 })
