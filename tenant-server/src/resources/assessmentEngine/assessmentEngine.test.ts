@@ -239,7 +239,7 @@ test('what is partly right counts as that, and its points are added before they 
     ...['CORRECT', 'PARTIALLY_CORRECT', 'PARTIALLY_CORRECT'],
   ])
   expect(await result()).toMatchObject({ totalScore: 3.67, struggling: false })
-  expect(countResponses(server, assessmentToken)).toMatchObject({ numPartlyCorrect: 2, numIncorrect: 0 })
+  expect(await countResponses(server, assessmentToken)).toMatchObject({ numPartlyCorrect: 2, numIncorrect: 0 })
 })
 
 test('an opinion is no part of the results bar, whether it was given or not', async () => {
@@ -251,7 +251,7 @@ test('an opinion is no part of the results bar, whether it was given or not', as
   await student.answer()
   await student.next()
   await student.answer()
-  const { numStudentsDeliveredAssessment: students, ...counts } = countResponses(server, assessmentToken)
+  const { numStudentsDeliveredAssessment: students, ...counts } = await countResponses(server, assessmentToken)
   expect(counts).toMatchObject({ numCorrect: 1, numSkippedOrNotAnswered: students - 1, numTotalQuestions: students })
 })
 
@@ -672,7 +672,7 @@ test('at their own pace each student has their own clock, and can be reset', asy
   const student = await sit(server, amara!, token)
   server.wait(30_000)
   expect(await student.answer()).toMatchObject({ remainingTime: 90 })
-  expect(countResponses(server, token)).toMatchObject({ numCorrect: 1, numStudentsDeliveredAssessment: 1 })
+  expect(await countResponses(server, token)).toMatchObject({ numCorrect: 1, numStudentsDeliveredAssessment: 1 })
   server.wait(90_000)
   expect((await sit(server, amara!, token)).start).toMatchObject({ isOver: true, questionData: {} })
   resetStudent(db, student.token)
@@ -680,7 +680,7 @@ test('at their own pace each student has their own clock, and can be reset', asy
   // What was still on its way from before is no answer to the new round.
   const { round } = student.start
   await expect(student.answer(true, { round })).rejects.toEqual(refused(ENGINE_REFUSALS.notAllowed))
-  expect(countResponses(server, token)).toMatchObject({ numCorrect: 0, numSkippedOrNotAnswered: 1 })
+  expect(await countResponses(server, token)).toMatchObject({ numCorrect: 0, numSkippedOrNotAnswered: 1 })
   // A page that is open from before finds its question refused, and goes on to the first one.
   resetStudent(db, student.token)
   await expect(student.answer()).rejects.toEqual(refused(ENGINE_REFUSALS.notAllowed))
@@ -696,7 +696,7 @@ test('a preview counts nowhere and goes after a day; the demo delivery stays', a
   await (await sit(server, teacher, assessmentToken)).answer()
   const listed = listClassDeliveries({ ...server, now: server.now() }, [classIdOf(server)])
   expect(listed).toMatchObject([{ assessmentName: 'Nature and numbers' }])
-  const counts = countResponses(server, listed[0]!.assessmentToken)
+  const counts = await countResponses(server, listed[0]!.assessmentToken)
   expect(counts.numCorrectWithRetries * counts.numToBeManuallyScored).toBeGreaterThan(0)
   endOverdue({ ...server, now: Date.UTC(2026, 8, 2, 9) })
   expect(server.db.all('SELECT token FROM delivery')).toEqual([{ token: listed[0]?.assessmentToken }])

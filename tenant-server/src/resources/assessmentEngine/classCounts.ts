@@ -37,9 +37,9 @@ export function toContents({ db }: { db: Store }, { token, assessmentId, outline
  * The parts of a results bar, for all students or for one. Opinions are neither right nor wrong, and no part of it,
  * whether given or not.
  */
-export function countResponses({ db }: { db: Store }, assessmentToken: string, studentId?: string) {
+export async function countResponses({ db }: { db: Store }, assessmentToken: string, studentId?: string) {
   const delivery = findDelivery(db, assessmentToken)
-  const students = (delivery ? listStudentResults(db, delivery) : []).filter(({ id }) => id === (studentId ?? id))
+  const students = delivery ? await listStudentResults(db, delivery, studentId) : []
   const questions = delivery ? listResultQuestions(db, delivery) : []
   const counted = new Set(questions.filter((one) => one.maxScore > 0 || isJudged(one)).map(({ id }) => id))
   const responses = students.flatMap((student) => student.responses.filter(({ questionId }) => counted.has(questionId)))

@@ -17,7 +17,7 @@ export async function exportResults(db: Store, delivery: Delivery, language?: st
   const head = questions.map(({ maxScore }, index) =>
     stringFormat(maxScore ? words.scoredQuestion : words.question, index + 1, write(maxScore)),
   )
-  const rows = listStudentResults(db, delivery).map((student) => [
+  const rows = (await listStudentResults(db, delivery)).map((student) => [
     student.lastName,
     formatUserFullname({ firstName: student.firstName, namesakeLogin: student.namesakeLogin }),
     ...student.responses.map(({ score }) => score && round(score, -2)),

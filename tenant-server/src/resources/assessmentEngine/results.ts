@@ -8,7 +8,9 @@ import type {
   ResultQuestion,
   StudentResult,
 } from '../../../contract/assessmentEngine.ts'
+import { LongJson } from '../../http/LongJson.ts'
 import type { Store } from '../../store/Store.ts'
+import { inTurn } from '../../work/inTurn.ts'
 import { readClock } from './clock.ts'
 import { judgePoints } from './feedBack.ts'
 import {
@@ -20,6 +22,7 @@ import {
   listQuestions,
   listStudents,
   type Sitting,
+  type StudentDelivery,
 } from './records.ts'
 import { orderOf } from './route.ts'
 import { toDetails } from './takeAssessment.ts'
@@ -32,12 +35,17 @@ export function toConfiguration(delivery: Delivery, now: number): DeliveryConfig
   return { ...toDetails(delivery), ...readClock({ delivery }, now), ...about }
 }
 
-export function readSnapshot(db: Store, delivery: Delivery, now: number): AssessmentResultSnapshot {
+type Snapshot = Omit<AssessmentResultSnapshot, 'studentResults'> & { studentResults: LongJson }
+
+export function readSnapshot(db: Store, delivery: Delivery, now: number): Snapshot {
+  const students = listExpected(db, delivery)
   return {
     ...toConfiguration(delivery, now),
     sections: delivery.outline.sections,
     activities: listResultQuestions(db, delivery),
-    studentResults: listStudentResults(db, delivery),
+    studentResults: LongJson.list(function* () {
+      for (const student of students) yield JSON.stringify(toStudentResult(db, { delivery, student }))
+    }),
   }
 }
 
@@ -48,10 +56,18 @@ export function listResultQuestions(db: Store, { token, settings }: Delivery): R
   })
 }
 
-/** Everybody who was expected or has come, by name, each with the points of every question. */
-export function listStudentResults(db: Store, delivery: Delivery): StudentResult[] {
+/** Everybody who was expected or has come, by name. */
+export function listExpected(db: Store, delivery: Delivery): StudentDelivery[] {
   if (delivery.kind === 'LIVE' && delivery.status !== 'ENDED') enrolClass(db, delivery)
-  return listStudents(db, delivery.token).map((student) => toStudentResult(db, { delivery, student }))
+  return listStudents(db, delivery.token)
+}
+
+/** Each with the points of every question; of one student, if that is named. */
+export function listStudentResults(db: Store, delivery: Delivery, studentId?: string): Promise<StudentResult[]> {
+  const students = listExpected(db, delivery).filter(
+    (student) => student.studentId === (studentId ?? student.studentId),
+  )
+  return inTurn(students, (student) => toStudentResult(db, { delivery, student }))
 }
 
 export function toStudentResult(db: Store, sitting: Sitting): StudentResult {

@@ -14,7 +14,7 @@ import { countResponses, toContents } from './classCounts.ts'
 import { readClock } from './clock.ts'
 import { exportResults } from './exportResults.ts'
 import { type Delivery, findDelivery, findSitting, listAttempts } from './records.ts'
-import { listStudentResults, readSnapshot, toConfiguration, toQuestionResult } from './results.ts'
+import { listExpected, listStudentResults, readSnapshot, toConfiguration, toQuestionResult } from './results.ts'
 import { requireDelivery } from './rights.ts'
 import { pauseDelivery, stopDelivery } from './runningDelivery.ts'
 import { scoreByHand } from './scoreByHand.ts'
@@ -104,14 +104,21 @@ export const assessmentGiving = resource({
   'POST /assessmentEngine/findStudents': {
     access: 'staff',
     body: TOKEN,
-    answer: (call) => listStudentResults(call.db, deliveryOf(call)).map(({ responses: _, ...student }) => student),
+    answer: async (call) => {
+      const students = await listStudentResults(call.db, deliveryOf(call))
+      return students.map(({ responses: _, ...student }) => student)
+    },
   },
+  /** Who is through. */
   'POST /assessmentEngine/getAssessmentResults': {
     access: 'staff',
     body: TOKEN,
     answer: (call) => {
       const delivery = deliveryOf(call)
-      const students = listStudentResults(call.db, delivery).map((student) => ({ ...student, studentId: student.id }))
+      const students = listExpected(call.db, delivery).map(({ studentId, status }) => ({
+        studentId,
+        hasCompleted: status === 'ENDED',
+      }))
       return [{ ...toConfiguration(delivery, call.now), students }]
     },
   },
@@ -144,11 +151,11 @@ export const assessmentGiving = resource({
   'POST /assessmentEngine/viewAssessmentOverviewFullyLoaded': {
     access: 'staff',
     body: TOKEN,
-    answer: (call) => {
+    answer: async (call) => {
       const delivery = deliveryOf(call)
       return {
         ...toConfiguration(delivery, call.now),
-        ...countResponses(call, delivery.token),
+        ...(await countResponses(call, delivery.token)),
         ...toContents(call, delivery),
       }
     },

@@ -6,6 +6,7 @@ import { id, line } from '../../http/fields.ts'
 import { languageOf } from '../../http/languageOf.ts'
 import { resource } from '../../http/resource.ts'
 import { isGone } from '../../store/isGone.ts'
+import { inTurn } from '../../work/inTurn.ts'
 import { countResponses } from '../assessmentEngine/classCounts.ts'
 import { findDelivery } from '../assessmentEngine/records.ts'
 import { closeSelfPaced } from '../assessmentEngine/selfPaced.ts'
@@ -110,16 +111,16 @@ export const assignmentTrackers = resource({
   'POST /assignment/getAssessmentsForScoring': {
     access,
     body: { id },
-    answer: (call): AssessmentResult[] => {
+    answer: (call): Promise<AssessmentResult[]> => {
       const open = requireResponse(call, call.body.id, 'teacher')
-      return listSittings(call.db, open.response)
-        .filter(({ status }) => status !== 'CREATED')
-        .map(({ assessmentId, assessmentTrackerId: assessmentToken, name: assessmentName, status }) => ({
-          ...{ assessmentId, assessmentToken, assessmentName, studentId: open.response.studentId! },
-          isUnderWay: status === 'STARTED' && takesAssessments(open),
-          deliveredDate: findDelivery(call.db, assessmentToken)?.deliveredAt,
-          ...toStudentCounts(countResponses(call, assessmentToken, open.response.studentId!)),
-        }))
+      const studentId = open.response.studentId!
+      const begun = listSittings(call.db, open.response).filter(({ status }) => status !== 'CREATED')
+      return inTurn(begun, async ({ assessmentId, assessmentTrackerId: assessmentToken, name, status }) => ({
+        ...{ assessmentId, assessmentToken, assessmentName: name, studentId },
+        isUnderWay: status === 'STARTED' && takesAssessments(open),
+        deliveredDate: findDelivery(call.db, assessmentToken)?.deliveredAt,
+        ...toStudentCounts(await countResponses(call, assessmentToken, studentId)),
+      }))
     },
   },
   'POST /assignment/reDeliver': {

@@ -10,6 +10,7 @@ import { answer } from '../../http/envelope.ts'
 import { id, line } from '../../http/fields.ts'
 import { pageQuery, slicePage } from '../../http/paging.ts'
 import { type Call, resource } from '../../http/resource.ts'
+import { inTurn } from '../../work/inTurn.ts'
 import { findOwnClasses } from './records.ts'
 import { type Asking, attendsClass, denied, requireOwn, requireTaught } from './rights.ts'
 import { workSources } from './workSources.ts'
@@ -57,32 +58,30 @@ export const deliveredWork = resource({
     body: { count, classId: id.optional() },
     answer: (call) => {
       const sections = findSections(call, call.body.classId)
-      return listAssessments(call, sections)
-        .sort((a, b) => b.deliveredDate - a.deliveredDate)
-        .slice(0, call.body.count)
-        .map((row) => ({
-          ...withClassName(row, sections),
-          ...workSources.assessments?.count(call, row.assessmentToken),
-        }))
+      const rows = listAssessments(call, sections).sort((a, b) => b.deliveredDate - a.deliveredDate)
+      return inTurn(rows.slice(0, call.body.count), async (row) => ({
+        ...withClassName(row, sections),
+        ...(await workSources.assessments?.count(call, row.assessmentToken)),
+      }))
     },
   },
   /** With a student, the counts are that student's. */
   'POST /class/getClassAssessments': {
     access: 'staff',
     body: { classId: id, studentId: line.optional(), ...pageQuery },
-    answer: (call) => {
+    answer: async (call) => {
       const { classId, studentId } = call.body
       const rows = listAssessments(call, [requireTaught(call, classId)])
       if (studentId && !attendsClass(call.db, studentId, classId)) throw denied()
       const { data, ...paging } = slicePage(rows, call.body, {
         sorts: { startTime: (row) => row.deliveredDate },
         direction: 'DESC',
-        toWire: (row) => {
-          const counts = workSources.assessments!.count(call, row.assessmentToken, studentId || undefined)
-          return { ...row, ...counts, ...(studentId && toStudentCounts(counts)) }
-        },
       }).envelope
-      return answer({ assessments: data }, paging)
+      const assessments = await inTurn(data as DeliveredAssessment[], async (row) => {
+        const counts = await workSources.assessments!.count(call, row.assessmentToken, studentId || undefined)
+        return { ...row, ...counts, ...(studentId && toStudentCounts(counts)) }
+      })
+      return answer({ assessments }, paging)
     },
   },
   'POST /class/getAssignmentStatusList': {

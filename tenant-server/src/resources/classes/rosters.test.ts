@@ -152,7 +152,7 @@ test('two students with one name are told apart wherever their teacher reads or 
     roster: await studentsOf(teacher, sectionId),
     groups: (await tables()).studentGroups.flatMap(({ students }) => students),
     addressees: await dataOf(teacher, 'POST /feed/findRecipients', {}),
-    results: listStudentResults(db, delivery),
+    results: await listStudentResults(db, delivery),
   }
   for (const [list, people] of Object.entries(lists)) {
     const names = people.map(formatUserFullname).filter((name) => /haddad/i.test(name))

@@ -16,7 +16,7 @@ export interface WorkSources {
   assessments?: {
     list(call: Reading, classIds: readonly string[]): DeliveredAssessment[]
     /** Of the whole class, or of one student. */
-    count(call: Reading, assessmentToken: string, studentId?: string): AssessmentCounts
+    count(call: Reading, assessmentToken: string, studentId?: string): Promise<AssessmentCounts>
   }
   assignments?: {
     list(call: Reading, classIds: readonly string[]): DeliveredAssignment[]

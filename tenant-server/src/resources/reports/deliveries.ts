@@ -1,5 +1,6 @@
 import type { QuestionResult } from '../../../contract/assessmentEngine.ts'
 import type { Store } from '../../store/Store.ts'
+import { inTurn } from '../../work/inTurn.ts'
 import { type Delivery, listStudents, type StudentDelivery, selectDeliveries } from '../assessmentEngine/records.ts'
 import { toStudentResult } from '../assessmentEngine/results.ts'
 import type { Period } from './period.ts'
@@ -23,10 +24,12 @@ export function wasTaken(db: Store, { token, kind }: Delivery): boolean {
 }
 
 /** Everybody who has answered something, by last and first name. */
-export function listTakers(db: Store, delivery: Delivery): Taker[] {
-  return listStudents(db, delivery.token)
-    .map((student) => ({ student, responses: toStudentResult(db, { delivery, student }).responses }))
-    .filter(({ responses }) => responses.some(isAnswered))
+export async function listTakers(db: Store, delivery: Delivery): Promise<Taker[]> {
+  const students = await inTurn(listStudents(db, delivery.token), (student) => ({
+    student,
+    responses: toStudentResult(db, { delivery, student }).responses,
+  }))
+  return students.filter(({ responses }) => responses.some(isAnswered))
 }
 
 export function isAnswered({ responseStatus }: QuestionResult): boolean {

@@ -26,7 +26,7 @@ export function summarizeItems(db: Store, { token }: Delivery): ItemSummary[] {
   }))
 }
 
-export function analyseItem(db: Store, delivery: Delivery, id: string): ItemDetails {
+export async function analyseItem(db: Store, delivery: Delivery, id: string): Promise<ItemDetails> {
   const questions = listQuestions(db, delivery.token)
   const question = questions.find((one) => one.id === id)
   if (!question) throw denied()
@@ -34,7 +34,7 @@ export function analyseItem(db: Store, delivery: Delivery, id: string): ItemDeta
   const isRight = (response: QuestionResult) => keyed.has(response.questionId) && response.responseStatus === 'CORRECT'
   const strengthOf = ({ responses }: Taker) => responses.filter(isRight).length
   // Those who are equally strong stay in the order of their names.
-  const ranked = listTakers(db, delivery).sort((a, b) => strengthOf(b) - strengthOf(a))
+  const ranked = (await listTakers(db, delivery)).sort((a, b) => strengthOf(b) - strengthOf(a))
   const wholeUpTo = MOST_WORDS / ranked.length
   const responses = ranked.flatMap(({ student, responses }) =>
     responses

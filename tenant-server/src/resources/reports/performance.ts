@@ -1,4 +1,3 @@
-import { setImmediate } from 'node:timers/promises'
 import { maxPoints } from '#question-types/rules/maxPoints.ts'
 import { meanScore } from '#reports/model/meanScore.ts'
 import type {
@@ -10,6 +9,7 @@ import type {
 } from '../../../contract/reports.ts'
 import { NAMESAKE_LOGIN } from '../../auth/namesakes.ts'
 import type { Store } from '../../store/Store.ts'
+import { inTurn } from '../../work/inTurn.ts'
 import { readClock } from '../assessmentEngine/clock.ts'
 import { type Delivery, listQuestions } from '../assessmentEngine/records.ts'
 import { findTurnInTimes, listScoredResponses, selectTrackers, type Tracker } from '../assignments/records.ts'
@@ -32,7 +32,7 @@ interface Column extends GradedItem {
   /** What was delivered: the same in every class that got it. */
   workId: string
   /** By student. */
-  readScores: () => Map<string, Mark>
+  readScores: () => Map<string, Mark> | Promise<Map<string, Mark>>
 }
 
 export async function reportOnClass(scoring: Scoring, { id, gradeLevelId }: ReportedClass): Promise<ClassPerformance> {
@@ -57,13 +57,9 @@ export async function reportOnCourse(scoring: Scoring, classes: readonly Reporte
   return { metadata, gradeLevelId: classes[0]?.gradeLevelId ?? null, sections }
 }
 
-/** A year of a whole course takes seconds. The classes that run meanwhile get their turn after each column. */
+/** A year of a whole course takes seconds. The classes that run meanwhile get their turn in between. */
 async function reportOnStudents(db: Store, classId: string, columns: readonly Column[]): Promise<StudentReport[]> {
-  const scored: { id: string; name: string; scores: Map<string, Mark> }[] = []
-  for (const { id, name, readScores } of columns) {
-    await setImmediate()
-    scored.push({ id, name, scores: readScores() })
-  }
+  const scored = await inTurn(columns, async ({ id, name, readScores }) => ({ id, name, scores: await readScores() }))
   const scoredIds = new Set(scored.flatMap(({ scores }) => [...scores.keys()]))
   return listReported(db, classId, scoredIds).map((student) => {
     const graded = scored.flatMap(({ id, name, scores }) => {
@@ -115,11 +111,11 @@ function listHomeworkDays(db: Store, classId: string, { from, until }: Period): 
 
 function assessmentColumn({ db, now }: Scoring, delivery: Delivery): Column {
   const { token, title, deliveredAt, assessmentId, assessmentSectionId } = delivery
-  const readScores = () => {
+  const readScores = async () => {
     const worth = new Map(listQuestions(db, token).map((question) => [question.id, maxPoints(question)]))
     const scores = new Map<string, Mark>()
     const turnInTimes = findTurnInTimes(db, token)
-    for (const { student, responses } of listTakers(db, delivery)) {
+    for (const { student, responses } of await listTakers(db, delivery)) {
       const turnedInAt = turnInTimes.get(student.studentId)
       const isOver = student.status === 'ENDED' || readClock({ delivery, student, turnedInAt }, now).isOver
       const counted = responses.filter(({ scoreStatus }) => scoreStatus !== 'SCORABLE')

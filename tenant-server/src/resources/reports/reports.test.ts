@@ -1,5 +1,5 @@
 import { setImmediate } from 'node:timers/promises'
-import { describe, expect, test } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
 import { grade } from '#question-types/rules/grade.ts'
 import { sampleAnswer } from '#question-types/rules/sampleAnswer.ts'
 import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
@@ -18,18 +18,32 @@ import type {
 } from '../../../contract/reports.ts'
 import { seedDemoSchool } from '../../seed/demoSchool.ts'
 import { start } from '../../server.ts'
+import type { Store } from '../../store/Store.ts'
 import { type Ask, startTestServer } from '../../testServer.ts'
-import { enrol, findQuestion, findStudent, insertAttempt, listQuestions } from '../assessmentEngine/records.ts'
+import { countResponses } from '../assessmentEngine/classCounts.ts'
+import { exportResults } from '../assessmentEngine/exportResults.ts'
+import {
+  type Delivery,
+  enrol,
+  findDelivery,
+  findQuestion,
+  findStudent,
+  insertAttempt,
+  listQuestions,
+  listStudents,
+} from '../assessmentEngine/records.ts'
 import { listDeliveryTokens } from '../assignments/records.ts'
 import { gradingOf, rubricOf, startWithAssignment } from '../assignments/testAssignments.ts'
 import { classIdOf, DENIED, dataOf, idOf } from '../classes/testClasses.ts'
 import { actorFor } from '../drive/testDrive.ts'
 import { listSchools } from '../schools/records.ts'
 import { selectClasses } from './classes.ts'
+import { analyseItem } from './itemAnalysis.ts'
 import { addPastSession, addQuiz, runHomework, runQuiz } from './pastWork.ts'
 import { reportOnCourse } from './performance.ts'
 import { addWeekInMarch, march, TIME_ZONE, TODAY } from './testReports.ts'
 
+const UNTIL_NOW = { now: TODAY, period: { from: 0, until: TODAY } }
 const RANGE = 'startDate=2027-03-2123:00:00&endDate=2027-03-2821:59:59'
 const WEEK = { startDate: march('22 00:00'), endDate: march('28 23:59:59') }
 const BEFORE = { compareStartDate: march('15 00:00'), compareEndDate: march('21 23:59:59') }
@@ -485,21 +499,27 @@ test('the demo’s history gives both classes of its course five weeks of scores
   onTestFinished(server.close)
   await seedDemoSchool({ ...server, now: TODAY, password: 'marble42', passwordCost: 4, withHistory: true })
   const classes = selectClasses(server.db, "title LIKE 'Maths%'")
-  const { sections } = await reportOnCourse({ db: server.db, now: TODAY, period: { from: 0, until: TODAY } }, classes)
+  const { sections } = await reportOnCourse({ db: server.db, ...UNTIL_NOW }, classes)
   expect(new Set(classes.map(({ course }) => course?.name))).toEqual(new Set(['Mathematics 5']))
   expect(sections.map(({ gradedAverages }) => gradedAverages.length >= 10)).toEqual([true, true])
 })
 
-test('a report on a course lets other work through after each column', async () => {
-  const { db } = await openSchool()
-  const classes = selectClasses(db, "title LIKE 'Maths%'")
+test.each<[string, (db: Store, delivery: Delivery) => unknown]>([
+  ['a report on a course', (db) => reportOnCourse({ db, ...UNTIL_NOW }, selectClasses(db, "title LIKE 'Maths%'"))],
+  ['an item analysis', (db, delivery) => analyseItem(db, delivery, listQuestions(db, delivery.token)[0]!.id)],
+  ['the results on a class’s page', (db, { token }) => countResponses({ db }, token)],
+  ['a table of results', exportResults],
+])('%s lets others pass between students', async (_, read) => {
+  const { db, token } = await openSchool()
+  let time = 0
+  // As if each student took long.
+  vi.spyOn(performance, 'now').mockImplementation(() => (time += 1000))
   let isDone = false
-  const report = Promise.resolve(reportOnCourse({ db, now: TODAY, period: { from: 0, until: TODAY } }, classes))
-  const end = report.finally(() => {
+  const end = Promise.resolve(read(db, findDelivery(db, token)!)).finally(() => {
     isDone = true
   })
   let turns = 0
   for (; !isDone; turns++) await setImmediate()
-  const columns = (await end).sections.flatMap(({ gradedAverages }) => gradedAverages)
-  expect([columns.length > 2, turns >= columns.length]).toEqual([true, true])
+  await end
+  expect(turns).toBeGreaterThan(listStudents(db, token).length)
 })
