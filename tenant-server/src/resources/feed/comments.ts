@@ -19,6 +19,9 @@ export interface Comment extends Written {
 type WireComment = ReturnType<typeof commentToWire>
 type ToldComment = Pick<WireComment, 'id' | 'retracted'> & Partial<WireComment>
 
+/** Comments that a page draws at once: as many as it begins with. Hundreds that came in a rush would hold it up for long. */
+const MOST_NEW = 30
+
 const COLUMNS = `seq, id, ${AUTHOR}, text, created_at AS createdOn, retracted`
 
 /** By the reader, by a teacher, or by somebody who has the post by way of the same class or group. */
@@ -62,12 +65,14 @@ export function listComments(viewer: Viewer, post: Post, wish: CommentWish) {
   const sql = `SELECT ${COLUMNS} ${clause} AND seq >= ? AND seq < ? ORDER BY seq DESC LIMIT ?`
   const comments = viewer.db.all<Comment>(sql, ...values, from, before, size)
   const had = new Set(known)
+  const left = comments.filter(({ id }) => !had.has(id))[MOST_NEW]
+  const told = left ? comments.slice(0, comments.indexOf(left)) : comments
   return {
-    comments: comments.map((comment): ToldComment => {
+    comments: told.map((comment): ToldComment => {
       const { id, retracted } = comment
       return had.has(id) ? { id, retracted: retracted === 1 } : commentToWire(viewer, post, comment)
     }),
-    cursor: String(comments.length < size ? from : comments.at(-1)!.seq),
+    cursor: String(left || told.length === size ? told.at(-1)!.seq : from),
   }
 }
 

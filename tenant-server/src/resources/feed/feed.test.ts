@@ -336,6 +336,11 @@ describe('paging', () => {
     await teacher('POST /feed/deleteComment', { commentId: early[0] })
     await ben('POST /feed/deleteComment', { commentId: late[0] })
     expect(await follow(cursor, all)).toEqual(['124567ijklmn', cursor])
+
+    await say(ben, 'x'.repeat(31))
+    const [newest, next] = await follow(cursor, all)
+    expect(newest).toBe('x'.repeat(30))
+    expect(await follow(next!, [])).toEqual([newest, next])
   })
 })
 
