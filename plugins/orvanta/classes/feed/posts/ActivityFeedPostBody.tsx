@@ -1,5 +1,4 @@
 import { useState } from 'react'
-import { Unhurried } from '#ui-kit/elements/states/Unhurried.tsx'
 import { AssignmentPreviewModal } from '../attachments/AssignmentPreviewModal.tsx'
 import { isMedia } from '../attachments/AttachmentConst.ts'
 import { AttachmentList } from '../attachments/AttachmentList.tsx'
@@ -9,6 +8,7 @@ import type { AttachmentPreview } from '../FeedProps.ts'
 import type { Attachment } from '../model/feedRecords.ts'
 import { PostComments, type PostProps } from './PostComments.tsx'
 import { addToResources } from './postActions.ts'
+import { WrittenText } from './WrittenText.tsx'
 
 export interface ActivityFeedPostBodyProps extends PostProps {
   onAttachmentPreview?: (preview: AttachmentPreview) => void
@@ -24,9 +24,9 @@ export function ActivityFeedPostBody({ onAttachmentPreview, ...props }: Activity
   return (
     <>
       {post.text && (
-        <Unhurried length={post.text.length}>
+        <WrittenText id={post.id} text={post.text}>
           <ActivityFeedPostEditor readOnly content={post.text} />
-        </Unhurried>
+        </WrittenText>
       )}
       <AttachmentList
         attachments={post.attachments.attachmentList}

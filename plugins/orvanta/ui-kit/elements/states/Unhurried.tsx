@@ -3,7 +3,7 @@ import { flushSync } from 'react-dom'
 import { useInView } from './useInView.ts'
 
 /** Letters of a text, with its markup, that is drawn at once wherever it stands. A few can ask for much. */
-const LONGEST_AT_ONCE = 1000
+export const LONGEST_AT_ONCE = 1000
 /** As high as some paragraphs, so that few of them are in view together. */
 const HEIGHT = 300
 
