@@ -17,7 +17,7 @@ import { noteSave } from '../saves/lastSaves.ts'
 import { addToResources } from './addToResources.ts'
 import { addComment, deleteComment, listComments } from './comments.ts'
 import { listClassesShowing } from './listClassesShowing.ts'
-import { type FeedWish, feedFilter, listPosts } from './listPosts.ts'
+import { type FeedWish, feedFilter, LONGEST_PAGE, listPosts } from './listPosts.ts'
 import { countWithoutSignIn, listAddressees, sharesClass, toMember } from './members.ts'
 import { previewLink } from './previewLink.ts'
 import { findAttachments, findPost } from './records.ts'
@@ -35,7 +35,7 @@ const PAGE = {
     .string()
     .regex(/^(\d{1,16}-\d{1,16})?$/)
     .default(''),
-  pageSize: z.number().int().min(1).max(50).default(10),
+  pageSize: z.number().int().min(1).max(LONGEST_PAGE).default(10),
 }
 
 /** The posts of classes, with their comments and attachments. */

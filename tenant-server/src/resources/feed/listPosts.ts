@@ -15,6 +15,9 @@ export interface FeedWish {
   pageSize: number
 }
 
+/** Posts. Each may have long comments and ten links with their descriptions. */
+export const LONGEST_PAGE = 50
+
 type Members = Pick<FeedWish, 'classId' | 'memberId'>
 
 const TOP: Place = { postedAt: Number.MAX_SAFE_INTEGER, seq: 0 }

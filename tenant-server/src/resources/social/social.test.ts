@@ -51,3 +51,10 @@ test('a teacher gets the latest comments of the posts that they read, in one cla
   expect(await latest(teacher, maths)).toEqual(['In maths'])
   expect(await dataOf(amara, 'GET /social/findStudentPostFeed?page=1&pageSize=2')).toHaveLength(1)
 })
+
+test('whoever asks for a thousand posts gets as many as on any page: a night’s would hold up the whole school', async () => {
+  const { db, amara } = await openFeed()
+  for (let count = 0; count < 51; count++) await write(amara, [idOf(db, 'teacher')])
+  const read = (page: number) => dataOf<unknown[]>(amara, `GET /social/findStudentPostFeed?page=${page}&pageSize=1000`)
+  expect([(await read(0)).length, (await read(1)).length]).toEqual([50, 1])
+})

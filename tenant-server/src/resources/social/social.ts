@@ -10,7 +10,7 @@ import type { Value } from '../../store/Store.ts'
 import { denied } from '../classes/rights.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
 import { pageDetailsOf } from '../drive/describeItem.ts'
-import { listPosts } from '../feed/listPosts.ts'
+import { LONGEST_PAGE, listPosts } from '../feed/listPosts.ts'
 import { viewerOf } from '../feed/rights.ts'
 import { postToWire } from '../feed/toWire.ts'
 import { listClassComments } from './classComments.ts'
@@ -100,8 +100,9 @@ export const social = resource({
     query: PAGING,
     answer: (call) => {
       const student = viewerOf(call)
-      const start = call.query.page * call.query.pageSize
-      const { posts } = listPosts(student, { pageSize: start + call.query.pageSize })
+      const pageSize = Math.min(call.query.pageSize, LONGEST_PAGE)
+      const start = call.query.page * pageSize
+      const { posts } = listPosts(student, { pageSize: start + pageSize })
       return posts.slice(start).map((post) => postToWire(student, post))
     },
   },
