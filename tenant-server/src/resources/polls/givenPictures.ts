@@ -1,9 +1,14 @@
-/** Pictures from the wheel lie in the card itself. In a card's JSON, nothing of them needs another writing. */
-const PICTURE = /data:image\/[^"\\)]{1000,}/g
+/**
+ * Pictures from the wheel lie in the card itself. In a card's JSON, nothing of them needs another writing. The pattern asks for no
+ * length: it would then look through the same characters again from each beginning of a picture in a short one.
+ */
+const PICTURE = /data:image\/[^"\\)]*/g
+/** Characters from which on one is left out. */
+const LONG = 1011
 /** Stands for one of the card's pictures, by its place among them. */
 const MARK = /given-picture:(\d+);/g
 
-const listPictures = (card: string): string[] => card.match(PICTURE) ?? []
+const listPictures = (card: string): string[] => (card.match(PICTURE) ?? []).filter(({ length }) => length >= LONG)
 
 /** The characters that come back with each drawing. */
 export const weighPictures = (card: string): number => listPictures(card).join('').length
