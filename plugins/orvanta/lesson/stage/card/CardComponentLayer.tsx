@@ -1,4 +1,13 @@
-import { createRef, memo, Component as ReactComponent, type ReactNode, useDeferredValue } from 'react'
+import {
+  createRef,
+  memo,
+  Component as ReactComponent,
+  type ReactNode,
+  useDeferredValue,
+  useEffect,
+  useMemo,
+  useState,
+} from 'react'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import type { Component } from '../../model/Component.ts'
 import { seeksRoom } from '../../model/newPicture.ts'
@@ -21,6 +30,8 @@ const NEED_THEIR_CARD: string[] = [COMPONENT_TYPE.GROUP, COMPONENT_TYPE.TOOL]
 const MOST_SEEKING = 20
 
 const MOST_AT_ONCE = 300
+/** Of the rest. */
+const MORE_AT_ONCE = 100
 
 /** Base of the layers whose components are drawn by their views. */
 export abstract class CardComponentLayer<Props = object> extends ReactComponent<ComponentLayerProps & Props> {
@@ -75,14 +86,23 @@ interface CompositionProps {
   children(component: Component, index: number): ReactNode
 }
 
-/** What goes beyond any ordinary card is drawn while the page can be used. */
+/**
+ * What goes beyond any ordinary card is drawn while the page can be used, so many at a time: a drawing in which anything fails can't
+ * be interrupted.
+ */
 function Composition({ components, children }: CompositionProps) {
-  const drawn = useDeferredValue(components, components.slice(0, MOST_AT_ONCE))
+  const [count, setCount] = useState(MOST_AT_ONCE)
+  const begun = useMemo(() => components.slice(0, count), [components, count])
+  const drawn = useDeferredValue(begun)
+  const isUnfinished = count < components.length
+  useEffect(() => {
+    if (isUnfinished && drawn === begun) setCount(begun.length + MORE_AT_ONCE)
+  }, [isUnfinished, drawn, begun])
   if (components.length <= MOST_AT_ONCE) return components.map(children)
   return (
     <>
       {drawn.map(children)}
-      {drawn !== components && <span hidden data-unfinished />}
+      {(isUnfinished || drawn !== begun) && <span hidden data-unfinished />}
     </>
   )
 }

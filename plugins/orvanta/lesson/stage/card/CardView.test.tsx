@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-import { act, useLayoutEffect } from 'react'
+import { act, Profiler, useLayoutEffect } from 'react'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { Color } from '#foundation/utils/Color.ts'
@@ -7,6 +7,7 @@ import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
 import { LessonToolStore } from '../../commands/lessonToolStores.ts'
 import { opClone, opHide, opNavigate } from '../../model/actions/runtime.ts'
+import { ShapePaths } from '../geometry/ShapePaths.ts'
 import { PenState } from '../ink/PenState.ts'
 import { CardBackground } from './CardBackground.tsx'
 import { CardStage, type CardStageProps } from './CardStage.tsx'
@@ -139,6 +140,23 @@ test('a broken record shows a placeholder until it is mended', async () => {
   expect([drawnIds(), log.mock.calls.length]).toEqual([['shape', 'text'], 1])
   await draw(<CardView model={cardOf('a', [componentOf('shape', 'shape', { url: 'star' })])} />)
   expect(find('[data-component-id=shape] path')).not.toBeNull()
+})
+
+test('a card with a thousand broken records is drawn bit by bit, and tries each once', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const measure = vi.spyOn(ShapePaths, 'fromFundaraModel')
+  const broken = Array.from({ length: 1000 }, (_, index) => componentOf(`${index}`, 'shape', { url: 'unheard-of' }))
+  const drawn: number[] = [0]
+  const note = () => void drawn.push(drawnIds().length)
+  await draw(
+    <Profiler id="card" onRender={note}>
+      <CardView model={cardOf('a', broken)} />
+    </Profiler>,
+  )
+  expect(drawn.at(-1)).toBe(1000)
+  expect(Math.max(...drawn.slice(1).map((count, index) => count - drawn[index]!))).toBe(300)
+  // Once for its dashes, and once to be drawn.
+  expect(measure).toHaveBeenCalledTimes(2000)
 })
 
 const secret = componentOf('secret', 'text', { content: 'x', targetId: 'it', actions: { play: [opHide('it')] } })
