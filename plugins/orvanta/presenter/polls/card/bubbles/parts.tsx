@@ -11,6 +11,7 @@ const CLIPPED_HEIGHT = 100
 const SHORT_TEXT = 20
 /** A longer word may be broken. */
 const LONGEST_WORD = 20
+/** Of a class. A hall's names stand in higher columns: in one line they would push all other answers out of sight. */
 const NAMES_IN_COLUMN = 6
 
 /** Words as they were typed, cut off where they get too high. */
@@ -42,7 +43,7 @@ export function BubbleText({ text, onShowMore }: { text: string; onShowMore(): v
 }
 
 export function BubbleNames({ names = [] }: { names?: readonly string[] }) {
-  const columns = Math.ceil(names.length / NAMES_IN_COLUMN)
+  const columns = Math.ceil(names.length / Math.max(NAMES_IN_COLUMN, Math.sqrt(2 * names.length)))
   return (
     <div className="bubble-names" style={{ '--columns': columns } as CSSProperties}>
       {names.map((name, index) => (
