@@ -2,8 +2,10 @@ import { z } from 'zod'
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
 import { FileAnswer } from '../../http/FileAnswer.ts'
 import { id } from '../../http/fields.ts'
+import { inSteps } from '../../http/inSteps.ts'
 import { resource } from '../../http/resource.ts'
 import { requireFile, requirePage } from '../files/files.ts'
+import { besideOwn } from '../files/shownPicture.ts'
 import { thumbnailOf } from '../files/thumbnailOf.ts'
 import { countPages, pageOf } from './openPages.ts'
 
@@ -15,15 +17,22 @@ export const conversions = resource({
     answer: async (call) => {
       const { resourceId, pageNumber, thumbnail } = call.query
       const file = requirePage(call, resourceId, pageNumber)
-      const small = thumbnail ? await thumbnailOf(call.files, file) : undefined
-      return call.files.answer(small ?? (await pageOf(call, file, pageNumber)))
+      return inSteps(`page ${file.id} ${pageNumber} ${thumbnail}`, call.query, () =>
+        besideOwn(call.db, file, async () => {
+          const small = thumbnail ? await thumbnailOf(call.files, file) : undefined
+          return call.files.answer(small ?? (await pageOf(call, file, pageNumber)))
+        }),
+      )
     },
   },
   /** For a document that is listed without pages: it may get them now, and else the answer says why not. */
   'GET /resource/pages': {
     access: 'public',
     query: { resourceId: id },
-    answer: (call) => countPages(call, requireFile(call, call.query.resourceId)),
+    answer: (call) => {
+      const file = requireFile(call, call.query.resourceId)
+      return inSteps(`pages ${file.id}`, call.query, () => besideOwn(call.db, file, () => countPages(call, file)))
+    },
   },
   /** Stands for a web page. Nothing is fetched for it. */
   'GET /resource/get/thumbnail': {

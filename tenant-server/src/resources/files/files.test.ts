@@ -14,6 +14,7 @@ import { workingFor } from '../../work/workingFor.ts'
 import { idOf } from '../classes/testClasses.ts'
 import { forgetUnusedFiles } from './forgetUnusedFiles.ts'
 import { copyFile, type StoredFile } from './records.ts'
+import { besideOwn } from './shownPicture.ts'
 
 const WEEK = 7 * 24 * 60 * 60_000
 
@@ -235,6 +236,17 @@ test('the pictures that are made of a student’s short files count by their own
     statuses.push((await student.download(address, { Accept: 'image/webp,*/*;q=0.8' })).status)
   }
   expect(statuses).toEqual([200, 403, 200])
+})
+
+test('what a teacher opens of a student’s doesn’t hold up her own documents', async () => {
+  const { files, db } = await startTestServer()
+  const turnFor = (login: string) => {
+    const file = files.add(login, { type: 'application/pdf', name: 'a.pdf', ownerId: idOf(db, login) })
+    const look = () => besideOwn(db, file, () => workingFor.getStore()?.name)
+    return workingFor.run({ name: 'maya', isStaff: true }, look)
+  }
+  expect(turnFor('teacher')).toBe('maya')
+  expect(new Set([turnFor('student1'), turnFor('student2'), 'maya']).size).toBe(3)
 })
 
 test('what is being made for a class is made once, and no teacher waits for it', async () => {

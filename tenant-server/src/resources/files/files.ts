@@ -3,6 +3,7 @@ import { z } from 'zod'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { type FileAnswer, redirectTo } from '../../http/FileAnswer.ts'
 import { id } from '../../http/fields.ts'
+import { inSteps } from '../../http/inSteps.ts'
 import { refusal } from '../../http/refusal.ts'
 import { type Call, resource } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
@@ -10,8 +11,8 @@ import { findEntry } from '../drive/core/findEntry.ts'
 import { isPreviewPage } from '../marketplace/rights.ts'
 import { type FileReader, mayOpenFile } from './grounds.ts'
 import { isLight } from './isLight.ts'
-import { findFile, findVariant, type StoredFile } from './records.ts'
-import { shownPicture } from './shownPicture.ts'
+import { type Content, findFile, findVariant, type StoredFile } from './records.ts'
+import { besideOwn, shownPicture } from './shownPicture.ts'
 import { thumbnailOf } from './thumbnailOf.ts'
 import { whenFetched } from './webPictures.ts'
 
@@ -38,12 +39,14 @@ export const files = resource({
       if (forceSave && !resourceFileType && !isForPage(call))
         return call.files.answer(file, { name: nameInDrive(call.db, file), headers: { 'Cache-Control': 'no-cache' } })
       if (!resourceFileType) return (await answerPicture(call, file)) ?? call.files.answer(file, { name: file.name })
-      const variant =
-        resourceFileType === 'THUMBNAIL'
-          ? await thumbnailOf(call.files, file)
-          : findVariant(call.db, file, resourceFileType)
-      if (!variant) throw refusal(400, 'error.resource.not.found').at('resourceFileType')
-      return call.files.answer(variant)
+      const answerVariant = (variant?: Content) => {
+        if (!variant) throw refusal(400, 'error.resource.not.found').at('resourceFileType')
+        return call.files.answer(variant)
+      }
+      if (resourceFileType === 'CONVERTED') return answerVariant(findVariant(call.db, file, resourceFileType))
+      return inSteps(`thumbnail ${file.id}`, call.query, () =>
+        besideOwn(call.db, file, async () => answerVariant(await thumbnailOf(call.files, file))),
+      )
     },
   },
 })

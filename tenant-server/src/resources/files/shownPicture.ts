@@ -1,5 +1,6 @@
 import { allowancesOf } from '../../http/DailyAllowance.ts'
 import type { Store } from '../../store/Store.ts'
+import { workingFor } from '../../work/workingFor.ts'
 import { drawDrawing } from './drawDrawing.ts'
 import type { FileStore } from './FileStore.ts'
 import { DRAWING, isEndless, isLight } from './isLight.ts'
@@ -45,6 +46,14 @@ export async function shownPicture(
       isDrawing ? drawDrawing(path, side) : scalePicture(path, { width: side, height: side }),
     ),
   )
+}
+
+/** Works on a file that somebody looks at. A card full of a learner's slow documents doesn't hold up the reader's own. */
+export function besideOwn<Result>(db: Store, file: Content, work: () => Result): Result {
+  const person = workingFor.getStore()
+  const { isOfTeacher, senderId } = findSender(db, file)
+  if (!person?.isStaff || isOfTeacher) return work()
+  return workingFor.run({ ...person, name: `${person.name} ${senderId}` }, work)
 }
 
 /**
