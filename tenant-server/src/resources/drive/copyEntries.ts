@@ -90,14 +90,15 @@ export async function copyInTurns<Result>(
     }
     return await place(copies.map((id) => findEntry(db, id)!))
   } catch (error) {
+    for (const id of copies) {
+      const begun = findEntry(db, id)
+      if (begun) removeEntry(actor, begun, { trusted: true })
+      // There may be a thousand.
+      await letOthersPass()
+    }
     // Those for a lesson are made before it, and held by none yet.
     const parts = Array.from(made.values(), (id) => ({ id }))
-    releaseActivities(actor, parts, () => {
-      for (const id of copies) {
-        const begun = findEntry(db, id)
-        if (begun) removeEntry(actor, begun, { trusted: true })
-      }
-    })
+    releaseActivities(actor, parts, () => {})
     throw error
   }
 }

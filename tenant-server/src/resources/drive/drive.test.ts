@@ -9,10 +9,11 @@ import type { ServerOptions } from '../../server.ts'
 import { Store } from '../../store/Store.ts'
 import { plansOf } from '../../store/testPlans.ts'
 import { type Ask, startTestServer, temporaryFolder } from '../../testServer.ts'
+import { letOthersPass } from '../../work/letOthersPass.ts'
 import { classIdOf } from '../classes/testClasses.ts'
 import { storeLesson } from '../lessons/storeLesson.ts'
 import { EDUCATION_LEVELS } from '../referenceData/referenceCodes.ts'
-import { copyEntries } from './copyEntries.ts'
+import { copyEntries, copyInTurns } from './copyEntries.ts'
 import { addEntry, type NewEntry } from './core/addEntry.ts'
 import { addFileEntry } from './core/addFileEntry.ts'
 import { linkEntry } from './core/linkEntry.ts'
@@ -483,6 +484,27 @@ test('a large folder is copied whole while others get their answers', async () =
   const double = async () => (await colleague('POST /drive/copy', { idList: [year.id] })).errorMsgKeys
   for (let copies = 0; copies < 6; copies++) await double()
   expect(await double()).toEqual(['error.drive.full'])
+})
+
+test('others get their turns while copies that found no room are taken back', async () => {
+  const { actor, add, db } = await school()
+  const sheet = add('Sheet')
+  const count = () => db.all("SELECT 1 FROM drive_entry WHERE name = 'Sheet' AND deleted = 0").length
+  const seen: number[] = []
+  const watch = async () => {
+    while (seen.at(-1) !== 1) {
+      seen.push(count())
+      await letOthersPass()
+    }
+  }
+  let watching: Promise<void> | undefined
+  const copying = copyInTurns(actor(), [sheet, sheet, sheet], {}, () => {
+    watching = watch()
+    throw new Error('no room')
+  })
+  await expect(copying).rejects.toThrow('no room')
+  await watching
+  expect(new Set(seen)).toEqual(new Set([4, 3, 2, 1]))
 })
 
 test('whoever copies a folder while its owner deletes it hears so, and gets no part of it for the whole', async () => {
