@@ -22,7 +22,7 @@ interface DrawingProps extends Size {
   responseId?: string
 }
 
-/** What a student has drawn. It is drawn in its turn once it is looked at, and a long one is read only then. */
+/** What a student has drawn. Each is drawn in its turn, also for paper, and a long one is read once it is looked at. */
 export function Drawing({ card, cardStyles, responseId = '', ...room }: DrawingProps) {
   const [hasTurn, setTurn] = useState(false)
   if (!card || !hasTurn) return <WaitingDrawing {...{ ...room, card, cardStyles, responseId }} onTurn={setTurn} />
@@ -43,7 +43,7 @@ function WaitingDrawing({ card, cardStyles, responseId, onTurn, ...room }: Waiti
   const isInView = useInView(element)
   const isRead = card !== undefined
   const [tries, setTries] = useState(0)
-  useEffect(() => (isRead && isInView ? drawInTurn(() => onTurn(true)) : undefined), [isRead, isInView, onTurn])
+  useEffect(() => (isRead ? drawInTurn(() => onTurn(true)) : undefined), [isRead, onTurn])
   // biome-ignore lint/correctness/useExhaustiveDependencies: another try reads it again
   useEffect(() => {
     if (!isInView || isRead) return
