@@ -1,6 +1,6 @@
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
-import { type RefObject, useEffect, useRef } from 'react'
+import { type ReactNode, type RefObject, useEffect, useRef } from 'react'
 import { formatNumber } from '#foundation/locale/formatNumber.ts'
 import { labelledText } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -11,6 +11,8 @@ import type {
   StudentResult,
 } from '#tenant-server/contract/assessmentEngine.ts'
 import { CutName } from '#ui-kit/elements/CutName.tsx'
+import { useInView } from '#ui-kit/elements/states/useInView.ts'
+import { useIsPrinted } from '#ui-kit/elements/states/useIsPrinted.ts'
 import { useCellKeys } from '#ui-kit/focus/useCellKeys.ts'
 import { readFormula } from '../rules/formulas/readFormula.ts'
 import { writeFormula } from '../rules/formulas/writeFormula.ts'
@@ -18,6 +20,9 @@ import { plainText, titleText } from '../rules/plainText.ts'
 import { QuestionResultModel } from './QuestionResultModel.ts'
 import { STATUS_ICONS } from './RESULTS_GRID_CONSTANTS.ts'
 import type { ResultsStore, SortField } from './ResultsStore.ts'
+
+/** Students whose answers stay drawn: more than a class has. One guest may have come under hundreds of names. */
+const ROWS_AT_ONCE = 100
 
 interface TableProps {
   store: ResultsStore
@@ -81,8 +86,8 @@ export const ResultsSectionsTable = observer(function ResultsSectionsTable({ sto
           </tr>
         </thead>
         <tbody>
-          {store.students.map((student) => (
-            <StudentRow key={student.id} {...{ store, student, activities }} />
+          {store.students.map((student, place) => (
+            <StudentRow key={student.id} isFar={place >= ROWS_AT_ONCE} {...{ store, student, activities }} />
           ))}
         </tbody>
       </table>
@@ -128,13 +133,15 @@ interface RowProps {
   activities: ResultQuestion[]
 }
 
-const StudentRow = observer(function StudentRow({ store, student, activities }: RowProps) {
-  const { id: studentId, responses, totalScore, struggling, hasStarted, hasCompleted } = student
+const StudentRow = observer(function StudentRow({ isFar, ...props }: RowProps & { isFar: boolean }) {
+  const { store, student, activities } = props
+  const { id: studentId, totalScore, struggling, hasStarted, hasCompleted } = student
   const texts = lang.assessment.resultsViewer
+  const row = useRef<HTMLTableRowElement>(null)
   const selected = store.selected?.studentId === studentId ? store.selected : undefined
   const name = store.nameOf(student)
   return (
-    <tr>
+    <tr ref={row}>
       <th scope="row" className="ov-results__student">
         <button
           type="button"
@@ -152,6 +159,37 @@ const StudentRow = observer(function StudentRow({ store, student, activities }: 
         </button>
       </th>
       {totalScore !== null && <td className="ov-results__total ov-num">{hasStarted && formatNumber(totalScore)}</td>}
+      {isFar ? (
+        <WhileInView row={row} columns={activities.length} isKept={selected !== undefined}>
+          <AnswerCells {...props} />
+        </WhileInView>
+      ) : (
+        <AnswerCells {...props} />
+      )}
+    </tr>
+  )
+})
+
+interface WhileInViewProps {
+  row: RefObject<HTMLElement | null>
+  columns: number
+  isKept: boolean
+  children: ReactNode
+}
+
+function WhileInView({ row, columns, isKept, children }: WhileInViewProps) {
+  const isInView = useInView(row)
+  const isPrinted = useIsPrinted()
+  return isKept || isInView || isPrinted ? children : <td colSpan={columns} />
+}
+
+const AnswerCells = observer(function AnswerCells({ store, student, activities }: RowProps) {
+  const { id: studentId, responses } = student
+  const texts = lang.assessment.resultsViewer
+  const selected = store.selected?.studentId === studentId ? store.selected : undefined
+  const name = store.nameOf(student)
+  return (
+    <>
       {responses.map((response, index) => {
         const { questionId, scoreStatus } = response
         const model = QuestionResultModel(response, activities[index]!)
@@ -186,7 +224,7 @@ const StudentRow = observer(function StudentRow({ store, student, activities }: 
           </td>
         )
       })}
-    </tr>
+    </>
   )
 })
 

@@ -1,6 +1,6 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react'
-import { flushSync } from 'react-dom'
+import { type ReactNode, useRef } from 'react'
 import { useInView } from './useInView.ts'
+import { useIsPrinted } from './useIsPrinted.ts'
 
 /** Letters of a text, with its markup, that is drawn at once wherever it stands. A few can ask for much. */
 export const LONGEST_AT_ONCE = 1000
@@ -21,11 +21,6 @@ export function Unhurried({ length, children }: UnhurriedProps) {
 function OnceInView({ children }: { children: ReactNode }) {
   const place = useRef<HTMLDivElement>(null)
   const isInView = useInView(place, true)
-  const [isPrinted, setPrinted] = useState(false)
-  useEffect(() => {
-    const print = () => flushSync(() => setPrinted(true))
-    window.addEventListener('beforeprint', print)
-    return () => window.removeEventListener('beforeprint', print)
-  }, [])
+  const isPrinted = useIsPrinted()
   return isInView || isPrinted ? children : <div ref={place} style={{ height: HEIGHT }} />
 }
