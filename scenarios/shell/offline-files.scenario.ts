@@ -6,7 +6,7 @@ import type { LessonCard } from '#common/entities/LessonDocument.ts'
 import { ArchiveService } from '#common/files/ArchiveService.ts'
 import { button, openPanel as openBuilderPanel, panelOn } from '../support/builderPage.ts'
 import { makeLessonFiles, writeLessonFile } from '../support/lessonFiles.ts'
-import { lockPdf, makePdf } from '../support/makePdf.ts'
+import { blackPicture, lockPdf, makePdf } from '../support/makePdf.ts'
 import {
   closeByUser,
   expect,
@@ -308,7 +308,13 @@ filesScenario(
   async ({ startShell, openApps, findPage, controls, documents, display }) => {
     void startShell()
     const colors = Array.from({ length: 20 }, (_, page) => page * 12)
-    await writeFile(join(documents, 'deck.pdf'), makePdf(colors.map((red) => `${red / 255} 1 0.2`)))
+    // A picture that would take more memory than the computer has is left out.
+    const deck = makePdf(
+      colors.map((red) => `${red / 255} 1 0.2`),
+      3,
+      blackPicture(16_000),
+    )
+    await writeFile(join(documents, 'deck.pdf'), deck)
     const wheel = await openApps()
     await wheel.getByRole('button', { name: 'Files you can convert' }).click()
     await wheel.getByText('Notebook files').waitFor()

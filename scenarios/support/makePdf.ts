@@ -1,5 +1,7 @@
-/** A PDF document with a page for each colour ("1 0 0" is red), with lines of text on it. */
-export function makePdf(colors: string[], lines = 3): Buffer {
+import { deflateSync } from 'node:zlib'
+
+/** A PDF document with a page for each colour ("1 0 0" is red), with lines of text on it, and over it what is `drawn`. */
+export function makePdf(colors: string[], lines = 3, drawn = ''): Buffer {
   const pageNumber = (place: number) => 4 + 2 * place
   const kids = colors.map((_, place) => `${pageNumber(place)} 0 R`).join(' ')
   const objects = [
@@ -11,7 +13,7 @@ export function makePdf(colors: string[], lines = 3): Buffer {
         { length: lines },
         (_, line) => `(Page ${place + 1}, line ${line}: angles of a triangle) Tj T*`,
       )
-      const content = `${color} rg 0 0 595 842 re f 0 g BT /F1 11 Tf 14 TL 60 780 Td ${text.join(' ')} ET`
+      const content = `${color} rg 0 0 595 842 re f 0 g BT /F1 11 Tf 14 TL 60 780 Td ${text.join(' ')} ET ${drawn}`
       return [
         `<< /Type /Page /Parent 2 0 R /MediaBox [0 0 595 842] /Contents ${pageNumber(place) + 1} 0 R /Resources << /Font << /F1 3 0 R >> >> >>`,
         `<< /Length ${content.length} >>\nstream\n${content}\nendstream`,
@@ -29,6 +31,12 @@ export function makePdf(colors: string[], lines = 3): Buffer {
   text += `xref\n0 ${objects.length + 1}\n0000000000 65535 f \n${table}`
   text += `trailer\n<< /Size ${objects.length + 1} /Root 1 0 R >>\nstartxref\n${start}\n%%EOF\n`
   return Buffer.from(text, 'latin1')
+}
+
+/** A black picture over the whole page. It has a byte for each ten thousand of its pixels. */
+export function blackPicture(side: number): string {
+  const pixels = deflateSync(Buffer.alloc((side * side) / 8)).toString('latin1')
+  return `q 595 0 0 842 0 0 cm BI /W ${side} /H ${side} /BPC 1 /CS /G /F /Fl ID ${pixels} EI Q`
 }
 
 /** The same document, which from now on asks for a password that nobody knows. */
