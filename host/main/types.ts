@@ -79,7 +79,7 @@ export interface HostPage<Messages extends Table> {
   reload(): Promise<void>
   /** Runs a script in the page and gives its result. */
   evaluate<Result>(script: string): Promise<Result>
-  /** Ends a script that never would: until then the browser doesn't close the page. */
+  /** Ends what the page is busy with and never would, if need be with the page: until then the browser doesn't close it. */
   interrupt(): void
   send<Name extends keyof Messages>(name: Name, ...args: Messages[Name]): void
   onLoaded(listener: () => void): void

@@ -59,6 +59,25 @@ describe('pages', () => {
     await closed
   })
 
+  hostScenario('a page that draws a picture without end is closed all the same', async ({ open }) => {
+    const window = await open('endless', 'white', { kind: 'offline' })
+    // The browser asks a page that guards its unloading, and waits for the answer.
+    window.onClose(() => true)
+    const groups = Array.from({ length: 8 }, (_, level) => {
+      return `<g id="g${level + 1}">${`<use href="#g${level}"/>`.repeat(10)}</g>`
+    })
+    const drawing = `<svg xmlns="http://www.w3.org/2000/svg"><circle id="g0" r="9"/>${groups.join('')}</svg>`
+    const address = `data:image/svg+xml,${encodeURIComponent(drawing)}`
+    window.page.evaluate(`document.body.innerHTML = '<img src="${address}">'`).catch(() => {})
+    const answers = () =>
+      Promise.race([window.page.evaluate('true'), new Promise((resolve) => setTimeout(resolve, 1000, false))])
+    await expect.poll(answers, { timeout: 30_000 }).toBe(false)
+    const closed = new Promise<void>((resolve) => window.onClosed(resolve))
+    window.page.interrupt()
+    window.close()
+    await closed
+  })
+
   hostScenario(
     'a page that crashes before its first document has come shows it all the same',
     async ({ host, open }) => {

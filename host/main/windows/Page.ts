@@ -17,6 +17,8 @@ interface AskedWindow {
 }
 
 const shortLife = 60_000
+/** Milliseconds in which a page answers once its script has been ended. One that still doesn't is busy with drawing. */
+const breath = 5000
 
 /** The page in one of the shell's windows. */
 export class Page implements HostPage<Table> {
@@ -132,6 +134,13 @@ export class Page implements HostPage<Table> {
 
   interrupt(): void {
     this.session.tell('Runtime.terminateExecution')
+    const end = setTimeout(() => {
+      // It goes for good.
+      this.lastCrash = Date.now()
+      this.session.tell('Page.crash')
+    }, breath)
+    const goOn = () => clearTimeout(end)
+    this.session.send('Runtime.evaluate', { expression: '0' }).then(goOn, goOn)
   }
 
   send(name: string | number, ...args: unknown[]): void {
