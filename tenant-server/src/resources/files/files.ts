@@ -61,13 +61,16 @@ function nameInDrive(db: Store, { id: fileId, name }: StoredFile): string {
 const isForPage = ({ headers }: Call) => headers.accept?.startsWith('image/') === true
 
 /** Whoever saves a picture gets it as it is; pages show what any of them can. Nothing where that is the same. */
-async function answerPicture(call: Call, file: StoredFile): Promise<FileAnswer | undefined> {
+async function answerPicture(call: Call & { query: object }, file: StoredFile): Promise<FileAnswer | undefined> {
   if (await isLight(call.files, file)) return undefined
   const headers = { Vary: 'Origin, Cookie, Accept' }
   if (!isForPage(call)) return call.files.answer(file, { name: file.name, headers })
-  const shown = await shownPicture(call, file)
-  if (!shown) throw refusal(400, 'error.resource.not.found').at('resourceId')
-  return call.files.answer(shown, { headers })
+  const draw = async () => {
+    const shown = await shownPicture(call, file)
+    if (!shown) throw refusal(400, 'error.resource.not.found').at('resourceId')
+    return call.files.answer(shown, { headers })
+  }
+  return inSteps(`picture ${file.id}`, call.query, () => besideOwn(call.db, file, draw))
 }
 
 /** The file of an id, for a reader who may see the picture of this page of it. */
