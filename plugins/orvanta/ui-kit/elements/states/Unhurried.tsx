@@ -18,7 +18,8 @@ export function Unhurried({ length, children }: UnhurriedProps) {
   return length > LONGEST_AT_ONCE ? <OnceInView>{children}</OnceInView> : children
 }
 
-function OnceInView({ children }: { children: ReactNode }) {
+/** Of a long list, what lies far down. */
+export function OnceInView({ children }: { children: ReactNode }) {
   const place = useRef<HTMLDivElement>(null)
   const isInView = useInView(place, true)
   const isPrinted = useIsPrinted()
