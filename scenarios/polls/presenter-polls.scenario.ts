@@ -154,6 +154,16 @@ story('typed answers become bubbles of plain text, and a drawing goes into the l
   const sheet = ada.locator('.ov-card-stage .ov-card-sheet')
   await sheet.getByText('What lives in a pond?').waitFor()
   await ada.getByRole('button', { name: 'Pen', pressed: true }).waitFor()
+  // With nothing chosen, "Delete" rests like what can't be undone yet.
+  await press(ada, 'Menu')
+  const colorOf = (name: string) =>
+    ada
+      .getByRole('menuitem', { name })
+      .locator('span')
+      .last()
+      .evaluate((text) => getComputedStyle(text).color)
+  expect(await colorOf('Delete')).toBe(await colorOf('Undo'))
+  await ada.keyboard.press('Escape')
   const { x, y } = await pointOf(sheet)
   await fingerDrag(ada, { x: x - 100, y: y + 60 }, { x: x + 100, y: y + 40 })
   await takePicture(ada, 'polls/phone creative')
