@@ -145,5 +145,6 @@ function useWhole({ assessmentToken }: ResultsStore, response: QuestionResult, i
       isCurrent = false
     }
   }, [isNeeded, assessmentToken, questionId, studentAssessmentToken, retryCount, lastUpdatedOn])
-  return read
+  // A short answer may have taken the place of a long one.
+  return isNeeded ? read : {}
 }
