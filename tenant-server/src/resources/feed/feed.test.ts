@@ -312,7 +312,7 @@ describe('paging', () => {
   test('a page that shows a post learns of all its comments from the first on that it shows', async () => {
     const { maths, teacher, amara, ben } = await openFeed()
     const post = await write(teacher, [maths])
-    const say = async (author: Ask, texts: string) => {
+    const say = async (author: Ask, texts: Iterable<string>) => {
       const ids: string[] = []
       for (const text of texts) ids.push((await comment(author, post, text)).id)
       return ids
@@ -337,9 +337,12 @@ describe('paging', () => {
     await ben('POST /feed/deleteComment', { commentId: late[0] })
     expect(await follow(cursor, all)).toEqual(['124567ijklmn', cursor])
 
-    await say(ben, 'x'.repeat(31))
+    await say(ben, 'x'.repeat(40))
+    expect(await follow(cursor, all)).toEqual([`124567ijklmn${'x'.repeat(40)}`, cursor])
+    const long = 'y'.repeat(1000)
+    await say(ben, Array(31).fill(long))
     const [newest, next] = await follow(cursor, all)
-    expect(newest).toBe('x'.repeat(30))
+    expect(newest).toBe(long.repeat(30))
     expect(await follow(next!, [])).toEqual([newest, next])
   })
 })
