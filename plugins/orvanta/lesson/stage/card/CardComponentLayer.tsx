@@ -5,7 +5,6 @@ import {
   type ReactNode,
   useDeferredValue,
   useEffect,
-  useMemo,
   useState,
 } from 'react'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
@@ -88,21 +87,19 @@ interface CompositionProps {
 
 /**
  * What goes beyond any ordinary card is drawn while the page can be used, so many at a time: a drawing in which anything fails can't
- * be interrupted.
+ * be interrupted. An edit shows at once on what is drawn already.
  */
 function Composition({ components, children }: CompositionProps) {
   const [count, setCount] = useState(MOST_AT_ONCE)
-  const begun = useMemo(() => components.slice(0, count), [components, count])
-  const drawn = useDeferredValue(begun)
-  const isUnfinished = count < components.length
+  const drawnCount = useDeferredValue(count)
+  const isUnfinished = drawnCount < components.length
   useEffect(() => {
-    if (isUnfinished && drawn === begun) setCount(begun.length + MORE_AT_ONCE)
-  }, [isUnfinished, drawn, begun])
-  if (components.length <= MOST_AT_ONCE) return components.map(children)
+    if (isUnfinished) setCount(drawnCount + MORE_AT_ONCE)
+  }, [isUnfinished, drawnCount])
   return (
     <>
-      {drawn.map(children)}
-      {(isUnfinished || drawn !== begun) && <span hidden data-unfinished />}
+      {components.slice(0, drawnCount).map(children)}
+      {isUnfinished && <span hidden data-unfinished />}
     </>
   )
 }

@@ -7,6 +7,7 @@ import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
 import { LessonToolStore } from '../../commands/lessonToolStores.ts'
 import { opClone, opHide, opNavigate } from '../../model/actions/runtime.ts'
+import type { Component } from '../../model/Component.ts'
 import { ShapePaths } from '../geometry/ShapePaths.ts'
 import { PenState } from '../ink/PenState.ts'
 import { CardBackground } from './CardBackground.tsx'
@@ -157,6 +158,24 @@ test('a card with a thousand broken records is drawn bit by bit, and tries each 
   expect(Math.max(...drawn.slice(1).map((count, index) => count - drawn[index]!))).toBe(300)
   // Once for its dashes, and once to be drawn.
   expect(measure).toHaveBeenCalledTimes(2000)
+})
+
+test('an edit of a card with hundreds of things shows at once, and leaves the others their elements', async () => {
+  const things = Array.from({ length: 300 }, (_, index) => text(`${index}`))
+  const seen: (string | null | undefined)[] = []
+  const show = (components: Component[]) =>
+    draw(
+      <Profiler id="card" onRender={() => void seen.push(find('[data-component-id="0"]')?.textContent)}>
+        <CardView model={cardOf('a', components)} />
+      </Profiler>,
+    )
+  await show(things)
+  const kept = find('[data-component-id="1"]')
+  await show([...things, text('more')])
+  expect(find('[data-component-id="1"]')).toBe(kept)
+  seen.length = 0
+  await show([{ ...things[0]!, blob: { content: 'new' } }, ...things.slice(1), text('more')])
+  expect([...new Set(seen)]).toEqual(['new'])
 })
 
 const secret = componentOf('secret', 'text', { content: 'x', targetId: 'it', actions: { play: [opHide('it')] } })
