@@ -1,5 +1,7 @@
 import './instruments.css'
 import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
+import type { Card } from '#lesson/model/Lesson.ts'
 import { THUMB_MODES } from '#lesson/stage/card/modes.ts'
 import { SvgLayer } from '#lesson/stage/card/SvgLayer.tsx'
 import { useSurfacePresses } from '#lesson/stage/controls/useSurfacePresses.ts'
@@ -11,8 +13,10 @@ import { InstrumentActionOverlay } from './InstrumentActionOverlay.tsx'
 import { type Held, InstrumentHands } from './InstrumentHands.ts'
 import type { ToolDefaults } from './toolDefaults.ts'
 
-/** Pixels of a thumbnail's width, below which nobody could read the numbers on its instruments. */
+/** Pixels of a thumbnail's width, below which the numbers on its instruments can only be read where it is enlarged. */
 const LEGIBLE_FROM = 400
+/** On a card. Nobody measures with more. */
+const MOST_NUMBERED = 3
 
 export interface DrawingProps {
   w: number
@@ -57,7 +61,8 @@ export function MeasuringInstrument({ instrument, ...view }: InstrumentProps & {
   })
 
   const T = held?.T ?? Transform.fromFundaraStyles(model.styles)
-  const isNumbered = !THUMB_MODES.has(view.mode) || view.width * scaleFactor >= LEGIBLE_FROM
+  const isSmall = THUMB_MODES.has(view.mode) && view.width * scaleFactor < LEGIBLE_FROM
+  const isNumbered = !isSmall || !hasMoreInstruments(view.cardModel, MOST_NUMBERED)
   const drawing = { w: T.w, h: T.h, properties, isNumbered }
   const edge = actions.find(isEdge)
   return (
@@ -90,4 +95,9 @@ export function MeasuringInstrument({ instrument, ...view }: InstrumentProps & {
       )}
     </fieldset>
   )
+}
+
+function hasMoreInstruments(card: Card | undefined, most: number): boolean {
+  let count = 0
+  return Boolean(card?.components.some(({ type }) => type === COMPONENT_TYPE.TOOL && ++count > most))
 }

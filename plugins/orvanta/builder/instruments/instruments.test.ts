@@ -3,6 +3,7 @@ import { renderToStaticMarkup } from 'react-dom/server'
 import { expect, test } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
 import type { Component } from '#lesson/model/Component.ts'
+import type { Card } from '#lesson/model/Lesson.ts'
 import { CARD_MODES, type CardMode } from '#lesson/stage/card/modes.ts'
 import { Transform } from '#lesson/stage/geometry/Transform.ts'
 import { root } from '#strings/root.ts'
@@ -110,14 +111,20 @@ test.each([
   ['Protractor', Protractor],
   ['Ruler', Ruler],
   ['SetSquare', SetSquare],
-])('%s has its numbers wherever somebody can read them, and none in the thumbnails of a hall’s drawings', (_, Tool) => {
-  const model = { id: 'tool', type: 'tool', blob: {}, styles: { width: 320, height: 320 } }
-  const settings = { cardId: 'card', width: 1280, height: 720, onComponentEvent: () => {} }
-  const countNumbers = (mode: CardMode, scaleFactor: number) =>
-    renderToStaticMarkup(
-      createElement(Tool, { ...settings, mode, scaleFactor, model: model as Component, getInk: () => undefined }),
-    ).split('<text').length - 1
-  expect(countNumbers(CARD_MODES.THUMB, 0.2)).toBe(0)
-  expect(countNumbers(CARD_MODES.THUMB, 0.5)).toBeGreaterThan(3)
-  expect(countNumbers(CARD_MODES.LEARNER, 0.2)).toBeGreaterThan(3)
-})
+])(
+  '%s has its numbers wherever somebody may read them, and none in the thumbnails of a script’s hundreds',
+  (_, Tool) => {
+    const model = { id: 'tool', type: 'tool', blob: {}, styles: { width: 320, height: 320 } } as Component
+    const settings = { cardId: 'card', width: 1280, height: 720, onComponentEvent: () => {}, getInk: () => undefined }
+    const countNumbers = (mode: CardMode, scaleFactor: number, instruments = 1) => {
+      const cardModel = { id: 'card', components: Array.from({ length: instruments }, () => model) } as Card
+      const view = { ...settings, mode, scaleFactor, model, cardModel }
+      return renderToStaticMarkup(createElement(Tool, view)).split('<text').length - 1
+    }
+    // The board enlarges the few answers of a small group.
+    expect(countNumbers(CARD_MODES.THUMB, 0.2)).toBeGreaterThan(3)
+    expect(countNumbers(CARD_MODES.THUMB, 0.2, 20)).toBe(0)
+    expect(countNumbers(CARD_MODES.THUMB, 0.5, 20)).toBeGreaterThan(3)
+    expect(countNumbers(CARD_MODES.LEARNER, 0.2, 20)).toBeGreaterThan(3)
+  },
+)
