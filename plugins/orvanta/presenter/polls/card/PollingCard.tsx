@@ -10,6 +10,7 @@ import { registerPendingChanges } from '#lesson/stage/card/pendingChanges.ts'
 import type { RendererProps } from '#lesson/stage/card/renderers/CardRendererFactory.ts'
 import type { QuestionSession } from '../../session/sessionRecords.ts'
 import { loadFromShell, PollRecords } from '../service/PollRecords.ts'
+import { besideStrip } from './canvas/besideStrip.ts'
 import { CanvasState } from './canvas/CanvasState.ts'
 import { CanvasView } from './canvas/CanvasView.ts'
 import { PollPlaceholder } from './canvas/PollPlaceholder.tsx'
@@ -68,7 +69,7 @@ export const PollingCard = observer(function PollingCard(props: PollingCardProps
   usePlacing(unplaced, canvas.view, edits)
   const latest = running ?? findLatest(placed, records.pollDataById)
   useLookingAt(latest, running !== undefined, canvas)
-  useRoomFor(latest, content.bubbles, pollingShowNames, canvas.view)
+  useRoomFor(latest, content.bubbles, canvas.view, { showNames: pollingShowNames, isWhiteboard: props.isWhiteboard })
 
   const isGone = pollIds.length > 0 && content.bubbles.length === 0 && pollIds.every((id) => records.goneIds.has(id))
   const runningPoll = running && records.pollDataById.get(running.pollId)
@@ -176,12 +177,16 @@ function useLookingAt(anchor: Anchor | undefined, isRunning: boolean, canvas: Ca
 function useRoomFor(
   anchor: Anchor | undefined,
   bubbles: readonly BubbleRecord[],
-  showNames: boolean,
   view: CanvasView,
+  { showNames, isWhiteboard }: { showNames: boolean; isWhiteboard?: boolean },
 ): void {
   const isUnmoved = ({ type, componentId }: BubbleRecord) => !componentId || type === BUBBLE_TYPES.OVERVIEW
   const unmoved = bubbles.filter((bubble) => bubble.pollId === anchor?.pollId && isUnmoved(bubble))
-  const boxes = unmoved.map((bubble) => boxOf(bubble, view.sizes.get(bubble.id)))
+  const boxes = unmoved.map((bubble) => {
+    const box = boxOf(bubble, view.sizes.get(bubble.id))
+    if (!isWhiteboard || !anchor || bubble.type !== BUBBLE_TYPES.OVERVIEW) return box
+    return besideStrip(box, middleOf(anchor), view.size, view.largestScale)
+  })
   const makeRoom = useEffectEvent(() => {
     const isDrawn = unmoved.some(({ type }) => type === BUBBLE_TYPES.CREATIVE_RESPONSE)
     if (anchor) view.makeRoom(`${anchor.pollId} ${showNames}`, middleOf(anchor), boxes, isDrawn ? 'drawings' : 'words')

@@ -4,6 +4,7 @@ import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { type Anchor, BUBBLE_TYPES } from '../model/BubbleRecord.ts'
 import { type Bounds, listGridPositions } from '../model/grid.ts'
 import { boxOf, spreadBubbles } from '../model/spreadBubbles.ts'
+import { besideStrip } from './besideStrip.ts'
 import { CanvasView } from './CanvasView.ts'
 
 test('answers beyond the edge come into sight, as far as they can still be read', () => {
@@ -47,6 +48,20 @@ test('thirty drawings with names are all in sight on a board', () => {
   const isSeen = ({ left, right, top, bottom }: Bounds) =>
     Math.min(left - focus.x + reachX, focus.x + reachX - right, top - focus.y + reachY, focus.y + reachY - bottom) >= 0
   expect(boxes.filter((box) => !isSeen(box))).toEqual([])
+})
+
+test.each([
+  ['a laptop', { width: 1280, height: 720 }, 838],
+  ['a wider one', { width: 1366, height: 768 }, 838],
+  ['a laptop, with names under the bars', { width: 1280, height: 720 }, 1038],
+])('the strip in the corner of %s covers no number on five bars', (_, screen, width) => {
+  const view = new CanvasView()
+  view.resize(screen)
+  const middle = { x: 0, y: 0 }
+  const bars = boxOf({ ...middle, type: BUBBLE_TYPES.OVERVIEW }, { width, height: 360 })
+  view.makeRoom('poll', middle, [besideStrip(bars, middle, view.size, view.largestScale)])
+  const endOfNumber = width / 2 - 75
+  expect(screen.width / 2 + endOfNumber * view.scale).toBeLessThan(screen.width - 300)
 })
 
 test('answers that take another size together have the card drawn anew once', () => {

@@ -38,10 +38,18 @@ export class CanvasView {
 
   get scale(): number {
     const { left, right, top, bottom } = this.frame?.bounds ?? around(this.wanted)
-    const scaleFor = ({ width, height }: Size) => Math.min(this.size.width / width, this.size.height / height)
-    const scaleForAll = scaleFor({ width: right - left, height: bottom - top })
-    const least = scaleFor(SEEN) * (this.frame?.leastShare ?? LEAST_SHARE.words)
-    return Math.max(SMALLEST_SCALE, least, Math.min(scaleFor(SEEN), scaleForAll))
+    const scaleForAll = this.scaleFor({ width: right - left, height: bottom - top })
+    const least = this.largestScale * (this.frame?.leastShare ?? LEAST_SHARE.words)
+    return Math.max(SMALLEST_SCALE, least, Math.min(this.largestScale, scaleForAll))
+  }
+
+  /** While the answers take no more room than what is always in sight. */
+  get largestScale(): number {
+    return this.scaleFor(SEEN)
+  }
+
+  private scaleFor({ width, height }: Size): number {
+    return Math.min(this.size.width / width, this.size.height / height)
   }
 
   /** The place in the middle of the view, which never shows more than the canvas. */
