@@ -376,6 +376,23 @@ test('a small picture of more pixels than any camera takes counts as missing, an
   expect((await readdir(resource)).sort()).toEqual(['endless.png.endless', 'photo.png', 'short.png'])
 })
 
+test('a drawing that would take a browser for ever counts as missing, and an ordinary one opens', async () => {
+  const drawing = (content: string) => `<svg xmlns="http://www.w3.org/2000/svg" width="90" height="90">${content}</svg>`
+  const groups = Array.from({ length: 8 }, (_, level) => {
+    return `<g id="g${level + 1}">${`<use href="#g${level}"/>`.repeat(10)}</g>`
+  })
+  const filter = '<filter id="f"><feGaussianBlur stdDeviation="2"/></filter>'
+  await pack(at('Drawings.ovl'), {
+    ...lessonEntries(),
+    'Root/l1/resource/ab/a.svg': drawing(`${filter}<foreignObject/><rect width="9" height="9" filter="url(#f)"/>`),
+    'Root/l1/resource/ab/b.SVG': drawing(`<circle id="g0" r="9"/>${groups.join('')}`),
+    'Root/l1/resource/ab/c.svg': drawing('<style>rect { fill: red }</style><rect width="9" height="9"/>'),
+  })
+  const { entityContainerFolder } = await entities.unzipEntity('lesson', at('Drawings.ovl'))
+  const resource = at('data', 'lessons', 'extracted', entityContainerFolder, 'new-lesson', 'l1', 'resource', 'ab')
+  expect((await readdir(resource)).sort()).toEqual(['a.svg', 'b.SVG.endless', 'c.svg'])
+}, 30_000)
+
 test.each([
   ['a file that is no archive', async (path: string) => writeFile(path, 'PK nonsense'), /damaged/],
   ['a file that is gone', async () => {}, /no longer there/],

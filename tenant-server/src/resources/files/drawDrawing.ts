@@ -2,15 +2,14 @@ import { mkdtemp, readFile, rm } from 'node:fs/promises'
 import { createRequire } from 'node:module'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { withinLimits } from '#common/files/withinLimits.ts'
 import { Lanes } from '../../work/Lanes.ts'
 import { runProgram } from '../conversions/programs.ts'
 
-/** Seconds of work. An honest drawing takes one, and most of that to start the program. */
-const MOST_WORK = 5
+/** In seconds and kilobytes. An honest drawing takes one second, and most of that to start the program. */
+const LIMITS = { work: 5, memory: 1_500_000 }
 /** The school's computer may have more to do, or can't be told the other limit. */
 const LONGEST = 20_000
-/** Kilobytes that the program may take, where the system can be told so. */
-const MOST_MEMORY = 1_500_000
 
 /** Only a program of its own can be stopped in the middle of a drawing. It gets the bytes: from a path, they could name other files. */
 const PROGRAM = `const [library, from, side, to] = process.argv.slice(-4)
@@ -36,10 +35,7 @@ async function draw(path: string, longerSide: number): Promise<Buffer | undefine
     const target = join(folder, 'picture.webp')
     const library = createRequire(import.meta.url).resolve('sharp')
     const command = [process.execPath, '-e', PROGRAM, '--', library, path, String(longerSide), target]
-    const [program = '', ...values] =
-      process.platform === 'win32'
-        ? command
-        : ['/bin/sh', '-c', `ulimit -d ${MOST_MEMORY}; ulimit -t ${MOST_WORK}; exec "$@"`, 'sh', ...command]
+    const [program = '', ...values] = withinLimits(command, LIMITS)
     const code = await runProgram(program, values, AbortSignal.timeout(LONGEST)).catch(() => null)
     return code === 0 ? await readFile(target) : undefined
   } finally {

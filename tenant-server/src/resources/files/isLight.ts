@@ -1,8 +1,8 @@
+import { isSimpleDrawing } from '#common/files/isSimpleDrawing.ts'
 import { lookIntoFile } from '#common/files/lookIntoFile.ts'
 import { countFrames } from '#foundation/richText/countFrames.ts'
 import { inPieces, isBounded, MOST_FRAMES, type MovingLimits } from '#foundation/richText/pictureData.ts'
 import type { FileStore } from './FileStore.ts'
-import { isSimpleDrawing } from './isSimpleDrawing.ts'
 import type { Content } from './records.ts'
 
 export const DRAWING = 'image/svg+xml'
