@@ -1,5 +1,6 @@
 import type { PermissionCode } from '#foundation/constants/PERMISSION_CODES.ts'
 import { POSSIBLE_PERMISSIONS } from '#foundation/constants/PERMISSION_CODES.ts'
+import { cleanName } from '../http/cleanName.ts'
 import type { Store } from '../store/Store.ts'
 import { foldLogin } from './foldLogin.ts'
 import { ROLE_IDS } from './roles.ts'
@@ -88,6 +89,7 @@ export interface NewUser
   termsAcceptedAt: number | null
 }
 
+/** People call themselves what they like where they also sign in, such as at Google. */
 export function addUser(db: Store, user: NewUser): void {
   const { roleIds = [ROLE_IDS[user.type]], includes = [], excludes = [] } = user
   const { isActive = true, userIsPublisher = false, externallyAuthorized = false } = user
@@ -96,8 +98,8 @@ export function addUser(db: Store, user: NewUser): void {
       `INSERT INTO account (id, login, folded_login, type, first_name, last_name, password, email, terms_accepted_at,
          updated_at, is_active, is_publisher, is_external)
        VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
-      ...[user.id, user.login.normalize(), foldLogin(user.login), user.type, user.firstName, user.lastName],
-      ...[user.password, user.email ?? null],
+      ...[user.id, user.login.normalize(), foldLogin(user.login), user.type],
+      ...[cleanName(user.firstName), cleanName(user.lastName), user.password, user.email ?? null],
       ...[user.termsAcceptedAt, user.termsAcceptedAt ?? Date.now()],
       ...[isActive, userIsPublisher, externallyAuthorized].map(Number),
     )
