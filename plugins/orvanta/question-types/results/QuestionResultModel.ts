@@ -17,7 +17,7 @@ const { STATUS_CLASS_MAP } = RESULTS_GRID_CONSTANTS
 
 /** What a teacher reads of one student's response to one question. */
 export function QuestionResultModel(response: QuestionResult, activity: Question) {
-  const { responseStatus, scoreStatus, retryCount, incorrectCount, score, retries } = response
+  const { scoreStatus, retryCount, score, retries } = response
   const status = statusOf(response)
   return {
     status,
@@ -27,7 +27,7 @@ export function QuestionResultModel(response: QuestionResult, activity: Question
     /** Seconds over all attempts. */
     retryResponseTime: sum([...retries, response].map(({ responseTime }) => toSeconds(responseTime))),
     retriesCount: retryCount && retryCount + 1,
-    retriedQuotaCls: retryCount > 0 && incorrectCount > 0 && responseStatus === 'CORRECT' ? 'mod-retry-quota' : '',
+    retriedQuotaCls: isMended(response) ? 'mod-retry-quota' : '',
     studentScore: score === '' ? '_' : formatPoints(score),
   }
 }
@@ -37,6 +37,11 @@ export const formatPoints = (score: number | '') => formatNumber(score && round(
 
 export function statusOf({ responseStatus, scoreStatus }: AttemptResult): CellStatus {
   return scoreStatus === 'SCORABLE' && responseStatus === 'ANSWERED' ? 'SCORABLE' : responseStatus
+}
+
+/** Whether a wrong answer became a right one. */
+export function isMended({ retryCount, incorrectCount, responseStatus }: QuestionResult): boolean {
+  return retryCount > 0 && incorrectCount > 0 && responseStatus === 'CORRECT'
 }
 
 /** The answer in full, as the details show it. */

@@ -25,6 +25,8 @@ interface ResponseProps {
   store: ResultsStore
   question: ResultQuestion
   response: QuestionResult
+  /** Its words are drawn once they are looked at. Its field for the points is there before, as Tab goes on to it. */
+  isFar?: boolean
 }
 
 /** Every attempt of one response, the last first, with the field for its points. */
@@ -34,7 +36,7 @@ export const ResponseDetails = observer(function ResponseDetails(props: Response
   return <GivenResponse {...props} />
 })
 
-const GivenResponse = observer(function GivenResponse({ store, question, response }: ResponseProps) {
+const GivenResponse = observer(function GivenResponse({ store, question, response, isFar }: ResponseProps) {
   const texts = lang.assessment.resultsViewer
   const place = useRef<HTMLDivElement>(null)
   const isInView = useInView(place, true)
@@ -63,7 +65,7 @@ const GivenResponse = observer(function GivenResponse({ store, question, respons
             {attempt.responseTime}
           </span>
         </p>
-        <Unhurried length={lines.map(({ text }) => text).join('').length}>
+        <Unhurried length={isFar ? Infinity : lines.map(({ text }) => text).join('').length}>
           <AfterStandstill id={`${work} ${index}`} size={CARD_SIZE}>
             <AnswerLines lines={lines} />
           </AfterStandstill>

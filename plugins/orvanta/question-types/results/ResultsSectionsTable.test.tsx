@@ -10,7 +10,7 @@ import { ResultsStore } from './ResultsStore.ts'
 /** One observer serves the whole page. */
 let note: (entries: { target: Element; isIntersecting: boolean }[]) => void
 
-/** Of 600 guests with an answer each. */
+/** Of guests with ten answers each. Only the last has one that waits for a score. */
 function openFlood() {
   class Observer {
     constructor(callback: typeof note) {
@@ -20,9 +20,26 @@ function openFlood() {
     unobserve() {}
   }
   vi.stubGlobal('IntersectionObserver', Observer)
-  const response = { questionId: 'a', responseStatus: 'ANSWERED', responseTime: '00:01', score: '', retries: [] }
-  const studentResults = Array.from({ length: 600 }, (_, place) => ({ id: `guest ${place}`, responses: [response] }))
-  const entity = { sections: [], activities: [{ id: 'a' }], studentResults } as never as AssessmentResultSnapshot
+  vi.stubGlobal(
+    'ResizeObserver',
+    class {
+      observe() {}
+      unobserve() {}
+    },
+  )
+  const activities = Array.from({ length: 10 }, (_, place) => ({ id: String(place), scoringEnabled: true }))
+  const given = { responseStatus: 'ANSWERED', responseTime: '00:01', score: '', retries: [] }
+  const studentResults = Array.from({ length: 420 }, (_, place) => ({
+    id: `guest ${place}`,
+    responses: activities.map(({ id }) => ({
+      ...given,
+      questionId: id,
+      ...(id === '9' && { answer: 'Rome' }),
+      studentAssessmentToken: `token ${place}`,
+      scoreStatus: place === 419 && id === '9' ? 'SCORABLE' : 'NOT_SCORED',
+    })),
+  }))
+  const entity = { sections: [], activities, studentResults } as never as AssessmentResultSnapshot
   const store = new ResultsStore('token', false)
   Object.assign(store, { entity, order: studentResults.map(({ id }) => id) })
   const show = (target: Element, isIntersecting: boolean) => act(() => note([{ target, isIntersecting }]))
@@ -31,24 +48,36 @@ function openFlood() {
 
 test('the answers of hundreds of guests are drawn while they are on the screen, and for printing', async () => {
   const { store, entity, show } = openFlood()
+  const scrollTo = vi.fn()
+  vi.spyOn(Element.prototype, 'scrollIntoView').mockImplementation(function (this: Element) {
+    scrollTo(this.closest('tr'))
+  })
   await render(<ResultsSectionsTable store={store} entity={entity} />)
   const rows = document.querySelectorAll('tbody tr')
   const drawn = () => Array.from(rows).filter((row) => row.querySelector('td button')).length
-  expect([rows.length, drawn()]).toEqual([600, 100])
-  show(rows[400]!, true)
-  expect(drawn()).toBe(101)
-  show(rows[400]!, false)
-  expect(drawn()).toBe(100)
+  expect([rows.length, drawn()]).toEqual([420, 400])
+  show(rows[410]!, true)
+  expect(drawn()).toBe(401)
+  show(rows[410]!, false)
+  expect(drawn()).toBe(400)
+  // The keyboard goes on from a cell that was scrolled away.
+  show(rows[410]!, true)
+  act(() => rows[410]!.querySelector<HTMLElement>('td button')!.focus())
+  show(rows[410]!, false)
+  expect(rows[410]!.contains(document.activeElement)).toBe(true)
+  // What is left to score may lie far down.
+  act(() => store.toggle('scoringOnly'))
+  expect(scrollTo).toHaveBeenCalledExactlyOnceWith(rows[419])
   act(() => void window.dispatchEvent(new Event('beforeprint')))
-  expect(drawn()).toBe(600)
+  expect(drawn()).toBe(420)
 })
 
-test('beside them, the first hundred answers to a question are drawn at once', async () => {
+test('beside them, Tab goes through the points of all answers to a question, the last of which aren’t drawn yet', async () => {
   const { store, show } = openFlood()
-  store.set({ selected: { questionId: 'a' } })
+  store.set({ selected: { questionId: '9' } })
   await render(<ResultsDetails store={store} />)
-  const drawn = () => document.querySelectorAll('.ov-results__attempt').length
-  expect(drawn()).toBe(100)
-  show(document.querySelector('section:last-child > div')!, true)
-  expect(drawn()).toBe(101)
+  const counts = () => [document.querySelectorAll('input').length, document.body.textContent!.match(/Rome/g)!.length]
+  expect(counts()).toEqual([420, 200])
+  show(document.querySelector('section:last-child .ov-results__attempt > div')!, true)
+  expect(counts()).toEqual([420, 201])
 })

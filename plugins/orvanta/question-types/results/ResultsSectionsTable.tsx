@@ -1,12 +1,13 @@
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
-import { type ReactNode, type RefObject, useEffect, useRef } from 'react'
+import { type ReactNode, type RefObject, useEffect, useRef, useState } from 'react'
 import { formatNumber } from '#foundation/locale/formatNumber.ts'
 import { labelledText } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import type {
   AssessmentResultSnapshot,
+  QuestionResult,
   ResultQuestion,
   StudentResult,
 } from '#tenant-server/contract/assessmentEngine.ts'
@@ -17,12 +18,12 @@ import { useCellKeys } from '#ui-kit/focus/useCellKeys.ts'
 import { readFormula } from '../rules/formulas/readFormula.ts'
 import { writeFormula } from '../rules/formulas/writeFormula.ts'
 import { plainText, titleText } from '../rules/plainText.ts'
-import { QuestionResultModel } from './QuestionResultModel.ts'
+import { isMended, QuestionResultModel, statusOf } from './QuestionResultModel.ts'
 import { STATUS_ICONS } from './RESULTS_GRID_CONSTANTS.ts'
 import type { ResultsStore, SortField } from './ResultsStore.ts'
 
-/** Students whose answers stay drawn: more than a class has. One guest may have come under hundreds of names. */
-const ROWS_AT_ONCE = 100
+/** Answers that stay drawn: more than most year groups give. One guest may have come under hundreds of names. */
+const CELLS_AT_ONCE = 4000
 
 interface TableProps {
   store: ResultsStore
@@ -36,6 +37,12 @@ export const ResultsSectionsTable = observer(function ResultsSectionsTable({ sto
   const texts = lang.assessment.resultsViewer
   const holder = useRef<HTMLDivElement>(null)
   const cellKeys = useCellKeys<HTMLTableElement>('table-cell-ct')
+  const firstWith = (isSought: (response: QuestionResult) => boolean) =>
+    store.students.find(({ responses }) => responses.some(isSought))
+  const sought = [
+    scoringOnly && firstWith((response) => statusOf(response) === 'SCORABLE'),
+    retryQuota && firstWith(isMended),
+  ]
   // The details take room from the grid, and the next student's cell is to be at hand.
   useEffect(() => void (selected && showFirst(holder, '.selected')), [selected])
   // On a phone all that is left to do may lie beside the screen.
@@ -87,7 +94,12 @@ export const ResultsSectionsTable = observer(function ResultsSectionsTable({ sto
         </thead>
         <tbody>
           {store.students.map((student, place) => (
-            <StudentRow key={student.id} isFar={place >= ROWS_AT_ONCE} {...{ store, student, activities }} />
+            <StudentRow
+              key={student.id}
+              isFar={place * activities.length >= CELLS_AT_ONCE}
+              isSought={sought.includes(student)}
+              {...{ store, student, activities }}
+            />
           ))}
         </tbody>
       </table>
@@ -133,15 +145,23 @@ interface RowProps {
   activities: ResultQuestion[]
 }
 
-const StudentRow = observer(function StudentRow({ isFar, ...props }: RowProps & { isFar: boolean }) {
+interface StudentRowProps extends RowProps {
+  isFar: boolean
+  /** What the teacher looks for is first found here. */
+  isSought: boolean
+}
+
+const StudentRow = observer(function StudentRow({ isFar, isSought, ...props }: StudentRowProps) {
   const { store, student, activities } = props
   const { id: studentId, totalScore, struggling, hasStarted, hasCompleted } = student
   const texts = lang.assessment.resultsViewer
   const row = useRef<HTMLTableRowElement>(null)
+  // Scrolled away, it still has the cell from which the keyboard goes on.
+  const [isVisited, setVisited] = useState(false)
   const selected = store.selected?.studentId === studentId ? store.selected : undefined
   const name = store.nameOf(student)
   return (
-    <tr ref={row}>
+    <tr ref={row} onFocus={() => setVisited(true)}>
       <th scope="row" className="ov-results__student">
         <button
           type="button"
@@ -160,7 +180,7 @@ const StudentRow = observer(function StudentRow({ isFar, ...props }: RowProps & 
       </th>
       {totalScore !== null && <td className="ov-results__total ov-num">{hasStarted && formatNumber(totalScore)}</td>}
       {isFar ? (
-        <WhileInView row={row} columns={activities.length} isKept={selected !== undefined}>
+        <WhileInView row={row} columns={activities.length} isKept={isSought || isVisited || selected !== undefined}>
           <AnswerCells {...props} />
         </WhileInView>
       ) : (

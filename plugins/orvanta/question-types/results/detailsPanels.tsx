@@ -6,7 +6,6 @@ import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { sum } from '#foundation/utils/numbers.ts'
 import type { ResultQuestion, StudentResult } from '#tenant-server/contract/assessmentEngine.ts'
-import { OnceInView } from '#ui-kit/elements/states/Unhurried.tsx'
 import { usePanelFocus } from '#ui-kit/focus/takeFocus.ts'
 import { LegacyViewRenderer } from '#ui-kit/legacy/LegacyViewRenderer.tsx'
 import { CloseButton } from '#ui-kit/modals/CloseButton.tsx'
@@ -22,8 +21,8 @@ import { type CellStatus, STATUS_ICONS } from './RESULTS_GRID_CONSTANTS.ts'
 import { ResponseDetails, StatusLabel } from './ResponseDetails.tsx'
 import type { ResultsStore } from './ResultsStore.ts'
 
-/** More than a class gives. One guest may have answered under hundreds of names. */
-const ANSWERS_AT_ONCE = 100
+/** More than a year group gives. One guest may have answered under hundreds of names. */
+const ANSWERS_AT_ONCE = 200
 
 const loadGroupingView = () => import('./ResultsGroupingView.tsx')
 
@@ -146,15 +145,16 @@ const QuestionResultDetailsPanel = observer(function QuestionResultDetailsPanel(
   return (
     <Panel title={stringFormat(lang.assessment.resultsViewer.question, index + 1)} onClose={() => store.select()}>
       <QuestionWithKey question={question} />
-      {students.map((student, place) => {
-        const details = <ResponseDetails store={store} question={question} response={student.responses[index]!} />
-        return (
-          <section key={student.id} aria-label={store.nameOf(student)}>
-            <h3>{store.nameOf(student)}</h3>
-            {place < ANSWERS_AT_ONCE ? details : <OnceInView>{details}</OnceInView>}
-          </section>
-        )
-      })}
+      {students.map((student, place) => (
+        <section key={student.id} aria-label={store.nameOf(student)}>
+          <h3>{store.nameOf(student)}</h3>
+          <ResponseDetails
+            isFar={place >= ANSWERS_AT_ONCE}
+            response={student.responses[index]!}
+            {...{ store, question }}
+          />
+        </section>
+      ))}
     </Panel>
   )
 })

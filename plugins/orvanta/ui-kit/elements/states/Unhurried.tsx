@@ -18,8 +18,7 @@ export function Unhurried({ length, children }: UnhurriedProps) {
   return length > LONGEST_AT_ONCE ? <OnceInView>{children}</OnceInView> : children
 }
 
-/** Of a long list, what lies far down. */
-export function OnceInView({ children }: { children: ReactNode }) {
+function OnceInView({ children }: { children: ReactNode }) {
   const place = useRef<HTMLDivElement>(null)
   const isInView = useInView(place, true)
   const isPrinted = useIsPrinted()
