@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { Turns } from '../work/Turns.ts'
 import { workingFor } from '../work/workingFor.ts'
 import { FileAnswer } from './FileAnswer.ts'
 import { inSteps } from './inSteps.ts'
@@ -14,7 +15,7 @@ test.each([
   const make = vi.fn(() => new Promise<void>((resolve) => (finish = resolve)).then(end))
   const ask = () => inSteps(name, { resourceId: 'a', thumbnail: undefined }, make).catch(({ message }) => message)
   const first = ask()
-  await vi.advanceTimersByTimeAsync(7000)
+  await vi.advanceTimersByTimeAsync(15_000)
   expect(await first).toBeInstanceOf(FileAnswer)
   const second = ask()
   finish()
@@ -36,8 +37,25 @@ test('whoever waits for many slow documents has connections left for other reque
   }
   workingFor.run({ name: 'teacher', isStaff: true }, () => [1, 2, 3, 4, 5, 6].map(ask))
   workingFor.run({ name: 'colleague', isStaff: true }, () => ask(7))
-  await vi.advanceTimersByTimeAsync(2000)
+  await vi.advanceTimersByTimeAsync(4000)
   expect(sentOn).toEqual([5, 6])
-  await vi.advanceTimersByTimeAsync(5000)
+  await vi.advanceTimersByTimeAsync(11_000)
   expect(sentOn).toEqual([5, 6, 1, 2, 3, 4, 7])
+})
+
+test('a teacher’s browser gets the photos of a whole class from a slow computer, though it follows only twenty redirects', async () => {
+  vi.useFakeTimers()
+  const [computer, connections] = [new Turns(1), new Turns(6)]
+  const draw = () => computer.take(() => new Promise((resolve) => setTimeout(resolve, 4000, 'a photo')))
+  const load = async (number: number) => {
+    for (let times = 0; times <= 20; times++) {
+      const answer = await connections.take(() => inSteps(`photo ${number}`, {}, draw))
+      if (answer === 'a photo') return answer
+    }
+    return 'a broken picture'
+  }
+  const photos = Array.from({ length: 35 }, (_, number) => number)
+  const shown = workingFor.run({ name: 'teacher', isStaff: true }, () => Promise.all(photos.map(load)))
+  await vi.advanceTimersByTimeAsync(200_000)
+  expect(new Set(await shown)).toEqual(new Set(['a photo']))
 })

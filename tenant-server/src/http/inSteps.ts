@@ -2,10 +2,11 @@ import { workingFor } from '../work/workingFor.ts'
 import { type FileAnswer, redirectTo } from './FileAnswer.ts'
 
 /**
- * Milliseconds until a browser is sent on. It goes twenty times, in which any document has its pages. Each has only six
- * connections to the school, so those of a reader who waits for more documents than four soon let other requests pass.
+ * Milliseconds until a browser is sent on. It goes twenty times, in which any document has its pages, and a slow computer has
+ * drawn a class's photos. Each has only six connections to the school, so those of a reader who waits for more documents than
+ * four soon let other requests pass.
  */
-const [STEP, SHORT_STEP] = [7000, 2000]
+const [STEP, SHORT_STEP] = [15_000, 4000]
 const MOST_WAITING = 4
 /** For so long, what has taken more than a step isn't made again, whether it has failed or not. */
 const KEPT = 60_000
