@@ -11,8 +11,8 @@ export class Lanes {
     this.learners = new Turns(atOnce)
   }
 
-  take<Result>(task: () => Promise<Result>, person = workingFor.getStore()?.name): Promise<Result> {
-    const isLearner = workingFor.getStore()?.isStaff === false
-    return (isLearner ? this.learners : this.staff).take(task, person)
+  take<Result>(task: () => Promise<Result>): Promise<Result> {
+    const person = workingFor.getStore()
+    return (person?.isStaff === false ? this.learners : this.staff).take(task, person?.name)
   }
 }

@@ -42,13 +42,12 @@ interface Printing {
   /** Of the file as its owner knows it. */
   name: string
   signal?: AbortSignal
-  ownerId?: string
 }
 
 /** Has LibreOffice print a file as a PDF. Nothing when the file can't be read; an interrupted run is refused instead. */
-export function officeToPdf(program: string, path: string, format: OfficeFormat, { name, signal, ownerId }: Printing) {
+export function officeToPdf(program: string, path: string, format: OfficeFormat, { name, signal }: Printing) {
   const language = readerLanguage.getStore()
-  return inTurnWithFolder(ownerId, async (folder) => {
+  return inTurnWithFolder(async (folder) => {
     const title = titleOf(name)
     const [source, result, profile] = [
       join(folder, `${title}.${format}`),

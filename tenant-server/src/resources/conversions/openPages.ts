@@ -1,6 +1,5 @@
 import { ResourceConstants } from '#drive/services/ResourceConstants.ts'
 import { CONVERSION_KEYS } from '../../../contract/imports.ts'
-import type { User } from '../../auth/users.ts'
 import { Refusal, refusal } from '../../http/refusal.ts'
 import type { Means } from '../../http/resource.ts'
 import { inWorker } from '../../work/inWorker.ts'
@@ -11,7 +10,7 @@ import { type Format, formatOf } from './formats.ts'
 import { officeToPdf } from './officeToPdf.ts'
 import { findPages, type Pages, savePages } from './records.ts'
 
-type Tools = Pick<Means, 'db' | 'files' | 'settings'> & { signal?: AbortSignal; user?: User | null }
+type Tools = Pick<Means, 'db' | 'files' | 'settings'> & { signal?: AbortSignal }
 
 const NO_PAGES: Pages = { count: 0, width: 0, height: 0 }
 
@@ -48,7 +47,7 @@ export async function pageOf(tools: Tools & { now: number }, file: StoredFile, n
   return page
 }
 
-async function measure({ db, files, settings, signal, user }: Tools, file: StoredFile, format: Format): Promise<Pages> {
+async function measure({ db, files, settings, signal }: Tools, file: StoredFile, format: Format): Promise<Pages> {
   const { office } = settings.converters
   const pdf =
     format === 'pdf'
@@ -56,7 +55,7 @@ async function measure({ db, files, settings, signal, user }: Tools, file: Store
       : await files.variant(file, 'CONVERTED', () => {
           // This isn't noted, so that the file gets its pages once the program is there.
           if (!office) throw refusal(409, CONVERSION_KEYS.noOffice)
-          return officeToPdf(office, files.pathOf(file), format, { name: file.name, signal, ownerId: user?.id })
+          return officeToPdf(office, files.pathOf(file), format, { name: file.name, signal })
         })
   const pages = pdf && (await inWorker('measurePdf', files.pathOf(pdf)).catch(refuseEndless))
   if (pdf && pages) await files.variant(file, 'THUMBNAIL', () => drawPage(files.pathOf(pdf), 1, 'thumbnail'))

@@ -17,11 +17,8 @@ const IS_WINDOWS = process.platform === 'win32'
 /** Each conversion takes a core and much memory. One that a student has sent may take minutes, and holds up no teacher. */
 const lanes = new Lanes()
 
-/** Gives a conversion its turn among its owner's and all others', and a folder that goes when it has ended. */
-export function inTurnWithFolder<Result>(
-  ownerId: string | undefined,
-  convert: (folder: string) => Promise<Result>,
-): Promise<Result> {
+/** Gives a conversion its turn among those of whoever waits for it and all others', and a folder that goes when it has ended. */
+export function inTurnWithFolder<Result>(convert: (folder: string) => Promise<Result>): Promise<Result> {
   return lanes.take(async () => {
     const folder = await mkdtemp(join(tmpdir(), 'orvanta-conversion-'))
     try {
@@ -29,7 +26,7 @@ export function inTurnWithFolder<Result>(
     } finally {
       await rm(folder, { recursive: true, force: true, maxRetries: 3 })
     }
-  }, ownerId)
+  })
 }
 
 /**

@@ -12,6 +12,7 @@ import { Store } from '../../store/Store.ts'
 import { formWith, startTestServer } from '../../testServer.ts'
 import { workingFor } from '../../work/workingFor.ts'
 import { idOf } from '../classes/testClasses.ts'
+import { inTurnWithFolder } from '../conversions/programs.ts'
 import { forgetUnusedFiles } from './forgetUnusedFiles.ts'
 import { copyFile, type StoredFile } from './records.ts'
 import { besideOwn } from './shownPicture.ts'
@@ -247,6 +248,18 @@ test('what a teacher opens of a student’s doesn’t hold up her own documents'
   }
   expect(turnFor('teacher')).toBe('maya')
   expect(new Set([turnFor('student1'), turnFor('student2'), 'maya']).size).toBe(3)
+})
+
+test('a teacher’s own office file waits for one of a student’s, not for all that she has opened', async () => {
+  const { files, db } = await startTestServer()
+  const done: string[] = []
+  const open = (login: string) => {
+    const file = files.add(login, { type: 'application/msword', name: 'a.doc', ownerId: idOf(db, login) })
+    const convert = () => inTurnWithFolder(async () => void done.push(login))
+    return workingFor.run({ name: idOf(db, 'teacher'), isStaff: true }, () => besideOwn(db, file, convert))
+  }
+  await Promise.all(['student1', 'student1', 'student1', 'teacher'].map(open))
+  expect(done).toEqual(['student1', 'teacher', 'student1', 'student1'])
 })
 
 test('what is being made for a class is made once, and no teacher waits for it', async () => {

@@ -21,7 +21,7 @@ const ENDINGS = [...IMPORTED_ENDINGS.FLIPCHART, ...IMPORTED_ENDINGS.NOTEBOOK]
 export const importFlipchart = lessonImport('importFlipchart', async (job, file, name) => {
   const program = job.settings.converters.flipchart
   if (!program) throw refusal(409, CONVERSION_KEYS.noFlipchartConverter)
-  await inTurnWithFolder(job.user.id, async (workFolder) => {
+  await inTurnWithFolder(async (workFolder) => {
     // The program goes by the ending, and gets no other word of the user's.
     const source = join(workFolder, `file${ENDINGS.find((one) => one === `.${endingOf(file.name)}`) ?? ENDINGS[0]}`)
     const [archive, unpacked, lesson] = [
