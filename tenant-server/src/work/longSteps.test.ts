@@ -2,8 +2,10 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { letOthersPass } from './letOthersPass.ts'
 import { takeStep } from './longSteps.ts'
 import { Shares } from './Shares.ts'
+import { timeAtWork } from './timeAtWork.ts'
 import { workingFor } from './workingFor.ts'
 
+vi.mock('./timeAtWork.ts', { spy: true })
 afterEach(() => vi.useRealTimers())
 
 test('whoever holds up everybody for long rests far longer, over all connections, and nothing is lost', async () => {
@@ -11,7 +13,7 @@ test('whoever holds up everybody for long rests far longer, over all connections
   let clock = 0
   let worked = 0
   vi.spyOn(performance, 'now').mockImplementation(() => clock)
-  vi.spyOn(process, 'cpuUsage').mockImplementation((before) => ({ user: worked - (before?.user ?? 0), system: 0 }))
+  vi.mocked(timeAtWork).mockImplementation(() => worked)
   const [requests, messages] = [new Shares(), new Shares()]
   const done: string[] = []
   const send = (name: string, what: string, seconds = 0, { to = requests, isStaff = false, atWork = seconds } = {}) =>
@@ -19,7 +21,7 @@ test('whoever holds up everybody for long rests far longer, over all connections
       workingFor.run({ name, isStaff }, () =>
         takeStep(() => {
           clock += seconds * 1000
-          worked += atWork * 1_000_000
+          worked += atWork * 1000
           done.push(what)
         }),
       ),

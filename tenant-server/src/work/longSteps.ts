@@ -1,3 +1,4 @@
+import { timeAtWork } from './timeAtWork.ts'
 import { workingFor } from './workingFor.ts'
 
 /** Milliseconds of the server's one thread. What pages send takes a tenth of it, and some half on a slow computer. */
@@ -23,15 +24,14 @@ export function takeStep<Result>(work: () => Result): Result {
   // A class waits for its teacher.
   if (!name || isStaff) return work()
   const began = performance.now()
-  const before = process.cpuUsage()
+  const before = timeAtWork()
   try {
     return work()
   } finally {
     const taken = performance.now() - began
     if (taken > USUAL) {
       // For a disk that stands still or a busy computer nobody is to blame.
-      const { user, system } = process.cpuUsage(before)
-      const excess = Math.min(taken, (user + system) / 1000) - USUAL
+      const excess = Math.min(taken, timeAtWork() - before) - USUAL
       if (excess > 0) beginRest(name, excess)
     }
   }
