@@ -120,7 +120,7 @@ test('a translucent box is thinned once, although its colours hold the opacity t
   expect(document.querySelector('.media-placeholder-container')).toBeNull()
 })
 
-test('an edit draws only its own component again, and a removal leaves the others their elements', async () => {
+test('an edit draws only its own component again, a move no text, and a removal leaves the others their elements', async () => {
   const [first, second, third] = [text('first'), text('second'), text('third')]
   await draw(<CardView model={cardOf('a', [first, second, third])} />)
   const kept = find('[data-component-id=second]')
@@ -128,6 +128,9 @@ test('an edit draws only its own component again, and a removal leaves the other
   await draw(<CardView model={cardOf('a', [second, { ...third, blob: { content: 'new' } }])} />)
   expect(sanitize.mock.calls.map(([html]) => html)).toEqual(['new'])
   expect(find('[data-component-id=second]')).toBe(kept)
+  sanitize.mockClear()
+  await draw(<CardView model={cardOf('a', [{ ...second, styles: { ...second.styles, left: 50 } }])} />)
+  expect(sanitize).not.toHaveBeenCalled()
 })
 
 test('a broken record shows a placeholder until it is mended', async () => {

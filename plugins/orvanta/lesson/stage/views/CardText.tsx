@@ -40,9 +40,16 @@ const LazyEditor = lazy(loadEditor)
 export const CardText = observer(function CardText({ view, placeholder, blank = '' }: CardTextProps) {
   const { model, cardId, textEditable, onComponentEvent } = view
   const { content = '' } = model.blob
-  const { template, width } = model.styles
+  const { template } = model.styles
+  const width = toPixels(model.styles.width)
   const isSmall = THUMB_MODES.has(view.mode)
   const html = useMemo(() => withMarkerStyles(isSmall ? beginningOf(content) : content), [content, isSmall])
+  const { interactiveEnable } = view
+  // Many texts that are moved together would take seconds to be made safe and typeset anew at each step.
+  const text = useMemo(() => {
+    const handleClick = (event: MouseEvent) => openLink(event, interactiveEnable)
+    return <SanitizedHtml isBlock wrapperCls="ov-card-text" text={html} width={width} onClick={handleClick} />
+  }, [html, width, interactiveEnable])
   const isChosen = useMemo(() => computed(() => EditorStateStore.editingId === model.id), [model.id])
   const isEditing = Boolean(textEditable) && isChosen.get()
   // Chosen once for each opening, as another class would be another editor.
@@ -60,24 +67,13 @@ export const CardText = observer(function CardText({ view, placeholder, blank = 
     if (template) raise(COMPONENT_EVENT.STYLES_UPDATE, { styles: [{ property: 'template', old: template }] })
   }
 
-  /** A link opens beside the lesson, and only where content is live. */
-  function handleClick(event: MouseEvent): void {
-    const href = (event.target as Element).closest('a')?.getAttribute('href')
-    if (!href) return
-    event.preventDefault()
-    const address = href.startsWith('mailto:') ? href : pageAddress(href)
-    if (address && view.interactiveEnable) window.open(address, '_blank', 'noopener')
-  }
-
-  const still = content ? (
-    <SanitizedHtml isBlock wrapperCls="ov-card-text" text={html} width={toPixels(width)} onClick={handleClick} />
-  ) : (
-    placeholder && (
-      <div className="ov-card-text mod-placeholder" style={{ fontSize: Number(DefaultEditorStyle['font-size']) }}>
-        <p>{placeholder}</p>
-      </div>
-    )
-  )
+  const still = content
+    ? text
+    : placeholder && (
+        <div className="ov-card-text mod-placeholder" style={{ fontSize: Number(DefaultEditorStyle['font-size']) }}>
+          <p>{placeholder}</p>
+        </div>
+      )
   if (!Editor) return still
   return (
     <Suspense fallback={still}>
@@ -94,3 +90,12 @@ export const CardText = observer(function CardText({ view, placeholder, blank = 
     </Suspense>
   )
 })
+
+/** A link opens beside the lesson, and only where content is live. */
+function openLink(event: MouseEvent, isLive?: boolean): void {
+  const href = (event.target as Element).closest('a')?.getAttribute('href')
+  if (!href) return
+  event.preventDefault()
+  const address = href.startsWith('mailto:') ? href : pageAddress(href)
+  if (address && isLive) window.open(address, '_blank', 'noopener')
+}
