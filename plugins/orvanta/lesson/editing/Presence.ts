@@ -173,7 +173,8 @@ export class Presence {
     }
     cardIds.forEach((id, index) => {
       const sync = id === state.syncCardId
-      void this.announce({ type: 'cardSelect', data: { id, sync, replaceSelection: index === 0 } })
+      const data = { id, sync, replaceSelection: index === 0, isFollowing: !isPresenter }
+      void this.announce({ type: 'cardSelect', data })
     })
     if (componentIds.length > 0) this.selectComponents({ components: componentIds, selected: true })
     for (const hold of holds) void this.session.panels.takeAgain(hold)
