@@ -6,6 +6,8 @@ const MOST_PIXELS = 210_000_000
 const MOST_BYTES = 4 * MOST_PIXELS
 /** Of one colour of a pixel, by its name; all others take more. */
 const BYTES: Record<string, number> = { uchar: 1, ushort: 2 }
+/** An AVIF lies there several times over, and its reading can't be stopped. Photos of 50 million pixels fit. */
+const TIMES: Record<string, number> = { heif: 5 }
 
 /** Scaling shares its threads with reading files and checking passwords, which must go on. */
 const lanes = new Lanes()
@@ -27,8 +29,8 @@ export async function scalePicture(
   const bytes = await lanes
     .take(async () => {
       const read = sharp(picture, { limitInputPixels: MOST_PIXELS, autoOrient: true, failOn: 'none' })
-      const { width, height, channels, depth } = await read.metadata()
-      if (width * height * channels * (BYTES[depth] ?? 4) > MOST_BYTES) return undefined
+      const { width, height, channels, depth, format: given } = await read.metadata()
+      if (width * height * channels * (BYTES[depth] ?? 4) * (TIMES[given] ?? 1) > MOST_BYTES) return undefined
       return read
         .resize({ ...box, fit: 'inside', withoutEnlargement: true })
         .toFormat(format)
