@@ -171,6 +171,18 @@ test('an interrupted conversion says nothing of the file, and is tried again', a
   expect(await slides.why()).toEqual({ convertedPages: 12 })
 })
 
+test.skipIf(process.platform === 'win32')(
+  'a short file that unpacks without end takes no more memory than the school has',
+  async () => {
+    const take = 'const taken = Array.from({ length: 40 }, () => new ArrayBuffer(100_000_000))'
+    const greedy = await standInProgram(temporaryFolder(), 'greedy', `${take}; process.kill(process.pid, "SIGKILL")`)
+    const teacher = await (await startTestServer({ converters: { office: greedy } })).signIn('teacher')
+    const slides = await upload(teacher, await standInSlides(), 'Rain.pptx')
+    // Not that it was interrupted: it has ended by itself.
+    expect(await slides.why()).toEqual({ convertedPages: 0, reason: CONVERSION_KEYS.unreadable })
+  },
+)
+
 const office = findOnPath('soffice')
 
 test.runIf(office)('LibreOffice prints a document without what it links to, and nothing from a false one', async () => {

@@ -1,6 +1,7 @@
 import { copyFile, mkdir, readFile, stat, statfs, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
+import { withinLimits } from '#common/files/withinLimits.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { CONVERSION_KEYS } from '../../../contract/imports.ts'
 import { refusal } from '../../http/refusal.ts'
@@ -28,6 +29,9 @@ function profileFor(language = 'en-US'): string {
   return `<?xml version="1.0" encoding="UTF-8"?>
 <oor:items xmlns:oor="http://openoffice.org/2001/registry">${items.join('')}</oor:items>`
 }
+
+/** In seconds and kilobytes. A short file may unpack to more than the school's computer holds; a long book takes a third. */
+const LIMITS = { work: 600, memory: 3_000_000 }
 
 const LARGEST_RESULT = 300 * 1024 * 1024
 
@@ -59,16 +63,16 @@ export function officeToPdf(program: string, path: string, format: OfficeFormat,
       : await copyFile(path, source)
     await mkdir(join(profile, 'user'), { recursive: true })
     await writeFile(join(profile, 'user', 'registrymodifications.xcu'), profileFor(language))
-    const code = await runProgram(
-      program,
+    const [limited = '', ...values] = withinLimits(
       [
-        ...[`-env:UserInstallation=${pathToFileURL(profile)}`, '--headless', '--norestore'],
+        ...[program, `-env:UserInstallation=${pathToFileURL(profile)}`, '--headless', '--norestore'],
         // Left to itself, it prints any bytes as text.
         `--infilter=${stringFormat(OFFICE_FORMATS[format].filter, delimiter?.charCodeAt(0))}`,
         ...['--convert-to', 'pdf', '--outdir', folder, source],
       ],
-      signal,
+      LIMITS,
     )
+    const code = await runProgram(limited, values, signal)
     // It also ends well when it has failed: only the result tells.
     const { size } = await stat(result).catch(() => ({ size: 0 }))
     const { bavail, bsize } = await statfs(folder)
