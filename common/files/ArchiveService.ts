@@ -10,6 +10,12 @@ import { replaceFile } from './replaceFile.ts'
 import { unpackEntry } from './unpackEntry.ts'
 import { type ArchiveEntries, zipStream } from './zipStream.ts'
 
+/** Ends the name of a file whose place another has taken, or none. Archives hold it under its own name again. */
+export const ORIGINAL = '.original'
+
+/** Windows passes over dots and blanks at the end. */
+export const isOriginal = (path = ''): boolean => /\.original[. ]*$/i.test(path)
+
 /** Writes and reads zip archives. */
 export const ArchiveService = {
   /**
@@ -23,7 +29,10 @@ export const ArchiveService = {
     instead: Record<string, string> = {},
   ): Promise<{ archiveFilePath: string }> {
     const entries: ArchiveEntries = new Map()
-    for (const [name, path] of await filesIn(folder)) entries.set(`${rootName}/${name}`, path)
+    const files = await filesIn(folder)
+    for (const [name, path] of files) {
+      if (!files.has(name + ORIGINAL)) entries.set(`${rootName}/${name.replace(/\.original$/, '')}`, path)
+    }
     for (const [name, text] of Object.entries(instead)) entries.set(`${rootName}/${name}`, Buffer.from(text))
     await pack(archiveFilePath, entries)
     return { archiveFilePath }

@@ -1,7 +1,8 @@
 import { existsSync, type StatsFs } from 'node:fs'
 import { access, mkdir, readdir, readFile, statfs, utimes, writeFile } from 'node:fs/promises'
-import { join } from 'node:path'
+import { basename, join } from 'node:path'
 import { fileURLToPath, pathToFileURL } from 'node:url'
+import sharp from 'sharp'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { ZipFile } from 'yazl'
 import type { LessonDocument } from '#common/entities/LessonDocument.ts'
@@ -154,6 +155,14 @@ test('a picture that is chosen for two cells of a game is one picture', async ()
   }
   expect(pictures[2]).toEqual(pictures[0])
   expect((await builder.readDocument('activity', id)).resources).toHaveLength(2)
+})
+
+test('a picture that would freeze the page of a game is refused when it is chosen', async () => {
+  const { entityContainerFolder: id } = await entities.createNewEntityExtracted('activity')
+  await writeFile(at('endless.png'), pictureHead(23_000))
+  Object.assign(dialogs, { openFile: async () => at('endless.png') })
+  await expect(builder.attachPicture('activity', id)).rejects.toThrow('pixels')
+  expect((await builder.readDocument('activity', id)).resources).toEqual([])
 })
 
 test('a picture, a game and a sound that were copied on the whiteboard stay in the lesson when that is put away', async () => {
@@ -341,39 +350,49 @@ test('files that a lesson names are found in its own folder only', async () => {
   const resources = [
     { id: 'r1', path: 'ab12c\\r1 a.png', thumbnailPath: 'ab12c\\r1.thumbnail.png' },
     { id: 'r2', path: '../../../../secret.png' },
+    { id: 'r3', path: 'ab12c/endless.png.original' },
   ]
   const image = (id: string) => ({ id: null, resource: { id }, blob: { url: 'old' } })
-  const lesson = { id: null, cards: [{ id: null, components: [image('r1'), image('r2')] }] }
+  const lesson = { id: null, cards: [{ id: null, components: ['r1', 'r2', 'r3'].map(image) }] }
   await pack(at('Pictures.ovl'), { ...lessonEntries({ lesson, resources }), 'Thumbs.db': 'left by a file manager' })
   await entities.checkEntityArchive('lesson', at('Pictures.ovl'))
   const { entityContainerFolder } = await entities.unzipEntity('lesson', at('Pictures.ovl'))
   const { document } = await builder.readDocument('lesson', entityContainerFolder)
-  const [inside, outside] = (document as LessonDocument).cards![0]!.components!
+  const [inside, ...outside] = (document as LessonDocument).cards![0]!.components!
   const resource = at('data', 'lessons', 'extracted', entityContainerFolder, 'new-lesson', 'l1', 'resource', 'ab12c')
   expect(inside!.blob).toEqual({
     url: pathToFileURL(join(resource, 'r1 a.png')).href,
     thumbnail: pathToFileURL(join(resource, 'r1.thumbnail.png')).href,
   })
-  expect(outside!.blob).toEqual({ url: 'old' })
+  expect(outside.map(({ blob }) => blob)).toEqual([{ url: 'old' }, { url: 'old' }])
 })
 
-test('a small picture of more pixels than any camera takes counts as missing, and stays in the file', async () => {
-  const picture = (side: number) => {
-    const head = Buffer.alloc(64)
-    head.write('\x89PNG', 'latin1')
-    head.writeUInt32BE(side, 16)
-    head.writeUInt32BE(side, 20)
-    return head
+test('a huge picture is shown with fewer pixels, one beyond any camera not at all, and both stay in the file', async () => {
+  const draw = (width: number, height: number) =>
+    sharp({ create: { width, height, channels: 3, background: 'red' } })
+      .png()
+      .toBuffer()
+  const pictures = {
+    'Root/l1/resource/ab/photo.png': await draw(800, 600),
+    'Root/l1/resource/ab/poster.png': await draw(10_000, 7000),
+    'Root/l1/resource/ab/endless.png': pictureHead(23_000),
+    'Root/l1/resource/ab/short.png': Buffer.from('\x89PNG'),
   }
-  await pack(at('Pictures.ovl'), {
-    ...lessonEntries(),
-    'Root/l1/resource/ab/photo.png': picture(14_000),
-    'Root/l1/resource/ab/endless.png': picture(23_000),
-    'Root/l1/resource/ab/short.png': '\x89PNG',
-  })
+  await pack(at('Pictures.ovl'), { ...lessonEntries(), ...pictures })
   const { entityContainerFolder } = await entities.unzipEntity('lesson', at('Pictures.ovl'))
   const resource = at('data', 'lessons', 'extracted', entityContainerFolder, 'new-lesson', 'l1', 'resource', 'ab')
-  expect((await readdir(resource)).sort()).toEqual(['endless.png.endless', 'photo.png', 'short.png'])
+  const shown = (await readdir(resource)).filter((name) => name.endsWith('.png'))
+  expect(shown.sort()).toEqual(['photo.png', 'poster.png', 'short.png'])
+  expect(await sharp(await readFile(join(resource, 'poster.png'))).metadata()).toMatchObject({ width: 4096 })
+
+  const { document } = await builder.readDocument('lesson', entityContainerFolder)
+  await saveAs('lesson', entityContainerFolder, at('documents', 'Saved.ovl'), document)
+  await ArchiveService.extractZip(at('documents', 'Saved.ovl'), at('saved'))
+  const saved = at('saved', 'new-lesson', 'l1', 'resource', 'ab')
+  expect(await readdir(saved)).toHaveLength(4)
+  for (const [name, bytes] of Object.entries(pictures)) {
+    expect(bytes.equals(await readFile(join(saved, basename(name))))).toBe(true)
+  }
 })
 
 test('a drawing that would take a browser for ever counts as missing, and an ordinary one opens', async () => {
@@ -390,7 +409,7 @@ test('a drawing that would take a browser for ever counts as missing, and an ord
   })
   const { entityContainerFolder } = await entities.unzipEntity('lesson', at('Drawings.ovl'))
   const resource = at('data', 'lessons', 'extracted', entityContainerFolder, 'new-lesson', 'l1', 'resource', 'ab')
-  expect((await readdir(resource)).sort()).toEqual(['a.svg', 'b.SVG.endless', 'c.svg'])
+  expect((await readdir(resource)).sort()).toEqual(['a.svg', 'b.SVG.original', 'c.svg'])
 }, 30_000)
 
 test.each([
@@ -648,6 +667,15 @@ function lessonEntries({ lesson = {} as object, resources = [] as object[], type
     'Root/l1/json/lesson.json': JSON.stringify({ name: 'Angles', ...lesson }),
     'Root/l1/json/resources.json': JSON.stringify(resources),
   }
+}
+
+/** The beginning of a square PNG file. */
+function pictureHead(side: number): Buffer {
+  const head = Buffer.alloc(64)
+  head.write('\x89PNG', 'latin1')
+  head.writeUInt32BE(side, 16)
+  head.writeUInt32BE(side, 20)
+  return head
 }
 
 async function pack(path: string, entries: Record<string, string | Buffer>): Promise<void> {

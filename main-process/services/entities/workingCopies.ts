@@ -13,7 +13,7 @@ import { type EntityMetadata, getEntityMetadata, METADATA_TYPES } from '#common/
 import type { LessonDocument } from '#common/entities/LessonDocument.ts'
 import { type EntityKind, RESOURCE_TYPES } from '#common/entities/RESOURCE_TYPES.ts'
 import { type LocalResource, restoreLesson } from '#common/entities/restoreLesson.ts'
-import { ArchiveService } from '#common/files/ArchiveService.ts'
+import { ArchiveService, isOriginal } from '#common/files/ArchiveService.ts'
 import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
 import { inTurn } from '#common/files/inTurn.ts'
 import { isDiskFull } from '#common/files/isDiskFull.ts'
@@ -260,13 +260,14 @@ export function writeDocument(kind: EntityKind, containerFolder: string, documen
   })
 }
 
-/** A path that leaves the folder belongs to no resource. */
+/** A path that leaves the folder belongs to no resource, nor does one to what was set aside. */
 function localResources(folder: string, entries: LocalResourceEntry[]): ReadEntity['resources'] {
+  const find = (path?: string) => (isOriginal(path) ? undefined : pathInside(folder, path))
   return entries.flatMap(({ id, path, thumbnailPath, url }) => {
-    const file = pathInside(folder, path) ?? pathInside(folder, url)
+    const file = find(path) ?? find(url)
     if (!file) return []
     const address = pathToFileURL(file).href
-    const thumbnail = pathInside(folder, thumbnailPath)
+    const thumbnail = find(thumbnailPath)
     return [[id, { url: address, thumbnail: thumbnail ? pathToFileURL(thumbnail).href : address }]]
   })
 }
