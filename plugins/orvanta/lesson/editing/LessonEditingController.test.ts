@@ -379,6 +379,36 @@ test("undo leaves a co-editor's changes, drops a step whose component is gone, a
   expect([manager.undo.length, manager.redo.length]).toEqual([1, 1])
 })
 
+test('others’ changes that come while the page draws are shown together, with time for its user in between', async () => {
+  const { manager, raise, hear, onChange } = open()
+  await vi.advanceTimersByTimeAsync(100)
+  const shown: unknown[] = []
+  onChange.mockImplementation((lesson) => {
+    shown.push(findComponentById(manager.lesson, 'one')?.styles.left)
+    vi.advanceTimersByTime(500)
+    return lesson
+  })
+  const moveTo = (left: number) =>
+    hear('componentStylesUpdate', { id: 'one', styles: [{ property: 'left', value: left }] })
+  for (const left of [1, 2, 3]) await moveTo(left)
+  expect(findComponentById(manager.lesson, 'one')?.styles.left).toBe(3)
+  await vi.advanceTimersByTimeAsync(400)
+  expect(shown).toEqual([1])
+  await vi.advanceTimersByTimeAsync(200)
+  expect(shown).toEqual([1, 3])
+
+  await moveTo(4)
+  const own = { component: { id: 'two' }, changes: { styles: fill('blue') } }
+  await raise(COMPONENT_EVENT.STYLES_UPDATE, own, { ignoreChangeNotification: true })
+  expect(shown).toEqual([1, 3])
+  await raise(COMPONENT_EVENT.STYLES_UPDATE, { ...own, changes: { styles: fill('green') } })
+  expect(shown).toEqual([1, 3, 4])
+  await moveTo(5)
+  await raise(COMPONENT_EVENT.STYLES_UPDATE, own, { ignoreChangeNotification: true })
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(shown).toEqual([1, 3, 4, 5])
+})
+
 describe('undo leaves what a co-editor has changed since, and says so', () => {
   const write = (content: string) =>
     [

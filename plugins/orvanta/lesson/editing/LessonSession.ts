@@ -1,12 +1,14 @@
 import type { Channel } from '#foundation/collab/Channel.ts'
 import { ChannelFactory } from '#foundation/collab/ChannelFactory.ts'
 import type { CollabMessage } from '#foundation/collab/CollabMessage.ts'
+import { onceAtATime } from '#foundation/events/onceAtATime.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { clearNotices, showError, showNotice } from '#foundation/notices/showNotice.ts'
 import { reasonOf } from '#foundation/notices/showRefusal.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
+import { afterPaint } from '#foundation/utils/afterPaint.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { TextUtils } from '#foundation/utils/TextUtils.ts'
 import { CLASS_BOARD } from '#tenant-server/contract/lessons.ts'
@@ -64,6 +66,8 @@ export class LessonSession {
   private active = true
   private depth = 0
   private isNoticeDue = false
+  /** Something that others have done is in the lesson, but the page hasn't been told. */
+  private hidesOthers = false
   private notes: CardUpdateMessage[] = []
   /** The event that is being carried out, if its changes are a step to undo. */
   step: EditEvent | null = null
@@ -189,10 +193,10 @@ export class LessonSession {
     return Object.assign(this.history.record(step, { before, after: lesson }), { played: this.played })
   }
 
-  /** Runs an operation, and tells the page afterwards unless it is silent. */
+  /** Runs an operation, and tells the page afterwards unless it is silent. What others have done may have to wait. */
   operate<Result>(
     work: () => Result,
-    { silent = false, step = this.step, played = this.played, isShowing = this.isShowing } = {},
+    { silent = false, isOthers = false, step = this.step, played = this.played, isShowing = this.isShowing } = {},
   ): Result {
     const outer = { step: this.step, played: this.played, isShowing: this.isShowing }
     Object.assign(this, { step, played, isShowing })
@@ -203,9 +207,26 @@ export class LessonSession {
       Object.assign(this, outer)
       if (this.depth === 1 && this.isNoticeDue) this.presence.followLesson()
       this.depth -= 1
-      if (this.depth === 0 && this.isNoticeDue) this.tellPage(silent)
+      if (this.depth === 0 && this.isNoticeDue) {
+        this.isNoticeDue = false
+        this.hidesOthers ||= isOthers
+        if (isOthers) void this.showOthers()
+        else this.tellPage(silent)
+      }
     }
   }
+
+  /**
+   * At once. What comes meanwhile is shown together, after the page has drawn and left its user as much time as that took: it
+   * would stand still for as long as others change a card that is slow to draw.
+   */
+  private readonly showOthers = onceAtATime(async () => {
+    if (!this.hidesOthers) return
+    const begun = performance.now()
+    this.tellPage()
+    await afterPaint()
+    await new Promise((resolve) => setTimeout(resolve, performance.now() - begun))
+  })
 
   _notifyChange(): void {
     this.operate(() => {
@@ -275,14 +296,15 @@ export class LessonSession {
     }
     this.lessonEditingState.currentLesson = this.lesson
     if (message) for (const note of describeForStage(before, this.lesson, message)) this.notes.push({ ...note, remote })
-    this._notifyChange()
+    this.operate(() => this._notifyChange(), { isOthers: remote })
   }
 
-  private tellPage(silent: boolean): void {
-    this.isNoticeDue = false
+  private tellPage(silent = false): void {
     if (this.notes.length > 0) this.cardUpdateMessages = this.notes
     this.notes = []
-    if (this.active && !silent) this.params.onChange?.(this.lesson)
+    if (silent) return
+    this.hidesOthers = false
+    if (this.active) this.params.onChange?.(this.lesson)
   }
 
   private createListener(): LinkListener {
@@ -300,7 +322,7 @@ export class LessonSession {
         // What this page had removed is back, as somebody was writing on it.
         if (cause && cause.getBody().removedBy === cause.signature) this.showRefusal(LESSON_REFUSAL.CHANGED_SINCE)
       },
-      onPresence: (message) => this.active && this.operate(() => this.presence.receive(message)),
+      onPresence: (message) => this.active && this.operate(() => this.presence.receive(message), { isOthers: true }),
       onWelcome: (state) => this.active && this.operate(() => this.presence.welcome(state)),
       onPendingChange: (by) => this.active && this.params.onPendingSavesDidChange?.(by),
       onTextsRefused: (texts, key) => {
