@@ -90,7 +90,7 @@ export class Visit {
 
   /** Answers what needs no body, and at once. */
   async read(): Promise<Envelope | FileAnswer> {
-    return toEnvelope(await this.answer({ text: '', db: this.common.means.db }))
+    return toEnvelope(await takeStep(() => this.answer({ text: '', db: this.common.means.db })))
   }
 
   private admit(): Sender {
@@ -167,7 +167,7 @@ export class Visit {
     const id = answered.data
     await letOthersPass()
     return this.common.turns.take(sender, 'writing', this.asked.route, async () =>
-      toEnvelope(await show(this.call ?? this.makeCall(load), id)),
+      toEnvelope(await takeStep(() => show(this.call ?? this.makeCall(load), id))),
     )
   }
 

@@ -1,12 +1,18 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { resource } from '../http/resource.ts'
+import { idOf } from '../resources/classes/testClasses.ts'
+import { startTestServer } from '../testServer.ts'
 import { letOthersPass } from './letOthersPass.ts'
-import { takeStep } from './longSteps.ts'
+import { restOf, takeStep } from './longSteps.ts'
 import { Shares } from './Shares.ts'
 import { timeAtWork } from './timeAtWork.ts'
 import { workingFor } from './workingFor.ts'
 
 vi.mock('./timeAtWork.ts', { spy: true })
-afterEach(() => vi.useRealTimers())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
 
 test('whoever holds up everybody for long rests far longer, over all connections, and nothing is lost', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout'] })
@@ -51,4 +57,20 @@ test('whoever holds up everybody for long rests far longer, over all connections
   send('unlucky', 'goes on')
   send('a teacher', 'goes on too')
   expect(await pass(11)).toEqual(['while the disk stood still', 'a long lesson', 'goes on', 'goes on too'])
+})
+
+test('a learner rests after a long answer, whether they have asked or sent', async () => {
+  let worked = 0
+  const now = performance.now.bind(performance)
+  vi.spyOn(performance, 'now').mockImplementation(() => now() + worked)
+  vi.mocked(timeAtWork).mockImplementation(() => worked)
+  const answer = () => {
+    worked += 10_500
+  }
+  const long = { access: 'signed-in', answer } as const
+  const { db, signIn } = await startTestServer({ moreResources: [resource({ 'GET /long': long, 'POST /long': long })] })
+  for (const [login, request] of [['student1', 'GET /long'] as const, ['student2', 'POST /long'] as const]) {
+    await (await signIn(login))(request)
+    expect(restOf(idOf(db, login)), request).toBeGreaterThan(60_000)
+  }
 })
