@@ -443,6 +443,16 @@ test.each([
     (path: string) => pack(path, lessonEntries({ resources: Array(100_000).fill({ id: 'r', path: 'r.png' }) })),
     /damaged/,
   ],
+  [
+    'a lesson of cards without end',
+    (path: string) => pack(path, lessonEntries({ lesson: { cards: Array(20_000).fill({}) } })),
+    /damaged/,
+  ],
+  [
+    'a card of components without end',
+    (path: string) => pack(path, lessonEntries({ lesson: { cards: [{ components: Array(50_000).fill({}) }] } })),
+    /damaged/,
+  ],
 ])('%s is refused with a clear message, and nothing is touched', async (_, make, message) => {
   const file = at('Broken.ovl')
   await make(file)
