@@ -2,20 +2,27 @@ import { crc32, deflateSync, inflateRawSync } from 'node:zlib'
 import { expect, test } from 'vitest'
 import { scalePicture } from './scalePicture.ts'
 
-/** A PNG of four colours with 16 bits each. Only its first line is there. */
-function deepPicture(side: number): Buffer {
+/** A PNG of four colours with 16 bits each, and with empty notes. Only its first line is there. */
+function deepPicture(side: number, notes = 0): Buffer {
   const header = Buffer.from([0, 0, 0, 0, 0, 0, 0, 0, 16, 6, 0, 0, 0])
   header.writeUInt32BE(side, 0)
   header.writeUInt32BE(side, 4)
-  const chunks = Object.entries({ IHDR: header, IDAT: deflateSync(Buffer.alloc(1 + 8 * side)), IEND: Buffer.alloc(0) })
-  const written = chunks.flatMap(([name, content]) => {
-    const [length, sum] = [Buffer.alloc(4), Buffer.alloc(4)]
-    const body = Buffer.concat([Buffer.from(name), content])
-    length.writeUInt32BE(content.length)
-    sum.writeUInt32BE(crc32(body))
-    return [length, body, sum]
-  })
-  return Buffer.concat([Buffer.from('89504e470d0a1a0a', 'hex'), ...written])
+  const note = chunk('tEXt', Buffer.from('a\0'))
+  return Buffer.concat([
+    Buffer.from('89504e470d0a1a0a', 'hex'),
+    chunk('IHDR', header),
+    ...Array<Buffer>(notes).fill(note),
+    chunk('IDAT', deflateSync(Buffer.alloc(1 + 8 * side))),
+    chunk('IEND', Buffer.alloc(0)),
+  ])
+}
+
+function chunk(name: string, content: Buffer): Buffer {
+  const [length, sum] = [Buffer.alloc(4), Buffer.alloc(4)]
+  const body = Buffer.concat([Buffer.from(name), content])
+  length.writeUInt32BE(content.length)
+  sum.writeUInt32BE(crc32(body))
+  return Buffer.concat([length, body, sum])
 }
 
 /** An AVIF of 7600 by 7600 grey pixels, packed. */
@@ -27,4 +34,10 @@ test('a small file that would unpack to gigabytes in the server’s memory is no
   expect(await scalePicture(deepPicture(100), box)).toMatchObject({ type: 'image/webp' })
   expect(await scalePicture(deepPicture(14_000), box)).toBeUndefined()
   expect(await scalePicture(inflateRawSync(Buffer.from(GREY, 'base64')), box)).toBeUndefined()
+})
+
+test('a picture with a few notes is shown, and one with hundreds of thousands holds nobody up', async () => {
+  const box = { width: 10, height: 10 }
+  expect(await scalePicture(deepPicture(10, 100), box)).toMatchObject({ type: 'image/webp' })
+  expect(await scalePicture(deepPicture(10, 200_000), box)).toBeUndefined()
 })

@@ -1,3 +1,6 @@
+import { lookIntoFile } from '#common/files/lookIntoFile.ts'
+import { countFrames } from '#foundation/richText/countFrames.ts'
+import { inPieces, type Read } from '#foundation/richText/pictureData.ts'
 import { Lanes } from '../../work/Lanes.ts'
 
 /** A small file can claim to be a huge picture. Panoramas, scans and photos of any phone fit: some have 200 million. */
@@ -28,6 +31,7 @@ export async function scalePicture(
   sharp.block({ operation: ['VipsForeignLoadSvg'] })
   const bytes = await lanes
     .take(async () => {
+      if (await isFullOfNotes(picture)) return undefined
       const read = sharp(picture, { limitInputPixels: MOST_PIXELS, autoOrient: true, failOn: 'none' })
       const { width, height, channels, depth, format: given } = await read.metadata()
       if (width * height * channels * (BYTES[depth] ?? 4) * (TIMES[given] ?? 1) > MOST_BYTES) return undefined
@@ -39,4 +43,13 @@ export async function scalePicture(
     })
     .catch(() => undefined)
   return bytes && { bytes, type: `image/${format}` }
+}
+
+/** A PNG may bring a note in each of its parts. All would be listed in one go, in which the server answers nobody. */
+function isFullOfNotes(picture: string | Buffer): boolean | Promise<boolean> {
+  const judge = (read: Read) =>
+    Buffer.from(read(1, 3)).toString() === 'PNG' &&
+    countFrames(read, Number.POSITIVE_INFINITY) === Number.POSITIVE_INFINITY
+  if (typeof picture === 'string') return lookIntoFile(picture, (read) => judge(inPieces(read)))
+  return judge((at, length) => picture.subarray(at, at + length))
 }
