@@ -57,3 +57,21 @@ test('a student may draw long ink in a test, but no shape that holds up a page, 
   const given = JSON.stringify(cardOf(COMPONENT_TYPE.SHAPE))
   expect(() => answerQuestion(COMPONENT_TYPE.SHAPE, given)).not.toThrow()
 })
+
+test('a student lays no thousand things on a card, as a board shows those of a whole class, unless the teacher has', () => {
+  const cardOf = (count: number) => {
+    const components = Array.from({ length: count }, (_, at) => ({
+      id: `a${at}`,
+      type: 'shape',
+      blob: { url: 'star' },
+    }))
+    return { id: 'card', components }
+  }
+  const answer = (count: number, given = 0) => {
+    const activityOptions = [{ cardJson: JSON.stringify(cardOf(given)) }]
+    return draw({ activityType: QUESTION_TYPES.CREATIVE_RESPONSE, activityOptions }, cardOf(count))
+  }
+  expect(answer(400).components).toHaveLength(400)
+  expect(() => answer(1000)).toThrow()
+  expect(answer(1400, 1000).components).toHaveLength(1400)
+})

@@ -20,12 +20,14 @@ const MOST_INSTRUMENTS = 20
 
 /** Characters. A learner's drawing is nearly all ink, and a browser takes far longer for shapes. */
 const LONGEST_BESIDE_INK = 500_000
+/** What each component counts besides, as a board draws those of a whole class: thousands on each freeze it. */
+const CHARACTERS_A_COMPONENT = 1000
 const INK: readonly unknown[] = [COMPONENT_TYPE.SCRIBBLE, COMPONENT_TYPE.HIGHLIGHT]
 
 /** A learner's card, cleaned and as JSON already: it is only stored and passed on. */
 export interface Drawing {
   card: string
-  /** The characters of the card that are no ink. */
+  /** The characters of the card that are no ink, with what its components count. */
   besideInk: number
   /** What the card loads from outside the school. */
   outside: string[]
@@ -51,10 +53,16 @@ export function toShownCard({ notes: _, tracks: __, ...card }: Partial<z.infer<t
   return shown
 }
 
-const countBesideInk = ({ components = [] }: NewCard) =>
-  JSON.stringify(components.filter(({ type }) => !INK.includes(type))).length
+function countBesideInk({ components = [] }: NewCard): number {
+  const others = components.filter(({ type }) => !INK.includes(type))
+  return JSON.stringify(others).length + others.length * CHARACTERS_A_COMPONENT
+}
 
 /** What the teacher has laid on the card comes back with the answer. Pictures from the wheel lie in the card itself. */
 function isTooMuchBesideInk(count: number, readGiven: () => object): boolean {
-  return count > LONGEST_BESIDE_INK && count > LONGEST_BESIDE_INK + JSON.stringify(readGiven()).length
+  if (count <= LONGEST_BESIDE_INK) return false
+  const given = JSON.stringify(readGiven())
+  // A question holds its card as text.
+  const components = given.match(/"type\\*":/g)?.length ?? 0
+  return count > LONGEST_BESIDE_INK + given.length + components * CHARACTERS_A_COMPONENT
 }
