@@ -13,10 +13,10 @@ import { ResultsToolbar } from './ResultsToolbar.tsx'
 export const AssessmentResultsViewer = observer(function AssessmentResultsViewer({ store }: { store: ResultsStore }) {
   const { entity, failure, refreshInterval } = store
   const texts = lang.assessment.resultsViewer
-  useEffect(() => void store.load(), [store])
+  useEffect(() => void store.follow(), [store])
   useEffect(() => {
     if (!store.isLive) return
-    const timer = setInterval(store.load, refreshInterval * 1000)
+    const timer = setInterval(store.follow, refreshInterval * 1000)
     return () => clearInterval(timer)
   }, [store, refreshInterval])
   return (

@@ -78,7 +78,10 @@ export class ResultsStore {
   /** Everybody keeps the number that they came with. */
   private arrivals: string[] = []
   private readonly reads = new NewestRead()
-  /** Loads for newcomers, who may come by the hundred: page and school also have other work. */
+  /**
+   * Loads for newcomers, who may come by the hundred, and by the clock, which may be faster than a slow line: page and school
+   * also have other work, and a load that overtakes another takes its place.
+   */
   readonly follow = onceAtATime(async () => {
     await this.load()
     await new Promise((resolve) => setTimeout(resolve, PAUSE))
