@@ -1,4 +1,4 @@
-// @vitest-environment jsdom
+// @vitest-environment happy-dom
 import { act } from 'react'
 import { expect, test, vi } from 'vitest'
 import { render } from '#builder/testing/render.ts'
@@ -29,14 +29,14 @@ function openFlood() {
   )
   const activities = Array.from({ length: 10 }, (_, place) => ({ id: String(place), scoringEnabled: true }))
   const given = { responseStatus: 'ANSWERED', responseTime: '00:01', score: '', retries: [] }
-  const studentResults = Array.from({ length: 420 }, (_, place) => ({
+  const studentResults = Array.from({ length: 310 }, (_, place) => ({
     id: `guest ${place}`,
     responses: activities.map(({ id }) => ({
       ...given,
       questionId: id,
       ...(id === '9' && { answer: 'Rome' }),
       studentAssessmentToken: `token ${place}`,
-      scoreStatus: place === 419 && id === '9' ? 'SCORABLE' : 'NOT_SCORED',
+      scoreStatus: place === 309 && id === '9' ? 'SCORABLE' : 'NOT_SCORED',
     })),
   }))
   const entity = { sections: [], activities, studentResults } as never as AssessmentResultSnapshot
@@ -55,21 +55,21 @@ test('the answers of hundreds of guests are drawn while they are on the screen, 
   await render(<ResultsSectionsTable store={store} entity={entity} />)
   const rows = document.querySelectorAll('tbody tr')
   const drawn = () => Array.from(rows).filter((row) => row.querySelector('td button')).length
-  expect([rows.length, drawn()]).toEqual([420, 400])
-  show(rows[410]!, true)
-  expect(drawn()).toBe(401)
-  show(rows[410]!, false)
-  expect(drawn()).toBe(400)
+  expect([rows.length, drawn()]).toEqual([310, 300])
+  show(rows[305]!, true)
+  expect(drawn()).toBe(301)
+  show(rows[305]!, false)
+  expect(drawn()).toBe(300)
   // The keyboard goes on from a cell that was scrolled away.
-  show(rows[410]!, true)
-  act(() => rows[410]!.querySelector<HTMLElement>('td button')!.focus())
-  show(rows[410]!, false)
-  expect(rows[410]!.contains(document.activeElement)).toBe(true)
+  show(rows[305]!, true)
+  act(() => rows[305]!.querySelector<HTMLElement>('td button')!.focus())
+  show(rows[305]!, false)
+  expect(rows[305]!.contains(document.activeElement)).toBe(true)
   // What is left to score may lie far down.
   act(() => store.toggle('scoringOnly'))
-  expect(scrollTo).toHaveBeenCalledExactlyOnceWith(rows[419])
+  expect(scrollTo).toHaveBeenCalledExactlyOnceWith(rows[309])
   act(() => void window.dispatchEvent(new Event('beforeprint')))
-  expect(drawn()).toBe(420)
+  expect(drawn()).toBe(310)
 })
 
 test('beside them, Tab goes through the points of all answers to a question, the last of which aren’t drawn yet', async () => {
@@ -77,7 +77,7 @@ test('beside them, Tab goes through the points of all answers to a question, the
   store.set({ selected: { questionId: '9' } })
   await render(<ResultsDetails store={store} />)
   const counts = () => [document.querySelectorAll('input').length, document.body.textContent!.match(/Rome/g)!.length]
-  expect(counts()).toEqual([420, 200])
+  expect(counts()).toEqual([310, 200])
   show(document.querySelector('section:last-child .ov-results__attempt > div')!, true)
-  expect(counts()).toEqual([420, 201])
+  expect(counts()).toEqual([310, 201])
 })

@@ -23,7 +23,7 @@ import { STATUS_ICONS } from './RESULTS_GRID_CONSTANTS.ts'
 import type { ResultsStore, SortField } from './ResultsStore.ts'
 
 /** Answers that stay drawn: more than most year groups give. One guest may have come under hundreds of names. */
-const CELLS_AT_ONCE = 4000
+const CELLS_AT_ONCE = 3000
 
 interface TableProps {
   store: ResultsStore
