@@ -3,11 +3,10 @@ import { expect, test } from 'vitest'
 import { scalePicture } from './scalePicture.ts'
 
 /** A PNG of four colours with 16 bits each, and with empty notes. Only its first line is there. */
-function deepPicture(side: number, notes = 0): Buffer {
+function deepPicture(side: number, notes = 0, note = chunk('tEXt', Buffer.from('a\0'))): Buffer {
   const header = Buffer.from([0, 0, 0, 0, 0, 0, 0, 0, 16, 6, 0, 0, 0])
   header.writeUInt32BE(side, 0)
   header.writeUInt32BE(side, 4)
-  const note = chunk('tEXt', Buffer.from('a\0'))
   return Buffer.concat([
     Buffer.from('89504e470d0a1a0a', 'hex'),
     chunk('IHDR', header),
@@ -40,4 +39,12 @@ test('a picture with a few notes is shown, and one with hundreds of thousands ho
   const box = { width: 10, height: 10 }
   expect(await scalePicture(deepPicture(10, 100), box)).toMatchObject({ type: 'image/webp' })
   expect(await scalePicture(deepPicture(10, 200_000), box)).toBeUndefined()
+  for (const [name, start] of [
+    ['zTXt', 'a\0\0'],
+    ['iTXt', 'a\0\x01\0\0\0'],
+  ] as const) {
+    const packed = chunk(name, Buffer.concat([Buffer.from(start), deflateSync(Buffer.alloc(1_000_000))]))
+    expect(await scalePicture(deepPicture(10, 5, packed), box)).toMatchObject({ type: 'image/webp' })
+    expect(await scalePicture(deepPicture(10, 200, packed), box)).toBeUndefined()
+  }
 })

@@ -11,6 +11,8 @@ const MOST_BYTES = 4 * MOST_PIXELS
 const BYTES: Record<string, number> = { uchar: 1, ushort: 2 }
 /** An AVIF lies there several times over, and its reading can't be stopped. Photos of 50 million pixels fit. */
 const TIMES: Record<string, number> = { heif: 5 }
+/** Bytes of a PNG's packed notes, which may hold a thousand times as many. */
+const MOST_PACKED = 128 * 1024
 
 /** Scaling shares its threads with reading files and checking passwords, which must go on. */
 const lanes = new Lanes()
@@ -45,11 +47,26 @@ export async function scalePicture(
   return bytes && { bytes, type: `image/${format}` }
 }
 
-/** A PNG may bring a note in each of its parts. All would be listed in one go, in which the server answers nobody. */
+/** A PNG may bring a note in each of its parts. All are unpacked and listed in one go, in which the server answers nobody. */
 function isFullOfNotes(picture: string | Buffer): boolean | Promise<boolean> {
   const judge = (read: Read) =>
-    Buffer.from(read(1, 3)).toString() === 'PNG' &&
-    countFrames(read, Number.POSITIVE_INFINITY) === Number.POSITIVE_INFINITY
+    nameAt(read, 0) === '\x89PNG' && (countFrames(read, 1e9) > 1e9 || countPacked(read) > MOST_PACKED)
   if (typeof picture === 'string') return lookIntoFile(picture, (read) => judge(inPieces(read)))
   return judge((at, length) => picture.subarray(at, at + length))
 }
+
+/** The bytes of a PNG's packed notes. */
+function countPacked(read: Read): number {
+  let packed = 0
+  for (let at = 8; ; ) {
+    const head = Buffer.from(read(at, 100))
+    if (head.length < 8) return packed
+    const name = nameAt(read, at + 4)
+    const length = head.readUInt32BE()
+    // After its keyword, a note for all languages says whether it is packed.
+    if (name === 'zTXt' || (name === 'iTXt' && head[head.indexOf(0, 8) + 1] === 1)) packed += length
+    at += 12 + length
+  }
+}
+
+const nameAt = (read: Read, at: number) => Buffer.from(read(at, 4)).toString('latin1')
