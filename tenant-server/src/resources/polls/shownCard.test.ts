@@ -59,19 +59,16 @@ test('a student may draw long ink in a test, but no shape that holds up a page, 
 })
 
 test('a student lays no thousand things on a card, as a board shows those of a whole class, unless the teacher has', () => {
-  const cardOf = (count: number) => {
-    const components = Array.from({ length: count }, (_, at) => ({
-      id: `a${at}`,
-      type: 'shape',
-      blob: { url: 'star' },
-    }))
-    return { id: 'card', components }
+  const cardOf = (count: number, type: string) => {
+    return { id: 'card', components: Array.from({ length: count }, (_, at) => ({ id: `a${at}`, type, blob: {} })) }
   }
-  const answer = (count: number, given = 0) => {
-    const activityOptions = [{ cardJson: JSON.stringify(cardOf(given)) }]
-    return draw({ activityType: QUESTION_TYPES.CREATIVE_RESPONSE, activityOptions }, cardOf(count))
+  const answer = (count: number, given = 0, type: string = COMPONENT_TYPE.SHAPE) => {
+    const activityOptions = [{ cardJson: JSON.stringify(cardOf(given, type)) }]
+    return draw({ activityType: QUESTION_TYPES.CREATIVE_RESPONSE, activityOptions }, cardOf(count, type))
   }
   expect(answer(400).components).toHaveLength(400)
   expect(() => answer(1000)).toThrow()
   expect(answer(1400, 1000).components).toHaveLength(1400)
+  for (const ink of [COMPONENT_TYPE.SCRIBBLE, getStoredType(COMPONENT_TYPE.SCRIBBLE)])
+    expect(answer(1000, 0, ink).components).toHaveLength(1000)
 })

@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
+import { getStoredType } from '#lesson/model/storedForm.ts'
 import { line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { cleanRichText } from '../../richText/cleanRichText.ts'
@@ -22,7 +23,7 @@ const MOST_INSTRUMENTS = 20
 const LONGEST_BESIDE_INK = 500_000
 /** What each component counts besides, as a board draws those of a whole class: thousands on each freeze it. */
 const CHARACTERS_A_COMPONENT = 1000
-const INK: readonly unknown[] = [COMPONENT_TYPE.SCRIBBLE, COMPONENT_TYPE.HIGHLIGHT]
+const INK = [COMPONENT_TYPE.SCRIBBLE, COMPONENT_TYPE.HIGHLIGHT].map(getStoredType)
 
 /** A learner's card, cleaned and as JSON already: it is only stored and passed on. */
 export interface Drawing {
@@ -54,7 +55,7 @@ export function toShownCard({ notes: _, tracks: __, ...card }: Partial<z.infer<t
 }
 
 function countBesideInk({ components = [] }: NewCard): number {
-  const others = components.filter(({ type }) => !INK.includes(type))
+  const others = components.filter(({ type }) => !INK.includes(getStoredType(type)))
   return JSON.stringify(others).length + others.length * CHARACTERS_A_COMPONENT
 }
 
