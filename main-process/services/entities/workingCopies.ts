@@ -10,7 +10,7 @@ import {
   plainName,
 } from '#common/entities/entityNames.ts'
 import { type EntityMetadata, getEntityMetadata, METADATA_TYPES } from '#common/entities/getEntityMetadata.ts'
-import { allCards, type LessonComponent, type LessonDocument } from '#common/entities/LessonDocument.ts'
+import type { LessonDocument } from '#common/entities/LessonDocument.ts'
 import { type EntityKind, RESOURCE_TYPES } from '#common/entities/RESOURCE_TYPES.ts'
 import { type LocalResource, restoreLesson } from '#common/entities/restoreLesson.ts'
 import { ArchiveService, isOriginal } from '#common/files/ArchiveService.ts'
@@ -30,6 +30,7 @@ import {
   removeExtractedEntity,
   updateExtractedEntity,
 } from './extractedEntities.ts'
+import { isEndless } from './isEndless.ts'
 import { setEndlessPicturesAside } from './setEndlessPicturesAside.ts'
 
 export type EntityDocument = Record<string, unknown>
@@ -55,9 +56,6 @@ export interface LocalResourceEntry {
 
 /** Files of one lesson. A book of a thousand pages has as many. */
 const MOST_RESOURCES = 20_000
-
-/** A page that shows more of them at once stands still. Two hours of handwriting are ten thousand strokes. */
-const [MOST_CARDS, MOST_COMPONENTS] = [5000, 20_000]
 
 /** Where the parts of a working copy are. */
 export interface WorkingCopy {
@@ -91,8 +89,7 @@ export async function unzipEntity(kind: EntityKind, filePath: string): Promise<C
     await ArchiveService.extractZip(filePath, folder, true, placeOf)
     await setEndlessPicturesAside(folder)
     const { document } = await readDocument(kind, containerFolder)
-    if (kind === 'lesson' && isEndless(document as LessonDocument))
-      throw new Error(`${filePath} has too many cards or components`)
+    if (isEndless(kind, document)) throw new Error(`${filePath} holds more than a page can show`)
     await writeDocument(kind, containerFolder, document)
     await addExtractedEntity(kind, containerFolder, filePath)
   } catch (error) {
@@ -104,14 +101,6 @@ export async function unzipEntity(kind: EntityKind, filePath: string): Promise<C
   }
   return { entityContainerFolder: containerFolder }
 }
-
-function isEndless(lesson: LessonDocument): boolean {
-  const cards = allCards(lesson)
-  return cards.length > MOST_CARDS || cards.some(({ components }) => count(components) > MOST_COMPONENTS)
-}
-
-const count = (components?: LessonComponent[] | null): number =>
-  components?.reduce((sum, { childComponents }) => sum + 1 + count(childComponents), 0) ?? 0
 
 /** The page that gives a document finds its copy by the document's id. */
 export async function createNewEntityExtracted(kind: EntityKind, given?: EntityDocument): Promise<ContainerAnswer> {

@@ -1,0 +1,22 @@
+import { type AssessmentDocument, allQuestions, sectionsOf } from '#common/entities/AssessmentDocument.ts'
+import { allCards, type LessonComponent, type LessonDocument } from '#common/entities/LessonDocument.ts'
+import type { EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
+
+/** Of one card: two hours of handwriting are ten thousand strokes. */
+const MOST_COMPONENTS = 20_000
+const MOST_CARDS = 5000
+const MOST_QUESTIONS = 5000
+
+/** Whether a document, which somebody else may have made, has so many parts that its page would stand still. */
+export function isEndless(kind: EntityKind, document: object): boolean {
+  if (kind === 'assessment') {
+    const questions = sectionsOf(document as AssessmentDocument).flatMap(({ activities }) => allQuestions(activities))
+    return questions.length > MOST_QUESTIONS
+  }
+  if (kind !== 'lesson') return false
+  const cards = allCards(document as LessonDocument)
+  return cards.length > MOST_CARDS || cards.some(({ components }) => count(components) > MOST_COMPONENTS)
+}
+
+const count = (components?: LessonComponent[] | null): number =>
+  components?.reduce((sum, { childComponents }) => sum + 1 + count(childComponents), 0) ?? 0
