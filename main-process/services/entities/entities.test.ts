@@ -404,13 +404,13 @@ test('a drawing that would take a browser for ever counts as missing, and an ord
   await pack(at('Drawings.ovl'), {
     ...lessonEntries(),
     'Root/l1/resource/ab/a.svg': drawing(`${filter}<foreignObject/><rect width="9" height="9" filter="url(#f)"/>`),
-    'Root/l1/resource/ab/b.SVG': drawing(`<circle id="g0" r="9"/>${groups.join('')}`),
+    'Root/l1/resource/ab/b.SVG': drawing(`<g id="g0"/>${groups.join('')}`),
     'Root/l1/resource/ab/c.svg': drawing('<style>rect { fill: red }</style><rect width="9" height="9"/>'),
   })
   const { entityContainerFolder } = await entities.unzipEntity('lesson', at('Drawings.ovl'))
   const resource = at('data', 'lessons', 'extracted', entityContainerFolder, 'new-lesson', 'l1', 'resource', 'ab')
   expect((await readdir(resource)).sort()).toEqual(['a.svg', 'b.SVG.original', 'c.svg'])
-}, 30_000)
+})
 
 test.each([
   ['a file that is no archive', async (path: string) => writeFile(path, 'PK nonsense'), /damaged/],
