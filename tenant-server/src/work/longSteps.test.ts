@@ -59,6 +59,24 @@ test('whoever holds up everybody for long rests far longer, over all connections
   expect(await pass(11)).toEqual(['while the disk stood still', 'a long lesson', 'goes on', 'goes on too'])
 })
 
+test('an hour later a learner’s long steps are forgotten, also one that was hardly too long', () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  let clock = 0
+  vi.spyOn(performance, 'now').mockImplementation(() => clock)
+  vi.mocked(timeAtWork).mockImplementation(() => clock)
+  const restAfter = (...steps: number[]) =>
+    workingFor.run({ name: 'a pupil', isStaff: false }, () => {
+      for (const milliseconds of steps)
+        takeStep(() => {
+          clock += milliseconds
+        })
+      return Math.round(restOf('a pupil'))
+    })
+  expect(restAfter(900, 500.4)).toBe(160)
+  vi.advanceTimersByTime(3_600_000)
+  expect(restAfter(900)).toBe(160)
+})
+
 test('a learner rests after a long answer, whether they have asked or sent', async () => {
   let worked = 0
   const now = performance.now.bind(performance)

@@ -44,10 +44,11 @@ export function restOf(person: unknown): number {
 }
 
 function beginRest(person: string, more: number): void {
-  const excess = (rests.get(person)?.excess ?? 0) + more
-  rests.set(person, { excess, until: performance.now() + Math.min(excess ** 2 / 1000, LONGEST_REST) })
+  const rest = rests.get(person) ?? { excess: 0, until: 0 }
+  rest.excess += more
+  rest.until = performance.now() + Math.min(rest.excess ** 2 / 1000, LONGEST_REST)
+  rests.set(person, rest)
   const forget = () => {
-    const rest = rests.get(person)!
     rest.excess -= more
     if (rest.excess < 1) rests.delete(person)
   }
