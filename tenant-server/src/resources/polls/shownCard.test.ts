@@ -58,17 +58,19 @@ test('a student may draw long ink in a test, but no shape that holds up a page, 
   expect(() => answerQuestion(COMPONENT_TYPE.SHAPE, given)).not.toThrow()
 })
 
-test('a student lays no thousand things on a card, as a board shows those of a whole class, unless the teacher has', () => {
+test('a student lays hundreds of squares on a card for a mosaic, but no thousands of things, unless the teacher has', () => {
+  const styles = { top: 10, left: 10, width: 30, height: 30, fill: '#2255cc', stroke: '#8f8f8f', strokeWidth: 2 }
   const cardOf = (count: number, type: string) => {
-    return { id: 'card', components: Array.from({ length: count }, (_, at) => ({ id: `a${at}`, type, blob: {} })) }
+    const thing = { type, styles, blob: { url: 'rect' } }
+    return { id: 'card', components: Array.from({ length: count }, (_, at) => ({ id: `a${at}`, ...thing })) }
   }
   const answer = (count: number, given = 0, type: string = COMPONENT_TYPE.SHAPE) => {
     const activityOptions = [{ cardJson: JSON.stringify(cardOf(given, type)) }]
     return draw({ activityType: QUESTION_TYPES.CREATIVE_RESPONSE, activityOptions }, cardOf(count, type))
   }
-  expect(answer(400).components).toHaveLength(400)
-  expect(() => answer(1000)).toThrow()
-  expect(answer(1400, 1000).components).toHaveLength(1400)
+  expect(answer(900).components).toHaveLength(900)
+  expect(() => answer(2000)).toThrow()
+  expect(answer(2400, 2000).components).toHaveLength(2400)
   for (const ink of [COMPONENT_TYPE.SCRIBBLE, getStoredType(COMPONENT_TYPE.SCRIBBLE)])
-    expect(answer(1000, 0, ink).components).toHaveLength(1000)
+    expect(answer(2000, 0, ink).components).toHaveLength(2000)
 })

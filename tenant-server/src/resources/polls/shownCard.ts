@@ -21,14 +21,14 @@ const MOST_INSTRUMENTS = 20
 
 /** Characters. A learner's drawing is nearly all ink, and a browser takes far longer for shapes. */
 const LONGEST_BESIDE_INK = 500_000
-/** What each component counts besides, as a board draws those of a whole class: thousands on each freeze it. */
-const CHARACTERS_A_COMPONENT = 1000
+/** What each component counts at least, as a board draws those of a whole class: thousands on each freeze it. */
+const CHARACTERS_A_COMPONENT = 500
 const INK = [COMPONENT_TYPE.SCRIBBLE, COMPONENT_TYPE.HIGHLIGHT].map(getStoredType)
 
 /** A learner's card, cleaned and as JSON already: it is only stored and passed on. */
 export interface Drawing {
   card: string
-  /** The characters of the card that are no ink, with what its components count. */
+  /** The characters of the card that are no ink, or what its components count at least. */
   besideInk: number
   /** What the card loads from outside the school. */
   outside: string[]
@@ -56,7 +56,7 @@ export function toShownCard({ notes: _, tracks: __, ...card }: Partial<z.infer<t
 
 function countBesideInk({ components = [] }: NewCard): number {
   const others = components.filter(({ type }) => !INK.includes(getStoredType(type)))
-  return JSON.stringify(others).length + others.length * CHARACTERS_A_COMPONENT
+  return Math.max(JSON.stringify(others).length, others.length * CHARACTERS_A_COMPONENT)
 }
 
 /** What the teacher has laid on the card comes back with the answer. Pictures from the wheel lie in the card itself. */
