@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest'
 import { SUBJECTS } from '#foundation/constants/SUBJECTS.ts'
 import { startTestServer } from '../../testServer.ts'
+import { actorFor } from '../drive/testDrive.ts'
+import { storeLesson } from '../lessons/storeLesson.ts'
+import { marketOf } from './testMarket.ts'
 
 interface Item {
   id: string
@@ -81,4 +84,14 @@ test('the featured lessons are the newest until the entry of one is featured', a
   await admin('POST /drive/share', { idList: [id], sharing: 'EVERYONE' })
   await admin('POST /drive/feature', [{ categoryObjectId: id, featured: true }])
   expect((await featured()).data).toMatchObject([{ name: 'French verbs: être and avoir' }])
+})
+
+test('lists show a published lesson by the beginning of its first card, however full of handwriting that is', async () => {
+  const server = await startTestServer()
+  const stroke = { type: 'scribble', blob: { __groups: [{ fill: 'blue', angles: 'a'.repeat(100_000) }] } }
+  const cards = [{ type: 'TEACHER' as const, components: Array(10).fill(stroke) }]
+  const lesson = storeLesson(actorFor(server.db, 'teacher'), { name: 'Handwriting', cards })
+  await marketOf(server).publish(await server.signIn('teacher'), lesson.id)
+  const { data } = await server.visitor()('POST /store/list', { searchString: 'handwriting' })
+  expect(data).toMatchObject([{ coverCard: { components: Array(3).fill(expect.anything()) } }])
 })

@@ -10,6 +10,7 @@ import { resource } from '../../http/resource.ts'
 import { cutTowers } from '../../richText/cutTowers.ts'
 import type { Store } from '../../store/Store.ts'
 import { findQuestion } from '../assessments/questionRecords.ts'
+import { CoverRoom } from '../drive/core/CoverRoom.ts'
 import { type Entry, isContainer, type Reader } from '../drive/core/Entry.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import { listChildren } from '../drive/core/listChildren.ts'
@@ -53,14 +54,17 @@ export const marketplace = resource({
     answer: (call) => {
       const { pageNumber, pageSize, searchString, categoryObjectId, filter } = call.body
       const place = toPlace(pageNumber, pageSize)
+      const covers = new CoverRoom()
       if (categoryObjectId) {
         const { product, entry } = requireItem(call, categoryObjectId)
         // Several units may use one lesson.
         const members = new Map(membersOf(call.db, entry).map((member) => [member.objectId, member]))
-        return slicePage([...members.values()], place, { toWire: (member) => toStoreItem(call, product, member) })
+        return slicePage([...members.values()], place, {
+          toWire: (member) => toStoreItem(call, product, covers, member),
+        })
       }
       const { rows, total } = searchProducts(call.db, toSearch(searchString, filter), place)
-      const items = rows.map((product) => toStoreItem(call, product))
+      const items = rows.map((product) => toStoreItem(call, product, covers))
       return page(items, place, total)
     },
   },

@@ -1,6 +1,7 @@
 import { CURRENCY } from '#marketplace/publishing/listingRules.ts'
 import type { Store } from '../../store/Store.ts'
 import { pagesToWire } from '../conversions/records.ts'
+import type { CoverRoom } from '../drive/core/CoverRoom.ts'
 import type { Entry, Reader } from '../drive/core/Entry.ts'
 import { kinds } from '../drive/kinds.ts'
 import { findFile } from '../files/records.ts'
@@ -11,13 +12,18 @@ import { accessTo, isAuthor } from './rights.ts'
 import { hasOnlyCover, lookOfActivity, showContent } from './showContent.ts'
 import { subscriptionOf } from './subscriptions.ts'
 
-/** A product, or a member of a pack that is one, as lists show it. */
-export function toStoreItem(reader: Reader, product: Product, entry: Entry = frozenEntryOf(reader.db, product)) {
+/** A product, or a member of a pack that is one, as lists show it. Those of one answer share their `covers`. */
+export function toStoreItem(
+  reader: Reader,
+  product: Product,
+  covers: CoverRoom,
+  entry: Entry = frozenEntryOf(reader.db, product),
+) {
   const { db } = reader
   const isOpen = product.priceType === 'FREE'
   const activity = entry.objectType === 'LEARNINGACTIVITY' ? lookOfActivity(db, entry) : undefined
   return {
-    ...kinds()[entry.objectType]?.summarize?.(reader, entry),
+    ...kinds()[entry.objectType]?.summarize?.(reader, entry, covers),
     id: entry.objectId,
     productId: product.id,
     objectId: entry.objectId,
