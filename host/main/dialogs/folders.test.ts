@@ -7,7 +7,11 @@ import { nearestFolder, readFolder } from './folders.ts'
 
 vi.mock('node:fs/promises', async (load) => {
   const files = await load<typeof import('node:fs/promises')>()
-  const access = (path: string) => (path.startsWith('/mnt/away') ? new Promise(() => {}) : files.access(path))
+  const access = async (path: string) => {
+    if (path.startsWith('/mnt/away')) await new Promise(() => {})
+    // A busy disk may answer later than a clock that is moved.
+    if (path !== '/') await files.access(path)
+  }
   return { ...files, access: vi.fn(access) }
 })
 

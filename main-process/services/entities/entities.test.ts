@@ -505,6 +505,8 @@ test('files on a network drive that doesn’t answer hold up neither the others 
   const asked = await silence(away)
   const list = entities.listRecentFiles('lesson')
   await vi.waitFor(() => expect(asked).toHaveBeenCalledWith(at('here')))
+  // A busy disk may answer later than a clock that is moved.
+  await asked.mock.results[asked.mock.calls.findIndex(([path]) => path === at('here'))]?.value
   await vi.advanceTimersByTimeAsync(2000)
   expect(await list).toMatchObject([{ filePath: at('here') }])
   expect(asked.mock.calls.filter(([path]) => String(path).startsWith(away))).toHaveLength(1)
