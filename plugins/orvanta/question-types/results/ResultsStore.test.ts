@@ -2,7 +2,8 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import '#builder/testing/render.ts'
 import { AssessmentEngineService } from '#assessment/services/AssessmentEngineService.ts'
-import { ENGINE_REFUSALS } from '#tenant-server/contract/assessmentEngine.ts'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
+import { ENGINE_REFUSALS, type QuestionResult } from '#tenant-server/contract/assessmentEngine.ts'
 import { ResultsStore } from './ResultsStore.ts'
 
 test('whoever hasn’t started stands below those who struggle least and most', async () => {
@@ -37,6 +38,22 @@ test('a crowd of newcomers has the results read once at a time, with a pause bet
   expect(read).toHaveBeenCalledTimes(1)
   await vi.advanceTimersByTimeAsync(10_000)
   expect(read).toHaveBeenCalledTimes(2)
+})
+
+test('an answer that comes while the results are being read stays on show', async () => {
+  const given = { studentId: 'amara', questionId: 'a', responseStatus: 'CORRECT' } as QuestionResult
+  const responses = [{ ...given, responseStatus: 'NOT_ATTEMPTED' }]
+  const before = { studentResults: [{ id: 'amara', responses }] } as never
+  const { promise: late, resolve: answer } = withResolvers<never>()
+  const read = vi.spyOn(AssessmentEngineService, 'getAssessmentResultSnapshot')
+  read.mockResolvedValueOnce(before).mockReturnValueOnce(late)
+  const store = new ResultsStore('token', true)
+  await store.load()
+  const reading = store.load()
+  store.updateStudentResponse(given)
+  answer(before)
+  await reading
+  expect(store.students[0]!.responses).toEqual([given])
 })
 
 /** Two students who have written an essay. */

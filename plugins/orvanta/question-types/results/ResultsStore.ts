@@ -46,6 +46,8 @@ interface Scoring {
 
 const drafts = new TabDrafts<Scoring>('points')
 
+type Change = (student: StudentResult) => Partial<StudentResult>
+
 type Switch = 'showNames' | 'zoomed' | 'scoringOnly' | 'retryQuota' | 'showLegend'
 
 /** The results of one delivery, and how the teacher looks at them. A reload changes only the first. */
@@ -78,6 +80,8 @@ export class ResultsStore {
   /** Everybody keeps the number that they came with. */
   private arrivals: string[] = []
   private readonly reads = new NewestRead()
+  /** By student, what has been heard since the newest read began. The school may have read that student before. */
+  private heard: [string, Change][] = []
   /**
    * Loads for newcomers, who may come by the hundred, and by the clock, which may be faster than a slow line: page and school
    * also have other work, and a load that overtakes another takes its place.
@@ -90,9 +94,9 @@ export class ResultsStore {
   constructor(assessmentToken: string, isLive: boolean) {
     this.assessmentToken = assessmentToken
     this.isLive = isLive
-    makeAutoObservable<this, 'reads'>(
+    makeAutoObservable<this, 'reads' | 'heard'>(
       this,
-      { entity: observableRef, grouping: observableRef, reads: false, follow: false },
+      { entity: observableRef, grouping: observableRef, reads: false, heard: false, follow: false },
       { autoBind: true },
     )
   }
@@ -117,6 +121,7 @@ export class ResultsStore {
 
   /** After a failure what was shown stays. */
   async load(): Promise<void> {
+    this.heard = []
     try {
       const read = await this.reads.run(() => engine.getAssessmentResultSnapshot(this.assessmentToken))
       if (read) this.take(read.answer)
@@ -264,18 +269,19 @@ export class ResultsStore {
   }
 
   /** Somebody who isn't listed yet comes with a reload. */
-  private changeStudent(id: string, change: (student: StudentResult) => Partial<StudentResult>): void {
+  private changeStudent(id: string, change: Change): void {
     const { entity } = this
+    this.heard.push([id, change])
     if (!entity?.studentResults.some((student) => student.id === id)) return void this.follow()
-    const studentResults = entity.studentResults.map((one) => (one.id === id ? { ...one, ...change(one) } : one))
-    this.entity = { ...entity, studentResults }
+    this.entity = withChange(entity, id, change)
   }
 
   private take(entity: AssessmentResultSnapshot): void {
     const newcomers = entity.studentResults.filter(({ id }) => !this.order.includes(id))
     this.order.push(...this.sorted(newcomers))
     this.arrivals.push(...newcomers.map(({ id }) => id))
-    Object.assign(this, { entity, loadedAt: schoolNow(), failure: '' })
+    const current = this.heard.reduce((read, [id, change]) => withChange(read, id, change), entity)
+    Object.assign(this, { entity: current, loadedAt: schoolNow(), failure: '' })
     // Work that was given back may begin anew, without the answer for which a score was typed.
     const responses = entity.studentResults.flatMap((student) => student.responses)
     const answered = new Set(responses.filter(({ scoreStatus }) => scoreStatus !== 'NOT_SCORED').map(keyOf))
@@ -294,6 +300,11 @@ export class ResultsStore {
   private dropPending(keys: string[]): void {
     for (const key of keys) this.pending.delete(key)
   }
+}
+
+function withChange(entity: AssessmentResultSnapshot, id: string, change: Change): AssessmentResultSnapshot {
+  const studentResults = entity.studentResults.map((one) => (one.id === id ? { ...one, ...change(one) } : one))
+  return { ...entity, studentResults }
 }
 
 const keyOf = ({ studentAssessmentToken, questionId }: QuestionResult) => `${studentAssessmentToken}/${questionId}`
