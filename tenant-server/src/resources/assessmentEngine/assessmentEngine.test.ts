@@ -205,7 +205,10 @@ test('every type is answered, followed by the presenter, scored by hand and expo
   expect(await score(null)).toMatchObject([{ scoreStatus: 'SCORABLE', score: '' }])
   await score(1.5)
   const path = `/assessmentEngine/exportAssessmentSummaryForSection?assessmentToken=${assessmentToken}`
-  expect(await (await teacher.download(path)).text()).toContain(',Maya,2,2,2,2,2,2,2,2,1.5,2,2,2,2,,,25.5')
+  const file = await teacher.download(path)
+  expect(await file.text()).toContain(',Maya,2,2,2,2,2,2,2,2,1.5,2,2,2,2,,,25.5')
+  // Other classes may have taken it, too.
+  expect(decodeURIComponent(file.headers.get('content-disposition')!)).toMatch(/Nature and numbers - Maths.*\.csv$/)
   // Who was absent hasn't got 0 points.
   expect(await (await teacher.download(path)).text()).toMatch(/^Novak,Amara,*\r?$/m)
 

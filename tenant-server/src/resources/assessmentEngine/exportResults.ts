@@ -6,6 +6,7 @@ import server from '#strings/en-US/server.json'
 import { translateInto } from '#strings/loadLocaleBundles.ts'
 import { csvAnswer } from '../../csv/csvAnswer.ts'
 import type { Store } from '../../store/Store.ts'
+import { nameOfWork } from '../classes/nameOfWork.ts'
 import type { Delivery } from './records.ts'
 import { listResultQuestions, listStudentResults } from './results.ts'
 
@@ -25,5 +26,5 @@ export async function exportResults(db: Store, delivery: Delivery, language?: st
     student.hasStarted ? student.totalScore : '',
   ])
   const table = [[words.lastName, words.firstName, ...head, words.total], ...rows]
-  return csvAnswer(`${delivery.title || words.results}.csv`, table, language)
+  return csvAnswer(`${nameOfWork(db, delivery.title || words.results, delivery.classId)}.csv`, table, language)
 }

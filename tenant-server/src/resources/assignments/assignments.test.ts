@@ -484,6 +484,7 @@ describe('responding', () => {
     expect([blue, ...blue!.members!].map((row) => row?.totalScore)).toEqual([12, 14, 12, 12])
     const query = `assignmentTrackerId=${trackerId}&timeZone=Europe/Berlin`
     const file = await teacher.download(`/assignment/tracker/result/export?${query}`)
+    expect(decodeURIComponent(file.headers.get('content-disposition')!)).toMatch(/ - Maths.*\.csv$/)
     const time = '2026-09-01 10:00'
     expect((await file.text()).split('\r\n').slice(1, 5)).toEqual([
       `Amara Novak,Blue table,Turned in,${time},No,14,15,'=Fine`,

@@ -4,6 +4,7 @@ import server from '#strings/en-US/server.json'
 import { translateInto } from '#strings/loadLocaleBundles.ts'
 import { csvAnswer } from '../../csv/csvAnswer.ts'
 import type { Store } from '../../store/Store.ts'
+import { nameOfWork } from '../classes/nameOfWork.ts'
 import { isLate, listScoredResponses, type Tracker } from './records.ts'
 
 const HEAD = ['student', 'group', 'status', 'turnedIn', 'late', 'score', 'maximum', 'feedback'] as const
@@ -29,7 +30,11 @@ export async function exportResults(db: Store, tracker: Tracker, timeZone: strin
     .flatMap((top) =>
       top.studentId ? [toRow(top)] : all.filter((one) => one.groupResponseId === top.id).map((one) => toRow(one, top)),
     )
-  return csvAnswer(`${tracker.title}.csv`, [HEAD.map((key) => words[key]), ...rows], language)
+  return csvAnswer(
+    `${nameOfWork(db, tracker.title, tracker.classId)}.csv`,
+    [HEAD.map((key) => words[key]), ...rows],
+    language,
+  )
 }
 
 /** As spreadsheets of any language read it. */
