@@ -47,8 +47,8 @@ const GivenResponse = observer(function GivenResponse({ store, question, respons
   const { whole, failure } = useWhole(store, response, isPartial && isWanted)
   const wholes = whole ? [...whole.retries, whole] : []
   const attempts = listed.map((attempt, index) => {
-    const { answer, answers, jsonAnswer } = wholes[index] ?? attempt
-    return { ...attempt, answer, answers, jsonAnswer }
+    const { answer, answers, jsonAnswer, isCut } = wholes[index] ?? attempt
+    return { ...attempt, answer, answers, jsonAnswer, isCut }
   })
   const work = `${response.studentAssessmentToken} ${response.questionId}`
   const { retryResponseTime, studentScore } = QuestionResultModel(response, question)
@@ -69,6 +69,7 @@ const GivenResponse = observer(function GivenResponse({ store, question, respons
           <AfterStandstill id={`${work} ${index}`} size={CARD_SIZE}>
             <AnswerLines lines={lines} />
           </AfterStandstill>
+          {attempt.isCut && '…'}
         </Unhurried>
         <Suspense>
           {attempt.jsonAnswer && (
