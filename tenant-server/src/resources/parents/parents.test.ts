@@ -55,6 +55,13 @@ test('a link registers its parent once, and only when the page is answered', asy
   expect(await (await fetch(lastLink())).text()).toContain(GONE)
 })
 
+test('no parent covers others in the list by the name that they type', async () => {
+  const { invite, lastLink, family } = await openSchool()
+  await invite('kim@b.example')
+  await confirm(lastLink(), `Kim\u0301${'\u0308'.repeat(50)}`)
+  expect((await family()).registeredParents).toMatchObject([{ displayName: `Kim\u0301${'\u0308'.repeat(9)}` }])
+})
+
 type School = Awaited<ReturnType<typeof openSchool>>
 
 test.each<[string, (school: School) => unknown]>([

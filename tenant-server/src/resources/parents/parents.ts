@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { MOST_INVITATIONS } from '../../../contract/classes.ts'
+import { cleanName } from '../../http/cleanName.ts'
 import { id, line } from '../../http/fields.ts'
 import { resource } from '../../http/resource.ts'
 import { findClasses } from '../classes/records.ts'
@@ -71,6 +72,9 @@ export const parents = resource({
   'POST /parent/invitation': {
     access: 'public',
     query: { key: line.default('') },
-    answer: (call) => invitationPage(call, call.query.key, new URLSearchParams(call.text).get('name')?.trim()),
+    answer: (call) => {
+      const typed = new URLSearchParams(call.text).get('name') ?? ''
+      return invitationPage(call, call.query.key, cleanName(typed).trim())
+    },
   },
 })
