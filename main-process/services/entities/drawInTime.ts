@@ -16,7 +16,9 @@ const PROGRAM = `process.once('message', async ([library, pictures]) => {
   process.send('ready')
   for (const { path, target } of pictures) {
     const side = target ? 4096 : 1024
-    const picture = sharp(readFileSync(path), { unlimited: true, autoOrient: true, failOn: 'none' })
+    // A drawing may count in units as small as it likes.
+    const limits = { unlimited: true, ...(!target && { limitInputPixels: false }) }
+    const picture = sharp(readFileSync(path), { ...limits, autoOrient: true, failOn: 'none' })
     const drawn = picture.resize({ width: side, height: side, fit: 'inside' }).toBuffer()
     process.send(await drawn.then((bytes) => (target && writeFileSync(target, bytes), true)).catch(() => false))
   }
@@ -25,8 +27,11 @@ const PROGRAM = `process.once('message', async ([library, pictures]) => {
 
 /** Milliseconds for one. An honest drawing takes a tenth of a second, and the largest photo two. */
 const PATIENCE = 10_000
-/** Milliseconds for all, and bytes for which there is one more: honest photos are as long as they are large. */
-const [LONGEST, BYTES] = [30_000, 5000]
+/**
+ * Milliseconds for all, which are enough for a thousand drawings on a slow computer, and bytes for which there is one more:
+ * honest photos are as long as they are large.
+ */
+const [LONGEST, BYTES] = [120_000, 5000]
 const LIMITS = { work: 600, memory: 1_500_000 }
 
 /** Gives those that can't be drawn in time: an SVG file of a kilobyte can ask for a hundred million circles. */

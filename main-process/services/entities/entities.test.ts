@@ -406,10 +406,11 @@ test('a drawing that would take a browser for ever counts as missing, and an ord
     'Root/l1/resource/ab/a.svg': drawing(`${filter}<foreignObject/><rect width="9" height="9" filter="url(#f)"/>`),
     'Root/l1/resource/ab/b.SVG': drawing(`<g id="g0"/>${groups.join('')}`),
     'Root/l1/resource/ab/c.svg': drawing('<style>rect { fill: red }</style><rect width="9" height="9"/>'),
+    'Root/l1/resource/ab/plan.svg': drawing('<style>rect { fill: red }</style>').replaceAll('90', '20000'),
   })
   const { entityContainerFolder } = await entities.unzipEntity('lesson', at('Drawings.ovl'))
   const resource = at('data', 'lessons', 'extracted', entityContainerFolder, 'new-lesson', 'l1', 'resource', 'ab')
-  expect((await readdir(resource)).sort()).toEqual(['a.svg', 'b.SVG.original', 'c.svg'])
+  expect((await readdir(resource)).sort()).toEqual(['a.svg', 'b.SVG.original', 'c.svg', 'plan.svg'])
 })
 
 test.each([

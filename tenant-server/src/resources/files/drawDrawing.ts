@@ -15,7 +15,7 @@ const LONGEST = 20_000
 const PROGRAM = `const [library, from, side, to] = process.argv.slice(-4)
 const sharp = require(library)
 sharp.concurrency(1)
-sharp(require('fs').readFileSync(from), { unlimited: true }).resize({ width: +side, height: +side, fit: 'inside' }).webp().toFile(to).catch(() => process.exit(1))`
+sharp(require('fs').readFileSync(from), { unlimited: true, limitInputPixels: false }).resize({ width: +side, height: +side, fit: 'inside' }).webp().toFile(to).catch(() => process.exit(1))`
 
 const lanes = new Lanes()
 /** What has taken too long isn't tried for each reader again. */

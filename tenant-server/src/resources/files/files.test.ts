@@ -204,7 +204,7 @@ test('pages show a picture of bounded size, and its file stays as it is', async 
   const blurred =
     '<filter id="f"><feGaussianBlur stdDeviation="1"/></filter><rect width="9" height="9" filter="url(#f)"/>'
   expect(await show(await uploadAsStudent(drawing(blurred)), own)).toBe('webp 2048')
-  expect(await show(await upload(drawing(`${blurred}<g/>`)))).toBe('svg')
+  expect(await show(await upload(drawing(`${blurred}<g/>`).replace('100 50', '40000 20000')))).toBe('svg')
   const hidden = [
     '<rect width="9" height="9" style="&#102;ilter:blur(1px)"/>',
     String.raw`<rect width="9" height="9" style="f\69lter:blur(1px)"/>`,
