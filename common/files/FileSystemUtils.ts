@@ -16,10 +16,10 @@ import {
 } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
+import { DEEPEST_JSON, nestsDeeperThan } from '#foundation/records/nestsDeeperThan.ts'
 import { removePatiently } from '#host/main/removePatiently.ts'
 import { logService } from '../LogService.ts'
 import { inTurn } from './inTurn.ts'
-import { DEEPEST_JSON, nestsDeeperThan } from './nestsDeeperThan.ts'
 import { replaceFile, unfinishedPath } from './replaceFile.ts'
 import { ServiceFailure } from './ServiceFailure.ts'
 

@@ -1,6 +1,6 @@
-import { DEEPEST_JSON, nestsDeeperThan } from '#common/files/nestsDeeperThan.ts'
 import { unpackStream } from '#foundation/compression/lzmaStream.ts'
 import { bytesToText, pieceToStream } from '#foundation/compression/pieces.ts'
+import { DEEPEST_JSON, nestsDeeperThan } from '#foundation/records/nestsDeeperThan.ts'
 
 /** A card with a photo in it fits. A small message can be made to unpack to more than the memory holds. */
 const LARGEST_TEXT = 6 * 1024 * 1024

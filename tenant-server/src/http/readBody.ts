@@ -1,5 +1,5 @@
 import type { IncomingMessage } from 'node:http'
-import { DEEPEST_JSON, nestsDeeperThan } from '#common/files/nestsDeeperThan.ts'
+import { DEEPEST_JSON, nestsDeeperThan } from '#foundation/records/nestsDeeperThan.ts'
 import { refusal } from './refusal.ts'
 
 /** The text of a request's body; refuses one that is longer than `limit` bytes. */

@@ -1,3 +1,4 @@
+import { DEEPEST_JSON } from '#foundation/records/nestsDeeperThan.ts'
 import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
 import type { PropertyChange } from './PropertyChange.ts'
 
@@ -8,8 +9,6 @@ type Level = Record<string, unknown> | unknown[]
 
 const FORBIDDEN = new Set(['__proto__', 'constructor', 'prototype'])
 const INDEX = /^\d+$/
-/** Levels in a path. No real record nests deeper, and what does can't be sent or copied again. */
-const DEEPEST = 100
 
 /** The record with the changes made. Only the levels on their paths are copied; if nothing changes, none is. */
 export function applyChanges<Changed extends object>(record: Changed, changes: Changes): Changed {
@@ -31,7 +30,7 @@ export class UnsafePath extends Error {}
 
 function readPath(property: string): string[] {
   const path = property.split('.')
-  if (path.length > DEEPEST || path.some((key) => FORBIDDEN.has(key))) throw new UnsafePath(property.slice(0, 100))
+  if (path.length > DEEPEST_JSON || path.some((key) => FORBIDDEN.has(key))) throw new UnsafePath(property.slice(0, 100))
   return path
 }
 

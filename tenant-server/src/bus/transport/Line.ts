@@ -1,5 +1,5 @@
 import type { IncomingMessage } from 'node:http'
-import { DEEPEST_JSON, nestsDeeperThan } from '#common/files/nestsDeeperThan.ts'
+import { DEEPEST_JSON, nestsDeeperThan } from '#foundation/records/nestsDeeperThan.ts'
 
 const MB = 1024 * 1024
 

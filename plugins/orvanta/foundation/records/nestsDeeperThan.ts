@@ -1,6 +1,6 @@
-import { randomInt } from 'node:crypto'
-
-const [QUOTE, BACKSLASH, COLON, OPEN_LIST, CLOSE_LIST, OPEN_RECORD, CLOSE_RECORD] = Buffer.from('"\\:[]{}')
+const [QUOTE, BACKSLASH, COLON, OPEN_LIST, CLOSE_LIST, OPEN_RECORD, CLOSE_RECORD] = Array.from('"\\:[]{}', (sign) =>
+  sign.charCodeAt(0),
+)
 
 /** No real record nests deeper. JSON that does is slow to read, and overflows the stack of whoever walks it. */
 export const DEEPEST_JSON = 100
@@ -14,7 +14,7 @@ const SHORTEST_HOLDER = 12
 const MOST_NAMES = 20_000
 const SLOTS = 2 ** 18
 /** Secret, so that nobody can make up different names that count as one. */
-const FACTOR = 2 * randomInt(2 ** 29, 2 ** 30) + 1
+const FACTOR = 2 ** 30 + ((crypto.getRandomValues(new Uint32Array(1))[0]! >>> 2) | 1)
 
 /**
  * Whether the lists and records of a JSON text nest deeper than this, or they or the names in them are far too many, told
