@@ -5,12 +5,15 @@ const SHAPES =
 const COSTLY =
   /<!(?!--)|<\?(?!xml )|dash|filter|mask|clip|marker|blend|shadow|animation|url\(\s*['"]?[^#'"\s]|&#|\\|[^\P{Cc}\s]/iu
 const LONGEST = 50_000
+/** Bytes. No simple drawing is longer, whatever its letters. */
+const HEAD = 256 * 1024
 const MOST_SHAPES = 1000
 /** Each may be a picture of its own before it is laid on the others. */
 const MOST_LAYERS = 20
 
-/** Whether any browser draws this SVG text at once. A short one can ask for a hundred million circles. */
-export function isSimpleDrawing(text: string): boolean {
+/** Whether any browser draws this SVG file at once. A short one can ask for a hundred million circles. */
+export function isSimpleDrawing(read: (at: number, length: number) => Buffer): boolean {
+  const text = read(0, HEAD).toString()
   if (text.length > LONGEST) return false
   const bare = text.replace(/<!--[\s\S]*?-->/g, '')
   const tags = bare.match(/<[^/?!][^\s/>]*/g) ?? []

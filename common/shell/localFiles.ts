@@ -9,9 +9,6 @@ export interface InMemoryImage {
 /** A path on this computer, or a picture in memory. */
 export type LocalFile = string | InMemoryImage
 
-/** Any camera's photo fits. A picture of 100 kB can have more, for which a page freezes each time that it shows it. */
-export const MOST_PIXELS = 210_000_000
-
 export const PICTURE_EXTENSIONS = ['.png', '.gif', '.jpg', '.jpeg', '.bmp']
 export const VIDEO_EXTENSIONS = ['.mp4', '.avi', '.webm']
 export const SOUND_EXTENSIONS = ['.mp3', '.wav', '.ogg', '.m4a']

@@ -6,8 +6,8 @@ import { describeResource } from '#common/entities/describeResource.ts'
 import { LESSON } from '#common/entities/ENTITY_FILES.ts'
 import type { EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
 import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
-import { MOST_PIXELS } from '#common/shell/localFiles.ts'
 import { WINDOW_ID } from '#common/shell/windowId.ts'
+import { LARGEST_PICTURE } from '#foundation/richText/pictureData.ts'
 import type { Shell } from '../../shell.ts'
 import { pixelsOf } from './setEndlessPicturesAside.ts'
 import { findWorkingCopy, inTurnOn, type ReadEntity, readDocument } from './workingCopies.ts'
@@ -44,7 +44,7 @@ export async function attachPicture(
   const resource = describeResource(randomUUID().slice(0, 8), extension)
   return inTurnOn(kind, containerFolder, async () => {
     const bytes = await source.read()
-    if (pixelsOf((at, length) => bytes.subarray(at, at + length)) > MOST_PIXELS)
+    if (pixelsOf((at, length) => bytes.subarray(at, at + length)) > LARGEST_PICTURE)
       throw new Error('The picture has more pixels than a page can show')
     const known = await findSame((await readDocument(kind, containerFolder)).resources, bytes)
     if (known) return known

@@ -3,8 +3,7 @@ import { filesIn, ORIGINAL } from '#common/files/ArchiveService.ts'
 import { isSimpleDrawing } from '#common/files/isSimpleDrawing.ts'
 import { lookIntoFile } from '#common/files/lookIntoFile.ts'
 import { logService } from '#common/LogService.ts'
-import { MOST_PIXELS } from '#common/shell/localFiles.ts'
-import { countPixels, inPieces, type Read } from '#foundation/richText/pictureData.ts'
+import { countPixels, inPieces, LARGEST_PICTURE, type Read } from '#foundation/richText/pictureData.ts'
 import { drawInTime, type Picture } from './drawInTime.ts'
 
 /** Browsers draw what is called so, and nothing else. */
@@ -22,8 +21,8 @@ export async function setEndlessPicturesAside(folder: string): Promise<void> {
   for (const path of (await filesIn(folder)).values()) {
     const isDrawing = DRAWING.test(path)
     const pixels = isDrawing ? 0 : await lookIntoFile(path, pixelsOf)
-    if (pixels > MOST_PIXELS) await rename(path, path + ORIGINAL)
-    else if (isDrawing ? !(await lookIntoFile(path, isSimple)) : pixels > MANY_PIXELS) {
+    if (pixels > LARGEST_PICTURE) await rename(path, path + ORIGINAL)
+    else if (isDrawing ? !(await lookIntoFile(path, isSimpleDrawing)) : pixels > MANY_PIXELS) {
       const { size } = await stat(path)
       unsure.push({ path, size, target: isDrawing ? undefined : `${path}.small` })
     }
@@ -47,6 +46,3 @@ export function pixelsOf(read: Read): number {
     return 0
   }
 }
-
-/** No simple drawing is longer, whatever its letters. */
-const isSimple = (read: (at: number, length: number) => Buffer) => isSimpleDrawing(read(0, 256 * 1024).toString())

@@ -2,7 +2,7 @@ import type { PDFDocumentProxy } from 'pdfjs-dist'
 import { application } from '#common/shell/application.ts'
 import { fileAddress } from '#common/shell/fileAddress.ts'
 import { i18n } from '#common/shell/i18n.ts'
-import { MOST_PIXELS } from '#common/shell/localFiles.ts'
+import { LARGEST_PICTURE } from '#foundation/richText/pictureData.ts'
 import { FileSystemUtils } from '../../utils/FileSystemUtils.ts'
 import { joinPath } from '../../utils/fileName.ts'
 import { toBase64 } from '../../utils/toBase64.ts'
@@ -118,7 +118,7 @@ async function readPDFDocument(address: string): Promise<PDFDocumentProxy> {
   const loading = library.getDocument({
     data: await file.arrayBuffer(),
     // A picture of half a megabyte can take more memory than the computer has.
-    maxImageSize: MOST_PIXELS,
+    maxImageSize: LARGEST_PICTURE,
     cMapUrl: beside('cmaps/'),
     standardFontDataUrl: beside('standard_fonts/'),
     wasmUrl: beside('wasm/'),

@@ -4,10 +4,10 @@ import {
   DOCUMENT_EXTENSION,
   extensionOf,
   type LocalFile,
-  MOST_PIXELS,
   PICTURE_EXTENSIONS,
   VIDEO_EXTENSIONS,
 } from '#common/shell/localFiles.ts'
+import { LARGEST_PICTURE } from '#foundation/richText/pictureData.ts'
 import type { Size } from '#host/types.ts'
 import { joinPath } from '../../utils/fileName.ts'
 import { toBase64 } from '../../utils/toBase64.ts'
@@ -83,7 +83,8 @@ export function getImageDimensions(path: string): Promise<Size & { image: HTMLIm
 
 export async function resizeImage(source: string, target: string, kind: keyof typeof BOXES): Promise<string> {
   const { image, ...size } = await getImageDimensions(source)
-  if (size.width * size.height > MOST_PIXELS) throw new EndlessPicture(i18n.components.panels.Apps.fileErrors.damaged)
+  if (size.width * size.height > LARGEST_PICTURE)
+    throw new EndlessPicture(i18n.components.panels.Apps.fileErrors.damaged)
   return writeCanvasToFile(target, draw(image, fitIntoBox(size, BOXES[kind])))
 }
 

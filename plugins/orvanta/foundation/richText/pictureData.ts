@@ -1,6 +1,11 @@
 import { countFrames, lengthOfColours } from './countFrames.ts'
 
-/** A picture of a few kilobytes can claim to be gigabytes of pixels. The photos of a phone, as our pages store them, fit. */
+/**
+ * Pixels of a picture that is read at all. Panoramas, scans and photos of any phone fit: some have 200 million. A file of 100 kB
+ * can claim to have more, and would freeze whoever reads it.
+ */
+export const LARGEST_PICTURE = 210_000_000
+/** Of one that browsers show as it is. The photos of a phone, as our pages store them, fit. */
 const MOST_PIXELS = 32_000_000
 /** How much may move: the pixels of each picture of an animation, and of all. */
 export interface MovingLimits {

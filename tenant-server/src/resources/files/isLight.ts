@@ -7,13 +7,12 @@ import type { Content } from './records.ts'
 
 export const DRAWING = 'image/svg+xml'
 
-/** No simple drawing is longer, whatever its letters. */
-const HEAD = 256 * 1024
-
 /** The others are shown by few browsers, or never large. */
 const BOUNDED = /^image\/(?:a?png|jpeg|gif|webp|bmp|avif)$/
 /** Browsers go by what a file begins with, and so show pictures that pass for a text or a film. */
 const IN_DISGUISE = /^(?:\x89PNG|\xff\xd8\xff|GIF8|RIFF.{4}WEBP|.{4}ftyp.*avi[fs])/s
+/** Bytes that are searched for that. */
+const HEAD = 256 * 1024
 
 /** By their hash, and what may move. A class asks for a picture all at once, and a long one takes a while to look through. */
 const judged = new Map<string, boolean>()
@@ -38,7 +37,7 @@ export function isEndless(files: FileStore, content: Content): Promise<boolean> 
 
 function judge(path: string, type: string, moving?: MovingLimits): Promise<boolean> {
   return lookIntoFile(path, (read) => {
-    if (type === DRAWING) return isSimpleDrawing(read(0, HEAD).toString())
+    if (type === DRAWING) return isSimpleDrawing(read)
     const isShown = BOUNDED.test(type) || IN_DISGUISE.test(read(0, HEAD).toString('latin1'))
     return !isShown || isBounded(inPieces(read), moving)
   })

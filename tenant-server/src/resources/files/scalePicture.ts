@@ -1,12 +1,10 @@
 import { lookIntoFile } from '#common/files/lookIntoFile.ts'
 import { countFrames } from '#foundation/richText/countFrames.ts'
-import { inPieces, type Read } from '#foundation/richText/pictureData.ts'
+import { inPieces, LARGEST_PICTURE, type Read } from '#foundation/richText/pictureData.ts'
 import { Lanes } from '../../work/Lanes.ts'
 
-/** A small file can claim to be a huge picture. Panoramas, scans and photos of any phone fit: some have 200 million. */
-const MOST_PIXELS = 210_000_000
 /** With 8 bits for each colour. One that is stored in several passes, or turned, lies in the memory as a whole. */
-const MOST_BYTES = 4 * MOST_PIXELS
+const MOST_BYTES = 4 * LARGEST_PICTURE
 /** Of one colour of a pixel, by its name; all others take more. */
 const BYTES: Record<string, number> = { uchar: 1, ushort: 2 }
 /** An AVIF lies there several times over, and its reading can't be stopped. Photos of 50 million pixels fit. */
@@ -34,7 +32,7 @@ export async function scalePicture(
   const bytes = await lanes
     .take(async () => {
       if (await isFullOfNotes(picture)) return undefined
-      const read = sharp(picture, { limitInputPixels: MOST_PIXELS, autoOrient: true, failOn: 'none' })
+      const read = sharp(picture, { limitInputPixels: LARGEST_PICTURE, autoOrient: true, failOn: 'none' })
       const { width, height, channels, depth, format: given } = await read.metadata()
       if (width * height * channels * (BYTES[depth] ?? 4) * (TIMES[given] ?? 1) > MOST_BYTES) return undefined
       return read
