@@ -83,10 +83,13 @@ export class Gateway {
         return
       }
       const answer = await this.open(address, request, response).run()
-      const long = answer instanceof FileAnswer ? undefined : LongJson.in(answer)
-      if (answer instanceof FileAnswer) await answer.send(request, response)
-      else if (long) await pipeline(long.write(answer), response.writeHead(200, this.jsonHeaders))
-      else this.sendJson(response, 200, answer)
+      if (answer instanceof FileAnswer) {
+        await answer.send(request, response)
+        return
+      }
+      const json = LongJson.stringify(answer)
+      if (json.parts.length === 0) this.sendText(response, 200, json.text)
+      else await pipeline(LongJson.write(json), response.writeHead(200, this.jsonHeaders))
     } catch (error) {
       this.turnDown(request, response, error)
     }
@@ -146,7 +149,10 @@ export class Gateway {
 
   /** Sends a body as JSON, also for "nothing": clients reject an answer without a body. */
   private sendJson(response: ServerResponse, status: number, answer: unknown): void {
-    const text = JSON.stringify(answer)
+    this.sendText(response, status, JSON.stringify(answer))
+  }
+
+  private sendText(response: ServerResponse, status: number, text: string): void {
     // As text it leaves in one packet with the headers, but a long one would be read through twice.
     const body = text.length > LONG ? Buffer.from(text) : text
     if (Buffer.isBuffer(body)) this.unread.add(response, body.length)

@@ -83,9 +83,10 @@ export class KeptAnswers {
     const before = this.db.changes
     const finish = (data: unknown) => {
       const result = toEnvelope(data)
-      if (this.db.changes === before || result instanceof FileAnswer || LongJson.in(result)) return result
-      const kept = { result, cookies: response.getHeader(COOKIES) }
-      const sealed = this.vault.sealToBytes(JSON.stringify(kept))
+      if (this.db.changes === before || result instanceof FileAnswer) return result
+      const kept = LongJson.stringify({ result, cookies: response.getHeader(COOKIES) })
+      if (kept.parts.length > 0) return result
+      const sealed = this.vault.sealToBytes(kept.text)
       if (mayKeep?.(sealed.length) === false) return result
       this.db.run('INSERT INTO kept_answer (request, answer, kept_at) VALUES (?, ?, ?)', request, sealed, now)
       return result

@@ -1,15 +1,21 @@
 import { randomUUID } from 'node:crypto'
 import { letOthersPass } from '../work/letOthersPass.ts'
-import type { Envelope } from './envelope.ts'
 
 /** Milliseconds and characters after which what is ready leaves, and others have their turn. */
 const SLICE = { time: 10, length: 500_000 }
 
+interface Unfinished {
+  text: string
+  parts: readonly LongJson[]
+}
+
 /**
- * What may be so long that it is read and sent a piece at a time, so that nobody waits for all of it. It stands as an
- * answer's data, or as a field in them.
+ * What may be so long that it is read and sent a piece at a time, so that nobody waits for all of it. It stands
+ * anywhere in an answer.
  */
 export class LongJson {
+  /** Those in the answer that is just being written. */
+  private static readonly met: LongJson[] = []
   private readonly mark = randomUUID()
   private readonly read: () => Iterable<string>
 
@@ -30,31 +36,36 @@ export class LongJson {
     })
   }
 
-  /** The one in an answer, if there is one. */
-  static in({ data }: Envelope): LongJson | undefined {
-    if (data instanceof LongJson) return data
-    if (typeof data !== 'object' || data === null || Array.isArray(data)) return undefined
-    return Object.values(data).find((field) => field instanceof LongJson)
+  /** An answer as JSON, with those that are still to be written into it. */
+  static stringify(answer: unknown): Unfinished {
+    LongJson.met.length = 0
+    const text = JSON.stringify(answer)
+    return { text, parts: LongJson.met.splice(0) }
+  }
+
+  static async *write({ text, parts }: Unfinished): AsyncGenerator<Buffer> {
+    let [ready, written] = ['', 0]
+    let since = performance.now()
+    for (const part of parts) {
+      const place = text.indexOf(part.mark, written)
+      // The mark stands in quotes.
+      ready += text.slice(written, place - 1)
+      written = place + part.mark.length + 1
+      for (const piece of part.read()) {
+        ready += piece
+        if (ready.length < SLICE.length && performance.now() - since < SLICE.time) continue
+        yield Buffer.from(ready)
+        ready = ''
+        await letOthersPass()
+        since = performance.now()
+      }
+    }
+    yield Buffer.from(ready + text.slice(written))
   }
 
   /** Stands for it until it is written. */
   toJSON(): string {
+    LongJson.met.push(this)
     return this.mark
-  }
-
-  /** The JSON of the answer in which it stands. */
-  async *write(answer: Envelope): AsyncGenerator<Buffer> {
-    const [before = '', after = ''] = JSON.stringify(answer).split(`"${this.mark}"`)
-    let text = before
-    let since = performance.now()
-    for (const piece of this.read()) {
-      text += piece
-      if (text.length < SLICE.length && performance.now() - since < SLICE.time) continue
-      yield Buffer.from(text)
-      text = ''
-      await letOthersPass()
-      since = performance.now()
-    }
-    yield Buffer.from(text + after)
   }
 }

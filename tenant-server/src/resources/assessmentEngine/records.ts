@@ -1,9 +1,11 @@
 import type { Question } from '#assessment/model/Question.ts'
+import type { NewCard } from '#lesson/model/Lesson.ts'
 import type { Answer } from '#question-types/rules/Answer.ts'
 import type { Grade } from '#question-types/rules/grade.ts'
 import type { DeliverySettings, DeliveryStatus } from '../../../contract/assessmentEngine.ts'
 import { NAMESAKE_LOGIN } from '../../auth/namesakes.ts'
 import { newSecret } from '../../auth/secrets.ts'
+import { LongJson } from '../../http/LongJson.ts'
 import type { Store, Value } from '../../store/Store.ts'
 import type { Outline } from './route.ts'
 
@@ -213,8 +215,10 @@ export function listAttempts(
       LEFT JOIN last_save ON record_id = student_token || '/' || id
     WHERE student_token = ? ${questionId ? 'AND question_id = ?' : ''} ORDER BY is_late DESC, seq`
   return db.all<Row>(sql, wholeUpTo, studentToken, ...(questionId ? [questionId] : [])).map((row) => {
-    const { card, ...attempt } = parsed<Attempt & { card: Answer['jsonAnswer'] }>(row, 'grade', 'answer', 'card')
-    const answer = card ? { ...attempt.answer, jsonAnswer: card } : attempt.answer
+    const { card, ...attempt } = parsed<Attempt & { card: string | null }>(row, 'grade', 'answer')
+    // It is stored as the JSON that a page gets.
+    const jsonAnswer = card ? (new LongJson(() => [card]) as object as NewCard) : undefined
+    const answer = card ? { ...attempt.answer, jsonAnswer } : attempt.answer
     return { ...attempt, answer, isLate: Boolean(attempt.isLate), isCut: Boolean(attempt.isCut) }
   })
 }
