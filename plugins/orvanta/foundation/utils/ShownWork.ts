@@ -65,6 +65,11 @@ export class ShownWork {
     return this.wanted.has(id)
   }
 
+  /** Whether nothing of it is to be loaded until somebody asks for it. */
+  isHeldBack(id: string): boolean {
+    return this.hasStopped(id) && !this.isWanted(id)
+  }
+
   want(id: string): void {
     runInAction(() => this.wanted.add(id))
   }

@@ -23,7 +23,7 @@ import { OpenPages, onOpenPages } from '../ink/openPages.ts'
 import { TextRecognitionSelectionLayer } from '../ink/TextRecognitionSelectionLayer.tsx'
 import { AfterStandstill } from '../views/AfterStandstill.tsx'
 import type { InkOfCard } from '../views/CardTool.tsx'
-import { groundOf } from '../views/groundOf.ts'
+import { groundOf, hasGround } from '../views/groundOf.ts'
 import { inkOn } from '../views/inkOn.ts'
 import { CardBackground } from './CardBackground.tsx'
 import type { CardComponentLayer } from './CardComponentLayer.tsx'
@@ -359,7 +359,9 @@ const CardFrame = observer(function CardFrame({ className, card, urlPrefix, size
   const style = { ...size, '--ov-card-ink': inkOn(groundOf(card, urlPrefix)) }
   return (
     <div className={className} style={style} dir="ltr" data-card-id={card.id}>
-      <AfterStandstill id={card.id}>{children}</AfterStandstill>
+      <AfterStandstill id={card.id} hasCome={() => hasGround(card, urlPrefix)}>
+        {children}
+      </AfterStandstill>
     </div>
   )
 })

@@ -11,6 +11,8 @@ interface AfterStandstillProps {
   id?: string
   /** Of what stands in its place, where that has no size of its own. */
   size?: Partial<Size>
+  /** Whether that has come of which its elements don't tell. */
+  hasCome?: () => boolean
   children: ReactNode
 }
 
@@ -21,21 +23,28 @@ const IsWatched = createContext(false)
  * Draws what others have made, where anything may lie, such as a picture that takes a browser for ever. If the last page stood
  * still at it until it was stopped, it waits for a press, so that all around it can be used: the same address leads here again.
  */
-export const AfterStandstill = observer(function AfterStandstill({ id, size, children }: AfterStandstillProps) {
+export const AfterStandstill = observer(function AfterStandstill({
+  id,
+  size,
+  hasCome,
+  children,
+}: AfterStandstillProps) {
   const isWatched = useContext(IsWatched)
   if (!id || isWatched) return children
   return (
     <IsWatched value>
-      <Place key={id} id={id} size={size}>
+      <Place key={id} {...{ id, size, hasCome }}>
         {children}
       </Place>
     </IsWatched>
   )
 })
 
-const Place = observer(function Place({ id, size, children }: AfterStandstillProps & { id: string }) {
+type WatchedProps = AfterStandstillProps & { id: string }
+
+const Place = observer(function Place({ id, size, hasCome, children }: WatchedProps) {
   const [hasStopped] = useState(() => shownWork().hasStopped(id))
-  if (!hasStopped || shownWork().isWanted(id)) return <Watched id={id}>{children}</Watched>
+  if (!hasStopped || shownWork().isWanted(id)) return <Watched {...{ id, hasCome, children }} />
   const note = (
     <MissingContent>
       <Button buttonType={2} text={lang.core.loadFailure.retry} action={() => shownWork().want(id)} />
@@ -44,9 +53,9 @@ const Place = observer(function Place({ id, size, children }: AfterStandstillPro
   return size ? <div style={size}>{note}</div> : note
 })
 
-function Watched({ id, children }: { id: string; children: ReactNode }) {
+function Watched({ id, hasCome = () => true, children }: WatchedProps) {
   const end = useRef<HTMLSpanElement>(null)
-  useState(() => shownWork().begin(id, () => isComplete(end.current?.parentElement)))
+  useState(() => shownWork().begin(id, () => isComplete(end.current?.parentElement) && hasCome()))
   return (
     <>
       {children}

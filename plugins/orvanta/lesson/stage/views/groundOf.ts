@@ -1,29 +1,36 @@
 import { observable, runInAction } from 'mobx'
+import { shownWork } from '#foundation/utils/ShownWork.ts'
 import type { NewCard } from '../../model/Lesson.ts'
 import { backgroundAddress } from './addresses.ts'
 
 const SAMPLE = 16
 
-/** The mean colour of each picture that cards lie on, by its address. None while it loads, and where it can't be read. */
+/** The mean colour of each picture that cards lie on, by its address, once it has come. There is none where it can't be read. */
 const means = observable.map<string, string | undefined>()
 const readings = new Map<string, Promise<void>>()
 
 /** The colour that a card has on the whole, for text to stand out from. Whoever observes it hears when a picture has come. */
 export function groundOf(card: NewCard, urlPrefix?: string): string | undefined {
   const picture = backgroundAddress(card, urlPrefix)
-  if (picture) void readPicture(picture)
+  const isHeldBack = () => card.id !== undefined && shownWork().isHeldBack(card.id)
+  if (picture && !means.has(picture) && !isHeldBack()) void readPicture(picture)
   return (picture && means.get(picture)) || card.styles?.backgroundColor
+}
+
+/** Whether the picture that a card lies on has come, or never will. */
+export function hasGround(card: NewCard, urlPrefix?: string): boolean {
+  const picture = backgroundAddress(card, urlPrefix)
+  return !picture || means.has(picture)
 }
 
 /** Settles when `groundOf` knows the picture, or never will. */
 export function readPicture(address: string): Promise<void> {
   const known = readings.get(address)
   if (known) return known
-  const reading = meanOf(address).then(
-    (mean) => runInAction(() => void means.set(address, mean)),
+  const reading = meanOf(address)
     // It doesn't load, which its card shows, or it comes from another site, which may keep it from being read.
-    () => undefined,
-  )
+    .catch(() => undefined)
+    .then((mean) => runInAction(() => void means.set(address, mean)))
   readings.set(address, reading)
   return reading
 }
