@@ -1,6 +1,7 @@
 import type { Piscina } from 'piscina'
 import { Refusal } from '../http/refusal.ts'
 import { inProcess } from './inProcess.ts'
+import { Lanes } from './Lanes.ts'
 import { Turns } from './Turns.ts'
 import type { Task, TaskName } from './tasks.ts'
 import type { TaskAnswer, TaskRequest } from './worker.ts'
@@ -11,8 +12,12 @@ const THREADS = 3
 const QUICK: readonly TaskName[] = ['cleanRichTexts', 'packText', 'readAnswerBody', 'readSubmission', 'unpackRecord']
 /** A task that goes beyond one of these fails, and its thread is replaced. */
 const LIMITS = { time: 120_000, megabytes: 1024 }
-/** A document that a reader waits for. A few kilobytes may take hours, in a library that no thread can be stopped in. */
-const IN_PROCESS: Partial<Record<TaskName, number>> = { drawPdfPage: 20_000, measurePdf: 20_000 }
+/** What a reader waits for. A few kilobytes may take hours, or all memory, in a library that no thread can be stopped in. */
+const IN_PROCESS: Partial<Record<TaskName, number>> = {
+  drawPdfPage: 20_000,
+  measurePdf: 20_000,
+  shrinkPicture: 30_000,
+}
 
 /** Tests run the server from its sources, which a thread can't read by itself. */
 const PROGRAM = import.meta.url.endsWith('.ts') ? '../../../scripts/source-worker.mjs' : '../tenant-server/worker.js'
@@ -21,6 +26,8 @@ const PROGRAM = import.meta.url.endsWith('.ts') ? '../../../scripts/source-worke
 const turns = { quick: new Turns(THREADS), slow: new Turns(THREADS - 1, { ofEach: 1 }) }
 /** Only one of their slow tasks runs at a time, so that a few students can't hold up what their teachers open. */
 const learners = new Turns(1)
+/** A class's photos don't wait for documents. */
+const pictures = new Lanes()
 let pool: Promise<Piscina<TaskRequest, TaskAnswer>> | undefined
 
 /** Runs one of the `TASKS` in another thread. That is for all work that would hold the server for more than 50 ms. */
@@ -38,7 +45,8 @@ export async function inWorker<Name extends TaskName>(
   const person = workingFor.getStore()
   const isQuick = QUICK.includes(name)
   const inTurn = () => turns[isQuick ? 'quick' : 'slow'].take(run, person?.name)
-  const answer = await (isQuick || !person || person.isStaff ? inTurn() : learners.take(inTurn, person.name))
+  const begin = () => (isQuick || !person || person.isStaff ? inTurn() : learners.take(inTurn, person.name))
+  const answer = await (name === 'shrinkPicture' ? pictures.take(run) : begin())
   if ('refused' in answer) throw new Refusal(answer.refused.status, answer.refused.keys)
   // The thread has run the task of this very name.
   return answer.result as Awaited<ReturnType<Task<Name>>>

@@ -16,6 +16,7 @@ export const TASKS = {
     (await import('../resources/imports/questions/readQuestionTable.ts')).readQuestionTable,
   readSheet: async () => (await import('../resources/userImports/readSheet.ts')).readSheet,
   readSubmission: async () => (await import('../resources/assessmentEngine/readAnswer.ts')).readSubmission,
+  shrinkPicture: async () => (await import('../resources/files/shrinkPicture.ts')).shrinkPicture,
   unpackRecord: async () => (await import('../codec/unpackText.ts')).unpackRecord,
 }
 

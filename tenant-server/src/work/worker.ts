@@ -23,14 +23,17 @@ export default async function runTask({ name, values }: TaskRequest): Promise<Ta
   }
 }
 
-/** Beside a task that never lets this thread go, and that nobody ends once the server was killed. */
+/** In bytes. The longest honest document and the largest photo take half of it. */
+const MOST_MEMORY = 2 * 1024 ** 3
+
+/** Beside a task that never lets this thread go. It ends with the server, and before it has taken all memory. */
 const WATCH = `setInterval(() => {
   try {
     process.kill(${process.ppid}, 0)
-  } catch {
-    process.kill(process.pid, 'SIGKILL')
-  }
-}, 1000)`
+    if (process.memoryUsage.rss() < ${MOST_MEMORY}) return
+  } catch {}
+  process.kill(process.pid, 'SIGKILL')
+}, 100)`
 
 if (process.argv.includes(AS_PROCESS)) {
   new Worker(WATCH, { eval: true }).unref()

@@ -19,7 +19,7 @@ export interface MovingLimits {
  */
 const MOVING: MovingLimits = { each: 1280 * 1024, all: 100_000_000 }
 /** Each costs something, however small it is. */
-export const MOST_FRAMES = 1000
+const MOST_FRAMES = 1000
 
 /** Frames of a JPEG begin with one of these; of the same row, three mean something else. */
 const isFrame = (marker: number) => marker >= 0xc0 && marker <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(marker)

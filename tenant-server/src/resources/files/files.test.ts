@@ -161,6 +161,12 @@ test("a learner's long animation stands still, a teacher's goes on", async () =>
   const theirs = (await student('POST /test/upload', formWith(Buffer.concat([film, Buffer.of(0)]), 'a.gif'))).data
   const path = `/resource/downloadResourceFile?resourceId=${(theirs as StoredFile).id}`
   expect(await countPages(await student.download(path, asked))).toBe(1)
+  // Too long for any page, it still has its first picture.
+  const dots = { width: 2, height: 4004, channels: 1, pageHeight: 4 } as const
+  const longest = await sharp(Buffer.from(Array.from({ length: 8008 }, (_, at) => at)), { raw: dots })
+    .gif()
+    .toBuffer()
+  expect(await countPages(await download(await upload(longest), '', asked))).toBe(1)
 })
 
 const drawing = (content: string) => `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 50">${content}</svg>`

@@ -1,7 +1,6 @@
 import { isSimpleDrawing } from '#common/files/isSimpleDrawing.ts'
 import { lookIntoFile } from '#common/files/lookIntoFile.ts'
-import { countFrames } from '#foundation/richText/countFrames.ts'
-import { inPieces, isBounded, MOST_FRAMES, type MovingLimits } from '#foundation/richText/pictureData.ts'
+import { inPieces, isBounded, type MovingLimits } from '#foundation/richText/pictureData.ts'
 import type { FileStore } from './FileStore.ts'
 import type { Content } from './records.ts'
 
@@ -28,11 +27,6 @@ export async function isLight(files: FileStore, content: Content, moving?: Movin
   if (judged.size >= MOST_JUDGED) judged.clear()
   judged.set(key, isFine)
   return isFine
-}
-
-/** Whether an animation is so long that even its first picture takes a while to find. */
-export function isEndless(files: FileStore, content: Content): Promise<boolean> {
-  return lookIntoFile(files.pathOf(content), (read) => countFrames(inPieces(read), MOST_FRAMES) > MOST_FRAMES)
 }
 
 function judge(path: string, type: string, moving?: MovingLimits): Promise<boolean> {

@@ -3,7 +3,7 @@ import type { Store } from '../../store/Store.ts'
 import { workingFor } from '../../work/workingFor.ts'
 import { drawDrawing } from './drawDrawing.ts'
 import type { FileStore } from './FileStore.ts'
-import { DRAWING, isEndless, isLight } from './isLight.ts'
+import { DRAWING, isLight } from './isLight.ts'
 import type { Content } from './records.ts'
 import { scalePicture } from './scalePicture.ts'
 import { thumbnailOf } from './thumbnailOf.ts'
@@ -38,7 +38,6 @@ export async function shownPicture(
     if (isDrawing) return (await thumbnailOf(files, file)) && file
     if (await isLight(files, file, MOVING_OF_STAFF)) return file
   }
-  if (!isDrawing && (await isEndless(files, file))) return undefined
   const path = files.pathOf(file)
   const side = isOfTeacher ? LONGER_SIDE : LONGER_SIDE_OF_LEARNERS
   return files.variant(file, 'PICTURE', () =>
