@@ -11,8 +11,10 @@ import { findSchoolPictures } from './convertStudentResponses.ts'
 const source = 'presenterSessionCallbackService'
 
 /** Characters of drawings that cross all windows with every answer. The whiteboard reads the others one by one. */
-const SHORT = { each: 100_000, together: 2_000_000 }
+const SHORT = { each: 20_000, together: 200_000 }
 const lengths = new WeakMap<object, number>()
+/** Milliseconds for each character of a state. Windows need a part of them to take it in, and then answer their teacher. */
+const READING_TIME = 0.005
 
 type Handlers = {
   [Name in keyof SessionRequests]: (manager: PresenterSessionManager, ...values: SessionRequests[Name]) => unknown
@@ -49,6 +51,8 @@ class PresenterSessionCallbacks implements SessionCallbacks {
   private isBound = false
   /** Requests for which nobody waits any more. */
   private readonly dropped = new Set<string>()
+  private restUntil = 0
+  private next: ReturnType<typeof setTimeout> | undefined
 
   setManager(manager: PresenterSessionManager, explain: (reason: unknown) => string): void {
     this.held = { manager, explain }
@@ -60,8 +64,17 @@ class PresenterSessionCallbacks implements SessionCallbacks {
     host.windows.events.emit('session-window-ready', isReady ? { ok: true } : { ok: false, reason })
   }
 
+  /** Every window reads the whole state anew, so that what comes in a flood, such as answers, is told in larger steps. */
   handleStateChange(record: object): void {
-    const state: SessionState = JSON.parse(JSON.stringify(record, leaveOutLong()))
+    clearTimeout(this.next)
+    const rest = this.restUntil - Date.now()
+    if (rest > 0 && stageOf(record) === stageOf(readSessionState())) {
+      this.next = setTimeout(() => this.handleStateChange(record), rest)
+      return
+    }
+    const text = JSON.stringify(record, leaveOutLong())
+    this.restUntil = Date.now() + text.length * READING_TIME
+    const state: SessionState = JSON.parse(text)
     if (state.sessionToken) publishSessionState(state)
     else if (readSessionState().sessionToken) publishSessionState(null)
   }
@@ -90,6 +103,7 @@ class PresenterSessionCallbacks implements SessionCallbacks {
     }
     events.on('session-request-drop', (id) => this.dropped.add(id))
     events.on('session-url-changing', () => {
+      clearTimeout(this.next)
       this.held?.manager.destroy()
       this.held = undefined
     })
@@ -113,6 +127,12 @@ class PresenterSessionCallbacks implements SessionCallbacks {
       return { ok: false, reason: held.explain(reason) }
     }
   }
+}
+
+/** What changes when the teacher presses something, which shows at once. */
+function stageOf({ sessionToken, paused, isReconnecting, sessionActivity }: SessionState): string {
+  const { status, assessmentToken } = sessionActivity ?? {}
+  return JSON.stringify([sessionToken, paused, isReconnecting, status, assessmentToken])
 }
 
 /**

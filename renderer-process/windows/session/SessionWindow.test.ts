@@ -49,6 +49,19 @@ test('a drawing on a picture of the school’s doesn’t cross the windows with 
   expect(readSessionState().sessionActivity?.responses).toEqual([{ from: '/fundara/photo' }, responses[1]])
 })
 
+test('a flood of answers crosses the windows in larger steps, and what the teacher presses at once', () => {
+  const responses = Array.from({ length: 2000 }, (_, at) => ({ from: `${at}`, answer: 'Frog '.repeat(200) }))
+  const hear = (count: number, status = 'STARTED') => {
+    const sessionActivity = { status, responses: responses.slice(0, count) }
+    presenterSessionCallbackService.handleStateChange({ sessionToken: 't', sessionActivity })
+    return readSessionState().sessionActivity?.responses?.length
+  }
+  expect([hear(1000), hear(1001), hear(1002)]).toEqual([1000, 1000, 1000])
+  vi.advanceTimersByTime(10_000)
+  expect(readSessionState().sessionActivity?.responses).toHaveLength(1002)
+  expect([hear(1003), hear(1004, 'PAUSED')]).toEqual([1002, 1004])
+})
+
 test('who waits for a session’s page learns at once that it has closed, and leaves the next one alone', async () => {
   Object.assign(connection, withResolvers<void>())
   const closeSession = vi.fn(async () => {})
