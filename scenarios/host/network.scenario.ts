@@ -1,6 +1,7 @@
 import { readdir, readFile } from 'node:fs/promises'
 import { createServer } from 'node:https'
 import { join } from 'node:path'
+import { gzipSync } from 'node:zlib'
 import { describe, onTestFinished, vi } from 'vitest'
 import { expect, hostScenario } from '../support/hostHarness.ts'
 import { listen } from '../support/listen.ts'
@@ -62,6 +63,23 @@ describe('network', () => {
     await loaded(window.page)
     expect(await window.page.evaluate('document.title')).toBe('in')
     expect(asked).toEqual([`protected server ${site} School`])
+  })
+
+  hostScenario('our own pages show the drawings of the web that main lets them', async ({ open, serve }) => {
+    const site = await serve(({ url = '' }, response) => {
+      const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><title>${url}</title></svg>`
+      response.setHeader('content-type', 'image/svg+xml')
+      if (url === '/moved') response.writeHead(302, { location: '/map' }).end()
+      else response.setHeader('content-encoding', 'gzip').end(gzipSync(drawing))
+    })
+    const { page } = await open('drawings', 'white', { kind: 'offline' })
+    const widthOf = (name: string) =>
+      page.evaluate(`new Promise((resolve) => {
+        const picture = new Image()
+        picture.onload = picture.onerror = () => resolve(picture.naturalWidth)
+        picture.src = '${site}/${name}'
+      })`)
+    expect(await Promise.all(['map', 'moved', 'endless'].map(widthOf))).toEqual([9, 9, 0])
   })
 
   hostScenario('a site whose certificate nobody vouches for stays closed', async ({ host }) => {

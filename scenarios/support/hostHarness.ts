@@ -42,6 +42,7 @@ export const hostScenario = test
       version: '1.0.0',
       locale: 'en-US',
       ownValues: ['tenant'],
+      mayDraw: async (drawing) => !drawing.includes('endless'),
     })
     await host.app.ready()
     onCleanup(async () => {

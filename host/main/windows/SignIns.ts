@@ -2,7 +2,9 @@ import type { Protocol } from 'devtools-protocol'
 import { Listeners } from '../../Listeners.ts'
 import type { SignInChallenge } from '../../types.ts'
 import type { DevToolsSession } from '../browser/DevTools.ts'
+import { OWN_PAGES } from '../ownPages.ts'
 import type { SignInChallenges } from '../types.ts'
+import { type DrawingJudge, isDrawing, passDrawing } from './drawings.ts'
 import type { Page } from './Page.ts'
 
 interface Waiting {
@@ -10,10 +12,20 @@ interface Waiting {
   respond(response: Protocol.Fetch.AuthChallengeResponse): void
 }
 
-/** HTTP sign-ins that servers and proxies ask of the windows' pages. The user is asked for one after the other. */
+const FROM_WEB = [{ urlPattern: 'http://*' }, { urlPattern: 'https://*' }]
+
+/**
+ * HTTP sign-ins that servers and proxies ask of the windows' pages. The user is asked for one after the other. What stops
+ * requests for that also looks at the drawings that come for our own pages.
+ */
 export class SignIns implements SignInChallenges {
   private readonly listeners = new Listeners<{ challenge: [SignInChallenge] }>()
   private queue: Waiting[] = []
+  private readonly mayDraw: DrawingJudge | undefined
+
+  constructor(mayDraw?: DrawingJudge) {
+    this.mayDraw = mayDraw
+  }
 
   on(listener: (challenge: SignInChallenge) => void): void {
     this.listeners.on('challenge', listener)
@@ -30,12 +42,14 @@ export class SignIns implements SignInChallenges {
   /** Takes over the sign-ins of a page, in place of the browser's own prompt. */
   watch(page: Page): void {
     const { session } = page
-    this.intercept(session, (event) => {
+    const mayDraw = OWN_PAGES.includes(page.kind) ? this.mayDraw : undefined
+    const answer = (event: Protocol.Fetch.AuthRequiredEvent) => {
       const { source, origin } = event.authChallenge
       const isDocument = event.resourceType === 'Document' && event.frameId === page.mainFrameId
       if (isDocument || source === 'Proxy' || hasHostOf(page.url(), origin)) this.ask(page, event)
       else refuse(session, event)
-    })
+    }
+    this.intercept(session, answer, mayDraw)
     // Frames from elsewhere run on their own, and their questions could pass for the school's.
     session.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
       const frame = session.child(sessionId)
@@ -51,12 +65,24 @@ export class SignIns implements SignInChallenges {
     })
   }
 
-  private intercept(session: DevToolsSession, ask: (event: Protocol.Fetch.AuthRequiredEvent) => void): void {
-    session.on('Fetch.requestPaused', ({ requestId }) => session.tell('Fetch.continueRequest', { requestId }))
+  private intercept(
+    session: DevToolsSession,
+    ask: (event: Protocol.Fetch.AuthRequiredEvent) => void,
+    mayDraw?: DrawingJudge,
+  ): void {
+    session.on('Fetch.requestPaused', (paused) => {
+      if (mayDraw && isDrawing(paused)) void passDrawing(session, paused, mayDraw)
+      else session.tell('Fetch.continueRequest', { requestId: paused.requestId })
+    })
     session.on('Fetch.authRequired', ask)
     session.tell('Fetch.enable', {
       handleAuthRequests: true,
-      patterns: [{ urlPattern: 'http://*' }, { urlPattern: 'https://*' }],
+      patterns: [
+        ...FROM_WEB,
+        ...(mayDraw
+          ? FROM_WEB.map((place) => ({ ...place, resourceType: 'Image' as const, requestStage: 'Response' as const }))
+          : []),
+      ],
     })
   }
 
