@@ -1,3 +1,8 @@
+import { afterPaint } from './afterPaint.ts'
+
+/** Milliseconds that the page is left to itself at most: while it drew, its device may have slept for hours. */
+const LONGEST_REST = 3000
+
 /**
  * Hands on at once what comes. In a flood it hands on together all that has come while the page was busy with the last, and
  * leaves the page as much time for everything else.
@@ -13,7 +18,7 @@ export class Flow<Item> {
 
   add(item: Item): void {
     this.waiting.push(item)
-    if (!this.isBusy) this.run()
+    if (!this.isBusy) void this.run()
   }
 
   /** For what must not come before the rest. */
@@ -21,16 +26,18 @@ export class Flow<Item> {
     if (this.waiting.length > 0) this.take(this.waiting.splice(0))
   }
 
-  private run(): void {
-    const start = performance.now()
+  private async run(): Promise<void> {
     this.isBusy = true
-    this.finish()
-    // The first turn comes once the page has drawn what followed.
-    setTimeout(() => setTimeout(() => this.rest(), performance.now() - start))
-  }
-
-  private rest(): void {
-    this.isBusy = false
-    if (this.waiting.length > 0) this.run()
+    try {
+      while (this.waiting.length > 0) {
+        const start = performance.now()
+        this.finish()
+        await afterPaint()
+        const rest = Math.min(performance.now() - start, LONGEST_REST)
+        await new Promise((resolve) => setTimeout(resolve, rest))
+      }
+    } finally {
+      this.isBusy = false
+    }
   }
 }

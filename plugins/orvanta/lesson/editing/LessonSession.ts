@@ -1,15 +1,14 @@
 import type { Channel } from '#foundation/collab/Channel.ts'
 import { ChannelFactory } from '#foundation/collab/ChannelFactory.ts'
 import type { CollabMessage } from '#foundation/collab/CollabMessage.ts'
-import { onceAtATime } from '#foundation/events/onceAtATime.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { clearNotices, showError, showNotice } from '#foundation/notices/showNotice.ts'
 import { reasonOf } from '#foundation/notices/showRefusal.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
-import { afterPaint } from '#foundation/utils/afterPaint.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { Flow } from '#foundation/utils/Flow.ts'
 import { TextUtils } from '#foundation/utils/TextUtils.ts'
 import { CLASS_BOARD } from '#tenant-server/contract/lessons.ts'
 import { showLeftText } from '#ui-kit/modals/showLeftText.tsx'
@@ -68,6 +67,10 @@ export class LessonSession {
   private isNoticeDue = false
   /** Something that others have done is in the lesson, but the page hasn't been told. */
   private hidesOthers = false
+  /** The page would stand still for as long as others change a card that is slow to draw. */
+  private readonly others = new Flow<void>(() => {
+    if (this.hidesOthers) this.tellPage()
+  })
   private notes: CardUpdateMessage[] = []
   /** The event that is being carried out, if its changes are a step to undo. */
   step: EditEvent | null = null
@@ -210,23 +213,11 @@ export class LessonSession {
       if (this.depth === 0 && this.isNoticeDue) {
         this.isNoticeDue = false
         this.hidesOthers ||= isOthers
-        if (isOthers) void this.showOthers()
+        if (isOthers) this.others.add()
         else this.tellPage(silent)
       }
     }
   }
-
-  /**
-   * At once. What comes meanwhile is shown together, after the page has drawn and left its user as much time as that took: it
-   * would stand still for as long as others change a card that is slow to draw.
-   */
-  private readonly showOthers = onceAtATime(async () => {
-    if (!this.hidesOthers) return
-    const begun = performance.now()
-    this.tellPage()
-    await afterPaint()
-    await new Promise((resolve) => setTimeout(resolve, performance.now() - begun))
-  })
 
   _notifyChange(): void {
     this.operate(() => {
