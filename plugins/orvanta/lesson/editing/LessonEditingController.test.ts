@@ -694,13 +694,15 @@ test('a board that goes after its teacher’s phone tells where it is, and no de
   expect([getCurrentCard()?.id, announce.mock.calls.length]).toEqual(['a2', 1])
 })
 
-test('a builder that is opened or finds its way back leaves the board where it is, and a chosen card leads it', async () => {
-  const { manager, sent } = open()
+test('a builder that is opened, finds its way back or loses its card leaves the board where it is, and a chosen card leads it', async () => {
+  const { manager, hear, sent } = open()
   await manager.setDefaultCardSelection()
   manager.presence.welcome(CollabStateHelper.create())
   await manager.cardSelect({ cardId: 'a2' })
+  await hear('cardRemove', { id: 'a2' })
   const moves = sent.filter(({ type }) => type === 'cardSelect').map(({ data }) => data)
-  expect(moves).toMatchObject([{ isFollowing: true }, { isFollowing: true }, { id: 'a2', isFollowing: undefined }])
+  const [unchosen, chosen] = [{ isFollowing: true }, { id: 'a2', isFollowing: undefined }]
+  expect(moves).toMatchObject([unchosen, unchosen, chosen, unchosen])
 })
 
 test('a board and a phone that choose a card at once end on the same', async () => {

@@ -125,7 +125,12 @@ export class Presence {
       ) ??
         this.findNeighbour())
     if (neighbour && !editing.currentCard)
-      this.selectCard({ cardId: neighbour.id, replaceSelection: this.myCardIds.length === 1 })
+      this.selectCard({
+        cardId: neighbour.id,
+        replaceSelection: this.myCardIds.length === 1,
+        // Nobody has chosen it, and a board beside the builder finds its own.
+        isFollowing: !this.session.params.isPresenter,
+      })
     for (const id of gone) this.state = Helper.deleteCard(id, this.state)
     if (!editing.currentCard) editing.currentCardId = lesson.cards[1]
     if (editing.currentCard) this.place = findCardIndex(lesson, editing.currentCard.id)
