@@ -59,6 +59,7 @@ test.each<[string, StoreItem, string[]]>([
     ['images/activities/library/default-theme-backgrounds/blue.webp'],
   ],
   ['ZIP', { thumbnailResourceUrl: 'chosen' }, ['chosen']],
+  ['LESSON', { coverCard: { styles: { backgroundImage: `url(${FILE})` } } }, [THUMBNAIL]],
   ['something new', {}, ['']],
 ])('%s %o', async (objectType, item, pictures) => {
   history.replaceState(null, '', '/')
