@@ -87,7 +87,8 @@ scenario('on a phone, tree, list and details are a column each, and moving needs
   expect(await drive.row('Worksheets').isVisible()).toBe(false)
   await drive.act('Move')
   const chooser = page.getByRole('form', { name: /Choose a folder/ })
-  await chooser.getByRole('option', { name: /Science/ }).tap()
+  // A tap just where the menu's "Move" was would be the second of two, as no finger is so quick.
+  await chooser.getByRole('option', { name: /Science/ }).click()
   await chooser.getByRole('option', { name: /Worksheets/ }).waitFor()
   await chooser.getByRole('button', { name: 'New folder' }).tap()
   await page.getByRole('textbox', { name: 'Folder name' }).fill('Weather')
