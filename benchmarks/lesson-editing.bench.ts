@@ -78,7 +78,15 @@ async function timeEdits({ lessonId, pause }: { lessonId: string; pause: number 
   const arrivals = new Map<unknown, () => void>()
   const a = await editing.connect(lessonId, {})
   const b = await editing.connect(lessonId, {
-    onChange: ({ cards }) => arrivals.get(cards.at(-1)?.components.at(-1)?.styles.left)?.(),
+    // Edits that come quickly are shown together.
+    onChange: ({ cards }) => {
+      const shown = cards.at(-1)?.components.at(-1)?.styles.left
+      const values = [...arrivals.keys()]
+      for (const value of values.slice(0, values.indexOf(shown) + 1)) {
+        arrivals.get(value)!()
+        arrivals.delete(value)
+      }
+    },
   })
   const times: Promise<number>[] = []
   for (let edit = 0; edit < 100; edit++) {
