@@ -143,7 +143,8 @@ test('the window shown last is on top, and the one before it when that is parked
   expect(onTop()).toEqual(['builder'])
   toggleWindow('builder')
   expect(onTop()).toEqual(['whiteboard'])
-  vi.advanceTimersByTime(1)
+  // Somebody corrects the computer's clock.
+  vi.setSystemTime(0)
   toggleWindow('builder')
   expect(onTop()).toEqual(['builder'])
 })

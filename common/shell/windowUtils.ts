@@ -85,7 +85,7 @@ export function isWindowOnTop(id: string, manager: ShellWindowManager = applicat
 
 /** Of all displays, or of this one. */
 export function findTopWindow(manager: ShellWindowManager, display?: Display): ManagedWindow | undefined {
-  const stamp = ({ id }: ManagedWindow) => Number(manager.shared.get(stampKey(id)) ?? 0)
+  const stamp = stampIn(manager)
   const isThere = (window: ManagedWindow) => !display || manager.screen.displayOf(window.getBounds()).id === display.id
   return manager
     .all()
@@ -101,7 +101,8 @@ export function toggleWindow(id: string, manager: ShellWindowManager = applicati
 
 /** Notes that the window is shown now, so that it counts as the one on top. */
 export function stampWindow(id: string, manager: ShellWindowManager = application().windows): void {
-  manager.shared.set(stampKey(id), Date.now())
+  // Somebody may set the clock back.
+  manager.shared.set(stampKey(id), Math.max(Date.now(), ...manager.all().map((window) => stampIn(manager)(window) + 1)))
 }
 
 /** Of a parked window, the place to which it comes back. */
@@ -116,5 +117,7 @@ function parkedFrom(window: ManagedWindow, manager: ShellWindowManager): Home | 
 }
 
 const parkedKey = (id: string) => `${id}-parked`
+const stampIn = (manager: ShellWindowManager) => (window: ManagedWindow) =>
+  Number(manager.shared.get(stampKey(window.id)) ?? 0)
 const stampKey = (id: string) => `${id}-showTS`
 const isMac = () => application().info.platform === 'darwin'

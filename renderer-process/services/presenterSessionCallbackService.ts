@@ -67,13 +67,13 @@ class PresenterSessionCallbacks implements SessionCallbacks {
   /** Every window reads the whole state anew, so that what comes in a flood, such as answers, is told in larger steps. */
   handleStateChange(record: object): void {
     clearTimeout(this.next)
-    const rest = this.restUntil - Date.now()
+    const rest = this.restUntil - performance.now()
     if (rest > 0 && stageOf(record) === stageOf(readSessionState())) {
       this.next = setTimeout(() => this.handleStateChange(record), rest)
       return
     }
     const text = JSON.stringify(record, leaveOutLong())
-    this.restUntil = Date.now() + text.length * READING_TIME
+    this.restUntil = performance.now() + text.length * READING_TIME
     const state: SessionState = JSON.parse(text)
     if (state.sessionToken) publishSessionState(state)
     else if (readSessionState().sessionToken) publishSessionState(null)

@@ -26,7 +26,7 @@ export async function uploadEntity<Data>(kind: EntityKind, containerFolder: stri
 /** Rejects when the job fails, and when the school hasn't told its end in time. A question may be lost on its way. */
 export async function waitForJob(jobId: string): Promise<EndedJob> {
   const url = restUrl(tenantService.tenant, `job/${encodeURIComponent(jobId)}`)
-  for (const end = Date.now() + PATIENCE; Date.now() < end; ) {
+  for (const end = performance.now() + PATIENCE; performance.now() < end; ) {
     await new Promise((resolve) => setTimeout(resolve, POLL_PAUSE))
     const job = await ajax.get<EndedJob>({ url }).catch((error: unknown) => {
       if (isRefusal(error)) throw error

@@ -11,7 +11,7 @@ const PATIENCE = 15_000
  * would be gone a moment later.
  */
 export async function untilProfileIsFree(profile: string): Promise<void> {
-  for (const end = Date.now() + PATIENCE; Date.now() < end && (await isInUse(profile)); ) await wait(50)
+  for (const end = performance.now() + PATIENCE; performance.now() < end && (await isInUse(profile)); ) await wait(50)
 }
 
 /**

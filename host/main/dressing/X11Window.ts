@@ -22,7 +22,7 @@ export class X11Window implements DressedWindow {
   private bounds: Rect = { x: 0, y: 0, width: 0, height: 0 }
   private visible = true
   private onScreen = true
-  private lastPlaced = Date.now()
+  private lastPlaced = performance.now()
   /** On the way to a place that we have asked for. */
   private isMoving = true
   private frameLeft = 0
@@ -213,7 +213,7 @@ export class X11Window implements DressedWindow {
 
   private configure(): void {
     if (!this.onScreen) return
-    this.lastPlaced = Date.now()
+    this.lastPlaced = performance.now()
     this.isMoving = true
     const scale = this.screen.primary().scaleFactor
     const scaled = (value: number) => Math.round(value * scale)
@@ -300,7 +300,7 @@ export class X11Window implements DressedWindow {
       this.isMoving = false
       // When the window changes later, what it showed before serves better than white.
       this.x.client.ChangeWindowAttributes(this.id, { backgroundPixmap: 0 })
-    } else if (!this.isMoving || Date.now() - this.lastPlaced > settleMs) {
+    } else if (!this.isMoving || performance.now() - this.lastPlaced > settleMs) {
       this.bounds = bounds
       this.moved(bounds)
     }

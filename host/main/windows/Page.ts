@@ -45,7 +45,7 @@ export class Page implements HostPage<Table> {
   private address = ''
   /** Where main has sent the page, until a document has come. */
   private destination: string | undefined
-  private lastCrash = 0
+  private lastCrash = -Infinity
   /** Past the empty page with which the window came. */
   private isStarted = false
   /** Shows that page, as it also does for a moment after a crash. */
@@ -136,7 +136,7 @@ export class Page implements HostPage<Table> {
     this.session.tell('Runtime.terminateExecution')
     const end = setTimeout(() => {
       // It goes for good.
-      this.lastCrash = Date.now()
+      this.lastCrash = performance.now()
       this.session.tell('Page.crash')
     }, breath)
     const goOn = () => clearTimeout(end)
@@ -277,8 +277,8 @@ export class Page implements HostPage<Table> {
   /** After a crash. A page that crashes again at once would do so for ever, and nobody could close it: its window goes. */
   private bringBack(): void {
     console.error(`Page -> the page of the window "${this.windowId}" has crashed`)
-    const isHopeless = Date.now() - this.lastCrash < shortLife
-    this.lastCrash = Date.now()
+    const isHopeless = performance.now() - this.lastCrash < shortLife
+    this.lastCrash = performance.now()
     this.link.disconnect()
     if (isHopeless) this.session.tell('Page.close')
     else if (this.destination === undefined) this.session.tell('Page.reload')

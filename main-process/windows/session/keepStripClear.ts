@@ -22,8 +22,8 @@ export function keepStripClear({ windows }: Pick<Shell, 'windows'>, strip: HostW
   let lastWheel = ''
   let front: string | undefined
   let page: PageLook = { buttons: [] }
-  let scrolledAt = 0
-  const isScrolling = () => Date.now() - scrolledAt < SCROLL_PAUSE
+  let scrolledAt = -Infinity
+  const isScrolling = () => performance.now() - scrolledAt < SCROLL_PAUSE
 
   const look = async () => {
     const top = isWindowVisible(strip.id, windows)
@@ -36,7 +36,7 @@ export function keepStripClear({ windows }: Pick<Shell, 'windows'>, strip: HostW
     // The end of the scrolling is looked for, and not only other buttons.
     page = await takenIn(next ? windows.get(next) : undefined, isScrolling() ? -1 : page.buttons.length)
     front = next
-    if (page.hasScrolled) scrolledAt = Date.now()
+    if (page.hasScrolled) scrolledAt = performance.now()
     // Among buttons that slide past it would jump from one place to the next, and beneath the pointer.
     if (!isScrolling() || page.address !== address || page.isCovered !== isCovered) stand()
   }

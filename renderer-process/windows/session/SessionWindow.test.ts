@@ -56,7 +56,10 @@ test('a flood of answers crosses the windows in larger steps, and what the teach
     presenterSessionCallbackService.handleStateChange({ sessionToken: 't', sessionActivity })
     return readSessionState().sessionActivity?.responses?.length
   }
-  expect([hear(1000), hear(1001), hear(1002)]).toEqual([1000, 1000, 1000])
+  expect([hear(1000), hear(1001)]).toEqual([1000, 1000])
+  // Somebody corrects the computer's clock.
+  vi.setSystemTime(0)
+  expect(hear(1002)).toBe(1000)
   vi.advanceTimersByTime(10_000)
   expect(readSessionState().sessionActivity?.responses).toHaveLength(1002)
   expect([hear(1003), hear(1004, 'PAUSED')]).toEqual([1002, 1004])

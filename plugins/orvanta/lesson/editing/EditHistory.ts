@@ -48,7 +48,7 @@ export class EditHistory {
       if (record !== this.undo.at(-1)) this.undo = [...this.undo.slice(1 - LIMIT), record]
       setTimeout(() => this.open === record && this.closeStep())
     }
-    if (typedInto) this.typing = { into: typedInto, record: this.open, time: Date.now() }
+    if (typedInto) this.typing = { into: typedInto, record: this.open, time: performance.now() }
     const { changes } = this.open
     const [latest] = changes
     if (latest?.after === change.before) latest.after = change.after
@@ -137,7 +137,9 @@ export class EditHistory {
   /** The latest step, if it was typed into the same text a moment ago. A student's card reports every letter. */
   private stepOfTyping(componentId: string | undefined): HistoryRecord | undefined {
     const { into, record, time = 0 } = this.typing ?? {}
-    return into === componentId && record === this.undo.at(-1) && Date.now() - time < TYPING_PAUSE ? record : undefined
+    return into === componentId && record === this.undo.at(-1) && performance.now() - time < TYPING_PAUSE
+      ? record
+      : undefined
   }
 }
 

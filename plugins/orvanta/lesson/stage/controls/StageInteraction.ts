@@ -331,7 +331,7 @@ export class StageInteraction {
 
   /** A text opens when it is empty or was selected already; a shape, or a member of a group, at a double tap. */
   private tap(component: Component, wasSelected: boolean): void {
-    const time = Date.now()
+    const time = performance.now()
     const isDouble = this.lastTap?.id === component.id && time - this.lastTap.time < DOUBLE_TAP
     this.lastTap = { id: component.id, time }
     const isLoneText = component.type === COMPONENT_TYPE.TEXT && this.wholeOf(component) === component
