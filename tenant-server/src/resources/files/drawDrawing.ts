@@ -3,6 +3,7 @@ import { createRequire } from 'node:module'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { withinLimits } from '#common/files/withinLimits.ts'
+import { Failures } from '../../work/Failures.ts'
 import { Lanes } from '../../work/Lanes.ts'
 import { runProgram } from '../conversions/programs.ts'
 
@@ -18,14 +19,13 @@ sharp.concurrency(1)
 sharp(require('fs').readFileSync(from), { unlimited: true, limitInputPixels: false }).resize({ width: +side, height: +side, fit: 'inside' }).webp().toFile(to).catch(() => process.exit(1))`
 
 const lanes = new Lanes()
-/** What has taken too long isn't tried for each reader again. */
-const failed = new Set<string>()
+const failures = new Failures()
 
 /** An SVG file as a picture with so many pixels on its longer side. Nothing when it can't be drawn within the limits. */
 export async function drawDrawing(path: string, longerSide: number) {
-  if (failed.has(path)) return undefined
+  if (failures.has(path)) return undefined
   const bytes = await lanes.take(() => draw(path, longerSide))
-  if (!bytes && failed.size < 10_000) failed.add(path)
+  if (!bytes) failures.add(path)
   return bytes && { bytes, type: 'image/webp' }
 }
 

@@ -1,8 +1,8 @@
+import { Failures } from '../../work/Failures.ts'
 import { inWorker } from '../../work/inWorker.ts'
 import type { Box } from './shrinkPicture.ts'
 
-/** What has taken too long, or too much memory, isn't tried for each reader again. */
-const failed = new Set<string>()
+const failures = new Failures()
 
 /**
  * A picture, by its path or its bytes, turned as it was taken and shrunk to fit into a box, without its camera's notes.
@@ -14,10 +14,10 @@ export async function scalePicture(
   format: 'webp' | 'jpeg' = 'webp',
 ): Promise<{ bytes: Buffer; type: string } | undefined> {
   const path = typeof picture === 'string' ? picture : undefined
-  if (path && failed.has(path)) return undefined
+  if (path && failures.has(path)) return undefined
   const bytes = await inWorker('shrinkPicture', picture, box, format).catch((error: Error) => {
     if (error.name !== 'AbortError') throw error
-    if (path && failed.size < 10_000) failed.add(path)
+    if (path) failures.add(path)
     return undefined
   })
   return bytes && { bytes: Buffer.from(bytes), type: `image/${format}` }
