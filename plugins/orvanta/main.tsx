@@ -7,6 +7,7 @@ import { createRoot } from 'react-dom/client'
 import { AppLoader, askForUser, LocaleLoader, OrvantaLoader, OrvantaUserLoader } from '#foundation/boot/index.ts'
 import { composeWords } from '#foundation/events/composeWords.ts'
 import { countPresses } from '#foundation/events/countPresses.ts'
+import { namePrints } from '#foundation/events/namePrints.ts'
 import { cameraViews } from '#foundation/hosts/cameraViews.ts'
 import { LocaleStore } from '#foundation/locale/LocaleStore.ts'
 import { tellBounds } from '#foundation/notices/tellBounds.ts'
@@ -28,6 +29,7 @@ startTracking()
 composeWords()
 countPresses()
 keepFocus()
+namePrints()
 showWork()
 retryMedia(window)
 tellBounds()

@@ -5,9 +5,11 @@ import { classPageOf } from '../support/classPage.ts'
 import { storeQuiz } from '../support/delivery.ts'
 import { expect, scenario } from '../support/harness.ts'
 
+const toPaper = async (page: Page) => getDocument({ data: new Uint8Array(await page.pdf({ format: 'A4' })) }).promise
+
 /** The words on each sheet that comes out of the printer: what reaches over its edge is lost. */
 async function printSheets(page: Page): Promise<string[]> {
-  const paper = await getDocument({ data: new Uint8Array(await page.pdf({ format: 'A4' })) }).promise
+  const paper = await toPaper(page)
   const sheets = Array.from({ length: paper.numPages }, async (_, at) => {
     const sheet = await paper.getPage(at + 1)
     const { items } = await sheet.getTextContent()
@@ -19,6 +21,23 @@ async function printSheets(page: Page): Promise<string[]> {
 }
 
 const print = async (page: Page): Promise<string> => (await printSheets(page)).join(' ')
+
+scenario('what is printed has its own name and that of its class', async ({ visit, school }) => {
+  const { token } = school.db.one<{ token: string }>("SELECT token FROM delivery WHERE kind = 'LIVE'")!
+  const { id } = school.db.one<{ id: string }>("SELECT id FROM assignment_tracker WHERE title LIKE '%kitchen'")!
+  const page = await visit({ as: 'teacher', route: 'class' })
+  const nameOfPaper = async () => (await (await toPaper(page)).getMetadata()).info
+  await classPageOf(page).open('Maths 5B', 'Roster')
+  expect(await nameOfPaper()).toMatchObject({ Title: 'Roster - Maths 5B' })
+  expect(await page.title()).toBe('Orvanta - Classes')
+  await page.goto(`${school.url}/orvanta/#!/resultsviewer/${token}`)
+  await page.getByRole('heading', { name: 'Results: Nature and numbers - Maths 5B' }).waitFor()
+  expect(await nameOfPaper()).toMatchObject({ Title: 'Results: Nature and numbers - Maths 5B' })
+  await page.goto(`${school.url}/orvanta/#!/score-assignment/${id}`)
+  await page.getByRole('heading', { name: 'Assignment details' }).waitFor()
+  const details = 'Scoring - Fractions in the kitchen - Assignment details - Maths 5B'
+  expect(await nameOfPaper()).toMatchObject({ Title: details })
+})
 
 scenario('a rubric is printed from its builder without the buttons around it', async ({ visit, school }) => {
   const { id } = school.db.one<{ id: string }>('SELECT id FROM rubric')!

@@ -184,6 +184,8 @@ export interface DeliveryConfiguration extends DeliveryDetails, Clock {
 
 /** The cards of creative answers are left out; `getStudentResponses` has them. */
 export interface AssessmentResultSnapshot extends DeliveryConfiguration {
+  /** The title, with the class. */
+  name: string
   sections: { id: string; title: string; questionCount: number }[]
   activities: ResultQuestion[]
   studentResults: StudentResult[]

@@ -14,7 +14,9 @@ export function Sheet({ title, aside, children }: { title?: string; aside?: Reac
   return (
     <section className="ov-sheet" aria-label={title}>
       <header>
-        <h2 dir="auto">{title}</h2>
+        <h2 dir="auto" data-print-name>
+          {title}
+        </h2>
         {aside}
       </header>
       {children}

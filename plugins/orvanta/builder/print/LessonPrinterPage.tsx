@@ -1,4 +1,3 @@
-import { useEffect } from 'react'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
@@ -21,16 +20,11 @@ const PAGE = { width: 980, height: 710 }
 /** A lesson's cards, or the one that the second parameter names, each on a page of its own. */
 export default function LessonPrinterPage({ params: [lessonId = '', cardId] }: RouteProps) {
   const { value: lesson, hasFailed } = useLoaded(lessonId, () => load(lessonId, cardId))
-  const name = lesson?.name
-  useEffect(() => {
-    // Browsers name the printed file after it.
-    if (name) document.title = name
-  }, [name])
-
   if (hasFailed || lesson === null || lesson?.deleted) return <NotOpened />
   if (!lesson) return <Preloader />
   return (
     <main className={PRINTED_LESSON}>
+      <h1 className="ov-hidden-label">{lesson.name}</h1>
       {printedCards(lesson, cardId).map((card) => (
         <PrintedCard key={card.id} card={card} />
       ))}

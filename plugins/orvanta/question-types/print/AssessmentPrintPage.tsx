@@ -43,8 +43,6 @@ export function AssessmentPrintPage({ assessmentId, printOption, isLocalApp = fa
       const questions = loaded.assessmentSections.flatMap(({ activities }) => activities)
       await Promise.all(questions.map(({ activityType }) => findQuestionType(activityType?.id).loadBuilder()))
       setAssessment(loaded)
-      // A PDF gets this name.
-      if (loaded.title) document.title = loaded.title
       await whenDrawn(questions.length, page.signal)
       if (page.signal.aborted) return
       setState('ready')

@@ -34,7 +34,7 @@ export default observer(function ResultsScoringPage({ params }: RouteProps) {
   return (
     <main className="ov-results-page">
       <ElementBuilderHeader
-        title={store.entity?.title ? labelledText(headerTxt, store.entity.title) : headerTxt}
+        title={store.entity ? labelledText(headerTxt, store.entity.name) : headerTxt}
         leftActions={
           <BuilderHeaderContainer position="left">
             <Button

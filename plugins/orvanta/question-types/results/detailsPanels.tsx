@@ -70,7 +70,9 @@ function Panel({ title, isForm, isStudent, onClose, children }: PanelProps) {
       onKeyDown={handleKeyDown}
     >
       <div className="ov-results__panel-head">
-        <h2 className="ov-cut">{title}</h2>
+        <h2 className="ov-cut" data-print-name>
+          {title}
+        </h2>
         <CloseButton onClose={onClose} />
       </div>
       {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard has to scroll it */}

@@ -19,7 +19,9 @@ export const ReportsHeader = observer(function ReportsHeader({ store }: { store:
         {showsContent && (
           <ul className="ov-reports-header__facts">
             {facts.filter(Boolean).map((fact) => (
-              <li key={fact}>{fact}</li>
+              <li key={fact} data-print-name>
+                {fact}
+              </li>
             ))}
           </ul>
         )}

@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react'
 import { PRINT_FRAME } from '#foundation/constants/PRINT_FRAME.ts'
+import { printName } from '#foundation/events/namePrints.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
@@ -76,7 +77,7 @@ function openFrame(src: string): HTMLIFrameElement {
  */
 function print(frame: HTMLIFrameElement, page: Document): void {
   const { title } = document
-  document.title = page.title || title
+  document.title = printName(page) || title
   let hasPrinted = false
   page.defaultView?.addEventListener('afterprint', () => (hasPrinted = true))
   page.defaultView?.print()

@@ -11,6 +11,7 @@ import type {
 import { LongJson } from '../../http/LongJson.ts'
 import type { Store } from '../../store/Store.ts'
 import { inTurn } from '../../work/inTurn.ts'
+import { nameOfWork } from '../classes/nameOfWork.ts'
 import { readClock } from './clock.ts'
 import { judgePoints } from './feedBack.ts'
 import {
@@ -41,6 +42,7 @@ export function readSnapshot(db: Store, delivery: Delivery, now: number): Snapsh
   const students = listExpected(db, delivery)
   return {
     ...toConfiguration(delivery, now),
+    name: nameOfWork(db, delivery.title, delivery.classId),
     sections: delivery.outline.sections,
     activities: listResultQuestions(db, delivery),
     studentResults: LongJson.list(function* () {

@@ -227,7 +227,9 @@ function AssignmentDetailsView({ tracker }: { tracker: Tracker }) {
       aside={tracker.status === 'CLOSED' && <span className="ov-tag">{closed}</span>}
     >
       <p className="ov-sheet__line">
-        <bdi className="p-icon-user-group ov-sheet__note">{tracker.sectionName}</bdi>
+        <bdi className="p-icon-user-group ov-sheet__note" data-print-name>
+          {tracker.sectionName}
+        </bdi>
         <span className="p-icon-clock-o ov-sheet__note">{stringFormat(due, formatMoment(tracker.dueDate))}</span>
       </p>
       {DrivePreviewFactory.retrievePreviewInstance({ ...tracker, objectType: 'ASSIGNMENT' })}

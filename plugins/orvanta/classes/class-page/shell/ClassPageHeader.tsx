@@ -62,7 +62,7 @@ export class ClassPageHeader extends LegacyView {
                 <Fragment key={id}>
                   {index > 0 && <Icon name="caret-right" />}
                   <a className="ov-cut" href={`#!/section/${id}`} onClick={(event) => this._onCrumbClick(event, id)}>
-                    <bdi>{text}</bdi>
+                    <bdi data-print-name>{text}</bdi>
                   </a>
                 </Fragment>
               ))}

@@ -13,7 +13,7 @@ export interface FileTitleProps {
 export const FileTitle = memo(function FileTitle({ text = '', wrapperCls = '', forceDisplay = false }: FileTitleProps) {
   return (
     <span className={clsx('file-title-container', wrapperCls)} style={forceDisplay ? { display: 'flex' } : undefined}>
-      <span className="file-title" title={text}>
+      <span className="file-title" title={text} data-print-name>
         {text}
       </span>
     </span>
