@@ -665,7 +665,7 @@ test.each([
 ])('%s', async (_, isRemote, presenter, shown) => {
   const userId = vi.spyOn(UserContext, 'userId').mockReturnValue('me')
   onTestFinished(() => userId.mockRestore())
-  const { manager } = open({ isPresenter: true, isRemote })
+  const { manager, sent } = open({ isPresenter: true, isRemote })
   await manager.cardSelect({ cardId: 'a1' }, false)
   const users = { own: { globalId: 'me' }, theirs: { globalId: 'colleague' } }
   let state = CollabStateHelper.join(CollabStateHelper.create(), users as never)
@@ -673,6 +673,9 @@ test.each([
   state = CollabStateHelper.apply(state, { type: 'cardSelect', data: { id: 'b1', sync: true } }, presenter)
   manager.presence.welcome(state)
   expect(manager.getCurrentCard()?.id).toBe(shown)
+  // Whoever comes to another device leads it nowhere: it may be the teacher's builder, and her board elsewhere.
+  const hasCome = shown !== 'a1'
+  expect(sent).toMatchObject([{ type: 'cardSelect', data: { id: shown, isFollowing: hasCome } }])
 })
 
 test('a board that goes after its teacher’s phone tells where it is, and no device goes after that', async () => {

@@ -173,7 +173,7 @@ export class Presence {
     const presented = findCardById(this.session.lesson, presentedId)
     this.welcomedAs = me
     if (presented) {
-      this.selectCard({ cardId: presented.id, replaceSelection: true })
+      this.selectCard({ cardId: presented.id, replaceSelection: true, isFollowing: true })
       return
     }
     cardIds.forEach((id, index) => {
