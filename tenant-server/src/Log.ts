@@ -6,6 +6,7 @@ export interface LogLine {
 
 const KEPT = 1000
 const LONGEST_TEXT = 4000
+const LONGEST_CAUSE = 300
 /** Within this time a line is written once, and of each kind only so many different ones. The others are counted. */
 const PERIOD = { time: 60_000, lines: 100 }
 
@@ -36,6 +37,12 @@ export class Log {
     repeats.set(text, 0)
     this.lines = [...this.lines.slice(1 - KEPT), { kind, text }]
     this.writeLine(`${kind}: ${text}`)
+  }
+
+  /** Why another system hasn't let somebody in, or couldn't be asked. Its words may come from anybody. */
+  addSignInFailure(system: string, cause: unknown): void {
+    const words = (cause instanceof Error ? cause.message : String(cause)).replace(/\s+/g, ' ').slice(0, LONGEST_CAUSE)
+    this.add({ kind: 'refused', text: `sign-in by ${system}: ${words}` })
   }
 
   /** Ends the period, and writes what was counted in it. */

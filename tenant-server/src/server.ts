@@ -256,6 +256,7 @@ function openMeans(options: ServerOptions, { log, now, url }: { log: Log; now: (
   const mail = options.sendMail && mailer(options.sendMail, () => publicUrl?.replace(/\/+$/, '') ?? url(), log)
   const means = {
     db,
+    log,
     files: new FileStore(db, now, besideStore('files')),
     vault: new Vault(besideStore('secrets.key')),
     bus: new Bus({ db, log, now, channels, leaveTime, loginTime, pollPause, sessionIdle, allowedOrigins }),

@@ -5,6 +5,7 @@ import type { Session } from '../auth/sessions.ts'
 import type { Tries } from '../auth/Tries.ts'
 import type { User } from '../auth/users.ts'
 import type { Bus } from '../bus/Bus.ts'
+import type { Log } from '../Log.ts'
 import type { Mailer } from '../mail/mailer.ts'
 import type { FetchOutside } from '../outside/fetchOutside.ts'
 import type { Converters } from '../resources/conversions/programs.ts'
@@ -49,6 +50,7 @@ export interface Means {
   fetchOutside: FetchOutside
   /** Tells the pages that work together what a request has changed for them. */
   bus: Bus
+  log: Log
   newId: () => string
   settings: Settings
 }

@@ -62,7 +62,7 @@ async function provePassword(call: Call, login: string, password: string): Promi
     if (guesses.areUsedUp) throw refusal(403, 'security.login.userLocked')
     const user = findUserByLogin(call.db, login)
     const isProven = await (directory
-      ? askDirectory(directory, user?.login ?? login, password)
+      ? askDirectory(call.log, directory, user?.login ?? login, password)
       : isPassword(call, login, password))
     if (isProven) guesses.forgive()
     else guesses.countFailure()

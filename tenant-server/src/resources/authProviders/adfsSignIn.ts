@@ -128,12 +128,13 @@ function samlFor(call: Call, requestId: string): SAML {
 
 /** Whom an answer vouches for, if it is signed, meant for this school, and answers this very request. */
 async function readAnswer(call: Call, requestId: string, SAMLResponse: string): Promise<Identity | undefined> {
-  if (isTooMuch(Buffer.from(SAMLResponse, 'base64').toString())) return undefined
-  const checked = await samlFor(call, requestId)
-    .validatePostResponseAsync({ SAMLResponse })
-    .catch(() => undefined)
-  const profile = checked?.profile
-  if (!profile?.nameID || answeredRequestOf(profile) !== requestId) return undefined
+  const turnDown = (cause: unknown) => void call.log.addSignInFailure('ADFS', cause)
+  if (isTooMuch(Buffer.from(SAMLResponse, 'base64').toString())) return turnDown('The answer is too long.')
+  const checked = await samlFor(call, requestId).validatePostResponseAsync({ SAMLResponse }).catch(turnDown)
+  if (!checked) return undefined
+  const { profile } = checked
+  if (!profile?.nameID) return turnDown('The answer has no name id.')
+  if (answeredRequestOf(profile) !== requestId) return turnDown('The answer belongs to another request.')
   const email = [profile[EMAIL_CLAIM], profile.email, profile.nameID].find((claim) => typeof claim === 'string')
   return { subject: profile.nameID, verifiedEmail: email, firstName: '', lastName: '' }
 }

@@ -1,12 +1,18 @@
 import { Client, Filter, FilterParser, InvalidCredentialsError } from 'ldapts'
 import type { ProviderSecrets, ProviderSettings } from '../../../contract/setup.ts'
 import { refusal } from '../../http/refusal.ts'
+import type { Log } from '../../Log.ts'
 
 const TIMEOUT = 5000
 const USER_NAME = '{0}'
 
 /** Whether the school's directory knows one person by this name, and this password as theirs. */
-export async function askDirectory(directory: ProviderSettings & ProviderSecrets, login: string, password: string) {
+export async function askDirectory(
+  log: Log,
+  directory: ProviderSettings & ProviderSecrets,
+  login: string,
+  password: string,
+) {
   // A directory takes a name without a password for a visitor, and lets it in.
   if (!password) return false
   const { url = '', base = '', filter = '', adminUser = '', adminPassword, certificate } = directory
@@ -29,6 +35,7 @@ export async function askDirectory(directory: ProviderSettings & ProviderSecrets
     return true
   } catch (error) {
     if (isUsersTurn && error instanceof InvalidCredentialsError) return false
+    log.addSignInFailure('directory', error)
     throw refusal(409, 'error.login.directory')
   } finally {
     // The answer stands, however the line ends.

@@ -142,6 +142,7 @@ test('with a directory the password of an external account is checked there', as
   expect((await admin(SAVE, elsewhere)).errorMsgKeys).toEqual(['error.auth.provider.admin.pass.required'])
   await admin(SAVE, { ...elsewhere, adminPassword: 'other' })
   expect(await outcome('noor', 'from-directory')).toBe('error.login.directory')
+  expect(server.told.join()).toContain('refused: sign-in by directory: ')
 })
 
 test('a password that the directory checks can’t be chosen here, as it would let nobody in', async () => {
@@ -224,6 +225,8 @@ test('ADFS lets in the browser that has asked, by a signed answer to that questi
     const response = await forge(await begin())
     expect([placeOf(response).slice(0, 8), cookieOf(response)], name).toEqual(['/?error=', ''])
   }
+  // The page only says that it didn't work.
+  expect(server.told.join()).toMatch(/refused: sign-in by ADFS: .*audience.*https:\/\/other\.example/i)
 
   // Each attribute costs time, and the parser takes them without quotes and values, too.
   const look = vi.spyOn(SAML.prototype, 'validatePostResponseAsync')

@@ -1,6 +1,7 @@
 import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { refusal } from '../../http/refusal.ts'
+import type { Call } from '../../http/resource.ts'
 import type { SignInProvider } from './SignInProvider.ts'
 
 /** What a provider tells of somebody who has signed in there. */
@@ -17,7 +18,14 @@ export interface Identity {
 const TIMEOUT = 10_000
 
 /** Changes a provider's code for the identity of whoever was given it. */
-export async function askProvider(provider: SignInProvider, code: string, callbackUrl: string): Promise<Identity> {
+export async function askProvider(
+  { log }: Pick<Call, 'log'>,
+  provider: SignInProvider,
+  code: string,
+  callbackUrl: string,
+): Promise<Identity> {
+  const ask = (url: string, request: RequestInit) =>
+    askAt(url, request, (cause) => log.addSignInFailure(provider.provider, cause))
   const { clientKey, clientSecret, tokenUrl, profileUrl, tokenFields } = provider
   const token = await ask(tokenUrl, {
     method: 'POST',
@@ -62,12 +70,17 @@ function readVerifiedEmail(profile: Record<string, unknown>, provider: SignInPro
 }
 
 /** A refusal means that the code was wrong; no answer at all is our trouble and the provider's. */
-async function ask(url: string, request: RequestInit): Promise<Record<string, unknown>> {
-  const response = await fetch(url, { ...request, signal: AbortSignal.timeout(TIMEOUT) }).catch(() => {
+async function askAt(
+  url: string,
+  request: RequestInit,
+  tell: (cause: unknown) => void,
+): Promise<Record<string, unknown>> {
+  const response = await fetch(url, { ...request, signal: AbortSignal.timeout(TIMEOUT) }).catch((error: Error) => {
+    tell(error.cause ?? error)
     throw refusal(409, 'error.login.internal.error')
   })
-  if (response.status >= 500) throw refusal(409, 'error.login.internal.error')
   const answer: unknown = await response.json().catch(() => undefined)
-  if (!response.ok || !isPlainObject(answer)) throw refusal(401, MESSAGE_KEYS.badCredentials)
-  return answer
+  if (response.ok && isPlainObject(answer)) return answer
+  tell(`status ${response.status} ${isPlainObject(answer) && typeof answer.error === 'string' ? answer.error : ''}`)
+  throw response.status >= 500 ? refusal(409, 'error.login.internal.error') : refusal(401, MESSAGE_KEYS.badCredentials)
 }

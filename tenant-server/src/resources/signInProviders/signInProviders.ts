@@ -30,7 +30,7 @@ export const signInProviders = resource({
       await guesses.waitForTurn()
       const provider = signInProvidersOf(call).find((one) => one.provider.toLowerCase() === params.provider)
       if (!provider) throw refusal(409, 'error.login.internal.error')
-      const identity = await askProvider(provider, code, callbackUrl).catch((error: unknown) => {
+      const identity = await askProvider(call, provider, code, callbackUrl).catch((error: unknown) => {
         // Whoever tries again and again while the provider is down guesses nothing.
         if (error instanceof Refusal && error.status === 401) guesses.countFailure()
         throw error
