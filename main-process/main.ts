@@ -7,7 +7,7 @@ import type { Messages, WindowEvents } from '#common/shell/messages.ts'
 import { createHost, DisplayRefused } from '#host/main/index.ts'
 import { version } from '../package.json'
 import { joinDesktop } from './services/desktop/joinDesktop.ts'
-import { canDraw } from './services/entities/canDraw.ts'
+import { judgeWebPicture } from './services/entities/judgeWebPicture.ts'
 import { keepLog } from './services/logFile.ts'
 import { readSettings } from './settings.ts'
 import { FOREIGN_RIGHTS, OWN_VALUES } from './shareSettings.ts'
@@ -22,7 +22,7 @@ const shell: Shell = createHost<Messages, WindowEvents>({
   texts: () => i18n.components.dialog,
   ownValues: OWN_VALUES,
   foreignRights: FOREIGN_RIGHTS,
-  mayDraw: canDraw,
+  judgePicture: judgeWebPicture,
 })
 keepLog(shell, join(settings.dataFolder, 'orvanta.log'))
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => shell.app.quit())

@@ -23,10 +23,10 @@ import { SharedState } from './SharedState.ts'
 import { TestControls } from './TestControls.ts'
 import type { CaptureSource, MainHost } from './types.ts'
 import { Downloads } from './windows/Downloads.ts'
-import type { DrawingJudge } from './windows/drawings.ts'
 import type { Page } from './windows/Page.ts'
 import { SignIns } from './windows/SignIns.ts'
 import { type ForeignRights, Windows } from './windows/Windows.ts'
+import type { PictureJudge } from './windows/webPictures.ts'
 
 export { DisplayRefused } from './dressing/X11Dressing.ts'
 
@@ -39,8 +39,8 @@ export interface HostOptions extends AppInfoOptions {
   ownValues?: readonly string[]
   /** What those pages may do to ours; nothing without it. */
   foreignRights?: ForeignRights
-  /** Says which SVG pictures of the web our own pages show; all without it. */
-  mayDraw?: DrawingJudge
+  /** Says what our own pages show of the web's pictures; everything without it. */
+  judgePicture?: PictureJudge
 }
 
 const machine = { platform: process.platform, arch: process.arch, asRoot: process.getuid?.() === 0 }
@@ -55,7 +55,7 @@ export function createHost<Messages extends Table, Events extends Table>(
   const state = new SharedState({ isRTL: false }, [{ id: '', bounds: nowhere, workArea: nowhere, scaleFactor: 1 }])
   const messageListeners = new Listeners<Record<string, [sender: Page, ...args: unknown[]]>>()
   const services = new Services()
-  const signIn = new SignIns(options.mayDraw)
+  const signIn = new SignIns(options.judgePicture)
   let browser: Browser | undefined
   let dressing: WindowDressing | undefined
 

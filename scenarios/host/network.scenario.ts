@@ -65,21 +65,26 @@ describe('network', () => {
     expect(asked).toEqual([`protected server ${site} School`])
   })
 
-  hostScenario('our own pages show the drawings of the web that main lets them', async ({ open, serve }) => {
+  hostScenario('our own pages show the pictures of the web that main lets them', async ({ open, serve }) => {
+    const photo = Buffer.from('R0lGODdhAQABAIAAAP///////ywAAAAAAQABAAACAkQBADs=', 'base64')
     const site = await serve(({ url = '' }, response) => {
       const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><title>${url}</title></svg>`
-      response.setHeader('content-type', 'image/svg+xml')
+      const isPhoto = url.endsWith('photo')
+      response.setHeader('content-type', isPhoto ? 'image/gif' : 'image/svg+xml')
       if (url === '/moved') response.writeHead(302, { location: '/map' }).end()
+      else if (isPhoto) response.end(Buffer.concat([photo, Buffer.from(url)]))
       else response.setHeader('content-encoding', 'gzip').end(gzipSync(drawing))
     })
-    const { page } = await open('drawings', 'white', { kind: 'offline' })
+    const { page } = await open('pictures', 'white', { kind: 'offline' })
     const widthOf = (name: string) =>
       page.evaluate(`new Promise((resolve) => {
         const picture = new Image()
         picture.onload = picture.onerror = () => resolve(picture.naturalWidth)
         picture.src = '${site}/${name}'
       })`)
-    expect(await Promise.all(['map', 'moved', 'endless'].map(widthOf))).toEqual([9, 9, 0])
+    expect(await Promise.all(['map', 'moved', 'endless', 'photo', 'endless-photo'].map(widthOf))).toEqual([
+      9, 9, 0, 1, 0,
+    ])
   })
 
   hostScenario('a site whose certificate nobody vouches for stays closed', async ({ host }) => {

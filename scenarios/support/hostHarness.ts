@@ -42,7 +42,7 @@ export const hostScenario = test
       version: '1.0.0',
       locale: 'en-US',
       ownValues: ['tenant'],
-      mayDraw: async (drawing) => !drawing.includes('endless'),
+      judgePicture: async (picture) => (picture.includes('endless') ? undefined : picture),
     })
     await host.app.ready()
     onCleanup(async () => {

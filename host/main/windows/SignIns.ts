@@ -4,8 +4,8 @@ import type { SignInChallenge } from '../../types.ts'
 import type { DevToolsSession } from '../browser/DevTools.ts'
 import { OWN_PAGES } from '../ownPages.ts'
 import type { SignInChallenges } from '../types.ts'
-import { type DrawingJudge, isDrawing, passDrawing } from './drawings.ts'
 import type { Page } from './Page.ts'
+import { isPicture, type PictureJudge, passPicture } from './webPictures.ts'
 
 interface Waiting {
   challenge: SignInChallenge
@@ -16,15 +16,15 @@ const FROM_WEB = [{ urlPattern: 'http://*' }, { urlPattern: 'https://*' }]
 
 /**
  * HTTP sign-ins that servers and proxies ask of the windows' pages. The user is asked for one after the other. What stops
- * requests for that also looks at the drawings that come for our own pages.
+ * requests for that also looks at the pictures that come for our own pages.
  */
 export class SignIns implements SignInChallenges {
   private readonly listeners = new Listeners<{ challenge: [SignInChallenge] }>()
   private queue: Waiting[] = []
-  private readonly mayDraw: DrawingJudge | undefined
+  private readonly judgePicture: PictureJudge | undefined
 
-  constructor(mayDraw?: DrawingJudge) {
-    this.mayDraw = mayDraw
+  constructor(judgePicture?: PictureJudge) {
+    this.judgePicture = judgePicture
   }
 
   on(listener: (challenge: SignInChallenge) => void): void {
@@ -42,14 +42,14 @@ export class SignIns implements SignInChallenges {
   /** Takes over the sign-ins of a page, in place of the browser's own prompt. */
   watch(page: Page): void {
     const { session } = page
-    const mayDraw = OWN_PAGES.includes(page.kind) ? this.mayDraw : undefined
+    const judgePicture = OWN_PAGES.includes(page.kind) ? this.judgePicture : undefined
     const answer = (event: Protocol.Fetch.AuthRequiredEvent) => {
       const { source, origin } = event.authChallenge
       const isDocument = event.resourceType === 'Document' && event.frameId === page.mainFrameId
       if (isDocument || source === 'Proxy' || hasHostOf(page.url(), origin)) this.ask(page, event)
       else refuse(session, event)
     }
-    this.intercept(session, answer, mayDraw)
+    this.intercept(session, answer, judgePicture)
     // Frames from elsewhere run on their own, and their questions could pass for the school's.
     session.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
       const frame = session.child(sessionId)
@@ -68,10 +68,10 @@ export class SignIns implements SignInChallenges {
   private intercept(
     session: DevToolsSession,
     ask: (event: Protocol.Fetch.AuthRequiredEvent) => void,
-    mayDraw?: DrawingJudge,
+    judgePicture?: PictureJudge,
   ): void {
     session.on('Fetch.requestPaused', (paused) => {
-      if (mayDraw && isDrawing(paused)) void passDrawing(session, paused, mayDraw)
+      if (judgePicture && isPicture(paused)) void passPicture(session, paused, judgePicture)
       else session.tell('Fetch.continueRequest', { requestId: paused.requestId })
     })
     session.on('Fetch.authRequired', ask)
@@ -79,7 +79,7 @@ export class SignIns implements SignInChallenges {
       handleAuthRequests: true,
       patterns: [
         ...FROM_WEB,
-        ...(mayDraw
+        ...(judgePicture
           ? FROM_WEB.map((place) => ({ ...place, resourceType: 'Image' as const, requestStage: 'Response' as const }))
           : []),
       ],

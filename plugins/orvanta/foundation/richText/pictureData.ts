@@ -18,6 +18,8 @@ export interface MovingLimits {
  * hundred pictures fit, and ten seconds of a film.
  */
 const MOVING: MovingLimits = { each: 1280 * 1024, all: 100_000_000 }
+/** A teacher's animation stands on a card nearly alone, and may be the film of a screen. */
+export const MOVING_OF_STAFF: MovingLimits = { each: 4096 * 2304, all: 1_000_000_000 }
 /** Each costs something, however small it is. */
 const MOST_FRAMES = 1000
 
@@ -46,8 +48,12 @@ export type Read = (at: number, length: number) => Uint8Array
 /** Whether any browser shows the picture at once, and goes on showing it while it moves. */
 export function isBounded(read: Read, moving = MOVING): boolean {
   const pixels = countPixels(read)
-  if (pixels === 0 || pixels > MOST_PIXELS) return false
-  const most = pixels > moving.each ? 1 : Math.min(MOST_FRAMES, Math.floor(moving.all / pixels))
+  return pixels > 0 && pixels <= MOST_PIXELS && movesWithin(read, pixels, moving)
+}
+
+/** Whether a picture of so many pixels stands still, or moves no more than this. */
+export function movesWithin(read: Read, pixels: number, { each, all }: MovingLimits): boolean {
+  const most = pixels > each ? 1 : Math.min(MOST_FRAMES, Math.floor(all / pixels))
   return countFrames(read, most) <= most
 }
 

@@ -1,3 +1,4 @@
+import { MOVING_OF_STAFF } from '#foundation/richText/pictureData.ts'
 import { allowancesOf } from '../../http/DailyAllowance.ts'
 import type { Store } from '../../store/Store.ts'
 import { workingFor } from '../../work/workingFor.ts'
@@ -18,9 +19,6 @@ interface Drawn {
   bytes: Buffer
   type: string
 }
-
-/** A teacher's animation stands on a card nearly alone, and may be the film of a screen. */
-const MOVING_OF_STAFF = { each: 4096 * 2304, all: 1_000_000_000 }
 
 /**
  * What pages show of a picture that isn't light: its pixels, in a bounded number, and of an animation its first picture.
