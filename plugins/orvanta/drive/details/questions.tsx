@@ -4,6 +4,7 @@ import { listNames } from '#foundation/locale/listNames.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { HashState } from '#foundation/utils/HashState.ts'
+import { CutName } from '#ui-kit/elements/CutName.tsx'
 import { CloseableConfirmationWidget } from '#ui-kit/legacy/windows/CloseableConfirmationWidget.tsx'
 import { type ConfirmOptions, ConfirmWindow } from '#ui-kit/legacy/windows/ConfirmWindow.tsx'
 import { ask } from '#ui-kit/modals/ask.tsx'
@@ -101,7 +102,7 @@ async function chooseClass(title: string): Promise<string | null> {
         {choices.map(({ id, displayName }) => (
           <button key={id} type="button" className="list-item" onClick={() => question.close(id)}>
             <span className={id ? 'p-icon-user-group' : 'p-icon-whiteboard'} aria-hidden />
-            <span className="ov-cut">{displayName}</span>
+            <CutName name={displayName} />
           </button>
         ))}
         {running && <p className="ov-muted">{stringFormat(actions.classConnected, running)}</p>}

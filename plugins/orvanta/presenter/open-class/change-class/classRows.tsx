@@ -3,6 +3,7 @@ import { Fragment, type ReactNode } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { ClassAvatar } from '#ui-kit/elements/avatars/ClassAvatar.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { CutName } from '#ui-kit/elements/CutName.tsx'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
 import { OVOCMConnectionsCount } from '../blocks/toolbar.tsx'
 
@@ -97,7 +98,9 @@ export function OVOCMClassListItemAction(
       onClick={() => isConnected || props.onClick?.(sectionId)}
     >
       <ClassAvatar subjectId={subjectId} dimensionBase={64} />
-      <strong className="ov-cut">{nameOfClass}</strong>
+      <strong className="ov-row">
+        <CutName name={nameOfClass} />
+      </strong>
       <span className="ov-muted ov-small">
         {isConnected ? (
           <OVOCMConnectionsCount connectionsCount={connectionsCount} />
