@@ -3,6 +3,7 @@ import { updateEntry } from '#tenant-server/src/resources/drive/core/updateEntry
 import { actorFor } from '#tenant-server/src/resources/drive/testDrive.ts'
 import { readLesson } from '#tenant-server/src/resources/lessons/records.ts'
 import { storeLesson } from '#tenant-server/src/resources/lessons/storeLesson.ts'
+import { menuItem, openCardMenu, thumbnail } from '../support/builderPage.ts'
 import { driveOf } from '../support/drivePage.ts'
 import { everyComponent } from '../support/everyComponent.ts'
 import { storeActivity } from '../support/games.ts'
@@ -506,6 +507,32 @@ story(
     await board.getByRole('button', { name: 'Bring back what was written' }).click()
     await board.getByRole('button', { name: 'Card 1', exact: true }).click()
     await expect.poll(() => inked(board)).toBe(true)
+  },
+)
+
+story(
+  'the board stays on its card while its teacher removes others in the builder',
+  async ({ school, present, visit }) => {
+    const cards = ['Rain', 'Rivers', 'Clouds', 'Seas'].map((words) => ({
+      type: 'TEACHER' as const,
+      components: [{ type: 'text', styles: { left: 60, top: 40, width: 680, height: 90 }, blob: { content: words } }],
+    }))
+    const { objectId } = storeLesson(actorFor(school.db, 'teacher'), { cards })
+    const board = await present(`presenter/${objectId}`)
+    await board.getByRole('button', { name: 'Card 4', exact: true }).click()
+    const builder = await visit({ as: 'teacher', route: `planner/${objectId}` })
+    const remove = async (number: number, last: number) => {
+      await openCardMenu(builder, number)
+      await menuItem(builder, 'Remove').click()
+      await thumbnail(builder, last).waitFor({ state: 'detached' })
+    }
+    await remove(1, 4)
+    await builder.getByRole('button', { name: 'Undo' }).click()
+    await thumbnail(builder, 4).waitFor()
+    await remove(2, 4)
+    await remove(1, 3)
+    await board.getByRole('button', { name: 'Card 3', exact: true }).waitFor({ state: 'detached' })
+    await cardOn(board, 'Seas')
   },
 )
 

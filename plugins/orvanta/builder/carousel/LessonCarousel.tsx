@@ -98,9 +98,9 @@ export class LessonCarousel extends Component<LessonCarouselProps, LessonCarouse
     this.endTouchDragging?.()
   }
 
-  selectCard(card: Card | undefined, force = false): Promise<void> | undefined {
-    if (!card || (!force && this.isSelected(card))) return undefined
-    return this.send({ type: CARD_EVENT.SELECTION_CHANGE, data: { card, replaceSelection: true } })
+  selectCard(card: Card | undefined, isUnchosen = false): Promise<void> | undefined {
+    if (!card || (!isUnchosen && this.isSelected(card))) return undefined
+    return this.send({ type: CARD_EVENT.SELECTION_CHANGE, data: { card, replaceSelection: true, isUnchosen } })
   }
 
   navigateFromAction(request: Pick<EditData, 'type' | 'cardId'>): void {

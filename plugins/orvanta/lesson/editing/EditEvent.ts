@@ -80,6 +80,7 @@ export interface EditData {
 
   sync?: boolean
   replaceSelection?: boolean
+  isUnchosen?: boolean
   userToken?: string
   /** Of `NAVIGATE`: a value of `CARD_NAVIGATION`. The desktop shell sends `cardID` instead. */
   type?: string

@@ -73,8 +73,7 @@ export class LessonEditingController extends LessonSession {
     }
     this._notifyChange()
     setTimeout(() => {
-      const isFollowing = !this.params.isPresenter
-      if (this.isActive()) void this.cardSelect({ cardId: this.getCurrentCard()?.id, sync: true, isFollowing })
+      if (this.isActive()) void this.cardSelect({ cardId: this.getCurrentCard()?.id, sync: true, isUnchosen: true })
     }, RESELECTION_DELAY)
   }
 
@@ -101,11 +100,10 @@ export class LessonEditingController extends LessonSession {
     this.operate(() => this.presence.selectCard(selection, shouldTransmit))
   }
 
-  /** Nobody has chosen it, so a board on which the same teacher presents the lesson stays where it is. */
   setDefaultCardSelection(): Promise<void> {
     const { cards } = this.lesson
     const card = cards.find((one) => !isSegmentCard(one)) ?? cards[0]
-    return this.cardSelect({ cardId: card?.id, replaceSelection: true, isFollowing: true })
+    return this.cardSelect({ cardId: card?.id, replaceSelection: true, isUnchosen: true })
   }
 
   async clearCurrentSelection(): Promise<void> {

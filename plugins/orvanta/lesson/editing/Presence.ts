@@ -23,6 +23,8 @@ export interface CardSelection {
   replaceSelection?: boolean
   /** The user has chosen it on another device. */
   isFollowing?: boolean
+  /** Nobody has: the page has come to it by itself, as when its card has gone. No board goes there after a builder. */
+  isUnchosen?: boolean
 }
 
 /** In the desktop shell nobody need be signed in. */
@@ -62,16 +64,17 @@ export class Presence {
   }
 
   selectCard(
-    { cardId: id, sync, userToken, replaceSelection, isFollowing }: CardSelection,
+    { cardId: id, sync, userToken, replaceSelection, isUnchosen, ...selection }: CardSelection,
     shouldTransmit = true,
   ): void {
-    const { lesson, lessonEditingState, panels, shell } = this.session
+    const { lesson, lessonEditingState, panels, params, shell } = this.session
+    const isFollowing = selection.isFollowing ?? (isUnchosen && !params.isPresenter)
     if (!id || !findCardById(lesson, id)) return
     if (lessonEditingState.currentCard?.id !== id) this.clearComponents()
     panels.followCard(id)
     const data = {
       id,
-      sync: sync ?? this.session.params.isPresenter,
+      sync: sync ?? params.isPresenter,
       userToken,
       replaceSelection: replaceSelection ?? this.myCardIds.length <= 1,
       isFollowing,
@@ -125,12 +128,7 @@ export class Presence {
       ) ??
         this.findNeighbour())
     if (neighbour && !editing.currentCard)
-      this.selectCard({
-        cardId: neighbour.id,
-        replaceSelection: this.myCardIds.length === 1,
-        // Nobody has chosen it, and a board beside the builder finds its own.
-        isFollowing: !this.session.params.isPresenter,
-      })
+      this.selectCard({ cardId: neighbour.id, replaceSelection: this.myCardIds.length === 1, isUnchosen: true })
     for (const id of gone) this.state = Helper.deleteCard(id, this.state)
     if (!editing.currentCard) editing.currentCardId = lesson.cards[1]
     if (editing.currentCard) this.place = findCardIndex(lesson, editing.currentCard.id)

@@ -23,8 +23,8 @@ import { toDriveComponent } from './toDriveComponent.ts'
 
 /** What each card event does. */
 export const CARD_OPERATIONS: Record<string, Operation> = {
-  [CARD_EVENT.SELECTION_CHANGE]: (session, { card, sync, userToken, replaceSelection }) =>
-    session.presence.selectCard({ cardId: card?.id, sync: Boolean(sync), userToken, replaceSelection }),
+  [CARD_EVENT.SELECTION_CHANGE]: (session, { card, sync, userToken, replaceSelection, isUnchosen }) =>
+    session.presence.selectCard({ cardId: card?.id, sync: Boolean(sync), userToken, replaceSelection, isUnchosen }),
   [CARD_EVENT.UNSELECT]: (session, { cardId }) => cardId && session.presence.unselectCard(cardId),
   [CARD_EVENT.NAVIGATE]: navigate,
   [CARD_EVENT.ACTIVATE_TOOL]: (session, data) => session.panels.activate(data),

@@ -98,7 +98,7 @@ function showChangedCard({ lesson, lessonEditingState, presence }: LessonSession
   const looks = new Map(getAllCards(before).map(({ id, lastModified }) => [id, lastModified]))
   const changed = getAllCards(lesson).filter((card) => !isSegmentCard(card) && looks.get(card.id) !== card.lastModified)
   const isSeen = changed.some(({ id }) => id === lessonEditingState.currentCard?.id)
-  if (!isSeen) presence.selectCard({ cardId: changed[0]?.id, replaceSelection: true })
+  if (!isSeen) presence.selectCard({ cardId: changed[0]?.id, replaceSelection: true, isUnchosen: true })
 }
 
 /** The same holds for ink on another page of a document than the open one. */
