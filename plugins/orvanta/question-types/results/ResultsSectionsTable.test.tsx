@@ -3,23 +3,16 @@ import { act } from 'react'
 import { expect, test, vi } from 'vitest'
 import { render } from '#builder/testing/render.ts'
 import type { AssessmentResultSnapshot } from '#tenant-server/contract/assessmentEngine.ts'
+import { steerView } from '#ui-kit/testing/steerView.ts'
 import { ResultsDetails } from './detailsPanels.tsx'
 import { ResultsSectionsTable } from './ResultsSectionsTable.tsx'
 import { ResultsStore } from './ResultsStore.ts'
 
 /** One observer serves the whole page. */
-let note: (entries: { target: Element; isIntersecting: boolean }[]) => void
+const note = steerView()
 
 /** Of guests with ten answers each. Only the last has one that waits for a score. */
 function openFlood() {
-  class Observer {
-    constructor(callback: typeof note) {
-      note = callback
-    }
-    observe() {}
-    unobserve() {}
-  }
-  vi.stubGlobal('IntersectionObserver', Observer)
   vi.stubGlobal(
     'ResizeObserver',
     class {

@@ -2,18 +2,11 @@
 import { act } from 'react'
 import { createRoot } from 'react-dom/client'
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { steerView } from '../../testing/steerView.ts'
 import { Unhurried } from './Unhurried.tsx'
 
 test('of long texts, only those that have come into view are drawn, and all for printing', async () => {
-  let note: (entries: { target: Element; isIntersecting: boolean }[]) => void
-  class Observer {
-    constructor(callback: typeof note) {
-      note = callback
-    }
-    observe() {}
-    unobserve() {}
-  }
-  vi.stubGlobal('IntersectionObserver', Observer)
+  const note = steerView()
   vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true)
   const holder = document.body.appendChild(document.createElement('div'))
   const root = createRoot(holder)

@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { steerView } from '../../testing/steerView.ts'
 
 /** Nearly two thousand elements. */
 const LONG = '\\LaTeX '.repeat(70)
@@ -39,26 +40,18 @@ test('a text of more formulas than a page can draw at once leaves the others for
 })
 
 test('of many formulas, those far from the view are drawn as they come near it, or for printing', async () => {
-  let note: (entries: { target: Element; isIntersecting: boolean }[]) => void
-  class Observer {
-    constructor(callback: typeof note) {
-      note = callback
-    }
-    observe() {}
-    unobserve() {}
-  }
-  vi.stubGlobal('IntersectionObserver', Observer)
+  const note = steerView()
   onTestFinished(() => void vi.unstubAllGlobals())
   const places = Array.from({ length: 20 }, draw).slice(4)
   const drawn = () => places.filter(isDrawn).length
   expect([drawn(), places[5]!.textContent]).toEqual([0, LONG])
-  note!([{ target: places[5]!, isIntersecting: true }])
+  note([{ target: places[5]!, isIntersecting: true }])
   await expect.poll(() => isDrawn(places[5]!)).toBe(true)
   expect(drawn()).toBe(1)
   // More than a view can show wait until others have left it.
-  note!(places.map((target) => ({ target, isIntersecting: true })))
+  note(places.map((target) => ({ target, isIntersecting: true })))
   await expect.poll(drawn).toBe(8)
-  note!(places.slice(0, 4).map((target) => ({ target, isIntersecting: false })))
+  note(places.slice(0, 4).map((target) => ({ target, isIntersecting: false })))
   await expect.poll(drawn).toBeGreaterThan(8)
   window.dispatchEvent(new Event('beforeprint'))
   expect(drawn()).toBe(16)
