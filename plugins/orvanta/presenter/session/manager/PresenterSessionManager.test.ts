@@ -183,6 +183,21 @@ test('a pause that waits for the school leaves the next poll alone', async () =>
   expect([send.mock.calls.length, manager.state.paused]).toEqual([1, false])
 })
 
+test('drawings that come together are read together, and taken in the order in which they came', async () => {
+  const { manager, polls, tell } = await present()
+  tell('questionStart', { id: 'poll', presenterVersion: '5.3.0' })
+  const drawings = ['first', 'second', 'third'].map((from) => {
+    const { promise, resolve } = withResolvers<QuestionResponse>()
+    polls.findPollResponse.mockReturnValueOnce(promise)
+    tell('questionResponse', { id: from, activityId: 'poll', presenterVersion: '5.3.0' })
+    return () => resolve({ id: from, activityId: 'poll', from, startTime: 1, responseTime: 5 })
+  })
+  await expect.poll(() => polls.findPollResponse.mock.calls).toHaveLength(3)
+  for (const arrive of drawings.toReversed()) arrive()
+  const taken = () => manager.state.sessionActivity?.responses?.map(({ id }) => id)
+  await expect.poll(taken).toEqual(['first', 'second', 'third'])
+})
+
 test('a drawing that is still being read holds up no stop, and joins the others on the poll’s card', async () => {
   const { manager, polls, dana, elias, tell } = await present()
   const { PollRecords } = await import('../../polls/service/PollRecords.ts')

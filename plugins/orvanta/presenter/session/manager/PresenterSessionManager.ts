@@ -44,6 +44,8 @@ import { type Recipients, shareCard } from './shareCard.ts'
 import { type PollRequest, startAssessment, startPoll } from './startActivity.ts'
 
 const CATCH_UP_PAUSE = 3000
+/** A whole class hands in its drawings at once, and each time that one is taken in, the card is drawn anew. */
+const READ_AT_ONCE = 5
 
 type Role = 'presenter' | 'assessmentResults' | 'session' | 'server' | 'learner'
 
@@ -67,8 +69,8 @@ export class PresenterSessionManager {
   private channels: SessionChannels<Role> | undefined
   /** Messages and loads take turns, so that none overtakes another while that looks something up. */
   private turn: Promise<unknown> = Promise.resolve()
-  /** What is read aside, one after the other. */
-  private reading: Promise<unknown> = Promise.resolve()
+  /** What was last read aside. It is taken in its order. */
+  private readonly readings: Promise<unknown>[] = Array.from({ length: READ_AT_ONCE }, () => Promise.resolve())
   private isDestroyed = false
 
   constructor(params: ManagerParams = {}) {
@@ -313,8 +315,10 @@ export class PresenterSessionManager {
     },
     refreshStudents: () => this.inBackground(this.followStudents()),
     readAside: (read, take) => {
-      const taken = this.reading.then(read).then((result) => this.inTurn(() => take(result)))
-      this.reading = taken.catch(() => undefined)
+      const last = this.readings.at(-1)!
+      const reading = this.readings.shift()!.then(read)
+      const taken = Promise.all([reading, last]).then(([result]) => this.inTurn(() => take(result)))
+      this.readings.push(taken.catch(() => undefined))
       this.inBackground(taken)
     },
     end: () => this.end(lang.presenter.error.sessionEnded),
