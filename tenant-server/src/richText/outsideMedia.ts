@@ -42,15 +42,20 @@ export function throughSchool(address: string, toSchool: ToSchool): string {
 }
 
 /** Some pages take the value as a style. */
-const writtenLike = (value: string, path: string) => (/^\s*url\(/i.test(value) ? `url("${path}")` : path)
+export const writtenLike = (value: string, path: string) => (/^\s*url\(/i.test(value) ? `url("${path}")` : path)
 
 /** The same for the pictures in a clean text. Those that are in the `present` one stay as they are. */
-export function picturesThroughSchool(html: string, toSchool: ToSchool, present = ''): string {
+export function picturesThroughSchool(html: string, toSchool: ToSchool, present?: string): string {
+  return movePictures(html, (address) => throughSchool(address, toSchool), present)
+}
+
+/** A clean text with other addresses for its pictures, but for those that are in the `present` one. */
+export function movePictures(html: string, move: (address: string) => string, present = ''): string {
   const known = new Set(Array.from(present.matchAll(PICTURE), ([, , written]) => written))
   return html.replace(PICTURE, (tag, start: string, written: string) => {
     if (known.has(written)) return tag
     const address = written.replaceAll('&amp;', '&')
-    const shown = throughSchool(address, toSchool)
+    const shown = move(address)
     return shown === address ? tag : start + shown.replaceAll('&', '&amp;')
   })
 }

@@ -30,6 +30,11 @@ export function thumbUrlFromObjectId(id: string, base?: string): string {
   return askShell('thumbUrlFromObjectId', id, base) ?? `${schoolAddress(id, base)}&resourceFileType=THUMBNAIL`
 }
 
+/** For the address of any picture of an activity: that of a small one, which the school has drawn whatever its file holds. */
+export function smallAddress(address: string): string {
+  return address.includes(downloadPath('')) ? `${address}&resourceFileType=THUMBNAIL` : address
+}
+
 export function imageUrlFromActivityObjectId(libraryId: string): string {
   return libraryAddress(libraryId, 'filename')
 }

@@ -3,15 +3,18 @@ import type { Size } from '#foundation/utils/geometry.ts'
 import { getGameIconUrl, getGameTypeTitle } from '../document/gameTypes.ts'
 import type { LearningActivityDocument, LearningActivityRecord } from '../document/LearningActivity.ts'
 import { LearningActivityCodec } from '../document/LearningActivityCodec.ts'
+import { smallAddress } from '../document/pictureAddresses.ts'
 import './thumbnail.css'
 
 export interface LearningActivityThumbnailProps extends Partial<Size> {
   /** With the addresses of its pictures. */
   data: LearningActivityDocument
+  /** It is one of many in a list, also of strangers' activities. */
+  isListed?: boolean
 }
 
 /** An activity as a still: its own picture, else its background with the name and icon of its game. */
-export function LearningActivityThumbnail({ data, width, height }: LearningActivityThumbnailProps) {
+export function LearningActivityThumbnail({ data, width, height, isListed }: LearningActivityThumbnailProps) {
   const pictureId = data.thumbnailResource?.id
   const backgroundUrl =
     data.backgroundUrl ||
@@ -19,7 +22,10 @@ export function LearningActivityThumbnail({ data, width, height }: LearningActiv
     LearningActivityCodec.getActivityBackgroundUrlImageUrlsAlreadyAdded(data)
   const size = width && height ? { width, height } : undefined
   return (
-    <div className="learning-activity" style={{ ...size, backgroundImage: cssUrl(backgroundUrl) }}>
+    <div
+      className="learning-activity"
+      style={{ ...size, backgroundImage: cssUrl(isListed ? smallAddress(backgroundUrl) : backgroundUrl) }}
+    >
       {!pictureId && (
         <>
           <img className="icon" src={getGameIconUrl(data.type)} alt="" draggable={false} />

@@ -65,3 +65,9 @@ test.each<[LearningActivityDocument, string, string]>([
   const still = render(<LearningActivityThumbnail data={data} />).container.firstElementChild as HTMLElement
   expect([still.style.backgroundImage, still.textContent]).toEqual([expect.stringContaining(background), title])
 })
+
+test('a list shows an activity by a small picture that the school has drawn', () => {
+  const data: LearningActivityDocument = { type: 'FLASH_CARD', thumbnailResource: { id: 'own' } }
+  const still = render(<LearningActivityThumbnail data={data} isListed />).container.firstElementChild as HTMLElement
+  expect(still.style.backgroundImage).toContain('resourceId=own&resourceFileType=THUMBNAIL')
+})

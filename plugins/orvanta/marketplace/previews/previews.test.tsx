@@ -59,9 +59,6 @@ test.each<[string, StoreItem, string[]]>([
     ['images/activities/library/default-theme-backgrounds/blue.webp'],
   ],
   ['ZIP', { thumbnailResourceUrl: 'chosen' }, ['chosen']],
-  ['LESSON', { coverCard: { styles: { backgroundImage: `url(${FILE})` } } }, [THUMBNAIL]],
-  // Only the code that draws cards decides on it, and it isn't there at once.
-  ['LESSON', { coverCard: { styles: { backgroundImage: `url(${FILE.replace(BASE, 'HTTPS://a.example/b')})` } } }, ['']],
   ['something new', {}, ['']],
 ])('%s %o', async (objectType, item, pictures) => {
   history.replaceState(null, '', '/')

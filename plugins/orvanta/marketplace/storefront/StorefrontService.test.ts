@@ -19,7 +19,7 @@ test('featured lessons come with covers that can be drawn', async () => {
   const { data = [], totalElements } = await StorefrontService.getFeaturedLessons(0, 2)
   expect(totalElements).toBe(4)
   expect(data.map(({ coverCard }) => coverCard?.styles?.backgroundImage)).toEqual(
-    Array(2).fill(expect.stringContaining(`url(${page.server.url}/fundara/resource/`)),
+    Array(2).fill(expect.stringContaining(`${page.server.url}/fundara/resource/`)),
   )
   expect(data[0]).toMatchObject({ price: { amount: 0, currencyCode: 'USD' }, reviewsAverage: 5 })
   expect(data[0]?.thumbnailResourceUrl).toBeUndefined()

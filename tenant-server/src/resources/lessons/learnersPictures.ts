@@ -4,7 +4,7 @@ import { holdsRichText } from '#lesson/model/holdsRichText.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
 import { getStoredType } from '#lesson/model/storedForm.ts'
 import { cleanRichText } from '../../richText/cleanRichText.ts'
-import { picturesThroughSchool, throughSchool, withoutOutsideMedia } from '../../richText/outsideMedia.ts'
+import { movePictures, throughSchool, withoutOutsideMedia } from '../../richText/outsideMedia.ts'
 import type { Actor } from '../drive/core/Entry.ts'
 import { addWebPicture } from '../files/webPictures.ts'
 
@@ -28,7 +28,15 @@ interface Holder {
  * cards by themselves, and anything may lie at such an address. What a change is about is in the `lesson`.
  */
 export function withLearnersPictures<Value extends object>(actor: Actor, sent: Value, lesson?: Lesson): Value {
-  const toSchool = (url: string) => addWebPicture(actor, url)
+  return movePicturesOf(sent, (address) => throughSchool(address, (url) => addWebPicture(actor, url)), lesson)
+}
+
+/** Cards, or changes of them, with other addresses for all that pages draw by themselves. */
+export function movePicturesOf<Value extends object>(
+  sent: Value,
+  move: (address: string) => string,
+  lesson?: Lesson,
+): Value {
   return mend(sent) as Value
 
   function mend(part: unknown, name = '', holder?: Holder): unknown {
@@ -48,20 +56,18 @@ export function withLearnersPictures<Value extends object>(actor: Actor, sent: V
   }
 
   function mendText(text: string, name: string, holder?: Holder): unknown {
-    if (PICTURES.includes(name)) return throughSchool(text, toSchool)
+    if (PICTURES.includes(name)) return move(text)
     if (PLACES.includes(name)) return throughSchool(text, () => '')
-    if (name === 'notes') return picturesThroughSchool(text, toSchool)
+    if (name === 'notes') return movePictures(text, move)
     if (name === (holder ? 'bubbleContent' : 'content')) return mendPacked(text, holder)
     if (!holder || (name !== 'url' && name !== 'content')) return text
     const stored = findComponentById(lesson, String(holder.id))
     // A script may have them differ.
     const types = [holder.type, stored?.type].filter((type) => typeof type === 'string')
     if (name === 'content')
-      return types.some((type) => holdsRichText({ type }))
-        ? picturesThroughSchool(text, toSchool, stored?.blob.content)
-        : text
+      return types.some((type) => holdsRichText({ type })) ? movePictures(text, move, stored?.blob.content) : text
     const isApart = types.length > 0 && types.every((type) => APART.includes(getStoredType(type)))
-    return isApart ? text : throughSchool(text, toSchool)
+    return isApart ? text : move(text)
   }
 
   /** A theme and a poll's answer may come as JSON text. A text's hint is no such, and has no pictures. */

@@ -11,6 +11,7 @@ import {
 import { leaveToSessions } from '../sessions/deletedLessons.ts'
 import { noteGiven } from './given.ts'
 import { deleteLesson, readCoverCard, readLesson } from './records.ts'
+import { withSmallPictures } from './smallPictures.ts'
 import { copyLesson, storeLessonContent } from './storeLesson.ts'
 import { cardToWire } from './toWire.ts'
 
@@ -22,10 +23,17 @@ export const lessonKind: Kind = {
     const { cards = [], ...own } = readLesson(db, objectId) ?? {}
     return { ...own, coverCard: readCoverCard(db, objectId), cards: cards.map((card) => cardToWire(card, answers)) }
   },
-  summarize: ({ db }, { objectId, hasAssessment }, covers) => ({
-    coverCard: covers ? covers.take(() => readCoverCard(db, objectId, LONGEST_COVER)) : readCoverCard(db, objectId),
-    activityCount: hasAssessment ? countLessonQuestions(db, objectId) : undefined,
-  }),
+  summarize(reader, { objectId, hasAssessment, authorId }, covers) {
+    const { db } = reader
+    const readSmall = () => {
+      const card = readCoverCard(db, objectId, LONGEST_COVER)
+      return card && withSmallPictures(reader, card, authorId)
+    }
+    return {
+      coverCard: covers ? covers.take(readSmall) : readCoverCard(db, objectId),
+      activityCount: hasAssessment ? countLessonQuestions(db, objectId) : undefined,
+    }
+  },
   *copy(actor, original, copy, { answers }, made) {
     // There may be hundreds. Those that others add or change meanwhile come along below.
     for (const activity of listHeldActivities(actor.db, original)) {

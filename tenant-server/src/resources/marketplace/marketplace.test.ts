@@ -95,3 +95,41 @@ test('lists show a published lesson by the beginning of its first card, however 
   const { data } = await server.visitor()('POST /store/list', { searchString: 'handwriting' })
   expect(data).toMatchObject([{ coverCard: { components: Array(3).fill(expect.anything()) } }])
 })
+
+test('every picture of a first card in a list is one that the school has drawn small, however its address is written', async () => {
+  const server = await startTestServer()
+  const teacher = actorFor(server.db, 'teacher')
+  const file = 'fundara/resource/downloadResourceFile?resourceId=a'
+  const small = `/${file}&resourceFileType=THUMBNAIL`
+  const ofWeb = expect.stringMatching(
+    /^\/fundara\/resource\/downloadResourceFile\?resourceId=web-\w+&resourceFileType=THUMBNAIL$/,
+  )
+  const pictures = [
+    [`/${file}`, small],
+    [`https://school.example/${file}&resourceFileType=CONVERTED`, small],
+    [`images/x/fundara/../../../../${file}`, small],
+    [`images\\..\\..\\${file}`, small],
+    ['images/defaultbg.jpg', 'images/defaultbg.jpg'],
+    ['https://a.example/endless.svg', ofWeb],
+    ['//a.example/endless.svg', ''],
+    ['/fundara/widget/key/endless.svg', ''],
+  ] as const
+  const components = pictures.map(([url]) => ({ type: 'image', blob: { url } }))
+  const text = { type: 'text', blob: { content: `<p><img src="/${file}"></p>` } }
+  const styles = { backgroundImage: `url(images/../../${file})` }
+  const cards = [{ type: 'TEACHER' as const, styles, components: [...components, text] }]
+  const lesson = storeLesson(teacher, { name: 'Endless', cards })
+  await marketOf(server).publish(await server.signIn('teacher'), lesson.id)
+  const shown = {
+    styles: { backgroundImage: `url("${small}")` },
+    components: [
+      ...pictures.map(([, url]) => ({ blob: { url } })),
+      { blob: { content: expect.stringContaining(`src="${small.replaceAll('&', '&amp;')}"`) } },
+    ],
+  }
+  const lists = [
+    await server.visitor()('POST /store/list', { searchString: 'endless' }),
+    await (await server.signIn('teacher'))('POST /drive/list', { searchString: 'endless', sourceType: 'USER_DRIVE' }),
+  ]
+  for (const { data } of lists) expect(data).toMatchObject([{ coverCard: shown }])
+})

@@ -1,3 +1,4 @@
+import { isOfKind } from '#drive/services/componentTypes.ts'
 import { CURRENCY } from '#marketplace/publishing/listingRules.ts'
 import type { Store } from '../../store/Store.ts'
 import { pagesToWire } from '../conversions/records.ts'
@@ -33,7 +34,10 @@ export function toStoreItem(
     price: toPrice(product),
     priceType: product.priceType,
     ...toReviewSummary(product),
-    thumbnailResourceId: entry.properties.thumbnailResource || undefined,
+    // A picture may be one that keeps a page from answering: lists show a small one, which the school has drawn.
+    thumbnailResourceId:
+      entry.properties.thumbnailResource ||
+      (isOpen && isOfKind(entry.objectType, 'IMAGE') ? entry.objectId : undefined),
     thumbnailPath: pagesToWire(db, entry)?.convertedPages ? 'thumbnail' : undefined,
     learningActivityType: activity?.activityType,
     learningActivityTheme: activity?.theme,

@@ -26,7 +26,7 @@ interface Guests {
   LearnerToolbar: ComponentType<LearnerToolbarProps>
   DocumentViewer: ComponentType<DocumentViewerProps>
   ActivityPlayer: ComponentType<ActivityPlayerProps>
-  ActivityThumbnail: ComponentType<ActivityProps>
+  ActivityThumbnail: ComponentType<ActivityProps & { isListed?: boolean }>
   /** An activity's data, with the addresses of its pictures filled in. */
   loadActivity(id: string, baseAddress: string, lessonFolder?: string): Promise<object>
   loadSubscriptions(): Promise<SubscriptionServices>

@@ -6,7 +6,7 @@ import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
 import { STANDARD_CARD_SIZE } from '../../model/cardSizes.ts'
 import { CardComponentWrapper } from '../card/CardComponentWrapper.tsx'
 import { guests } from '../card/guests.ts'
-import { CARD_MODES } from '../card/modes.ts'
+import { CARD_MODES, THUMB_MODES } from '../card/modes.ts'
 import type { Photographable, ViewProps } from '../card/ViewProps.ts'
 import { toPixels } from '../geometry/toPixels.ts'
 import { MissingContent } from './MediaPlaceholder.tsx'
@@ -31,7 +31,7 @@ export function LearningActivityComponentView({ ref, ...view }: ViewProps & { re
     const isPlayed = mode === CARD_MODES.BUILDER || interactiveEnable || sneakPeekEnable
     if (hasFailed) return <MissingContent />
     if (!data) return isPlayed && <Loading />
-    if (!isPlayed) return <ActivityThumbnail {...size} data={data} />
+    if (!isPlayed) return <ActivityThumbnail {...size} data={data} isListed={THUMB_MODES.has(mode)} />
     const player = { ...size, data, disableOnStart: !interactiveEnable, onChange: handleActivityDidChange }
     return (
       <div className={interactiveEnable ? 'ov-live-content' : 'ov-still-content'}>
