@@ -15,9 +15,8 @@ import { CutName } from '#ui-kit/elements/CutName.tsx'
 import { useInView } from '#ui-kit/elements/states/useInView.ts'
 import { useIsPrinted } from '#ui-kit/elements/states/useIsPrinted.ts'
 import { useCellKeys } from '#ui-kit/focus/useCellKeys.ts'
-import { readFormula } from '../rules/formulas/readFormula.ts'
-import { writeFormula } from '../rules/formulas/writeFormula.ts'
-import { plainText, titleText } from '../rules/plainText.ts'
+import { onOneLine } from '../rules/formulas/onOneLine.ts'
+import { titleText } from '../rules/plainText.ts'
 import { isMended, QuestionResultModel, statusOf } from './QuestionResultModel.ts'
 import { STATUS_ICONS } from './RESULTS_GRID_CONSTANTS.ts'
 import type { ResultsStore, SortField } from './ResultsStore.ts'
@@ -215,9 +214,7 @@ const AnswerCells = observer(function AnswerCells({ store, student, activities }
         const model = QuestionResultModel(response, activities[index]!)
         const isCurrent = store.isLive && student.currentQuestionId === questionId
         const status = isCurrent && model.status === 'NOT_ATTEMPTED' ? 'CURRENT' : model.status
-        const text = plainText(model.retryAnswer.replaceAll('<br/>', ', '))
-        // A cell has no room for a formula as it is drawn.
-        const answer = text.includes('\\') ? writeFormula(readFormula(text)) : text
+        const answer = onOneLine(model.retryAnswer.replaceAll('<br/>', ', '))
         const looks = [model.itemClass, model.retriedQuotaCls, isCurrent && 'current']
         return (
           <td key={questionId} className={levelModifier(activities, index)}>
