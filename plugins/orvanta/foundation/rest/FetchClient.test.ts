@@ -140,7 +140,7 @@ test.each([
   ['/fundara/a.png', 'https://school.example/fundara/a.png'],
   ['/a.png', 'https://school.example/fundara/a.png'],
   ['url(/a.png)', 'url(https://school.example/fundara/a.png)'],
-  ['data:image/png;base64,AA', 'data:image/png;base64,AA'],
+  ['data:image/svg+xml,%3Csvg/%3E', 'data:image/svg+xml,%3Csvg/%3E'],
 ])('%s is found at %s', (address, whole) => {
   const client = new PageFetchClient({ getDesktopTenant: () => 'https://school.example', isDesktopApp: () => true })
   expect(client.reconstitueUrl(address)).toBe(whole)

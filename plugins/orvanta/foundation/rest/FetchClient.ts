@@ -1,6 +1,6 @@
 import { PROTOCOL } from '../constants/PROTOCOL.ts'
 import { type Bridge, DesktopBridge } from '../hosts/DesktopBridge.ts'
-import { namesFileServer } from '../richText/addresses.ts'
+import { mayShowPicture } from '../richText/addresses.ts'
 import { askSchool, type Care, isSignedOut } from './askSchool.ts'
 import { keepLanguage } from './keepLanguage.ts'
 import { PageUser } from './PageUser.ts'
@@ -104,7 +104,8 @@ export class PageFetchClient {
   /** The whole address of a back-end resource, also where it is wrapped as a style value: `url(…)`. */
   reconstitueUrl(address = ''): string {
     if (address.startsWith('url(')) return `url(${this.reconstitueUrl(address.slice(4, -1))})`
-    if (/^(https?|file|data):/.test(address)) return namesFileServer(address) ? '' : address
+    if (!mayShowPicture(address)) return ''
+    if (/^(https?|file|data):/.test(address)) return address
     return (address.startsWith(`/${this.gateway}`) ? this.hostname : this.env) + address
   }
 }

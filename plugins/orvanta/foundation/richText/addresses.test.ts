@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isMediaAddress, mayLoadByItself } from './addresses.ts'
+import { isMediaAddress, mayLoadByItself, mayShowPicture } from './addresses.ts'
 
 const dataOf = (type: string, ...bytes: (number[] | string)[]) =>
   `data:image/${type};base64,${btoa(bytes.map((part) => (typeof part === 'string' ? part : String.fromCharCode(...part))).join(''))}`
@@ -108,6 +108,17 @@ test.each([
   png(40, 30).replace('image/png', 'audio/mpeg'),
 ])('no page loads %s by itself', (address) => {
   expect([isMediaAddress(address), mayLoadByItself(address)]).toEqual([false, false])
+})
+
+test.each([
+  ['a photo', png(40, 30), true],
+  ['one that would take all memory', png(23_000, 23_000), false],
+  ['a drawing', `data:image/svg+xml,${encodeURIComponent('<svg><path d="M0 0h9v9z" fill="#abc"/></svg>')}`, true],
+  ['one that repeats itself', `data:image/svg+xml,${encodeURIComponent('<svg><use href="#a"/></svg>')}`, false],
+  ['the same, with a break in its name', 'data:image/svg+xml,<svg><u\nse href="%23a"/></svg>', false],
+  ['the same in other signs', `data:image/svg+xml;base64,${btoa('<svg><use href="#a"/></svg>')}`, false],
+])('whether a question shows %s', (_, address, isShown) => {
+  expect(mayShowPicture(address)).toBe(isShown)
 })
 
 test('no page loads a picture whose codes move what tells its size to another place', () => {

@@ -1,3 +1,4 @@
+import { isSimpleSvgData } from './isSimpleSvg.ts'
 import { isShowableData } from './pictureData.ts'
 
 /** What the school shows in pages. Its other routes may do something, so no text gets a browser to ask them by itself. */
@@ -29,6 +30,11 @@ export function mayLoadByItself(address: string): boolean {
   // Browsers also draw the picture in what is called a sound, or nothing at all.
   if (isData(address)) return isShowableData(bareAddress(address))
   return !namesFileServer(address) && !namesAction(address)
+}
+
+/** Whether a page may load the picture of a question, which can be a drawing that its address holds. */
+export function mayShowPicture(address: string): boolean {
+  return isData(address) ? isShowableData(bareAddress(address)) || isSimpleSvgData(address) : !namesFileServer(address)
 }
 
 /** The same for a player of sounds and films, which draws no picture. */
