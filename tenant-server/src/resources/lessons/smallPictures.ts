@@ -1,6 +1,9 @@
 import { thumbnailPath } from '#drive/services/fileAddresses.ts'
+import { COMPONENT_TYPE as TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { readAddress } from '#foundation/richText/addresses.ts'
+import { countPixels } from '#foundation/richText/pictureData.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
+import { getStoredType } from '#lesson/model/storedForm.ts'
 import { findUser } from '../../auth/users.ts'
 import { Refusal } from '../../http/refusal.ts'
 import { throughSchool, writtenLike } from '../../richText/outsideMedia.ts'
@@ -14,6 +17,16 @@ const OF_APPLICATION = '/orvanta/images/'
 const FILE = /^(?:\/fundara)?\/resource\/downloadResourceFile$/
 /** What the school draws by itself, whatever is asked for. */
 const DRAWN = ['/fundara/resource/downloadResourcePage', '/fundara/resource/get/thumbnail']
+
+/** What a list loads for one card. A full one has some dozen pictures, and few films, pages or games. */
+const [MOST_PICTURES, MOST_OTHERS] = [300, 50]
+/** Of the pictures that stand in the card itself, which the page draws in their full size: as many as two dozen screens have. */
+const MOST_PIXELS = 50_000_000
+/** These load nothing but the pictures that they name. */
+const LIGHT = [
+  ...[TYPE.TEXT, TYPE.SHAPE, TYPE.IMAGE, TYPE.GROUP, TYPE.REVEALER],
+  ...[TYPE.SCRIBBLE, TYPE.HIGHLIGHT, TYPE.SVG, TYPE.PATH],
+].map(getStoredType)
 
 /**
  * A card as lists show it. A list draws at once what strangers have made, and any address may lead to a picture that keeps a page
@@ -30,7 +43,34 @@ export function withSmallPictures(reader: Reader, card: NewCard, authorId: strin
       throw error
     }
   }
-  return movePicturesOf(card, (address) => toSmall(address, toSchool))
+  const known = new Map<string, string>()
+  let pixels = 0
+  const move = (address: string) => {
+    const found = known.get(address)
+    if (found !== undefined) return found
+    if (known.size >= MOST_PICTURES) return ''
+    pixels += countOwnPixels(address)
+    const small = pixels > MOST_PIXELS ? '' : toSmall(address, toSchool)
+    known.set(address, small)
+    return small
+  }
+  let others = 0
+  const components = card.components?.filter(
+    ({ type }) => LIGHT.includes(getStoredType(type)) || ++others <= MOST_OTHERS,
+  )
+  return movePicturesOf({ ...card, components }, move)
+}
+
+/** Of a picture that stands in its address. What holds none isn't shown. */
+function countOwnPixels(address: string): number {
+  const [, data] = /^data:[^,]*,(.*)$/is.exec(readAddress(address)) ?? []
+  if (!data) return 0
+  const bytes = Buffer.from(data, 'base64')
+  try {
+    return countPixels((at, length) => bytes.subarray(at, at + length))
+  } catch {
+    return 0
+  }
 }
 
 function toSmall(address: string, toSchool: (url: string) => string): string {

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { SUBJECTS } from '#foundation/constants/SUBJECTS.ts'
+import type { NewComponent } from '#lesson/model/Component.ts'
 import { startTestServer } from '../../testServer.ts'
 import { actorFor } from '../drive/testDrive.ts'
 import { storeLesson } from '../lessons/storeLesson.ts'
@@ -132,4 +133,31 @@ test('every picture of a first card in a list is one that the school has drawn s
     await (await server.signIn('teacher'))('POST /drive/list', { searchString: 'endless', sourceType: 'USER_DRIVE' }),
   ]
   for (const { data } of lists) expect(data).toMatchObject([{ coverCard: shown }])
+})
+
+test('of a first card that would have everybody load thousands of things, lists show the beginning', async () => {
+  const server = await startTestServer()
+  const shown = async (name: string, components: NewComponent[]) => {
+    const lesson = storeLesson(actorFor(server.db, 'teacher'), { name, cards: [{ type: 'TEACHER', components }] })
+    await marketOf(server).publish(await server.signIn('teacher'), lesson.id)
+    const { data } = await server.visitor()('POST /store/list', { searchString: name })
+    const [{ coverCard }] = data as [{ coverCard: { components: NewComponent[] } }]
+    return coverCard.components.filter(({ blob }) => blob?.url).length
+  }
+  const pages = Array.from({ length: 900 }, (_, index) => ({
+    type: 'webpage',
+    blob: { url: `https://a${index}.example` },
+  }))
+  const pictures = pages.map(({ blob }) => ({ type: 'image', blob }))
+  // Each says that it has 16 million pixels.
+  const own = Array.from({ length: 9 }, (_, index) => {
+    const head = Buffer.from(
+      `89504e470d0a1a0a0000000d49484452${'00000fa0'.repeat(2)}0103000000${'00'.repeat(8 + index)}`,
+      'hex',
+    )
+    return { type: 'image', blob: { url: `data:image/png;base64,${head.toString('base64')}` } }
+  })
+  expect([await shown('pages', pages), await shown('pictures', pictures), await shown('own', own)]).toEqual([
+    50, 300, 3,
+  ])
 })
