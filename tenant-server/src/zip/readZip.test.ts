@@ -1,5 +1,8 @@
-import { writeFileSync } from 'node:fs'
+import { randomBytes } from 'node:crypto'
+import { once } from 'node:events'
+import { readdirSync, readlinkSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import type { Readable } from 'node:stream'
 import { buffer } from 'node:stream/consumers'
 import { expect, test } from 'vitest'
 import { zipStream } from '#common/files/zipStream.ts'
@@ -46,4 +49,30 @@ test.each<[string, (zip: Buffer, record: number) => unknown, string]>([
   const path = join(temporaryFolder(), 'a.zip')
   writeFileSync(path, zip)
   await expect(readZip(path, () => 'used')).rejects.toThrow(key)
+})
+
+/** Of this process. */
+const isOpen = (path: string) =>
+  readdirSync('/proc/self/fd').some((number) => {
+    try {
+      return readlinkSync(`/proc/self/fd/${number}`) === path
+    } catch {
+      return false
+    }
+  })
+
+// Windows keeps a file for as long as it is open, but only Linux tells which are.
+test.runIf(process.platform === 'linux')('whoever stops in the middle leaves no file open', async () => {
+  const path = join(temporaryFolder(), 'film.mp4')
+  writeFileSync(path, randomBytes(5_000_000))
+  const packing = zipStream(new Map([['film.mp4', path]]))
+  await once(packing, 'readable')
+  expect(isOpen(path)).toBe(true)
+  packing.destroy()
+  await expect.poll(() => isOpen(path)).toBe(false)
+
+  const archive = join(temporaryFolder(), 'a.zip')
+  writeFileSync(archive, await buffer(zipStream(new Map([['film.mp4', path]]))))
+  await readZip(archive, ({ pieces }) => once(pieces('film.mp4') as Readable, 'readable'))
+  await expect.poll(() => isOpen(archive)).toBe(false)
 })

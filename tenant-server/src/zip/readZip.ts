@@ -29,12 +29,14 @@ export async function readZip<Result>(
   limit = LARGEST_UPLOAD,
 ): Promise<Result> {
   const archive = await openArchive(path).catch(refuse)
+  const begun: PassThrough[] = []
   try {
     const entries = await checkEntries(archive, path, limit).catch(refuse)
     const pieces = (name: string) => {
       const entry = entries.get(name)
       if (!entry) throw refusal(400, DAMAGED)
       const content = new PassThrough()
+      begun.push(content)
       unpackEntry(archive, path, entry, content).catch((error) => content.destroy(error))
       return content
     }
@@ -44,6 +46,8 @@ export async function readZip<Result>(
     }
     return await use({ names: [...entries.keys()], pieces, bytes })
   } finally {
+    // What nobody has read to its end would keep the file open.
+    for (const content of begun) content.destroy()
     archive.close()
   }
 }

@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises'
 import type { Card } from '#lesson/model/Lesson.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import type { FileAnswer } from '../../http/FileAnswer.ts'
@@ -87,7 +88,9 @@ async function drawFirstPage(call: Exporter, file: StoredFile): Promise<string |
     page &&
     (await call.files.variant(page, 'PNG', async () => {
       const { default: sharp } = await import('sharp')
-      return { bytes: await sharp(call.files.pathOf(page)).png().toBuffer(), type: 'image/png' }
+      // From a path, it would hold the file open that may have to be deleted.
+      const bytes = await readFile(call.files.pathOf(page))
+      return { bytes: await sharp(bytes).png().toBuffer(), type: 'image/png' }
     }))
   return picture && call.files.pathOf(picture)
 }
