@@ -38,6 +38,7 @@ import { endAbsences } from './resources/sessions/whoTeaches.ts'
 import type { SignInProvider } from './resources/signInProviders/SignInProvider.ts'
 import { Vault } from './secrets/Vault.ts'
 import { seedSchoolBasics } from './seed/schoolBasics.ts'
+import { Disk, freeSpaceIn } from './store/Disk.ts'
 import { journalMover } from './store/journal.ts'
 import { readerLanguage } from './store/readerLanguage.ts'
 import { Store } from './store/Store.ts'
@@ -73,6 +74,8 @@ export interface ServerOptions
   /** Those of its earlier versions, which pages may still have open. */
   earlierWebFolders?: readonly string[]
   now?: () => number
+  /** The bytes that are free where the data lie, in the place of what the disk says. */
+  freeSpace?: () => number
   newId?: () => string
   /** Milliseconds without a request after which a session ends. */
   sessionIdle?: number
@@ -179,8 +182,8 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
   }
   jobs.resume(options.resumedJobs ?? RESUMED_KINDS)
   const sweep = () =>
-    Promise.all([files.sweep().then(() => forgetDeleted(db, now())), sweepAnswers(db, now())]).catch((error: unknown) =>
-      log.add({ kind: 'fault', text: `Sweeping: ${error}` }),
+    Promise.all([files.sweep().finally(() => forgetDeleted(db, now())), sweepAnswers(db, now())]).catch(
+      (error: unknown) => log.add({ kind: 'fault', text: `Sweeping: ${error}` }),
     )
   let swept: Promise<unknown> = sweep()
   const sweeper = setInterval(() => {
@@ -251,13 +254,15 @@ function openMeans(options: ServerOptions, { log, now, url }: { log: Log; now: (
     parentAppUrl,
     classVideoUrl,
   } = options
-  const besideStore = (name: string) => options.file && join(dirname(options.file), name)
-  const db = new Store(options.file)
+  const { file, freeSpace = file && (() => freeSpaceIn(dirname(file))) } = options
+  const disk = freeSpace ? new Disk(freeSpace) : undefined
+  const db = new Store(file, { disk })
+  const besideStore = (name: string) => file && join(dirname(file), name)
   const mail = options.sendMail && mailer(options.sendMail, () => publicUrl?.replace(/\/+$/, '') ?? url(), log)
   const means = {
     db,
     log,
-    files: new FileStore(db, now, besideStore('files')),
+    files: new FileStore(db, now, besideStore('files'), disk),
     vault: new Vault(besideStore('secrets.key')),
     bus: new Bus({ db, log, now, channels, leaveTime, loginTime, pollPause, sessionIdle, allowedOrigins }),
     fetchOutside: outsideFetcher(options.privateHosts),

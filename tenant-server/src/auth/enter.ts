@@ -1,6 +1,7 @@
 import { MESSAGE_KEYS } from '../../contract/paths.ts'
 import { refusal } from '../http/refusal.ts'
 import type { Call } from '../http/resource.ts'
+import { workAs } from '../work/workingFor.ts'
 import { nameBrowser } from './browsers.ts'
 import { grantDeviceToken } from './deviceTokens.ts'
 import { hashSecret } from './secrets.ts'
@@ -25,10 +26,13 @@ export function enter(call: Call & { session: Session | null }, user: User, entr
   const isSame = session?.user.id === user.id
   if (session && !isSame) endSession(call, session.id)
   const opened = { id: isSame ? session.id : newId(), user, browser: hashSecret(nameBrowser(call)) }
-  setCookie(SESSION_COOKIE, openSession(db, opened, now))
+  setCookie(
+    SESSION_COOKIE,
+    workAs(user, () => openSession(db, opened, now)),
+  )
   // The session is there, but all it can do is accept the terms.
   if (!user.termsAccepted) throw refusal(403, MESSAGE_KEYS.termsNotAccepted)
-  return { code: 'success.user.login', ...deviceRecord(call, user, entrance) }
+  return { code: 'success.user.login', ...workAs(user, () => deviceRecord(call, user, entrance)) }
 }
 
 /** Signs the caller's browser out. */

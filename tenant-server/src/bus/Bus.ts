@@ -2,6 +2,7 @@ import { validateHouseId } from '#foundation/users/houseIds.ts'
 import { endSession, isSessionOpen } from '../auth/sessions.ts'
 import { judgeOrigin } from '../http/origins.ts'
 import type { Log } from '../Log.ts'
+import { isOutOfRoom } from '../store/isOutOfRoom.ts'
 import type { Store } from '../store/Store.ts'
 import { letOthersPass } from '../work/letOthersPass.ts'
 import { takeStep } from '../work/longSteps.ts'
@@ -222,7 +223,10 @@ export class Bus {
   }
 
   private reportFault(error: unknown): void {
-    this.options.log.add({ kind: 'fault', text: `event bus: ${error instanceof Error ? error.stack : error}` })
+    this.options.log.add({
+      kind: 'fault',
+      text: isOutOfRoom(error) ? String(error) : `event bus: ${error instanceof Error ? error.stack : error}`,
+    })
   }
 
   private take(client: Client, text: string): void {

@@ -19,6 +19,8 @@ import { type Common, Visit } from './Visit.ts'
 
 /** Characters of an answer. */
 const LONG = 64 * 1024
+/** Characters of an unknown path that the log gets: a script has a new one each time. */
+const LONGEST_PATH = 300
 
 export interface GatewayOptions {
   /** What every address begins with, such as "/fundara". The gateway without one has the rows that lie outside. */
@@ -121,7 +123,7 @@ export class Gateway {
   ): Visit {
     const match = this.router.find(method, segments)
     if (!match) {
-      this.options.log.add({ kind: 'unknown-path', text: `${method} ${path}` })
+      this.options.log.add({ kind: 'unknown-path', text: `${method} ${path}`.slice(0, LONGEST_PATH) })
       throw refusal(400, MESSAGE_KEYS.notImplemented)
     }
     if (match.route.onlyNavigation && !isNavigation(request.headers)) throw refusal(403, MESSAGE_KEYS.accessDenied)
@@ -135,11 +137,13 @@ export class Gateway {
       return
     }
     if (request.socket.destroyed && isBrokenOff(error)) return
+    const isFull = isOutOfRoom(error)
     const address = (request.url ?? '').split('?')[0]
     const cause = error instanceof Error ? (error.stack ?? error.message) : String(error)
-    this.options.log.add({ kind: 'fault', text: `${request.method} ${address}: ${cause}` })
+    // Told once, whatever was asked: the log may lie on the same disk.
+    this.options.log.add({ kind: 'fault', text: isFull ? String(error) : `${request.method} ${address}: ${cause}` })
     if (response.headersSent) response.destroy()
-    else if (isOutOfRoom(error)) this.turnDown(request, response, refusal(409, MESSAGE_KEYS.noRoom))
+    else if (isFull) this.turnDown(request, response, refusal(409, MESSAGE_KEYS.noRoom))
     else this.sendJson(response, 500, envelope(null, { errorMsgKeys: ['error.internal'] }))
   }
 

@@ -84,6 +84,8 @@ export class KeptAnswers {
     const finish = (data: unknown) => {
       const result = toEnvelope(data)
       if (this.db.changes === before || result instanceof FileAnswer) return result
+      // A stranger may have signed in as a teacher.
+      if (!this.db.hasRoom) return result
       const kept = LongJson.stringify({ result, cookies: response.getHeader(COOKIES) })
       if (kept.parts.length > 0) return result
       const sealed = this.vault.sealToBytes(kept.text)

@@ -16,7 +16,7 @@ import type { LearnerTurns, Line } from './LearnerTurns.ts'
 import { passDoor } from './passDoor.ts'
 import { parseBody, readBody } from './readBody.ts'
 import { readFields } from './readFields.ts'
-import { readUpload, type UploadRule } from './readUpload.ts'
+import { expectUpload, readUpload, type UploadRule } from './readUpload.ts'
 import { refusal } from './refusal.ts'
 import type { Means, Route } from './resource.ts'
 import { Sender } from './Sender.ts'
@@ -76,14 +76,13 @@ export class Visit {
     const sender = this.admit()
     return this.wait(sender, async () => {
       if (isAsking) return this.read()
-      // Before the door: whoever closes the page right after a change takes along what hasn't been read.
-      const load = await this.receive(sender)
+      const { request, route } = this.asked
+      const letGo = route.upload && expectUpload(request, { ...sender, user: sender.user ?? null }, route.upload)
       try {
-        await passDoor()
-        const answered = await this.answerOnce(sender, load)
-        return await this.show(sender, load, answered)
+        // Before the door: whoever closes the page right after a change takes along what hasn't been read.
+        return await this.take(sender, await this.receive(sender))
       } finally {
-        if (load.upload) await this.common.means.files.discard(load.upload.file)
+        letGo?.()
       }
     })
   }
@@ -91,6 +90,16 @@ export class Visit {
   /** Answers what needs no body, and at once. */
   async read(): Promise<Envelope | FileAnswer> {
     return toEnvelope(await takeStep(() => this.answer({ text: '', db: this.common.means.db })))
+  }
+
+  private async take(sender: Sender, load: Load): Promise<Envelope | FileAnswer> {
+    try {
+      await passDoor()
+      const answered = await this.answerOnce(sender, load)
+      return await this.show(sender, load, answered)
+    } finally {
+      if (load.upload) await this.common.means.files.discard(load.upload.file)
+    }
   }
 
   private admit(): Sender {

@@ -4,6 +4,7 @@ import { fold } from '#foundation/locale/fold.ts'
 import { foldCase } from '#foundation/locale/foldCase.ts'
 import { nameKey } from '#foundation/locale/nameKey.ts'
 import { foldLogin } from '../auth/foldLogin.ts'
+import type { Disk } from './Disk.ts'
 import { INDEXES } from './indexes.ts'
 import { isOutOfRoom } from './isOutOfRoom.ts'
 import { migrate } from './migrate.ts'
@@ -18,14 +19,16 @@ export class Store {
   private readonly database: Database.Database
   private readonly statements = new Map<string, Database.Statement>()
   private readUntil = Number.POSITIVE_INFINITY
+  private readonly disk: Disk | undefined
   readonly file: string | undefined
 
   /**
    * Opens the file, or a store that lasts as long as the program when no file is named. A reader is for another thread,
    * beside the store that is open already.
    */
-  constructor(file?: string, { isReader = false } = {}) {
+  constructor(file?: string, { isReader = false, disk }: { isReader?: boolean; disk?: Disk } = {}) {
     this.file = file
+    this.disk = disk
     this.database = new Database(file ?? ':memory:', { readonly: isReader })
     this.database.function('in_time', { deterministic: false }, () => {
       if (performance.now() > this.readUntil) throw new OutOfTime()
@@ -92,6 +95,11 @@ export class Store {
     }
   }
 
+  /** Whether the disk takes more of whoever is being worked for. */
+  get hasRoom(): boolean {
+    return !this.disk?.isFull()
+  }
+
   /** How many rows have been changed since the store was opened. */
   get changes(): number {
     return this.one<{ count: number }>('SELECT total_changes() AS count')!.count
@@ -124,6 +132,8 @@ export class Store {
       statement = this.database.prepare(sql)
       this.statements.set(sql, statement)
     }
+    // Who signs out or takes something back needs no room.
+    if (!statement.readonly && !/^\s*DELETE\b/.test(sql)) this.disk?.requireRoom()
     return statement
   }
 }

@@ -1,4 +1,5 @@
 import { AsyncLocalStorage } from 'node:async_hooks'
+import type { User } from '../auth/users.ts'
 
 /** Whose request or message is being worked on. Other threads then serve people in turns, however much each has sent. */
 export const workingFor = new AsyncLocalStorage<Person>()
@@ -7,4 +8,9 @@ export interface Person {
   /** Strangers have none. */
   name: string | undefined
   isStaff: boolean
+}
+
+/** Does something for a stranger who has just proved to be this user. */
+export function workAs<Result>({ id, type }: Pick<User, 'id' | 'type'>, work: () => Result): Result {
+  return workingFor.run({ name: id, isStaff: type === 'STAFF' }, work)
 }

@@ -11,6 +11,7 @@ import { findUser, findUserByLogin, type User } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
 import { Turns } from '../../work/Turns.ts'
+import { workAs } from '../../work/workingFor.ts'
 import { askDirectory } from '../authProviders/askDirectory.ts'
 import { findDirectory } from '../authProviders/storedProviders.ts'
 import { findWaitingSignUp } from '../registration/records.ts'
@@ -66,7 +67,7 @@ async function provePassword(call: Call, login: string, password: string): Promi
       : isPassword(call, login, password))
     if (isProven) guesses.forgive()
     else guesses.countFailure()
-    if (isProven && user) rememberBrowser(call, user.id)
+    if (isProven && user) workAs(user, () => rememberBrowser(call, user.id))
     if (isProven && !user && !directory) throw refusal(401, REGISTRATION_REFUSALS.notActivated)
     // The account may have been closed meanwhile.
     return isProven && user ? findUser(call.db, user.id) : undefined

@@ -15,6 +15,8 @@ import { opendir, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
+import type { Disk } from '../../store/Disk.ts'
+import { workingFor } from '../../work/workingFor.ts'
 
 /** Bytes that have arrived whole, and wait to be placed or thrown away. */
 export interface Arrived {
@@ -28,9 +30,13 @@ export class ByteFolder {
   private readonly folder: string
   private readonly incoming: string
   private readonly lasts: boolean
+  private readonly disk: Disk | undefined
+  /** Paths of what was thrown away while somebody still read it, as Windows then keeps it. */
+  private readonly left = new Set<string>()
 
   /** Without a folder it takes a temporary one, which goes when it is closed. */
-  constructor(folder?: string) {
+  constructor(folder?: string, disk?: Disk) {
+    this.disk = disk
     this.lasts = folder !== undefined
     this.folder = folder ?? mkdtempSync(join(tmpdir(), 'orvanta-files-'))
     this.incoming = join(this.folder, 'incoming')
@@ -48,8 +54,12 @@ export class ByteFolder {
     const path = join(this.incoming, randomUUID())
     const hash = createHash('sha256')
     const target = createWriteStream(path, { flush: this.lasts, mode: 0o600 })
+    const { disk } = this
+    const sender = workingFor.getStore()
     const hashed = async function* () {
       for await (const piece of source) {
+        // Files that hardly go on, or come under thousands of names, make room again before they fill the disk.
+        disk?.requireRoom(sender)
         hash.update(piece)
         yield piece
       }
@@ -69,6 +79,7 @@ export class ByteFolder {
   write(bytes: Buffer): string {
     const hash = createHash('sha256').update(bytes).digest('hex')
     if (existsSync(this.pathOf(hash))) return hash
+    this.disk?.requireRoom()
     const path = join(this.incoming, randomUUID())
     try {
       writeFileSync(path, bytes, { flush: this.lasts, mode: 0o600 })
@@ -95,6 +106,18 @@ export class ByteFolder {
     } finally {
       closeSync(folder)
     }
+  }
+
+  /** Throws away what has arrived. Nobody fails for it: what is still being read goes with the next `clear`. */
+  async discard(path: string): Promise<void> {
+    await rm(path, { force: true }).then(
+      () => this.left.delete(path),
+      () => this.left.add(path),
+    )
+  }
+
+  async clear(): Promise<void> {
+    for (const path of this.left) await this.discard(path)
   }
 
   async *hashes(): AsyncIterable<string> {

@@ -1,6 +1,6 @@
-import { rm } from 'node:fs/promises'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { FileAnswer, type FileOptions } from '../../http/FileAnswer.ts'
+import type { Disk } from '../../store/Disk.ts'
 import type { Store } from '../../store/Store.ts'
 import { workingFor } from '../../work/workingFor.ts'
 import { type Arrived, ByteFolder } from './ByteFolder.ts'
@@ -22,13 +22,15 @@ export class FileStore {
   private readonly db: Store
   private readonly now: () => number
   private readonly bytes: ByteFolder
+  private readonly disk: Disk | undefined
   private readonly beingMade = new Map<string, Promise<Content | undefined>>()
 
   /** Without a folder the bytes last until it is closed. */
-  constructor(db: Store, now: () => number, folder?: string) {
+  constructor(db: Store, now: () => number, folder?: string, disk?: Disk) {
     this.db = db
     this.now = now
-    this.bytes = new ByteFolder(folder)
+    this.disk = disk
+    this.bytes = new ByteFolder(folder, disk)
     this.moveBytesOutOfStore()
     this.bytes.write(Buffer.alloc(0))
   }
@@ -60,7 +62,7 @@ export class FileStore {
 
   /** Removes what is left of a received file, also when it was kept. */
   discard({ path }: Arrived): Promise<void> {
-    return rm(path, { force: true })
+    return this.bytes.discard(path)
   }
 
   /** Keeps a few bytes of our own at once, such as the pictures of a seed. */
@@ -98,10 +100,22 @@ export class FileStore {
     this.removeIfUnused(file.hash)
   }
 
-  /** Removes the files that nothing has used for a week, and all bytes that belong to no file. */
+  /**
+   * Removes the files that nothing has used for a week, and all bytes that belong to no file. It fails at its end when some
+   * couldn't be removed, such as those that are open on Windows. They go the next time.
+   */
   async sweep(): Promise<void> {
     await forgetUnusedFiles(this.db, this.now())
-    for await (const hash of this.bytes.hashes()) this.removeIfUnused(hash)
+    await this.bytes.clear()
+    const failures: unknown[] = []
+    for await (const hash of this.bytes.hashes()) {
+      try {
+        this.removeIfUnused(hash)
+      } catch (error) {
+        failures.push(error)
+      }
+    }
+    if (failures.length > 0) throw new Error(`${failures.length} of the files can't be removed yet: ${failures[0]}`)
   }
 
   close(): void {
@@ -119,6 +133,8 @@ export class FileStore {
   }
 
   private async makeVariant(source: Content, kind: string, make: MakeVariant): Promise<Content | undefined> {
+    // A document may take minutes and much room of its own before there is anything to keep.
+    this.disk?.requireRoom()
     const made = await make()
     if (!made) return undefined
     const arrived = await this.arrive(made.bytes)

@@ -1,4 +1,4 @@
-import { readdirSync } from 'node:fs'
+import { mkdirSync, readdirSync, rmdirSync, rmSync, writeFileSync } from 'node:fs'
 import { connect } from 'node:net'
 import { dirname } from 'node:path'
 import { setImmediate } from 'node:timers/promises'
@@ -317,6 +317,23 @@ test('copies share their bytes, which go with all that was made of them once not
   db.run('DELETE FROM poster')
   expect(await statusAfter(WEEK - 1)).toEqual([400, 200])
   expect(await statusAfter(1)).toEqual([400, 400])
+  expect(onDisk()).toEqual(before)
+})
+
+test('one file that can’t be removed doesn’t keep the others on the disk', async () => {
+  const { files, onDisk } = await startSchool()
+  await files.sweep()
+  const before = onDisk()
+  const hashes = ['0', '5', 'a', 'f'].map((digit) => digit.repeat(64))
+  const paths = hashes.map((hash) => files.pathOf({ hash, type: '' }))
+  for (const path of paths) writeFileSync(path, 'unused')
+  // As one that is still open can't be on Windows.
+  rmSync(paths[1]!)
+  mkdirSync(paths[1]!)
+  await expect(files.sweep()).rejects.toThrow('1 of the files')
+  expect(onDisk()).toEqual([...before, hashes[1]!].sort())
+  rmdirSync(paths[1]!)
+  await files.sweep()
   expect(onDisk()).toEqual(before)
 })
 

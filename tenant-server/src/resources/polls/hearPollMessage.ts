@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
+import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { POLL_REFUSALS, type ResponseReceipt } from '../../../contract/polls.ts'
 import { LONGEST_LEARNER_NAME, SESSION_MESSAGE_TYPES as TYPES } from '../../../contract/sessions.ts'
 import type { Body, BusCall } from '../../bus/channels.ts'
@@ -8,6 +9,7 @@ import { unpackText } from '../../codec/unpackText.ts'
 import { id, line } from '../../http/fields.ts'
 import { parseBody } from '../../http/readBody.ts'
 import { Refusal } from '../../http/refusal.ts'
+import { isOutOfRoom } from '../../store/isOutOfRoom.ts'
 import { isPresenter, membersOf } from '../sessions/channels.ts'
 import { addressOf, findMember, isLearner, type Member } from '../sessions/records.ts'
 import { tell } from '../sessions/syncSession.ts'
@@ -60,9 +62,15 @@ function hearAnswer(call: Call, data: Data): void {
     const storedId = sender && answerPoll(call, sender, readSentAnswer(data))
     if (learner && storedId) confirm(learner, { id: storedId })
   } catch (error) {
+    const refusal = findRefusal(error)
+    if (learner && refusal) confirm(learner, { id: String(data.id), refusal })
     if (!(error instanceof Refusal)) throw error
-    if (learner) confirm(learner, { id: String(data.id), refusal: error.keys[0] ?? POLL_REFUSALS.invalidAnswer })
   }
+}
+
+function findRefusal(error: unknown): string | undefined {
+  if (error instanceof Refusal) return error.keys[0] ?? POLL_REFUSALS.invalidAnswer
+  return isOutOfRoom(error) ? MESSAGE_KEYS.noRoom : undefined
 }
 
 /** A handset has only its device id, and the name that the presenter knows for it. */

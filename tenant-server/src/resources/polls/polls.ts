@@ -13,6 +13,7 @@ import { findLessonIdOfCard } from '../lessons/records.ts'
 import { ACTIVITY_KINDS } from '../sessions/activities.ts'
 import { EVEN_OVER, findRunningOfTeacher } from '../sessions/records.ts'
 import { answerPoll, refuseFlood } from './answerPoll.ts'
+import { expectPhoto } from './expectPhoto.ts'
 import { findPollsByLesson, findPollsBySession, toList } from './listPolls.ts'
 import { readAnswerBody } from './readSentAnswer.ts'
 import { addPollFile, findPoll, findResponse, readPollCard, selectPolls } from './records.ts'
@@ -78,7 +79,7 @@ export const polls = resource({
   'POST /api/poll/v1/uploadResponseFile/:lessonId': {
     access: 'public',
     outsideRoot: true,
-    upload: { limit: 5 * MB, types: /^image\/(?!svg)/ },
+    upload: { limit: 5 * MB, types: /^image\/(?!svg)/, expect: expectPhoto },
     answer: (call) => {
       const { db, files, file } = call
       const { poll, learner } = requireAskedNow(call)

@@ -1,5 +1,6 @@
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { LearnerChannelService } from '../session/LearnerChannelService.ts'
 import { LearnerSessionManager } from '../session/LearnerSessionManager.ts'
 import { describePollRefusal } from './describePollRefusal.ts'
@@ -27,6 +28,8 @@ export async function sendLeftAnswers(communicator: LearnerChannelService, pollO
         // Whoever has left the class is told when they come back.
         if (communicator.isLeft) return
         showError(describePollRefusal(reason))
+        // It waits here until there is room.
+        if (reason === MESSAGE_KEYS.noRoom) continue
       }
       drafts.drop(answer)
     }

@@ -2,6 +2,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { ENGINE_REFUSALS } from '#tenant-server/contract/assessmentEngine.ts'
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { SESSION_REFUSALS } from '#tenant-server/contract/sessions.ts'
 
 /**
@@ -20,5 +21,6 @@ export function describeJoinRefusal(reason: unknown, isListed: boolean): string 
     [ENGINE_REFUSALS.notFound, stringFormat(error.othersAssessment, UserStore.userFullname())],
     [ENGINE_REFUSALS.ended, lang.assessmentPlayer.errors.ended],
     ['error.too.many.tries', error.tooManyTries],
+    [MESSAGE_KEYS.noRoom, lang.security.errorCodes[MESSAGE_KEYS.noRoom]],
   ]).get(reason)
 }
