@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { addEntry } from '#tenant-server/src/resources/drive/core/addEntry.ts'
 import { actorFor } from '#tenant-server/src/resources/drive/testDrive.ts'
 import { zipOf } from '#tenant-server/src/resources/imports/testImports.ts'
@@ -72,3 +73,24 @@ scenario('neither a description nor a widget reaches the page or the session', a
     .toBe(60)
   expect(await page.evaluate(() => 'hasRun' in window)).toBe(false)
 })
+
+scenario(
+  'what stands below a lesson’s picture is there already before that has come, also on a phone',
+  async ({ visit }) => {
+    for (const screen of ['phone', 'laptop'] as const) {
+      const page = await visit({ as: 'teacher', route: 'drive', screen })
+      const { promise: picture, resolve: bringPicture } = withResolvers<void>()
+      await page.route('**/DrivePreviewFactory-*.js', async (route) => {
+        await picture
+        await route.continue()
+      })
+      const { details, select } = driveOf(page)
+      await select('Fractions')
+      const heightOf = async () => (await details.getByRole('button', { name: 'Edit lesson' }).boundingBox())!.y
+      const before = await heightOf()
+      bringPicture()
+      await details.getByText(/Card 1 of 5/).waitFor()
+      expect(Math.abs((await heightOf()) - before)).toBeLessThan(2)
+    }
+  },
+)
