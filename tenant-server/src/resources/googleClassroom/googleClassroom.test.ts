@@ -82,12 +82,15 @@ test('a sync follows the students, keeps a class whose course has ended, and cha
   await expect(runImport([classIdOf(db, 'MATH5')])).rejects.toThrow(GOOGLE_REFUSALS.notImported)
 })
 
-test('no student covers others in the class list by what they are called at Google', async () => {
+test('neither a student nor a class covers others in a list by what they are called at Google', async () => {
   const { google, teacher, runImport, imported } = await openSchool()
-  google.courses = [{ id: '101', name: 'Biology', students: [`Nia Adle\u0301${'\u0308'.repeat(50)}r`] }]
+  google.courses = [
+    { id: '101', name: `Bio\u0301${'\u0308'.repeat(50)}`, students: [`Nia Adle\u0301${'\u0308'.repeat(50)}r`] },
+  ]
   await runImport()
   const [biology] = (await imported()) as [SectionRecord]
   expect(await lastNamesOf(teacher, biology.id)).toEqual([`Adle\u0301${'\u0308'.repeat(9)}r`])
+  expect(biology.title).toBe(`Bio\u0301${'\u0308'.repeat(9)}`)
 })
 
 test('students stay who they are when the school gives them addresses', async () => {

@@ -1,5 +1,6 @@
 import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
 import { GOOGLE_PROVIDER, LONGEST_TITLE, yearFrom } from '../../../contract/classes.ts'
+import { cleanName } from '../../http/cleanName.ts'
 import { findStudents } from '../classes/records.ts'
 import { addClass } from '../classes/saveClass.ts'
 import { addStudentAccount, addToClass, removeStudent } from '../classes/students.ts'
@@ -30,7 +31,9 @@ function findOrAddClass({ db, user, now, newId }: Import, course: Course): strin
     addTeacher(db, known.id, user.id, now)
     return known.id
   }
-  const title = `${course.name} ${course.section ?? ''}`.trim().slice(0, LONGEST_TITLE)
+  const title = cleanName(`${course.name} ${course.section ?? ''}`)
+    .trim()
+    .slice(0, LONGEST_TITLE)
   const fields = { title, rosterType: { id: ROSTER_TYPES.STUDENT }, ...yearFrom(now) }
   const id = addClass(db, newId(), user.id, fields, undefined, now)
   db.run('INSERT INTO google_class (class_id, course_id) VALUES (?, ?)', id, course.id)
