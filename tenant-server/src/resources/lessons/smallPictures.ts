@@ -1,7 +1,10 @@
 import { thumbnailPath } from '#drive/services/fileAddresses.ts'
 import { COMPONENT_TYPE as TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { readAddress } from '#foundation/richText/addresses.ts'
+import { beginningOf } from '#foundation/richText/beginningOf.ts'
 import { countPixels } from '#foundation/richText/pictureData.ts'
+import type { NewComponent } from '#lesson/model/Component.ts'
+import { holdsRichText } from '#lesson/model/holdsRichText.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 import { getStoredType } from '#lesson/model/storedForm.ts'
 import { findUser } from '../../auth/users.ts'
@@ -55,10 +58,17 @@ export function withSmallPictures(reader: Reader, card: NewCard, authorId: strin
     return small
   }
   let others = 0
-  const components = card.components?.filter(
-    ({ type }) => LIGHT.includes(getStoredType(type)) || ++others <= MOST_OTHERS,
-  )
+  const components = card.components
+    ?.filter(({ type }) => LIGHT.includes(getStoredType(type)) || ++others <= MOST_OTHERS)
+    .map(withBeginning)
   return movePicturesOf({ ...card, components }, move)
+}
+
+/** Pages draw no more of a text in small, and one may have twenty million letters. */
+function withBeginning(component: NewComponent): NewComponent {
+  const content = component.blob?.content
+  if (typeof content !== 'string' || !holdsRichText(component)) return component
+  return { ...component, blob: { ...component.blob, content: beginningOf(content) } }
 }
 
 /** Of a picture that stands in its address. What holds none isn't shown. */

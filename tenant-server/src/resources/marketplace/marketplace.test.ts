@@ -137,13 +137,15 @@ test('every picture of a first card in a list is one that the school has drawn s
 
 test('of a first card that would have everybody load thousands of things, lists show the beginning', async () => {
   const server = await startTestServer()
-  const shown = async (name: string, components: NewComponent[]) => {
+  const listed = async (name: string, components: NewComponent[]) => {
     const lesson = storeLesson(actorFor(server.db, 'teacher'), { name, cards: [{ type: 'TEACHER', components }] })
     await marketOf(server).publish(await server.signIn('teacher'), lesson.id)
     const { data } = await server.visitor()('POST /store/list', { searchString: name })
     const [{ coverCard }] = data as [{ coverCard: { components: NewComponent[] } }]
-    return coverCard.components.filter(({ blob }) => blob?.url).length
+    return coverCard.components
   }
+  const shown = async (name: string, components: NewComponent[]) =>
+    (await listed(name, components)).filter(({ blob }) => blob?.url).length
   const pages = Array.from({ length: 900 }, (_, index) => ({
     type: 'webpage',
     blob: { url: `https://a${index}.example` },
@@ -160,4 +162,6 @@ test('of a first card that would have everybody load thousands of things, lists 
   expect([await shown('pages', pages), await shown('pictures', pictures), await shown('own', own)]).toEqual([
     50, 300, 3,
   ])
+  const [text] = await listed('text', [{ type: 'text', blob: { content: `<p>${'word '.repeat(100_000)}</p>` } }])
+  expect(text?.blob?.content?.length).toBeLessThan(20_000)
 })
