@@ -1,4 +1,4 @@
-import { mkdtemp, readFile, rm } from 'node:fs/promises'
+import { mkdtemp, readFile, rm, stat } from 'node:fs/promises'
 import { createRequire } from 'node:module'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -9,8 +9,10 @@ import { runProgram } from '../conversions/programs.ts'
 
 /** In seconds and kilobytes. An honest drawing takes one second, and most of that to start the program. */
 const LIMITS = { work: 5, memory: 1_500_000 }
-/** The school's computer may have more to do, or can't be told the other limit. */
-const LONGEST = 20_000
+/** Seconds for a detailed map, and bytes for which there is one. Nothing but its length is a reason to take so long. */
+const [MOST_PATIENCE, BYTES] = [30, 300_000]
+/** The school's computer may have more to do, or can't be told the other limit: so many milliseconds for each second. */
+const LONGEST = 4000
 
 /** Only a program of its own can be stopped in the middle of a drawing. It gets the bytes: from a path, they could name other files. */
 const PROGRAM = `const [library, from, side, to] = process.argv.slice(-4)
@@ -19,24 +21,36 @@ sharp.concurrency(1)
 sharp(require('fs').readFileSync(from), { unlimited: true, limitInputPixels: false }).resize({ width: +side, height: +side, fit: 'inside' }).webp().toFile(to).catch(() => process.exit(1))`
 
 const lanes = new Lanes()
+/** Nobody's usual drawing waits for maps. */
+const lanesOfMaps = new Lanes()
 const failures = new Failures()
 
 /** An SVG file as a picture with so many pixels on its longer side. Nothing when it can't be drawn within the limits. */
-export async function drawDrawing(path: string, longerSide: number) {
-  if (failures.has(path)) return undefined
-  const bytes = await lanes.take(() => draw(path, longerSide))
-  if (!bytes) failures.add(path)
+export function drawDrawing(path: string, longerSide: number) {
+  return tryOnce(path, lanes, () => draw(path, longerSide, LIMITS.work))
+}
+
+/** The same for one of the staff's that has taken too long: a map of a million points isn't endless. */
+export async function drawMap(path: string, longerSide: number) {
+  const work = Math.min(MOST_PATIENCE, Math.floor((await stat(path)).size / BYTES))
+  return work > LIMITS.work ? tryOnce(`map ${path}`, lanesOfMaps, () => draw(path, longerSide, work)) : undefined
+}
+
+async function tryOnce(key: string, turns: Lanes, make: () => Promise<Buffer | undefined>) {
+  if (failures.has(key)) return undefined
+  const bytes = await turns.take(make)
+  if (!bytes) failures.add(key)
   return bytes && { bytes, type: 'image/webp' }
 }
 
-async function draw(path: string, longerSide: number): Promise<Buffer | undefined> {
+async function draw(path: string, longerSide: number, work: number): Promise<Buffer | undefined> {
   const folder = await mkdtemp(join(tmpdir(), 'orvanta-drawing-'))
   try {
     const target = join(folder, 'picture.webp')
     const library = createRequire(import.meta.url).resolve('sharp')
     const command = [process.execPath, '-e', PROGRAM, '--', library, path, String(longerSide), target]
-    const [program = '', ...values] = withinLimits(command, LIMITS)
-    const code = await runProgram(program, values, AbortSignal.timeout(LONGEST)).catch(() => null)
+    const [program = '', ...values] = withinLimits(command, { ...LIMITS, work })
+    const code = await runProgram(program, values, AbortSignal.timeout(work * LONGEST)).catch(() => null)
     return code === 0 ? await readFile(target) : undefined
   } finally {
     await rm(folder, { recursive: true, force: true, maxRetries: 3 })

@@ -12,8 +12,7 @@ import { isPreviewPage } from '../marketplace/rights.ts'
 import { type FileReader, mayOpenFile } from './grounds.ts'
 import { isLight } from './isLight.ts'
 import { type Content, findFile, findVariant, type StoredFile } from './records.ts'
-import { besideOwn, shownPicture } from './shownPicture.ts'
-import { thumbnailOf } from './thumbnailOf.ts'
+import { besideOwn, shownPicture, smallPicture } from './shownPicture.ts'
 import { whenFetched } from './webPictures.ts'
 
 /** The files that pages show by plain address. */
@@ -45,7 +44,7 @@ export const files = resource({
       }
       if (resourceFileType === 'CONVERTED') return answerVariant(findVariant(call.db, file, resourceFileType))
       return inSteps(`thumbnail ${file.id}`, call.query, () =>
-        besideOwn(call.db, file, async () => answerVariant(await thumbnailOf(call.files, file))),
+        besideOwn(call.db, file, async () => answerVariant(await smallPicture(call, file))),
       )
     },
   },

@@ -2,7 +2,7 @@ import { MOVING_OF_STAFF } from '#foundation/richText/pictureData.ts'
 import { allowancesOf } from '../../http/DailyAllowance.ts'
 import type { Store } from '../../store/Store.ts'
 import { workingFor } from '../../work/workingFor.ts'
-import { drawDrawing } from './drawDrawing.ts'
+import { drawDrawing, drawMap } from './drawDrawing.ts'
 import type { FileStore } from './FileStore.ts'
 import { DRAWING, isLight } from './isLight.ts'
 import type { Content } from './records.ts'
@@ -23,7 +23,7 @@ interface Drawn {
 /**
  * What pages show of a picture that isn't light: its pixels, in a bounded number, and of an animation its first picture.
  * What the staff has sent comes as it is where it moves a while longer than others' may; and so do their drawings, as a
- * board shows them sharp at any size, if they can be drawn in time at all.
+ * board shows them sharp at any size, if they can be drawn soon. Of a map with too much in it for that come the pixels.
  */
 export async function shownPicture(
   means: { db: Store; files: FileStore; now: number },
@@ -33,7 +33,12 @@ export async function shownPicture(
   const isDrawing = file.type === DRAWING
   const { isOfTeacher } = findSender(db, file)
   if (isOfTeacher) {
-    if (isDrawing) return (await thumbnailOf(files, file)) && file
+    if (isDrawing) {
+      const isSoonDrawn = await thumbnailOf(files, file)
+      return isSoonDrawn
+        ? file
+        : files.variant(file, 'PICTURE', () => drawMap(files.pathOf(file), LONGER_SIDE_OF_LEARNERS))
+    }
     if (await isLight(files, file, MOVING_OF_STAFF)) return file
   }
   const path = files.pathOf(file)
@@ -43,6 +48,16 @@ export async function shownPicture(
       isDrawing ? drawDrawing(path, side) : scalePicture(path, { width: side, height: side }),
     ),
   )
+}
+
+/** What lists show of a file. */
+export async function smallPicture(
+  means: { db: Store; files: FileStore; now: number },
+  file: Content,
+): Promise<Content | undefined> {
+  const small = await thumbnailOf(means.files, file)
+  if (small || file.type !== DRAWING || !findSender(means.db, file).isOfTeacher) return small
+  return shownPicture(means, file)
 }
 
 /** Works on a file that somebody looks at. A card full of a learner's slow documents doesn't hold up the reader's own. */
