@@ -12,6 +12,7 @@ import { Bus } from './bus/Bus.ts'
 import { DevelopmentControls } from './development/DevelopmentControls.ts'
 import { cutFlood } from './http/cutFlood.ts'
 import { Gateway, type GatewayOptions } from './http/Gateway.ts'
+import { HeldMemory } from './http/HeldMemory.ts'
 import { KeptAnswers, sweepAnswers } from './http/KeptAnswers.ts'
 import { languageOf } from './http/languageOf.ts'
 import type { Means, Resource, Settings } from './http/resource.ts'
@@ -107,6 +108,8 @@ export interface ServerOptions
   developmentControls?: boolean
   /** Routes beside the school's own, with which a test tries what all routes share. */
   moreResources?: readonly Resource[]
+  /** The bytes that it holds for others, such as unfinished requests; by default a part of what it may use. */
+  memoryRoom?: number
   /** In the place of the kinds of jobs that go on after a restart. */
   resumedJobs?: readonly JobKind[]
   /** Takes what the operator should read. */
@@ -139,12 +142,13 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
   const log = new Log(options.write ?? console.log, now)
   const url = () => `http://localhost:${(server.address() as AddressInfo).port}`
   setDefaultAutoSelectFamilyAttemptTimeout(ANSWERING_TIME)
-  const means = openMeans(options, { log, now, url })
+  const memory = new HeldMemory(options.memoryRoom)
+  const means = openMeans(options, { log, now, url, memory })
   const { db, files, jobs, bus } = means
   seedSchoolBasics({ db, files, now: now() })
   giveBackAwayTime(db, now())
   removeBrokenCopies({ db, now: now(), newId: means.newId })
-  const answer = answerer({ means, log, now }, options)
+  const answer = answerer({ means, log, now, memory }, options)
   const answering = new Set<Promise<void>>()
   // A clock that is handed in passes time by such leaps.
   const hasLeapt = options.now ? () => false : leapWatch(now)
@@ -225,6 +229,7 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
       const closed = new Promise((resolve) => server.close(resolve))
       jobs.close()
       bus.close()
+      memory.close()
       server.closeAllConnections()
       clearInterval(sweeper)
       clearInterval(timekeeper)
@@ -240,7 +245,10 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
 }
 
 /** Opens the school's data, and all else that routes work with. */
-function openMeans(options: ServerOptions, { log, now, url }: { log: Log; now: () => number; url: () => string }) {
+function openMeans(
+  options: ServerOptions,
+  { log, now, url, memory }: { log: Log; now: () => number; url: () => string; memory: HeldMemory },
+) {
   const { newId = generateHouseId, sessionIdle = HOUR / 2, passwordCost = PASSWORD_COST } = options
   const {
     publicUrl,
@@ -264,7 +272,7 @@ function openMeans(options: ServerOptions, { log, now, url }: { log: Log; now: (
     log,
     files: new FileStore(db, now, besideStore('files'), disk),
     vault: new Vault(besideStore('secrets.key')),
-    bus: new Bus({ db, log, now, channels, leaveTime, loginTime, pollPause, sessionIdle, allowedOrigins }),
+    bus: new Bus({ db, log, now, channels, leaveTime, loginTime, pollPause, sessionIdle, allowedOrigins, memory }),
     fetchOutside: outsideFetcher(options.privateHosts),
     newId,
     settings: {
@@ -290,7 +298,7 @@ function openMeans(options: ServerOptions, { log, now, url }: { log: Log; now: (
   return { ...means, jobs: new Jobs(means, log, now) }
 }
 
-type Core = Pick<GatewayOptions, 'means' | 'log' | 'now'>
+type Core = Pick<GatewayOptions, 'means' | 'log' | 'now' | 'memory'>
 type Answerer = (request: IncomingMessage, response: ServerResponse) => Promise<void>
 
 /** Sends each request where its address belongs: REST calls, the web application's files, or a short address's page. */
@@ -317,6 +325,7 @@ function answerer(core: Core, options: ServerOptions): Answerer {
     const address = request.url ?? '/'
     const gateway = gateways.find((one) => one.takes(request))
     if (gateway) return gateway.handle(request, response)
+    core.memory.watch(response, 'stranger')
     if (await startPage?.serve(request, response)) return
     const redirect = findRedirect(address)
     if (redirect) {

@@ -1,5 +1,6 @@
 import { validateHouseId } from '#foundation/users/houseIds.ts'
 import { endSession, isSessionOpen } from '../auth/sessions.ts'
+import type { HeldMemory } from '../http/HeldMemory.ts'
 import { judgeOrigin } from '../http/origins.ts'
 import type { Log } from '../Log.ts'
 import { isOutOfRoom } from '../store/isOutOfRoom.ts'
@@ -45,6 +46,7 @@ export interface BusOptions {
   sessionIdle: number
   /** Pages of these other origins may connect too. */
   allowedOrigins: readonly string[]
+  memory: HeldMemory
 }
 
 interface Client {
@@ -90,6 +92,7 @@ export class Bus {
       welcome: (line) => this.welcome(line),
       isAllowed: ({ headers }) => judgeOrigin(headers.origin, headers.host, options.allowedOrigins) !== 'foreign',
       complain: (reason) => options.log.add({ kind: 'refused', text: `event bus: closed a connection for ${reason}` }),
+      memory: options.memory,
     }
     this.transport = new Transport(exchange, options.loginTime, options.pollPause)
   }
@@ -160,7 +163,11 @@ export class Bus {
     const client: Client = { connection, who, heard: new Set(), lastSign: Date.now() }
     this.clients.add(client)
     return {
-      isLoggedIn: () => who.names.size > 0,
+      kindOf: () => {
+        if (who.names.size === 0) return 'stranger'
+        if (!who.user) return 'guest'
+        return who.user.type === 'STUDENT' ? 'student' : 'staff'
+      },
       take: (text) => {
         client.lastSign = Date.now()
         workingFor.run({ name: personOf(who), isStaff: who.user?.type === 'STAFF' }, () =>

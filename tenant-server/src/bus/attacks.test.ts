@@ -104,7 +104,7 @@ test('pages of other origins don’t get in, and who doesn’t log in doesn’t 
 })
 
 test('unfinished frames share one bounded room', async () => {
-  const { connect, show } = await startLesson()
+  const { connect, show } = await startLesson({ memoryRoom: 64 * MB })
   const holders = await Promise.all(Array.from({ length: 40 }, () => connect(true)))
   for (const { socket } of holders) socket.send(Buffer.alloc(3 * MB), { fin: false })
   const open = () => holders.filter(({ socket }) => socket.readyState === WebSocket.OPEN).length

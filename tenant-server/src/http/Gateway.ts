@@ -6,6 +6,7 @@ import type { Log } from '../Log.ts'
 import { isOutOfRoom } from '../store/isOutOfRoom.ts'
 import { envelope } from './envelope.ts'
 import { FileAnswer } from './FileAnswer.ts'
+import type { HeldMemory } from './HeldMemory.ts'
 import type { KeptAnswers } from './KeptAnswers.ts'
 import { LearnerTurns } from './LearnerTurns.ts'
 import { LongJson } from './LongJson.ts'
@@ -14,7 +15,6 @@ import { Refusal, refusal } from './refusal.ts'
 import type { Means, Resource, Route } from './resource.ts'
 import { Router } from './router.ts'
 import type { FindSource } from './sourceFinder.ts'
-import { UnreadAnswers } from './UnreadAnswers.ts'
 import { type Common, Visit } from './Visit.ts'
 
 /** Characters of an answer. */
@@ -30,6 +30,7 @@ export interface GatewayOptions {
   log: Log
   now: () => number
   kept: KeptAnswers
+  memory: HeldMemory
   /** Pages of these other origins may call too, such as the bundler's development server. */
   allowedOrigins: readonly string[]
   findSource: FindSource
@@ -44,7 +45,6 @@ export class Gateway {
   private readonly options: GatewayOptions
   private readonly router: Router
   private readonly common: Common
-  private readonly unread = new UnreadAnswers()
 
   constructor(options: GatewayOptions) {
     this.root = options.root
@@ -159,7 +159,6 @@ export class Gateway {
   private sendText(response: ServerResponse, status: number, text: string): void {
     // As text it leaves in one packet with the headers, but a long one would be read through twice.
     const body = text.length > LONG ? Buffer.from(text) : text
-    if (Buffer.isBuffer(body)) this.unread.add(response, body.length)
     response.writeHead(status, { ...this.jsonHeaders, 'Content-Length': Buffer.byteLength(body) })
     response.end(body)
   }

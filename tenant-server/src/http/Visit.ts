@@ -11,6 +11,8 @@ import { readCookies, writeCookie } from './cookies.ts'
 import { mayKeep, spendOnFiles, storeFor } from './DailyAllowance.ts'
 import type { Envelope } from './envelope.ts'
 import { FileAnswer } from './FileAnswer.ts'
+import { HeldBody } from './HeldBody.ts'
+import type { HeldMemory } from './HeldMemory.ts'
 import { type KeptAnswers, toEnvelope } from './KeptAnswers.ts'
 import type { LearnerTurns, Line } from './LearnerTurns.ts'
 import { passDoor } from './passDoor.ts'
@@ -36,6 +38,7 @@ export interface Common {
   findSource: FindSource
   tries: Tries
   turns: LearnerTurns
+  memory: HeldMemory
 }
 
 /** A request with the row that answers it. */
@@ -51,7 +54,8 @@ type Call = Parameters<Route['answer']>[0]
 
 /** What a request has brought. */
 interface Load {
-  text: string
+  /** Nothing when it was asked without one. */
+  body?: HeldBody
   upload?: Awaited<ReturnType<typeof readUpload>>
   /** The school's data, which its sender may change or only read. */
   db: Store
@@ -78,10 +82,13 @@ export class Visit {
       if (isAsking) return this.read()
       const { request, route } = this.asked
       const letGo = route.upload && expectUpload(request, { ...sender, user: sender.user ?? null }, route.upload)
+      const body = new HeldBody(request, sender, this.common.memory)
+      const forget = this.common.memory.add(body)
       try {
         // Before the door: whoever closes the page right after a change takes along what hasn't been read.
-        return await this.take(sender, await this.receive(sender))
+        return await this.take(sender, await this.receive(sender, body))
       } finally {
+        forget()
         letGo?.()
       }
     })
@@ -89,7 +96,7 @@ export class Visit {
 
   /** Answers what needs no body, and at once. */
   async read(): Promise<Envelope | FileAnswer> {
-    return toEnvelope(await takeStep(() => this.answer({ text: '', db: this.common.means.db })))
+    return toEnvelope(await takeStep(() => this.answer({ db: this.common.means.db })))
   }
 
   private async take(sender: Sender, load: Load): Promise<Envelope | FileAnswer> {
@@ -104,8 +111,10 @@ export class Visit {
 
   private admit(): Sender {
     const session = this.requireAccess()
-    const { means, now } = this.common
-    return new Sender({ db: means.db, now: now(), headers: this.asked.request.headers }, session)
+    const { means, now, memory } = this.common
+    const sender = new Sender({ db: means.db, now: now(), headers: this.asked.request.headers }, session)
+    memory.watch(this.asked.response, sender.kind)
+    return sender
   }
 
   private wait<Result>(sender: Sender, work: () => Promise<Result>): Promise<Result> {
@@ -119,18 +128,18 @@ export class Visit {
     )
   }
 
-  private async receive(sender: Sender): Promise<Load> {
+  private async receive(sender: Sender, body: HeldBody): Promise<Load> {
     const { request, route } = this.asked
     const { db, files } = this.common.means
     request.setTimeout(LONGEST_SILENCE)
-    const upload = route.upload && (await readUpload(request, files, ruleFor(sender, route.upload)))
+    const upload = route.upload && (await readUpload(request, files, ruleFor(sender, route.upload), body))
     const isLearner = sender.kind === 'student' || sender.kind === 'guest'
     const limit = (isLearner && route.studentLimit) || route.limit
-    const text = upload ? '' : await readBody(request, limit ?? sender.longestBody)
+    if (!upload) body.text = await readBody(request, limit ?? sender.longestBody, body)
     request.setTimeout(0)
     // What strangers may send too is not for a student to use up: signing out, or answering a test.
-    if (upload || route.access === 'public') return { text, upload, db }
-    return { text, db: storeFor(sender, text.length) }
+    if (upload || route.access === 'public') return { body, upload, db }
+    return { body, db: storeFor(sender, body.text.length) }
   }
 
   private async answerOnce(sender: Sender, load: Load): Promise<Envelope | FileAnswer> {
@@ -142,7 +151,7 @@ export class Visit {
     if (!key || load.db !== means.db) return inTurn(async () => toEnvelope(await takeStep(() => this.answer(load))))
     return kept.answerOnce({
       // Of strangers nothing is known but what they send.
-      request: [key, sender.name ?? load.text, request.method ?? '', request.url ?? ''],
+      request: [key, sender.name ?? load.body?.text ?? '', request.method ?? '', request.url ?? ''],
       now: sender.now,
       answer: () => takeStep(() => this.answer(load)),
       inTurn,
@@ -152,6 +161,7 @@ export class Visit {
   }
 
   private answer(load: Load): unknown {
+    load.body?.begin()
     const call = this.makeCall(load)
     this.call = call
     // Not sooner: a film whose answer was lost arrives again, and counts once.
@@ -184,7 +194,8 @@ export class Visit {
    * What the row gets. Looks once more who asks: whoever has waited or sent for long may have been signed out since, and a
    * test be over.
    */
-  private makeCall({ text, upload, db }: Load): Call {
+  private makeCall({ body, upload, db }: Load): Call {
+    const text = body?.text ?? ''
     const { request, response, route, params, search } = this.asked
     const { means, findSource, tries } = this.common
     const session = this.requireAccess()

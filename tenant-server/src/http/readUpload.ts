@@ -4,6 +4,7 @@ import { LARGEST_UPLOAD, MESSAGE_KEYS } from '../../contract/paths.ts'
 import type { FileStore, ReceivedFile } from '../resources/files/FileStore.ts'
 import type { FileReader } from '../resources/files/grounds.ts'
 import { cleanName } from './cleanName.ts'
+import type { HeldBody } from './HeldBody.ts'
 import { refusal } from './refusal.ts'
 
 /** What a row says of the form that it takes, whose field "file" holds one file. */
@@ -20,6 +21,8 @@ export interface UploadRule {
 
 const FORM = { fields: 32, fieldSize: 32 * 1024, parts: 40 }
 const LONGEST_NAME = 255
+/** Bytes of a file that are on their way to the disk. */
+const ON_THE_WAY = 128 * 1024
 
 const tooLarge = () => refusal(400, MESSAGE_KEYS.fileTooLarge).at('file')
 const invalid = () => refusal(400, 'error.invalid.request').at('file')
@@ -32,16 +35,26 @@ export function expectUpload(request: IncomingMessage, sender: FileReader, rule:
 }
 
 /** Streams a form's file to disk and gives it with the form's other fields. A refused or broken form leaves nothing. */
-export async function readUpload(request: IncomingMessage, files: FileStore, rule: UploadRule) {
+export async function readUpload(
+  request: IncomingMessage,
+  files: FileStore,
+  rule: UploadRule,
+  held: Pick<HeldBody, 'grow'>,
+) {
   const { limit = LARGEST_UPLOAD } = rule
   if (Number(request.headers['content-length']) > limit + FORM.parts * FORM.fieldSize) throw tooLarge()
   const form = openForm(request, limit)
+  held.grow(ON_THE_WAY)
   const fields = new Map<string, string>()
   let stream: BusboyFileStream | undefined
   let receiving: Promise<ReceivedFile> | undefined
   try {
     await new Promise((resolve, reject) => {
-      form.on('field', (name, value, _, isCut) => (isCut ? reject(invalid()) : fields.set(name, value)))
+      form.on('field', (name, value, _, isCut) => {
+        if (isCut) return reject(invalid())
+        held.grow(value.length)
+        fields.set(name, value)
+      })
       form.on('file', (field, content, name) => {
         if (field === rule.unread) return void content.on('error', () => reject(invalid())).resume()
         if (field !== 'file' || stream) return reject(invalid())

@@ -3,6 +3,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { extname, join } from 'node:path'
 import { promisify } from 'node:util'
 import { brotliCompress, constants, gzip } from 'node:zlib'
+import { sharedAnswers } from '../http/HeldMemory.ts'
 import { sendFile } from '../http/sendFile.ts'
 
 /** What is worth compressing, by its ending. */
@@ -69,6 +70,7 @@ export class StaticFiles {
       return true
     }
     const bytes = await this.pack(file, tag, encoding)
+    sharedAnswers.add(response)
     response.writeHead(200, { 'Content-Type': type, 'Content-Encoding': encoding, 'Content-Length': bytes.length })
     response.end(bytes)
     return true

@@ -1,8 +1,11 @@
+import type { HeldMemory, Holder } from '../../http/HeldMemory.ts'
 import { LIMITS, type Listener, readMessages } from './Line.ts'
 
 /** Watches what one connection sends, from its first byte on, and passes its messages to the bus. */
-export class Intake {
-  private readonly all: Set<Intake>
+export class Intake implements Holder {
+  private readonly memory: HeldMemory
+  private readonly forget: () => void
+  private readonly unread: () => number
   private readonly listener: Listener
   private readonly cut: (reason: string) => void
   private readonly deadline: NodeJS.Timeout
@@ -12,12 +15,26 @@ export class Intake {
   private waiting = 0
   private hasEnded = false
 
-  /** `all` holds those of a server that are in the middle of a large frame. `cut` destroys the connection. */
-  constructor(all: Set<Intake>, listener: Listener, cut: (reason: string) => void, loginTime: number) {
-    this.all = all
+  /** `unread` counts the bytes that wait for the connection's reader, and `cut` destroys it. */
+  constructor(
+    { memory, listener, unread }: { memory: HeldMemory; listener: Listener; unread: () => number },
+    cut: (reason: string) => void,
+    loginTime: number,
+  ) {
+    this.memory = memory
     this.listener = listener
+    this.unread = unread
     this.cut = cut
-    this.deadline = setTimeout(() => listener.isLoggedIn() || this.refuse('no login in time'), loginTime).unref()
+    this.deadline = setTimeout(() => this.isLoggedIn || this.refuse('no login in time'), loginTime).unref()
+    this.forget = memory.add(this)
+  }
+
+  get kind() {
+    return this.listener.kindOf()
+  }
+
+  get held(): number {
+    return this.unfinished + this.waiting + this.unread()
   }
 
   get isOpen(): boolean {
@@ -29,16 +46,15 @@ export class Intake {
     if (this.hasEnded) return
     this.received += bytes
     this.unfinished += bytes
-    if (this.received > LIMITS.beforeLogin && !this.listener.isLoggedIn()) this.refuse('too much before its login')
+    if (this.received > LIMITS.beforeLogin && !this.isLoggedIn) this.refuse('too much before its login')
     else if (this.unfinished > LIMITS.frame) this.refuse('a frame that is too large')
-    else if (this.unfinished > LIMITS.beforeLogin) this.makeRoom()
+    else this.memory.grow(bytes)
   }
 
   /** A frame is whole. Its sender has to wait with the next for as long as this gives. */
   take(frame: string): Promise<void> | undefined {
     if (this.hasEnded) return undefined
     this.unfinished = 0
-    this.all.delete(this)
     const { inTurn, take } = this.listener
     let taken: Promise<void> | undefined
     const read = inTurn(() => {
@@ -65,17 +81,16 @@ export class Intake {
     if (this.hasEnded) return
     this.hasEnded = true
     clearTimeout(this.deadline)
-    this.all.delete(this)
+    this.forget()
     this.listener.end()
   }
 
-  private get held(): number {
-    return this.unfinished + this.waiting
+  letGo(): boolean {
+    this.refuse('holding memory for the longest')
+    return true
   }
 
-  private makeRoom(): void {
-    const holders = [...this.all.add(this)]
-    if (holders.reduce((sum, { held }) => sum + held, 0) <= LIMITS.unfinished) return
-    holders.reduce((a, b) => (b.held > a.held ? b : a)).refuse('a frame that stays unfinished')
+  private get isLoggedIn(): boolean {
+    return this.kind !== 'stranger'
   }
 }

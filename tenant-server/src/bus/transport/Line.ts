@@ -1,5 +1,7 @@
 import type { IncomingMessage } from 'node:http'
 import { DEEPEST_JSON, nestsDeeperThan } from '#foundation/records/nestsDeeperThan.ts'
+import type { HeldMemory } from '../../http/HeldMemory.ts'
+import type { Sender } from '../../http/Sender.ts'
 
 const MB = 1024 * 1024
 
@@ -14,10 +16,6 @@ export const LIMITS = {
   messagesInFrame: 1000,
   /** The bytes that may wait for it to read them. */
   waiting: 16 * MB,
-  /** The bytes that wait for readers of all sockets, a message for many counted once. Who leaves most unread goes. */
-  unread: 400 * MB,
-  /** The bytes of the unfinished frames of all connections together. The one that holds most of them goes. */
-  unfinished: 64 * MB,
 }
 
 /** One page's connection, as the bus sees it. */
@@ -32,7 +30,8 @@ export interface Listener {
   /** Does what a page has asked for by sending. Gives the end of the wait, if it has to wait. */
   inTurn: (work: () => void) => Promise<void> | undefined
   end: () => void
-  isLoggedIn: () => boolean
+  /** A stranger until the login. */
+  kindOf: () => Sender['kind']
 }
 
 export interface Exchange {
@@ -40,6 +39,7 @@ export interface Exchange {
   isAllowed: (request: IncomingMessage) => boolean
   /** Tells the operator why a connection was closed. */
   complain: (reason: string) => void
+  memory: HeldMemory
 }
 
 /** A message for many pages, which is put into its frame only once. */

@@ -5,22 +5,25 @@ import { setImmediate } from 'node:timers/promises'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { COLLABORATION_ROOT, EVENT_BUS } from '../../../contract/paths.ts'
-import { LIMITS, type Line, type Listener, Outgoing } from './Line.ts'
+import { HeldMemory } from '../../http/HeldMemory.ts'
+import { type Line, type Listener, Outgoing } from './Line.ts'
 import { Transport } from './Transport.ts'
 
 const MB = 1024 * 1024
 
-async function startTransport(welcome: (line: Line) => Partial<Listener>) {
-  const usual: Listener = { take: () => {}, inTurn: (work) => void work(), end: () => {}, isLoggedIn: () => true }
+async function startTransport(welcome: (line: Line) => Partial<Listener>, memory = new HeldMemory()) {
+  const usual: Listener = { take: () => {}, inTurn: (work) => void work(), end: () => {}, kindOf: () => 'guest' }
   const transport = new Transport({
     welcome: (line) => ({ ...usual, ...welcome(line) }),
     isAllowed: () => true,
     complain: () => {},
+    memory,
   })
   const server = createServer()
   transport.attach(server)
   onTestFinished(() => {
     transport.close()
+    memory.close()
     server.close()
   })
   await once(server.listen(0, '127.0.0.1'), 'listening')
@@ -32,23 +35,21 @@ async function startTransport(welcome: (line: Line) => Partial<Listener>) {
   }
 }
 
-test('of those who together leave too much unread, the one who leaves most goes, and no class that waits for a card', async () => {
-  const usual = LIMITS.unread
-  LIMITS.unread = 20 * MB
-  onTestFinished(() => {
-    LIMITS.unread = usual
-  })
+test('a card takes its room once for all the phones of a class, and who has left more unread before goes', async () => {
   const lines: Line[] = []
   const ended: Line[] = []
-  const connect = await startTransport((line) => {
-    lines.push(line)
-    return { end: () => ended.push(line) }
-  })
+  const connect = await startTransport(
+    (line) => {
+      lines.push(line)
+      return { end: () => ended.push(line) }
+    },
+    new HeldMemory(20 * MB),
+  )
   for (let count = 0; count < 4; count++) (await connect()).pause()
   const [hoarder, ...phones] = lines
+  for (let count = 0; count < 2; count++) hoarder!.write(new Outgoing('a'.repeat(5 * MB)))
   const card = new Outgoing('a'.repeat(13 * MB))
   for (const phone of phones) phone.write(card)
-  for (let count = 0; count < 2; count++) hoarder!.write(new Outgoing('a'.repeat(5 * MB)))
   await vi.waitFor(() => expect(ended).toEqual([hoarder]))
 })
 

@@ -34,14 +34,10 @@ interface Poller {
 export class Transport {
   private readonly exchange: Exchange
   private readonly loginTime: number
-  private readonly unfinished = new Set<Intake>()
   private readonly pollers = new Map<string, Poller>()
   private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: LIMITS.frame })
   /** The heartbeats since a socket has last said anything. */
   private readonly unanswered = new WeakMap<WebSocket, number>()
-  /** The bytes that wait in sockets, and the messages by socket. */
-  private unread = 0
-  private readonly unreadOf = new WeakMap<WebSocket, Set<Outgoing>>()
   private readonly heartbeat = setInterval(() => this.beat(), HEARTBEAT).unref()
   private readonly library: (request: IncomingMessage, response: ServerResponse) => boolean
 
@@ -87,10 +83,20 @@ export class Transport {
   }
 
   private welcomeSocket(socket: WebSocket, wire: Duplex): void {
-    const intake = this.open(() => socket.terminate(), {
+    const unread = new Set<Outgoing>()
+    // A card waits for all slow phones of a class, and takes its room only once.
+    const count = () => Array.from(unread).reduce((sum, { frame, readers }) => sum + frame.length / readers, 0)
+    const intake = this.open(() => socket.terminate(), count, {
       write: (message) => {
-        if (socket.bufferedAmount > LIMITS.waiting) intake.refuse('reading too slowly')
-        else this.send(socket, message)
+        if (socket.bufferedAmount > LIMITS.waiting) return intake.refuse('reading too slowly')
+        const { frame } = message
+        unread.add(message)
+        message.readers += 1
+        socket.send(frame, { binary: false }, () => {
+          unread.delete(message)
+          message.readers -= 1
+        })
+        if (message.readers === 1) this.exchange.memory.grow(frame.length)
       },
       close: () => {
         intake.end()
@@ -121,32 +127,6 @@ export class Transport {
     socket.send('o')
   }
 
-  private send(socket: WebSocket, message: Outgoing): void {
-    const { frame } = message
-    const own = this.unreadOf.get(socket) ?? new Set()
-    this.unreadOf.set(socket, own.add(message))
-    if (message.readers === 0) this.unread += frame.length
-    message.readers += 1
-    socket.send(frame, { binary: false }, () => {
-      own.delete(message)
-      message.readers -= 1
-      if (message.readers === 0) this.unread -= frame.length
-    })
-    if (this.unread > LIMITS.unread) this.makeRoom()
-  }
-
-  private makeRoom(): void {
-    // A card waits for all slow phones of a class, and takes its room only once.
-    const shareOf = (socket: WebSocket) =>
-      Array.from(this.unreadOf.get(socket) ?? []).reduce((sum, { frame, readers }) => sum + frame.length / readers, 0)
-    const shares = Array.from(this.sockets.clients, (socket) => ({ socket, share: shareOf(socket) }))
-    const { socket } = shares.reduce((a, b) => (b.share > a.share ? b : a))
-    // What one that was just closed has left unread is free in a moment.
-    if (socket.readyState !== socket.OPEN) return
-    this.exchange.complain('leaving most unread')
-    socket.terminate()
-  }
-
   private welcomePoller(connection: Connection): void {
     const session = readAddress(connection)?.session ?? ''
     const destroy = () => {
@@ -154,12 +134,12 @@ export class Transport {
       poller.sending?.destroy()
       for (const response of poller.responses) response.destroy()
     }
-    const intake = this.open(destroy, {
+    const count = () => Array.from(poller.responses).reduce((sum, one) => sum + one.writableLength, poller.queued)
+    const intake = this.open(destroy, count, {
       write: ({ text }) => {
-        const responses = [...poller.responses]
-        if (responses.every(({ writableEnded }) => writableEnded)) poller.queued += text.length
-        const waiting = responses.reduce((sum, { writableLength }) => sum + writableLength, poller.queued)
-        if (waiting > LIMITS.waiting) intake.refuse('reading too slowly')
+        if (Array.from(poller.responses).every(({ writableEnded }) => writableEnded)) poller.queued += text.length
+        this.exchange.memory.grow(text.length)
+        if (count() > LIMITS.waiting) intake.refuse('reading too slowly')
         else connection.write(text)
       },
       close: () => {
@@ -177,12 +157,13 @@ export class Transport {
     })
   }
 
-  private open(destroy: () => void, line: Line): Intake {
+  private open(destroy: () => void, unread: () => number, line: Line): Intake {
     const cut = (reason: string) => {
       this.exchange.complain(reason)
       destroy()
     }
-    return new Intake(this.unfinished, this.exchange.welcome(line), cut, this.loginTime)
+    const { memory, welcome } = this.exchange
+    return new Intake({ memory, listener: welcome(line), unread }, cut, this.loginTime)
   }
 
   private receive(poller: Poller | undefined, request: IncomingMessage, response: ServerResponse): void {
