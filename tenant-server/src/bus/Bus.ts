@@ -5,7 +5,7 @@ import { judgeOrigin } from '../http/origins.ts'
 import type { Log } from '../Log.ts'
 import { isOutOfRoom } from '../store/isOutOfRoom.ts'
 import type { Store } from '../store/Store.ts'
-import { letOthersPass } from '../work/letOthersPass.ts'
+import { passOnce } from '../work/learnersTurn.ts'
 import { takeStep } from '../work/longSteps.ts'
 import { Shares } from '../work/Shares.ts'
 import { workingFor } from '../work/workingFor.ts'
@@ -199,12 +199,12 @@ export class Bus {
 
   /** Begins anew, as rights may have changed while it waited. */
   private async lookInTurns(name: string, beginnings: readonly string[]): Promise<void> {
-    await letOthersPass()
+    await passOnce()
     this.waitingLooks.delete(name)
     const look = this.look(beginnings)
     this.isLooking = true
     try {
-      while (!goOn(look, LOOK.next)) await letOthersPass()
+      while (!goOn(look, LOOK.next)) await passOnce()
     } finally {
       this.isLooking = false
     }

@@ -3,7 +3,7 @@ import type { ServerResponse } from 'node:http'
 import { setImmediate } from 'node:timers/promises'
 import type { Vault } from '../secrets/Vault.ts'
 import type { Store } from '../store/Store.ts'
-import { letOthersPass } from '../work/letOthersPass.ts'
+import { passOnce } from '../work/learnersTurn.ts'
 import { Turns } from '../work/Turns.ts'
 import { Answer, type Envelope, envelope } from './envelope.ts'
 import { FileAnswer } from './FileAnswer.ts'
@@ -108,8 +108,8 @@ export class KeptAnswers {
     const last = await data
     const store = async () => {
       const result = this.db.together(() => finish(last))
-      // A large answer, too, is sent only after others have had their turn.
-      await letOthersPass()
+      // A large answer, too, is sent only after others have had their turn: all of them, as the next step waits for this one.
+      await passOnce()
       return result
     }
     // What has changed something already is noted at once.

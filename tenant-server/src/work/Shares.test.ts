@@ -1,6 +1,10 @@
 import { AsyncLocalStorage } from 'node:async_hooks'
-import { expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { learnersTurn } from './learnersTurn.ts'
 import { Shares } from './Shares.ts'
+
+// The last test's work counts no more.
+beforeEach(() => learnersTurn('learner'))
 
 test('whoever sends much makes way for the others, and all keeps its order', async () => {
   let clock = 0
@@ -13,11 +17,10 @@ test('whoever sends much makes way for the others, and all keeps its order', asy
       done.push(message)
     })
   const flood = ['one', 'two', 'three', 'four', 'five'].map((message) => send('Ada', message, 8))
-  expect(send('Bo', 'hello', 1)).toBeUndefined()
-  const others = ['one', 'two', 'hello']
-  expect(done).toEqual(others)
-  await Promise.all(flood)
-  expect(done).toEqual([...others, 'three', 'four', 'five'])
+  const other = send('Bo', 'hello', 1)
+  expect(done).toEqual(['one', 'two'])
+  await Promise.all([...flood, other])
+  expect(done).toEqual(['one', 'two', 'hello', 'three', 'four', 'five'])
 })
 
 test('what costs others counts too', () => {

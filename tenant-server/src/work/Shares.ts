@@ -1,8 +1,8 @@
 import { AsyncResource } from 'node:async_hooks'
-import { letOthersPass } from './letOthersPass.ts'
+import { learnersTurn, passOnce, tryInTurn } from './learnersTurn.ts'
 import { restOf } from './longSteps.ts'
 
-/** Milliseconds of the server's one thread, before everybody else has had a turn. */
+/** Milliseconds of the server's one thread for one learner, before the others have had a turn. Together they have another limit. */
 const SHARE = 10
 
 interface Share {
@@ -23,7 +23,8 @@ export class Shares {
       work()
       share.used += performance.now() - began
     }
-    if (share.used < SHARE && share.waiting.length === 0) return void carryOut(share)
+    const isFirst = share.used < SHARE && share.waiting.length === 0
+    if (isFirst && tryInTurn(kindOf(person), () => carryOut(share))) return undefined
     return new Promise((resolve) => {
       const takeTurn = (share: Share) => {
         carryOut(share)
@@ -61,13 +62,17 @@ export class Shares {
 
   private async renew(person: unknown, share: Share): Promise<void> {
     do {
-      await letOthersPass()
+      await passOnce()
       // In one turn the server welcomes one new connection, and a class that comes in opens many.
       const pause = Math.max(share.used, restOf(person))
       if (pause >= SHARE) await new Promise((resolve) => setTimeout(resolve, pause).unref())
+      if (share.waiting.length > 0) await learnersTurn(kindOf(person))
       share.used = 0
       while (share.used < SHARE && share.waiting.length > 0) share.waiting.shift()!(share)
     } while (share.used > 0)
     this.people.delete(person)
   }
 }
+
+/** Only those who are known have a name. */
+const kindOf = (person: unknown) => (typeof person === 'string' ? 'learner' : 'stranger')

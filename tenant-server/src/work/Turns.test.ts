@@ -1,6 +1,7 @@
 import { setImmediate } from 'node:timers/promises'
 import { expect, test } from 'vitest'
 import { Turns } from './Turns.ts'
+import { workingFor } from './workingFor.ts'
 
 test('nobody waits behind all that another has sent', async () => {
   const turns = new Turns(1)
@@ -32,4 +33,23 @@ test('one person never holds all places', async () => {
   await Promise.all(all)
   expect(begun.slice(2)).toEqual(['c1', 'a2', 'b2', 'a3'])
   expect(turns.isIdle).toBe(true)
+})
+
+test('a teacher waits for none of a whole class, and has a place that learners leave free', async () => {
+  const work = async (turns: Turns) => {
+    const done: string[] = []
+    const send = (name: string) =>
+      workingFor.run({ name, isStaff: name.startsWith('teacher') }, () =>
+        turns.take(async () => {
+          done.push(`${name} begins`)
+          await setImmediate()
+          done.push(name)
+        }),
+      )
+    await Promise.all(['a', 'b', 'c', 'teacher 1', 'teacher 2'].map(send))
+    return done
+  }
+  const inOrder = (await work(new Turns(1))).filter((step) => !step.endsWith('begins'))
+  expect(inOrder).toEqual(['a', 'teacher 1', 'b', 'teacher 2', 'c'])
+  expect((await work(new Turns(2, { ofLearners: 1 }))).slice(0, 2)).toEqual(['a begins', 'teacher 1 begins'])
 })

@@ -1,11 +1,10 @@
 import type { Piscina } from 'piscina'
 import { Refusal } from '../http/refusal.ts'
 import { inProcess } from './inProcess.ts'
-import { Lanes } from './Lanes.ts'
+import { ownTurn } from './learnersTurn.ts'
 import { Turns } from './Turns.ts'
 import type { Task, TaskName } from './tasks.ts'
 import type { TaskAnswer, TaskRequest } from './worker.ts'
-import { workingFor } from './workingFor.ts'
 
 const THREADS = 3
 /** What somebody has just written or drawn waits for these. It has a thread also while a class opens a long document. */
@@ -23,11 +22,14 @@ const IN_PROCESS: Partial<Record<TaskName, number>> = {
 const PROGRAM = import.meta.url.endsWith('.ts') ? '../../../scripts/source-worker.mjs' : '../tenant-server/worker.js'
 
 /** Time in the queue doesn't count against a task. */
-const turns = { quick: new Turns(THREADS), slow: new Turns(THREADS - 1, { ofEach: 1 }) }
-/** Only one of their slow tasks runs at a time, so that a few students can't hold up what their teachers open. */
-const learners = new Turns(1)
-/** A class's photos don't wait for documents. */
-const pictures = new Lanes()
+const turns = {
+  /** However much learners send, one more thread is left to staff. */
+  quick: new Turns(THREADS + 1, { ofLearners: THREADS }),
+  /** Only one of learners' runs at a time, so that a few students can't hold up what their teachers open. */
+  slow: new Turns(THREADS - 1, { ofEach: 1, ofLearners: 1 }),
+  /** A class's photos don't wait for documents. */
+  pictures: new Turns(2, { ofEach: 1, ofLearners: 1 }),
+}
 let pool: Promise<Piscina<TaskRequest, TaskAnswer>> | undefined
 
 /** Runs one of the `TASKS` in another thread. That is for all work that would hold the server for more than 50 ms. */
@@ -42,11 +44,10 @@ export async function inWorker<Name extends TaskName>(
     pool ??= openPool(program)
     return (await pool).run({ name, values }, { signal: AbortSignal.timeout(LIMITS.time) })
   }
-  const person = workingFor.getStore()
-  const isQuick = QUICK.includes(name)
-  const inTurn = () => turns[isQuick ? 'quick' : 'slow'].take(run, person?.name)
-  const begin = () => (isQuick || !person || person.isStaff ? inTurn() : learners.take(inTurn, person.name))
-  const answer = await (name === 'shrinkPicture' ? pictures.take(run) : begin())
+  const line = name === 'shrinkPicture' ? 'pictures' : QUICK.includes(name) ? 'quick' : 'slow'
+  const answer = await turns[line].take(run)
+  // What follows is done on the server's one thread again.
+  await ownTurn()
   if ('refused' in answer) throw new Refusal(answer.refused.status, answer.refused.keys)
   // The thread has run the task of this very name.
   return answer.result as Awaited<ReturnType<Task<Name>>>
@@ -57,7 +58,7 @@ async function openPool(program: URL) {
   const threads = new Piscina<TaskRequest, TaskAnswer>({
     filename: program.href,
     minThreads: 0,
-    maxThreads: THREADS,
+    maxThreads: THREADS + 1,
     idleTimeout: 60_000,
     resourceLimits: { maxOldGenerationSizeMb: LIMITS.megabytes },
   })

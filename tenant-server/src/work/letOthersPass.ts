@@ -1,8 +1,7 @@
-import { setImmediate } from 'node:timers/promises'
+import { ownTurn, passOnce } from './learnersTurn.ts'
 
-/** Between two pieces of long work: answers whatever requests have come in meanwhile. */
+/** Between two pieces of long work: answers whatever requests have come in meanwhile, and lets other learners go on before one. */
 export async function letOthersPass(): Promise<void> {
-  await setImmediate()
-  // The first comes before anything new is read, if what has called was itself woken by something read.
-  await setImmediate()
+  await passOnce()
+  await ownTurn()
 }

@@ -36,7 +36,8 @@ test('whoever holds up everybody for long rests far longer, over all connections
     await letOthersPass()
     clock += seconds * 1000
     await vi.advanceTimersByTimeAsync(seconds * 1000)
-    await letOthersPass()
+    // Each has a turn.
+    for (let turn = 0; turn < 5; turn++) await letOthersPass()
     return done.splice(0)
   }
 
@@ -56,7 +57,8 @@ test('whoever holds up everybody for long rests far longer, over all connections
   send('a teacher', 'a long lesson', 10.5, { isStaff: true })
   send('unlucky', 'goes on')
   send('a teacher', 'goes on too')
-  expect(await pass(11)).toEqual(['while the disk stood still', 'a long lesson', 'goes on', 'goes on too'])
+  expect(await pass(11)).toEqual(['while the disk stood still', 'a long lesson', 'goes on'])
+  expect(await pass(11)).toEqual(['goes on too'])
 })
 
 test('an hour later a learner’s long steps are forgotten, also one that was hardly too long', () => {

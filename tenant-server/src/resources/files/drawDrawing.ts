@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { withinLimits } from '#common/files/withinLimits.ts'
 import { Failures } from '../../work/Failures.ts'
-import { Lanes } from '../../work/Lanes.ts'
+import { Turns } from '../../work/Turns.ts'
 import { runProgram } from '../conversions/programs.ts'
 
 /** In seconds and kilobytes. An honest drawing takes one second, and most of that to start the program. */
@@ -20,23 +20,23 @@ const sharp = require(library)
 sharp.concurrency(1)
 sharp(require('fs').readFileSync(from), { unlimited: true, limitInputPixels: false }).resize({ width: +side, height: +side, fit: 'inside' }).webp().toFile(to).catch(() => process.exit(1))`
 
-const lanes = new Lanes()
+const usual = new Turns(2, { ofEach: 1, ofLearners: 1 })
 /** Nobody's usual drawing waits for maps. */
-const lanesOfMaps = new Lanes()
+const turnsOfMaps = new Turns(2, { ofEach: 1, ofLearners: 1 })
 const failures = new Failures()
 
 /** An SVG file as a picture with so many pixels on its longer side. Nothing when it can't be drawn within the limits. */
 export function drawDrawing(path: string, longerSide: number) {
-  return tryOnce(path, lanes, () => draw(path, longerSide, LIMITS.work))
+  return tryOnce(path, usual, () => draw(path, longerSide, LIMITS.work))
 }
 
 /** The same for one of the staff's that has taken too long: a map of a million points isn't endless. */
 export async function drawMap(path: string, longerSide: number) {
   const work = Math.min(MOST_PATIENCE, Math.floor((await stat(path)).size / BYTES))
-  return work > LIMITS.work ? tryOnce(`map ${path}`, lanesOfMaps, () => draw(path, longerSide, work)) : undefined
+  return work > LIMITS.work ? tryOnce(`map ${path}`, turnsOfMaps, () => draw(path, longerSide, work)) : undefined
 }
 
-async function tryOnce(key: string, turns: Lanes, make: () => Promise<Buffer | undefined>) {
+async function tryOnce(key: string, turns: Turns, make: () => Promise<Buffer | undefined>) {
   if (failures.has(key)) return undefined
   const bytes = await turns.take(make)
   if (!bytes) failures.add(key)

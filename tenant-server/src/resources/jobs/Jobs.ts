@@ -5,12 +5,13 @@ import { Refusal, refusal } from '../../http/refusal.ts'
 import type { Means } from '../../http/resource.ts'
 import type { Log } from '../../Log.ts'
 import { isOutOfRoom } from '../../store/isOutOfRoom.ts'
-import { Lanes } from '../../work/Lanes.ts'
+import { Turns } from '../../work/Turns.ts'
 import { workingFor } from '../../work/workingFor.ts'
 import type { ReceivedFile } from '../files/FileStore.ts'
 import { findFile } from '../files/records.ts'
 import type { JobKind, Outcome } from './JobKind.ts'
 
+/** Of one person, and of all learners together. */
 const AT_ONCE = 4
 /** Jobs of a student that run or wait. A script's would fill the memory, and that of each next start. */
 const MOST_OF_STUDENT = 50
@@ -47,7 +48,7 @@ export class Jobs {
   private readonly means: Means
   private readonly log: Log
   private readonly now: () => number
-  private readonly lanes = new Lanes(AT_ONCE)
+  private readonly turns = new Turns(2 * AT_ONCE, { ofEach: AT_ONCE, ofLearners: AT_ONCE })
   private readonly closing = new AbortController()
   private readonly pending = new Map<string, Promise<void>>()
   /** The oldest first. */
@@ -133,7 +134,7 @@ export class Jobs {
     // After a restart there is no request that tells for whom it works.
     const person = { name: ownerId, isStaff: findUser(this.means.db, ownerId)?.type !== 'STUDENT' }
     const done: Promise<void> = setImmediate()
-      .then(() => workingFor.run(person, () => this.lanes.take(() => this.run(id, kind))))
+      .then(() => workingFor.run(person, () => this.turns.take(() => this.run(id, kind))))
       .catch((error: unknown) => this.report(kind.name, error))
       .finally(() => this.pending.delete(id))
     this.pending.set(id, done)
