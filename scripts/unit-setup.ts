@@ -16,6 +16,7 @@ if (Drawn) {
   Drawn.prototype.scrollIntoView ??= () => {}
   Drawn.prototype.scrollTo ??= () => {}
 }
+performance.getEntriesByType ??= () => []
 
 afterEach(() => {
   vi.useRealTimers()

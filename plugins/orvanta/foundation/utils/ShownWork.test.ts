@@ -37,6 +37,12 @@ test('a busy page may be closed and opened anew at once, again and again', () =>
   expect(isHeld()).toBe(false)
 })
 
+test('a busy page may be closed and its tab brought back, with all that it has kept', () => {
+  draw()
+  vi.spyOn(performance, 'getEntriesByType').mockReturnValue([{ type: 'back_forward' } as PerformanceNavigationTiming])
+  expect(isHeld()).toBe(false)
+})
+
 test('what a page is still drawing is drawn by its frame for printing too', () => {
   const opened = Date.now()
   draw()

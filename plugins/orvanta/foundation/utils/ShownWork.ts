@@ -114,9 +114,14 @@ function whenOpened(): number {
   return (window.frameElement?.ownerDocument.defaultView ?? window).performance.timeOrigin
 }
 
-/** A window that a page opens begins with a copy of all that its tab keeps, and so with its name. */
+/**
+ * A window that a page opens begins with a copy of all that its tab keeps, and so with its name. A closed tab that is brought
+ * back has its own again, but nobody need have stopped it.
+ */
 function nameOfTab(): string {
-  const known = globalThis.opener ? null : sessionStorage.getItem(TAB)
+  const openings = performance.getEntriesByType('navigation')
+  const isBroughtBack = openings.some((entry) => 'type' in entry && entry.type === 'back_forward')
+  const known = globalThis.opener || isBroughtBack ? null : sessionStorage.getItem(TAB)
   if (known) return known
   const name = generateHouseId()
   try {
