@@ -21,3 +21,21 @@ test('a flood is counted, not written, and hides no fault', () => {
     '2026-09-01T08:01:00.000Z refused: a frame',
   ])
 })
+
+test.each([
+  [
+    'neither address of a provider answers',
+    new AggregateError([new Error('connect ECONNREFUSED ::1:443'), new Error('connect ECONNREFUSED 127.0.0.1:443')]),
+    'connect ECONNREFUSED ::1:443, connect ECONNREFUSED 127.0.0.1:443',
+  ],
+  [
+    'a stranger’s answer would clear the screen and write lines of its own',
+    new Error('No\n2026-09-01T08:00:00.000Z fault: x\u001B[2J\u0085\u202Ey'),
+    'No 2026-09-01T08:00:00.000Z fault: x [2J y',
+  ],
+])('a failed sign-in is told on one line: %s', (_, cause, words) => {
+  const log = new Log(() => {}, Date.now)
+  log.addSignInFailure('Google', cause)
+  log.flush()
+  expect(log.lines).toEqual([{ kind: 'refused', text: `sign-in by Google: ${words}` }])
+})

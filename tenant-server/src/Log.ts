@@ -41,7 +41,9 @@ export class Log {
 
   /** Why another system hasn't let somebody in, or couldn't be asked. Its words may come from anybody. */
   addSignInFailure(system: string, cause: unknown): void {
-    const words = (cause instanceof Error ? cause.message : String(cause)).replace(/\s+/g, ' ').slice(0, LONGEST_CAUSE)
+    const words = wordsOf(cause)
+      .replace(/[\s\p{C}]+/gu, ' ')
+      .slice(0, LONGEST_CAUSE)
     this.add({ kind: 'refused', text: `sign-in by ${system}: ${words}` })
   }
 
@@ -59,4 +61,10 @@ export class Log {
   private writeLine(text: string): void {
     this.write(`${new Date(this.now()).toISOString()} ${text}`)
   }
+}
+
+/** Where a host has several addresses and none answers, the error itself says nothing. */
+function wordsOf(cause: unknown): string {
+  if (cause instanceof AggregateError && !cause.message) return cause.errors.map(wordsOf).join(', ')
+  return cause instanceof Error ? cause.message : String(cause)
 }
