@@ -17,8 +17,11 @@ const noRoom = { status: 409, errorMsgKeys: [MESSAGE_KEYS.noRoom] }
 async function startSchool() {
   const disk = { free: 600 * MB }
   const server = await startTestServer({ freeSpace: () => disk.free })
-  const { teacher, session } = await startClass(server)
+  const { teacher, session, page, settle } = await startClass(server)
   const maya = await attend(server, server.visitor(), { userName: 'Maya' })
+  await teacher('POST /lesson/saveLesson', { id: 'shown', cards: [{ id: 'pond', type: 'TEACHER', components: [] }] })
+  page.bus.publish(`${session}.learner`, { type: 'showCard', data: { id: 'pond', slim: true } })
+  await settle()
   const pollQuestion = { sessionToken: session, activityType: { id: POLL_KINDS.text.typeId }, activityOptions: [] }
   const { pollId } = (await teacher('POST /poll/startPollQuestion', { pollQuestion })).data as { pollId: string }
   const onDisk = () => readdirSync(dirname(server.files.pathOf({ hash: 'a', type: '' })), { recursive: true }).sort()
@@ -35,7 +38,7 @@ test('the last room of the disk is the staff’s: learners hear that it is full 
     await maya.bus.confirm()
     return maya.heard.at(-1)!.body.data.refusal ?? 'stored'
   }
-  disk.free = 499 * MB
+  disk.free = 199 * MB
   const before = onDisk()
   expect(await upload(student)).toMatchObject(noRoom)
   expect(await student('POST /lesson/saveLesson', sampleLesson())).toMatchObject(noRoom)
@@ -43,6 +46,10 @@ test('the last room of the disk is the staff’s: learners hear that it is full 
   expect(await answer()).toBe(MESSAGE_KEYS.noRoom)
   expect(onDisk()).toEqual(before)
   expect((await maya.ask('POST /poll/findPollQuestion', { id: pollId })).status).toBe(200)
+  // A phone loads its page again whenever it was locked.
+  const { userToken } = maya
+  expect((await maya.ask('POST /session/rejoin', { userToken, isOpening: true })).status).toBe(200)
+  expect((await maya.ask('POST /card/findById', { id: 'pond' })).status).toBe(200)
   expect((await student('POST /login/user')).status).toBe(200)
   expect((await student('POST /login/logout')).status).toBe(200)
   expect((await student('POST /login/user')).status).toBe(401)
@@ -54,6 +61,9 @@ test('the last room of the disk is the staff’s: learners hear that it is full 
 
   disk.free = 600 * MB
   expect(await answer()).toBe('stored')
+  disk.free = 0
+  expect((await maya.ask('POST /classroom/session/leave', { userToken })).status).toBe(200)
+  disk.free = 600 * MB
   expect((await upload(await server.signIn('student1'))).status).toBe(200)
 })
 
@@ -65,7 +75,7 @@ test('photos that are still coming make room again when the disk is nearly full'
   socket.write(`${head.join('\r\n')}\r\nContent-Type: multipart/form-data; boundary=b\r\n\r\n`)
   socket.write('--b\r\nContent-Disposition: form-data; name="file"; filename="a"\r\n\r\nhalf of it')
   await expect.poll(onDisk, { timeout: 10_000 }).not.toEqual(before)
-  disk.free = 499 * MB
+  disk.free = 199 * MB
   socket.write('a little more')
   await expect.poll(onDisk, { timeout: 10_000 }).toEqual(before)
   socket.destroy()

@@ -1,8 +1,11 @@
 import { statfsSync } from 'node:fs'
 import { workingFor } from '../work/workingFor.ts'
 
-/** Bytes: enough for teachers to work on until somebody has made room. */
-const OF_STAFF = 500_000_000
+/**
+ * Bytes: enough for teachers to work on until somebody has made room. Many an old computer is nearly full all year, and its
+ * classes work, too.
+ */
+const OF_STAFF = 200_000_000
 
 /**
  * The disk on which a school's data lie. Its last room is the staff's: for learners and strangers it is full before it is, so
@@ -30,7 +33,11 @@ export class Disk {
 }
 
 export function freeSpaceIn(folder: string): number {
-  const { blocks, bavail, bsize } = statfsSync(folder)
-  // Some network drives don't tell.
-  return blocks > 0 ? bavail * bsize : Infinity
+  try {
+    const { blocks, bavail, bsize } = statfsSync(folder)
+    if (blocks > 0) return bavail * bsize
+  } catch {
+    // Some network drives don't tell.
+  }
+  return Infinity
 }

@@ -4,6 +4,7 @@ import { fold } from '#foundation/locale/fold.ts'
 import { foldCase } from '#foundation/locale/foldCase.ts'
 import { nameKey } from '#foundation/locale/nameKey.ts'
 import { foldLogin } from '../auth/foldLogin.ts'
+import { asSchool } from '../work/workingFor.ts'
 import type { Disk } from './Disk.ts'
 import { INDEXES } from './indexes.ts'
 import { isOutOfRoom } from './isOutOfRoom.ts'
@@ -89,7 +90,7 @@ export class Store {
   note(sql: string, ...values: Value[]): void {
     const isAlone = !this.database.inTransaction
     try {
-      this.run(sql, ...values)
+      asSchool(() => this.run(sql, ...values))
     } catch (error) {
       if (!isAlone || !isOutOfRoom(error)) throw error
     }

@@ -10,6 +10,14 @@ export interface Person {
   isStaff: boolean
 }
 
+/**
+ * Notes for the school itself what takes hardly any room, whoever asks: where the rest of the disk is kept for the staff,
+ * others still read, and nobody loses their place in a class.
+ */
+export function asSchool<Result>(note: () => Result): Result {
+  return workingFor.run({ name: undefined, isStaff: true }, note)
+}
+
 /** Does something for a stranger who has just proved to be this user. */
 export function workAs<Result>({ id, type }: Pick<User, 'id' | 'type'>, work: () => Result): Result {
   return workingFor.run({ name: id, isStaff: type === 'STAFF' }, work)

@@ -8,7 +8,7 @@ import { redirectTo } from '../../http/FileAnswer.ts'
 import { line } from '../../http/fields.ts'
 import { Refusal, refusal } from '../../http/refusal.ts'
 import { type Call, resource } from '../../http/resource.ts'
-import { workingFor } from '../../work/workingFor.ts'
+import { asSchool } from '../../work/workingFor.ts'
 import type { Identity } from '../signInProviders/askProvider.ts'
 import { findKnownUser } from '../signInProviders/enterAs.ts'
 import { readMetadata } from './readMetadata.ts'
@@ -24,9 +24,6 @@ const MOST = { tags: 2500, quotes: 5000 }
 /** Only these have their attributes counted by the quotes, while the parser takes others too. */
 const WELL_FORMED_TAG = /<[^\s"'<>=]+(\s+[^\s"'<>=]+=("[^"<]*"|'[^'<]*'))*\s*[/?]?>/g
 const EMAIL_CLAIM = 'http://schemas.xmlsoap.org/ws/2005/05/identity/claims/emailaddress'
-
-/** Also where the disk has room for the staff only: nobody is known yet, and teachers come this way, too. */
-const note = (write: () => number) => workingFor.run({ name: undefined, isStaff: true }, write)
 
 /**
  * Signing in at the school's ADFS. Its answer is posted from another site and so brings no cookie: the browser is sent
@@ -45,7 +42,8 @@ export const adfsSignIn = resource({
       const address = await samlFor(call, requestId).getAuthorizeUrlAsync(requestId, undefined, {})
       db.run('DELETE FROM saml_request WHERE ends_at <= ?', now)
       const sql = 'INSERT INTO saml_request (id, browser, state, ends_at) VALUES (?, ?, ?, ?)'
-      note(() => db.run(sql, requestId, hashSecret(browser), query.state, now + REQUEST_LASTS))
+      // Teachers come this way, too.
+      asSchool(() => db.run(sql, requestId, hashSecret(browser), query.state, now + REQUEST_LASTS))
       call.setCookie(BROWSER_COOKIE, browser, { maxAge: REQUEST_LASTS / 1000 })
       return redirectTo(address)
     },
@@ -65,7 +63,7 @@ export const adfsSignIn = resource({
       const ticket = newSecret()
       const answered = `UPDATE saml_request SET identity = ?, ticket = ? WHERE ${isOpen}`
       const values = [JSON.stringify(identity), hashSecret(ticket), requestId, now]
-      if (!identity || !note(() => db.run(answered, ...values)))
+      if (!identity || !asSchool(() => db.run(answered, ...values)))
         return backToPage({ error: 'BAD_CREDENTIALS' }, request?.state)
       return redirectTo(`${SAML_PATH}/done?ticket=${ticket}`)
     },

@@ -22,7 +22,8 @@ async function askForReset(options?: ServerOptions) {
 }
 
 test('a mailed key sets a new password once, and ends what the old one opened', async () => {
-  const { ask, key, mails, renew, signIn, url } = await askForReset()
+  // A teacher who makes room on a full disk has to get in first.
+  const { ask, key, mails, renew, signIn, url } = await askForReset({ freeSpace: () => 0 })
   expect(mails[0]?.text).toContain(`${url}/orvanta/#!/reset-password/`)
   expect(await ask('POST /password/reset/check', key)).toMatchObject({ status: 200 })
   const elsewhere = await signIn('teacher')

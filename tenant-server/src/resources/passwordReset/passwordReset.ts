@@ -12,6 +12,7 @@ import { languageOf } from '../../http/languageOf.ts'
 import { refusal } from '../../http/refusal.ts'
 import { type Call, resource } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
+import { asSchool } from '../../work/workingFor.ts'
 import { isPasswordElsewhere } from '../authProviders/storedProviders.ts'
 import { cutOff } from '../users/shutOut.ts'
 
@@ -44,7 +45,7 @@ export const passwordReset = resource({
       for (const { id, login } of accounts) {
         if (countLinks(db, id, now) >= MOST_LINKS) continue
         // A mail that leads to the school instead counts by it, too.
-        const link = newResetLink(db, id, now, mail.home(), language)
+        const link = asSchool(() => newResetLink(db, id, now, mail.home(), language))
         const way = isPasswordElsewhere(db, findUser(db, id)!)
           ? stringFormat(texts.keptBySchool, login)
           : `${stringFormat(texts.choose, login)}\n${link}`
@@ -77,10 +78,11 @@ export const passwordReset = resource({
       }
       if (!tries.begin(`password reset of ${body.userId}`, TRIES, now)) throw refusal(403, 'error.too.many.tries')
       // The new password ends the key, so that a second request with it comes too late.
-      await setPassword(db, body.userId, body.newPassword, settings.passwordCost, () => checkKey(call, body))
+      const checkStill = () => checkKey(call, body)
+      await asSchool(() => setPassword(db, body.userId, body.newPassword, settings.passwordCost, checkStill))
       cutOff(call, body.userId)
       // Else whoever crowds the sign-in with wrong passwords would keep them out with the new one, too.
-      rememberBrowser(call, body.userId)
+      asSchool(() => rememberBrowser(call, body.userId))
       // Students sign in elsewhere than teachers.
       return { userType: findUser(db, body.userId)!.type }
     },

@@ -4,6 +4,7 @@ import { hashSecret } from '../../auth/secrets.ts'
 import { readCookies } from '../../http/cookies.ts'
 import type { Call } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
+import { asSchool } from '../../work/workingFor.ts'
 import { findMember, type Member } from './records.ts'
 
 /*
@@ -35,10 +36,11 @@ export function giveToDevice(db: Store, userToken: string, device: string, accou
     userToken,
     device,
   )
-  db.run(
-    'INSERT OR REPLACE INTO class_session_device (user_token, device, account_id) VALUES (?, ?, ?)',
-    ...[userToken, device, accountId ?? known?.accountId ?? null],
-  )
+  const sql = 'INSERT OR REPLACE INTO class_session_device (user_token, device, account_id) VALUES (?, ?, ?)'
+  const give = () => db.run(sql, userToken, device, accountId ?? known?.accountId ?? null)
+  // A phone loads its page again whenever it was locked.
+  if (known) asSchool(give)
+  else give()
 }
 
 export function isDeviceOf(db: Store, { userToken }: Pick<Member, 'userToken'>, device: string | undefined): boolean {
@@ -57,12 +59,9 @@ export function isAtDevice(db: Store, { userToken, studentId }: Member): boolean
 
 /** A learner has left the place or the session, so that the next one at this device gets nothing of theirs. */
 export function leaveDevice(db: Store, device: string | undefined, left: string): void {
-  db.run(
-    `UPDATE class_session_device SET has_left = 1
-     WHERE device = ? AND user_token IN (SELECT user_token FROM class_session_member WHERE ? IN (user_token, session_token))`,
-    device ?? null,
-    left,
-  )
+  const sql = `UPDATE class_session_device SET has_left = 1
+    WHERE device = ? AND user_token IN (SELECT user_token FROM class_session_member WHERE ? IN (user_token, session_token))`
+  asSchool(() => db.run(sql, device ?? null, left))
 }
 
 /** Once its user has signed out, a device no longer speaks for them: the next child at a shared tablet may find its page. */

@@ -1,6 +1,7 @@
 import { findCardById } from '#lesson/model/findCardById.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
 import type { Store } from '../../store/Store.ts'
+import { asSchool } from '../../work/workingFor.ts'
 import type { Entry, Reader } from '../drive/core/Entry.ts'
 import { mayUseFile } from '../drive/core/files.ts'
 import { findFileIds } from '../files/findFileIds.ts'
@@ -106,11 +107,7 @@ function readShownPart(db: Store, cardId: string, { sessionToken }: Audience): C
 
 /** The session may have ended while a heavy card was unpacked. */
 function note(db: Store, { sessionToken, address }: Audience, ids: string[]): void {
-  db.run(
-    `INSERT OR IGNORE INTO class_session_shown (session_token, address, object_id)
-     SELECT token, ?, value FROM class_session, json_each(?) WHERE token = ?`,
-    address,
-    JSON.stringify(ids),
-    sessionToken,
-  )
+  const sql = `INSERT OR IGNORE INTO class_session_shown (session_token, address, object_id)
+    SELECT token, ?, value FROM class_session, json_each(?) WHERE token = ?`
+  asSchool(() => db.run(sql, address, JSON.stringify(ids), sessionToken))
 }

@@ -8,6 +8,7 @@ import { answer } from '../../http/envelope.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
+import { asSchool } from '../../work/workingFor.ts'
 import type { Identity } from './askProvider.ts'
 import type { SignInProvider } from './SignInProvider.ts'
 
@@ -60,12 +61,8 @@ function linkByAddress(db: Store, provider: string, { subject, verifiedEmail }: 
     verifiedEmail || null,
   )
   if (!account?.waits || another) return undefined
-  db.run(
-    'INSERT INTO provider_identity (provider, subject, account_id) VALUES (?, ?, ?)',
-    provider,
-    subject,
-    account.id,
-  )
+  const sql = 'INSERT INTO provider_identity (provider, subject, account_id) VALUES (?, ?, ?)'
+  asSchool(() => db.run(sql, provider, subject, account.id))
   return account.id
 }
 
