@@ -65,12 +65,16 @@ export function findCardIdOfComponent(db: Store, componentId: string): string | 
 
 /**
  * Only the card that stands for the lesson in lists: the chosen one, else the first after the first segment. Once its
- * components have `most` bytes, the later ones are left out.
+ * components have `most` bytes, the later ones are left out, and so is each that alone has twenty times as many, or what the
+ * card says of itself: no pen draws for so long without a pause, and to read half a million points takes a second.
  */
 export function readCoverCard(db: Store, lessonId: string, most = Infinity): NewCard | undefined {
+  const longest = 20 * most
   const row = db.one<CardRow>(
-    `SELECT card.* FROM card JOIN lesson ON lesson.id = lesson_id WHERE lesson_id = ?
-     ORDER BY card.id IS lesson.content ->> '$.coverCard.id' DESC, ordinal = 0, ordinal LIMIT 1`,
+    `SELECT id, ordinal, iif(octet_length(content) < ?, content, '{}') AS content FROM card WHERE id = (
+       SELECT card.id FROM card JOIN lesson ON lesson.id = lesson_id WHERE lesson_id = ?
+       ORDER BY card.id IS lesson.content ->> '$.coverCard.id' DESC, ordinal = 0, ordinal LIMIT 1)`,
+    longest,
     lessonId,
   )
   if (!row) return undefined
@@ -79,9 +83,10 @@ export function readCoverCard(db: Store, lessonId: string, most = Infinity): New
   const rows = db.all<ComponentRow>(
     `SELECT component.* FROM (
        SELECT id AS shown, total(octet_length(content)) OVER (ORDER BY position ROWS UNBOUNDED PRECEDING EXCLUDE CURRENT ROW)
-         AS earlier FROM component WHERE card_id = ?
+         AS earlier FROM component WHERE card_id = ? AND octet_length(content) < ?
      ) JOIN component ON id = shown WHERE earlier < ? ORDER BY position`,
     row.id,
+    longest,
     most,
   )
   return { ...card, components: rows.map(toComponent) }
