@@ -66,7 +66,7 @@ export async function readUpload(
         receiving.catch((error) => reject(error === breakOff ? invalid() : error))
       })
       form.on('error', () => reject(invalid())).on('finish', resolve)
-      request.on('close', () => request.complete || reject(invalid())).pipe(form)
+      request.on('close', () => request.readableEnded || reject(invalid())).pipe(form)
     })
     if (!receiving) throw invalid()
     const file = await receiving
