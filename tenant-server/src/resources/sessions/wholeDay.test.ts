@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { sum } from '#foundation/utils/numbers.ts'
 import { ALL_POLL_KINDS, POLL_KINDS, type PollKind } from '#presenter/polls/service/pollKinds.ts'
@@ -80,7 +80,7 @@ async function comeIn(server: TestServer, ask: Ask, joining: { sessionCode: stri
     learner.page.bus.close()
     await insist(ask, 'POST /classroom/session/leave', { userToken })
     await insist(ask, 'POST /login/logout')
-    await vi.waitFor(() => expect(server.bus.isAttended(`${sessionToken}.user.${userToken}`)).toBe(false))
+    await expect.poll(() => server.bus.isAttended(`${sessionToken}.user.${userToken}`)).toBe(false)
   }
   return Object.assign(learner, { reconnect, leave })
 }
@@ -136,7 +136,7 @@ test('six classes take part in one session from eight to four, and their teacher
     const card = { type: 'showCard', _uid: `card ${period}`, uncompressed: true, data: { components: [PHOTO] } }
     board.bus.publish(`${sessionToken}.learner`, card)
     const seesCard = ({ page }: Learner) => page.heard.some(({ body }) => body._uid === card._uid)
-    await vi.waitFor(() => expect(learners.filter(seesCard)).toHaveLength(STUDENTS), 10_000)
+    await expect.poll(() => learners.filter(seesCard).length).toBe(STUDENTS)
     await Promise.all(learners.slice(0, STUDENTS / 2).map(({ reconnect }) => reconnect()))
 
     for (const turn of [2 * period, 2 * period + 1]) {
@@ -171,4 +171,5 @@ test('six classes take part in one session from eight to four, and their teacher
     const found = { kind, answers: responses.length, students, areHidden: responses.some((one) => one.isSurplus) }
     expect(found).toEqual({ kind, answers, students: STUDENTS, areHidden: false })
   }
-}, 60_000)
+  // All of that is twenty seconds of a processor's work, and a busy machine has little of one to spare.
+}, 240_000)
