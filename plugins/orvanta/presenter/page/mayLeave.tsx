@@ -47,6 +47,8 @@ async function tell(request: Promise<unknown>): Promise<void> {
 }
 
 async function settleActivity({ manager, lesson }: Presentation): Promise<boolean> {
+  // On a slow network she may be gone before what she has stopped has ended.
+  if (manager?.activityInProgress) await savedInTime(manager.stopping.then(() => true))
   if (!manager?.activityInProgress) return true
   const { msg, msgWithoutClass } = lang.lesson.presenter.activityProgressConfirmation
   const isKept = manager.state.sectionId || !lesson.temporary

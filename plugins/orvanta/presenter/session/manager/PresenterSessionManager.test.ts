@@ -5,6 +5,7 @@ import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { attend } from '#tenant-server/src/bus/testBus.ts'
 import { unpackRecord } from '#tenant-server/src/codec/unpackText.ts'
+import type { Presentation } from '../../page/Presentation.ts'
 import type { Deliveries, Polls } from '../activityServices.ts'
 import type { QuestionResponse, QuestionSession } from '../sessionRecords.ts'
 import type { ManagerParams } from './PresenterSessionManager.ts'
@@ -221,6 +222,21 @@ test('a drawing that is still being read holds up no stop, and joins the others 
   const held = () => records.pollDataById.get('poll')
   await expect.poll(() => held()?.responses?.map(({ id }) => id)).toEqual([elias.userToken, dana.userToken])
   expect(held()?.status).toBe('STOPPED')
+})
+
+test('who leaves while a poll is still ending that she has stopped isn’t asked whether to stop it', async () => {
+  const { manager, polls, tell } = await present()
+  const { mayLeave } = await import('../../page/mayLeave.tsx')
+  tell('questionStart', { id: 'poll', presenterVersion: '5.3.0' })
+  await expect.poll(() => manager.activityInProgress).toBe(true)
+  const stop = withResolvers<void>()
+  polls.stopPoll = () => stop.promise
+  const stopping = manager.stopActivity()
+  const leaving = mayLeave({ manager, lesson: {} } as Presentation)
+  // The question would be open by then.
+  setTimeout(stop.resolve)
+  expect(await leaving).toBe(true)
+  await stopping
 })
 
 test('a poll is refused during an assessment, passes when asked again, and gets its card in the lesson', async () => {

@@ -72,6 +72,8 @@ export class PresenterSessionManager {
   /** What was last read aside. It is taken in its order. */
   private readonly readings: Promise<unknown>[] = Array.from({ length: READ_AT_ONCE }, () => Promise.resolve())
   private isDestroyed = false
+  /** Settles once the activity has ended that the teacher has stopped last. */
+  stopping: Promise<unknown> = Promise.resolve()
 
   constructor(params: ManagerParams = {}) {
     const { lesson } = params
@@ -217,7 +219,13 @@ export class PresenterSessionManager {
     return this.setActivityPaused(false)
   }
 
-  async stopActivity(): Promise<void> {
+  stopActivity(): Promise<void> {
+    const stopped = this.endRunningActivity()
+    this.stopping = stopped.catch(() => undefined)
+    return stopped
+  }
+
+  private async endRunningActivity(): Promise<void> {
     const activity = await this.requireActivity()
     if (isAssessment(activity))
       await (await activityServices.deliveries()).stopAssessment(activity.assessmentToken ?? '')
