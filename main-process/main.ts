@@ -22,7 +22,11 @@ const shell: Shell = createHost<Messages, WindowEvents>({
   texts: () => i18n.components.dialog,
   ownValues: OWN_VALUES,
   foreignRights: FOREIGN_RIGHTS,
-  judgePicture: judgeWebPicture,
+  pictureJudge: {
+    judge: judgeWebPicture,
+    // A school itself sends no photo with more pixels than pages can show.
+    trusts: (address) => address.startsWith(`${shell.windows.shared.get('tenant')}/`),
+  },
 })
 keepLog(shell, join(settings.dataFolder, 'orvanta.log'))
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => shell.app.quit())

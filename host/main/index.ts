@@ -40,7 +40,7 @@ export interface HostOptions extends AppInfoOptions {
   /** What those pages may do to ours; nothing without it. */
   foreignRights?: ForeignRights
   /** Says what our own pages show of the web's pictures; everything without it. */
-  judgePicture?: PictureJudge
+  pictureJudge?: PictureJudge
 }
 
 const machine = { platform: process.platform, arch: process.arch, asRoot: process.getuid?.() === 0 }
@@ -55,7 +55,7 @@ export function createHost<Messages extends Table, Events extends Table>(
   const state = new SharedState({ isRTL: false }, [{ id: '', bounds: nowhere, workArea: nowhere, scaleFactor: 1 }])
   const messageListeners = new Listeners<Record<string, [sender: Page, ...args: unknown[]]>>()
   const services = new Services()
-  const signIn = new SignIns(options.judgePicture)
+  const signIn = new SignIns(options.pictureJudge)
   let browser: Browser | undefined
   let dressing: WindowDressing | undefined
 

@@ -82,9 +82,16 @@ describe('network', () => {
         picture.onload = picture.onerror = () => resolve(picture.naturalWidth)
         picture.src = '${site}/${name}'
       })`)
-    expect(await Promise.all(['map', 'moved', 'endless', 'photo', 'endless-photo'].map(widthOf))).toEqual([
-      9, 9, 0, 1, 0,
-    ])
+    const widths = {
+      map: 9,
+      moved: 9,
+      endless: 0,
+      photo: 1,
+      'endless-photo': 0,
+      'trusted-endless-photo': 1,
+      'trusted-endless': 0,
+    }
+    expect(await Promise.all(Object.keys(widths).map(widthOf))).toEqual(Object.values(widths))
   })
 
   hostScenario('a site whose certificate nobody vouches for stays closed', async ({ host }) => {

@@ -42,7 +42,10 @@ export const hostScenario = test
       version: '1.0.0',
       locale: 'en-US',
       ownValues: ['tenant'],
-      judgePicture: async (picture) => (picture.includes('endless') ? undefined : picture),
+      pictureJudge: {
+        judge: async (picture) => (picture.includes('endless') ? undefined : picture),
+        trusts: (address) => address.includes('trusted'),
+      },
     })
     await host.app.ready()
     onCleanup(async () => {

@@ -22,6 +22,9 @@ interface Incoming {
 
 type Detached = Events['Target.detachedFromTarget'][0]
 
+/** Bytes. The browser ends, with all its windows, at a text that is hardly longer. */
+const LONGEST_TEXT = 100_000_000
+
 /** The other end has gone: its page was closed or the browser has ended. */
 export class ConnectionEnded extends Error {}
 
@@ -66,8 +69,10 @@ export class DevTools {
       if (this.isClosed || !this.sessions.has(sessionId))
         return reject(new ConnectionEnded(`${method}: the page has gone`))
       const id = ++this.lastCall
+      const text = JSON.stringify({ id, method, params, sessionId })
+      if (Buffer.byteLength(text) > LONGEST_TEXT) return reject(new Error(`${method}: too long for the browser`))
       this.calls.set(id, { sessionId, resolve, reject })
-      this.output.write(`${JSON.stringify({ id, method, params, sessionId })}\0`)
+      this.output.write(`${text}\0`)
     })
   }
 

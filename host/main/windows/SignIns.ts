@@ -5,7 +5,7 @@ import type { DevToolsSession } from '../browser/DevTools.ts'
 import { OWN_PAGES } from '../ownPages.ts'
 import type { SignInChallenges } from '../types.ts'
 import type { Page } from './Page.ts'
-import { isPicture, type PictureJudge, passPicture } from './webPictures.ts'
+import { isUnsure, type PictureJudge, passPicture } from './webPictures.ts'
 
 interface Waiting {
   challenge: SignInChallenge
@@ -21,10 +21,10 @@ const FROM_WEB = [{ urlPattern: 'http://*' }, { urlPattern: 'https://*' }]
 export class SignIns implements SignInChallenges {
   private readonly listeners = new Listeners<{ challenge: [SignInChallenge] }>()
   private queue: Waiting[] = []
-  private readonly judgePicture: PictureJudge | undefined
+  private readonly pictureJudge: PictureJudge | undefined
 
-  constructor(judgePicture?: PictureJudge) {
-    this.judgePicture = judgePicture
+  constructor(pictureJudge?: PictureJudge) {
+    this.pictureJudge = pictureJudge
   }
 
   on(listener: (challenge: SignInChallenge) => void): void {
@@ -42,14 +42,14 @@ export class SignIns implements SignInChallenges {
   /** Takes over the sign-ins of a page, in place of the browser's own prompt. */
   watch(page: Page): void {
     const { session } = page
-    const judgePicture = OWN_PAGES.includes(page.kind) ? this.judgePicture : undefined
+    const pictureJudge = OWN_PAGES.includes(page.kind) ? this.pictureJudge : undefined
     const answer = (event: Protocol.Fetch.AuthRequiredEvent) => {
       const { source, origin } = event.authChallenge
       const isDocument = event.resourceType === 'Document' && event.frameId === page.mainFrameId
       if (isDocument || source === 'Proxy' || hasHostOf(page.url(), origin)) this.ask(page, event)
       else refuse(session, event)
     }
-    this.intercept(session, answer, judgePicture)
+    this.intercept(session, answer, pictureJudge)
     // Frames from elsewhere run on their own, and their questions could pass for the school's.
     session.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
       const frame = session.child(sessionId)
@@ -68,10 +68,10 @@ export class SignIns implements SignInChallenges {
   private intercept(
     session: DevToolsSession,
     ask: (event: Protocol.Fetch.AuthRequiredEvent) => void,
-    judgePicture?: PictureJudge,
+    pictureJudge?: PictureJudge,
   ): void {
     session.on('Fetch.requestPaused', (paused) => {
-      if (judgePicture && isPicture(paused)) void passPicture(session, paused, judgePicture)
+      if (pictureJudge && isUnsure(paused, pictureJudge)) void passPicture(session, paused, pictureJudge)
       else session.tell('Fetch.continueRequest', { requestId: paused.requestId })
     })
     session.on('Fetch.authRequired', ask)
@@ -79,7 +79,7 @@ export class SignIns implements SignInChallenges {
       handleAuthRequests: true,
       patterns: [
         ...FROM_WEB,
-        ...(judgePicture
+        ...(pictureJudge
           ? FROM_WEB.map((place) => ({ ...place, resourceType: 'Image' as const, requestStage: 'Response' as const }))
           : []),
       ],

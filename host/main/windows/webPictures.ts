@@ -1,43 +1,54 @@
 import type { Protocol } from 'devtools-protocol'
-import type { DevToolsSession } from '../browser/DevTools.ts'
+import { Turns } from '../../Turns.ts'
+import { ConnectionEnded, type DevToolsSession } from '../browser/DevTools.ts'
 
-/** Gives what a page shows of a picture of the web: the whole, a smaller one, or nothing. */
-export type PictureJudge = (picture: Buffer, isDrawing: boolean) => Promise<Buffer | undefined>
+export interface PictureJudge {
+  /** Gives what a page shows of a picture of the web: the whole, a smaller one, or nothing. */
+  judge(picture: Buffer, isDrawing: boolean): Promise<Buffer | undefined>
+  /** Whether the photos at an address are known to be harmless. To look at a large one takes a second. */
+  trusts(address: string): boolean
+}
 
 type PausedRequest = Protocol.Fetch.RequestPausedEvent
 
 /** Bytes. Detailed maps have fewer, and so have photos of any camera. */
-const LONGEST = { drawing: 10_000_000, photo: 100_000_000 }
+const LONGEST = { drawing: 10_000_000, photo: 70_000_000 }
 /** Of all that are on their way. A lesson may name hundreds, and main has to hold each. */
 const MOST_HELD = 500_000_000
 let held = 0
 /** Bytes. What else main and the browser tell each other passes between two. */
-const PIECE = 256 * 1024
+const PIECE = 64 * 1024
+/** For the same reason, one picture goes to the browser at a time. */
+const answers = new Turns()
 
-/** Whether a picture has just come, and not only the way to it. */
-export function isPicture({ resourceType, responseStatusCode, responseHeaders }: PausedRequest): boolean {
+/** Whether a picture has just come that must be looked at, and not only the way to it. */
+export function isUnsure(paused: PausedRequest, judge: PictureJudge): boolean {
+  const { resourceType, responseStatusCode, responseHeaders, request } = paused
   if (resourceType !== 'Image' || responseStatusCode === undefined) return false
-  return !/^3/.test(`${responseStatusCode}`) || read('location', responseHeaders) === undefined
+  if (/^3/.test(`${responseStatusCode}`) && read('location', responseHeaders) !== undefined) return false
+  return isDrawing(paused) || !judge.trusts(request.url)
 }
 
 /** Gives it to its page in a form that this can show at once: a few kilobytes may be gigabytes of pixels, or circles without end. */
 export async function passPicture(session: DevToolsSession, paused: PausedRequest, judge: PictureJudge): Promise<void> {
   const { requestId, responseStatusCode = 200, responseHeaders = [] } = paused
-  // Browsers go by its type alone.
-  const isDrawing = /image\/svg/i.test(read('content-type', responseHeaders) ?? '')
+  const isSvg = isDrawing(paused)
   const pieces: Buffer[] = []
   try {
-    await readBody(session, requestId, pieces, isDrawing ? LONGEST.drawing : LONGEST.photo)
-    const picture = await judge(Buffer.concat(pieces), isDrawing)
+    await readBody(session, requestId, pieces, isSvg ? LONGEST.drawing : LONGEST.photo)
+    const picture = await judge.judge(Buffer.concat(pieces), isSvg)
     if (!picture) throw new Error(`${paused.request.url} can't be shown in time`)
-    session.tell('Fetch.fulfillRequest', {
-      requestId,
-      responseCode: responseStatusCode,
-      // It has been unpacked.
-      responseHeaders: responseHeaders.filter(({ name }) => !/^content-(encoding|length)$/i.test(name)),
-      body: picture.toString('base64'),
-    })
+    await answers.take(() =>
+      session.send('Fetch.fulfillRequest', {
+        requestId,
+        responseCode: responseStatusCode,
+        // It has been unpacked.
+        responseHeaders: responseHeaders.filter(({ name }) => !/^content-(encoding|length)$/i.test(name)),
+        body: picture.toString('base64'),
+      }),
+    )
   } catch (error) {
+    if (error instanceof ConnectionEnded) return
     console.warn('webPictures -> passPicture', error)
     session.tell('Fetch.failRequest', { requestId, errorReason: 'BlockedByClient' })
   } finally {
@@ -60,6 +71,10 @@ async function readBody(session: DevToolsSession, requestId: string, pieces: Buf
   }
   throw new Error('It is too long')
 }
+
+/** Browsers go by its type alone. */
+const isDrawing = ({ responseHeaders }: PausedRequest) =>
+  /image\/svg/i.test(read('content-type', responseHeaders) ?? '')
 
 const lengthOf = (pieces: Buffer[]) => pieces.reduce((sum, { length }) => sum + length, 0)
 
