@@ -66,16 +66,19 @@ export function findCardIdOfComponent(db: Store, componentId: string): string | 
 /**
  * Only the card that stands for the lesson in lists: the chosen one, else the first after the first segment. Once its
  * components have `most` bytes, the later ones are left out, and so is each that alone has twenty times as many, or what the
- * card says of itself: no pen draws for so long without a pause, and to read half a million points takes a second.
+ * card or the lesson says of itself: no pen draws for so long without a pause, and to read half a million points takes a second.
  */
 export function readCoverCard(db: Store, lessonId: string, most = Infinity): NewCard | undefined {
   const longest = 20 * most
   const row = db.one<CardRow>(
     `SELECT id, ordinal, iif(octet_length(content) < ?, content, '{}') AS content FROM card WHERE id = (
-       SELECT card.id FROM card JOIN lesson ON lesson.id = lesson_id WHERE lesson_id = ?
-       ORDER BY card.id IS lesson.content ->> '$.coverCard.id' DESC, ordinal = 0, ordinal LIMIT 1)`,
+       SELECT id FROM card WHERE lesson_id = ? ORDER BY id IS (
+         SELECT content ->> '$.coverCard.id' FROM lesson WHERE id = ? AND octet_length(content) < ?
+       ) DESC, ordinal = 0, ordinal LIMIT 1)`,
     longest,
     lessonId,
+    lessonId,
+    longest,
   )
   if (!row) return undefined
   const { notes: _, ...card } = toCard(row)
