@@ -15,6 +15,9 @@ const INTERVAL_MS = 30_000
 const TIMEOUT_MS = 5000
 /** An answer that takes this long counts as no signal. */
 const SLOW_MS = 1000
+/** A page that is busy itself, as each is at first, learns late of a quick answer: the shortest of so many times counts. */
+const TRIES = 4
+const QUICK_MS = 500
 
 const EVENTS = { CHANGE: 'change' } as const
 
@@ -39,14 +42,19 @@ export class NetworkCheck extends Observable {
   private async check(): Promise<void> {
     const request = new AbortController()
     this.request = request
-    const signal = AbortSignal.any([request.signal, AbortSignal.timeout(TIMEOUT_MS)])
-    const start = performance.now()
-    const isAnswered = await fetch(Environment.getMappedURL('/request/headers'), { cache: 'no-store', signal }).then(
-      () => true,
-      () => false,
-    )
-    if (request.signal.aborted) return
-    this.trigger(EVENTS.CHANGE, reportOn(Math.round(performance.now() - start), isAnswered))
+    let shortest = Number.POSITIVE_INFINITY
+    let isAnswered = true
+    for (let tries = 0; isAnswered && shortest > QUICK_MS && tries < TRIES; tries++) {
+      const signal = AbortSignal.any([request.signal, AbortSignal.timeout(TIMEOUT_MS)])
+      const start = performance.now()
+      isAnswered = await fetch(Environment.getMappedURL('/request/headers'), { cache: 'no-store', signal }).then(
+        () => true,
+        () => false,
+      )
+      if (request.signal.aborted) return
+      shortest = Math.min(shortest, performance.now() - start)
+    }
+    this.trigger(EVENTS.CHANGE, reportOn(Math.round(shortest), isAnswered))
     this.start()
   }
 }
