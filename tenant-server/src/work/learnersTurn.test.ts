@@ -1,12 +1,13 @@
-import { expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { learnersTurn, passOnce } from './learnersTurn.ts'
 import { letOthersPass } from './letOthersPass.ts'
 import { Shares } from './Shares.ts'
 import { workingFor } from './workingFor.ts'
 
+let clock = 0
+beforeEach(() => void vi.spyOn(performance, 'now').mockImplementation(() => clock))
+
 test('sixty learners who send at once hold the thread one by one, whichever way their work comes', async () => {
-  let clock = 0
-  vi.spyOn(performance, 'now').mockImplementation(() => clock)
   const [requests, messages] = [new Shares(), new Shares()]
   const done: string[] = []
   const work = (kind: string) => {
@@ -34,8 +35,6 @@ test('sixty learners who send at once hold the thread one by one, whichever way 
 })
 
 test('who signs in waits for no class', async () => {
-  let clock = 0
-  vi.spyOn(performance, 'now').mockImplementation(() => clock)
   const done: string[] = []
   const send = async (kind: 'learner' | 'stranger') => {
     await learnersTurn(kind)
@@ -44,4 +43,21 @@ test('who signs in waits for no class', async () => {
   }
   await Promise.all([...Array.from({ length: 20 }, () => send('learner')), send('stranger')])
   expect(done.indexOf('stranger')).toBeLessThan(2)
+})
+
+test('a class gets as much time as a teacher whose long work never ends', async () => {
+  let [answers, pieces] = [0, 0]
+  const answer = async () => {
+    await learnersTurn('learner')
+    clock += 5
+    answers += 1
+  }
+  const answering = Promise.all(Array.from({ length: 40 }, answer))
+  while (answers < 40) {
+    await letOthersPass()
+    clock += 50
+    pieces += 1
+  }
+  await answering
+  expect(pieces).toBeLessThan(10)
 })

@@ -3,6 +3,8 @@ import { workingFor } from './workingFor.ts'
 
 /** Milliseconds of the server's one thread for all learners together, before everybody else has had a turn. */
 const SLICE = 10
+/** They get as much as the others have just taken, so that a class that answers doesn't wait for a teacher who saves and saves. */
+const LONGEST_SLICE = 100
 
 /** Among strangers are teachers who sign in, so no class comes before them. */
 type Kind = 'learner' | 'stranger'
@@ -49,9 +51,11 @@ export async function passOnce(): Promise<void> {
 async function takeTurns(): Promise<void> {
   isPassing = true
   while (used > 0 || hasWaiting()) {
+    const ended = performance.now()
     await passOnce()
+    const slice = Math.min(Math.max(SLICE, performance.now() - ended), LONGEST_SLICE)
     used = 0
-    while (used < SLICE && hasWaiting()) {
+    while (used < slice && hasWaiting()) {
       const began = performance.now()
       takeNext()?.()
       // Whoever has begun does all that needs no waiting before the next tick.
