@@ -48,6 +48,7 @@ export function nestsDeeperThan(deepest: number, json: string): boolean {
 
 function slotOf(json: string, start: number, end: number): number {
   let hash = 0
-  for (let at = start; at < end; at++) hash = Math.imul(hash + json.charCodeAt(at), FACTOR)
+  // The upper bits go into the lower ones, which a product alone leaves as they are: like names would count as one.
+  for (let at = start; at < end; at++) hash = Math.imul((hash ^ (hash >>> 15)) + json.charCodeAt(at), FACTOR)
   return hash >>> 14
 }
