@@ -417,13 +417,16 @@ test.each(['user_drive', 'user_community'])('a folder of %s is never sorted as a
   expect(plans.filter((step) => step.includes('ORDER BY'))).toEqual([])
 })
 
-test('a list shows lessons by their first cards until these would hold everybody up', async () => {
+test.each([
+  { type: 'scribble', blob: { __groups: [{ fill: 'blue', angles: 'a'.repeat(4_000_000) }] } },
+  // Lists show only its beginning.
+  { type: 'text', blob: { content: 'a'.repeat(4_000_000) } },
+])('a list shows lessons by their first cards until these would hold everybody up: $type', async (component) => {
   const teacher = await (await startTestServer()).signIn('teacher')
   const { data: folder } = await teacher('POST /drive/createFolder', { name: 'Full cards' })
-  const ink = { type: 'scribble', blob: { __groups: [{ fill: 'blue', angles: 'a'.repeat(4_000_000) }] } }
+  const cards = [{ type: 'TEACHER', components: [component] }]
   const driveDirectory = (folder as { id: string }).id
-  for (const name of ['a', 'b', 'c', 'd'])
-    await teacher('POST /lesson/saveLesson', { name, driveDirectory, cards: [{ type: 'TEACHER', components: [ink] }] })
+  for (const name of ['a', 'b', 'c', 'd']) await teacher('POST /lesson/saveLesson', { name, driveDirectory, cards })
   const wish = { categoryObjectId: driveDirectory, sortField: 'name', sortDirection: 'ASC' }
   const rows = (await teacher('POST /drive/list', wish)).data as { name: string; coverCard?: object }[]
   expect(rows.map(({ name, coverCard }) => name + (coverCard ? ' shown' : ''))).toEqual([

@@ -25,12 +25,10 @@ export const lessonKind: Kind = {
   },
   summarize(reader, { objectId, hasAssessment, authorId }, covers) {
     const { db } = reader
-    const readSmall = () => {
-      const card = readCoverCard(db, objectId, LONGEST_COVER)
-      return card && withSmallPictures(reader, card, authorId)
-    }
+    // What is read takes the room, however little of it is shown: others wait for that.
+    const card = covers ? covers.take(() => readCoverCard(db, objectId, LONGEST_COVER)) : readCoverCard(db, objectId)
     return {
-      coverCard: covers ? covers.take(readSmall) : readCoverCard(db, objectId),
+      coverCard: covers && card ? withSmallPictures(reader, card, authorId) : card,
       activityCount: hasAssessment ? countLessonQuestions(db, objectId) : undefined,
     }
   },
