@@ -71,7 +71,9 @@ describe('network', () => {
       const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><title>${url}</title></svg>`
       const isPhoto = url.endsWith('photo')
       response.setHeader('content-type', isPhoto ? 'image/gif' : 'image/svg+xml')
+      if (url.endsWith('-typed-twice')) response.setHeader('content-type', ['image/gif', 'image/svg+xml'])
       if (url === '/moved') response.writeHead(302, { location: '/map' }).end()
+      else if (url === '/endless-choice') response.writeHead(300, { location: '/map' }).end(drawing)
       else if (isPhoto) response.end(Buffer.concat([photo, Buffer.from(url)]))
       else response.setHeader('content-encoding', 'gzip').end(gzipSync(drawing))
     })
@@ -90,6 +92,8 @@ describe('network', () => {
       'endless-photo': 0,
       'trusted-endless-photo': 1,
       'trusted-endless': 0,
+      'trusted-endless-typed-twice': 0,
+      'endless-choice': 0,
     }
     expect(await Promise.all(Object.keys(widths).map(widthOf))).toEqual(Object.values(widths))
   })

@@ -20,12 +20,14 @@ let held = 0
 const PIECE = 64 * 1024
 /** For the same reason, one picture goes to the browser at a time. */
 const answers = new Turns()
+/** Of all other answers browsers show the picture, whatever way they name. */
+const REDIRECTS = [301, 302, 303, 307, 308]
 
 /** Whether a picture has just come that must be looked at, and not only the way to it. */
 export function isUnsure(paused: PausedRequest, judge: PictureJudge): boolean {
   const { resourceType, responseStatusCode, responseHeaders, request } = paused
   if (resourceType !== 'Image' || responseStatusCode === undefined) return false
-  if (/^3/.test(`${responseStatusCode}`) && read('location', responseHeaders) !== undefined) return false
+  if (REDIRECTS.includes(responseStatusCode) && read('location', responseHeaders)) return false
   return isDrawing(paused) || !judge.trusts(request.url)
 }
 
@@ -35,6 +37,8 @@ export async function passPicture(session: DevToolsSession, paused: PausedReques
   const isSvg = isDrawing(paused)
   const pieces: Buffer[] = []
   try {
+    // Each of its parts would have a type of its own.
+    if (/multipart/i.test(read('content-type', responseHeaders))) throw new Error('It has several pictures')
     await readBody(session, requestId, pieces, isSvg ? LONGEST.drawing : LONGEST.photo)
     const picture = await judge.judge(Buffer.concat(pieces), isSvg)
     if (!picture) throw new Error(`${paused.request.url} can't be shown in time`)
@@ -72,11 +76,11 @@ async function readBody(session: DevToolsSession, requestId: string, pieces: Buf
   throw new Error('It is too long')
 }
 
-/** Browsers go by its type alone. */
-const isDrawing = ({ responseHeaders }: PausedRequest) =>
-  /image\/svg/i.test(read('content-type', responseHeaders) ?? '')
+/** Browsers go by its type alone, and by the last where there are several. */
+const isDrawing = ({ responseHeaders }: PausedRequest) => /image\/svg/i.test(read('content-type', responseHeaders))
 
 const lengthOf = (pieces: Buffer[]) => pieces.reduce((sum, { length }) => sum + length, 0)
 
+/** All that the headers of a name say. */
 const read = (header: string, headers: Protocol.Fetch.HeaderEntry[] = []) =>
-  headers.find(({ name }) => name.toLowerCase() === header)?.value
+  headers.flatMap(({ name, value }) => (name.toLowerCase() === header ? value : [])).join('')
