@@ -326,7 +326,8 @@ export class PresenterSessionManager {
       const last = this.readings.at(-1)!
       const reading = this.readings.shift()!.then(read)
       const taken = Promise.all([reading, last]).then(([result]) => this.inTurn(() => take(result)))
-      this.readings.push(taken.catch(() => undefined))
+      // One that fails leaves the earlier ones before the next.
+      this.readings.push(Promise.allSettled([taken, last]))
       this.inBackground(taken)
     },
     end: () => this.end(lang.presenter.error.sessionEnded),
