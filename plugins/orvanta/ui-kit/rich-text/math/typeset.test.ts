@@ -30,10 +30,11 @@ test('a formula neither links nor loads', () => {
 
 test('a formula that would hold the page up stays as its source', () => {
   const bomb = `\\def\\a{${'x'.repeat(500)}}${'\\a'.repeat(200)}`
-  const shown = [bomb, bomb.replace('\\def', '\\newcommand '), 'x'.repeat(100_000), '\\defx'].map((latex) =>
+  const tags = `\\tag{${'x'.repeat(400)}}${'\\df@tag'.repeat(60)}`
+  const shown = [bomb, bomb.replace('\\def', '\\newcommand '), tags, 'x'.repeat(100_000), '\\defx'].map((latex) =>
     typeset(latex),
   )
-  expect(shown).toEqual([undefined, undefined, undefined, undefined])
+  expect(shown).toEqual([undefined, undefined, undefined, undefined, undefined])
   expect(typeset('\\begin{aligned}a&=\\frac{b}{c}\\\\&\\equiv d\\bmod e\\end{aligned}')).toContain('katex')
 })
 

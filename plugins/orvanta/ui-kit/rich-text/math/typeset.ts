@@ -8,8 +8,11 @@ const MAX_SIZE = 20
 /** Elements of one formula: twice as many as matrices of fractions and calculations of ten lines have. */
 const MOST_ELEMENTS = 2000
 
-/** Commands that define others: with them a few characters stand for a text without end. */
-const DEFINES = /\\(?:[egx]?def|(?:future)?let|(?:new|renew|provide)command)(?![a-zA-Z@])/
+/**
+ * Commands that define others: with them a few characters stand for a text without end. So do some of the typesetter's own,
+ * such as the one that holds a formula's tag, and all of these have an @ in their name.
+ */
+const DEFINES = /\\(?:(?:[egx]?def|(?:future)?let|(?:new|renew|provide)command)(?![a-zA-Z@])|[a-zA-Z]+@)/
 
 /** What the formula field writes for typed signs, such as those of 5 € and f'', and the typesetter doesn't know or misreads. */
 const MACROS = {
