@@ -1,4 +1,3 @@
-import { setImmediate } from 'node:timers/promises'
 import { findUser } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
@@ -130,7 +129,7 @@ async function copyInSlices(actor: Actor, source: Entry, options: CopyOptions & 
   })
   let isDone = false
   while (!isDone) {
-    await setImmediate()
+    await letOthersPass()
     db.together(() => {
       const end = performance.now() + SLICE
       while (!isDone && performance.now() < end) isDone = steps.next().done === true

@@ -2,6 +2,7 @@ import { join } from 'node:path'
 import { performance } from 'node:perf_hooks'
 import { expect, test, vi } from 'vitest'
 import { SHARED_ROOT_ID } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { sum } from '#foundation/utils/numbers.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { SETUP_REFUSALS } from '../../../contract/setup.ts'
 import type { Mail } from '../../mail/outbox.ts'
@@ -10,6 +11,7 @@ import { Store } from '../../store/Store.ts'
 import { plansOf } from '../../store/testPlans.ts'
 import { type Ask, startTestServer, temporaryFolder } from '../../testServer.ts'
 import { letOthersPass } from '../../work/letOthersPass.ts'
+import { workingFor } from '../../work/workingFor.ts'
 import { classIdOf } from '../classes/testClasses.ts'
 import { storeLesson } from '../lessons/storeLesson.ts'
 import { EDUCATION_LEVELS } from '../referenceData/referenceCodes.ts'
@@ -487,6 +489,31 @@ test('a large folder is copied whole while others get their answers', async () =
   const double = async () => (await colleague('POST /drive/copy', { idList: [year.id] })).errorMsgKeys
   for (let copies = 0; copies < 6; copies++) await double()
   expect(await double()).toEqual(['error.drive.full'])
+})
+
+test('a class that copies a large folder at once holds others up hardly longer than one of it', async () => {
+  const { add, actor, db } = await school()
+  const year = add('Year', { objectType: 'CATEGORY' })
+  db.together(() => {
+    for (let index = 0; index < 600; index++) add(`Sheet ${index}`, { folderId: year.id })
+  })
+  const sizes = "SELECT count(*) AS sheets, parent_id FROM drive_entry WHERE name LIKE 'Sheet%' GROUP BY parent_id"
+  const look = () => db.all(sizes).map((copy) => JSON.stringify(copy))
+  let before = look()
+  /** How many copies have grown from one turn of the others to the next. */
+  const grown: number[] = []
+  const watch = () => {
+    const now = look()
+    const count = now.filter((copy) => !before.includes(copy)).length
+    if (count > 0) grown.push(count)
+    before = now
+    watching = setImmediate(watch)
+  }
+  let watching = setImmediate(watch)
+  const copyAs = (name: string) => workingFor.run({ name, isStaff: false }, () => copyEntries(actor(), [year.id]))
+  await Promise.all(Array.from({ length: 12 }, (_, index) => copyAs(`pupil ${index}`)))
+  clearImmediate(watching)
+  expect(sum(grown) / grown.length).toBeLessThan(4)
 })
 
 test('others get their turns while copies that found no room are taken back', async () => {
