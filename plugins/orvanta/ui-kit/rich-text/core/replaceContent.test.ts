@@ -60,6 +60,23 @@ test.each([
   expect(type(next, '#').doc.textContent).toBe(typed)
 })
 
+const listWords = (letter: string) =>
+  Array.from({ length: 10_000 }, (_, at) => (at % 2 ? `w${at}` : letter + at)).join(' ')
+
+test.each([
+  ['few words without end', 'a b '.repeat(10_000), 'a a b '.repeat(10_000)],
+  ['every other word changed', listWords('a'), listWords('b')],
+])('a text with %s is taken at once, and the caret stays by its words', (_, old, changed) => {
+  const given = convertFromHTML(`<p>One two ${changed} end</p>`)
+  for (const text of [`One| two ${old} end`, `One two ${old} |end`]) {
+    const start = performance.now()
+    const next = replaceContent(stateWith(`<p>${text}</p>`), given, { isOfOthers: true })
+    expect(performance.now() - start).toBeLessThan(1000)
+    expect(next.doc.eq(given)).toBe(true)
+    expect(type(next, '#').doc.textContent).toMatch(text.startsWith('One|') ? /^One# two/ : / #end$/)
+  }
+})
+
 test.each([
   ['the same line', '<p>We go by bus today, all of us</p>', '<p>We go by bus, all of us</p>'],
   ['the next word', '<p>We go by bus today or by tram</p>', '<p>We go by bus or by tram</p>'],

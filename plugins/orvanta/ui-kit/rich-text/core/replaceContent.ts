@@ -1,8 +1,9 @@
-import { diffIndices } from 'node-diff3'
+import { diffIndices, type IDiffIndicesResult } from 'node-diff3'
 import { closeHistory } from 'prosemirror-history'
 import type { Node } from 'prosemirror-model'
 import { type EditorState, Selection } from 'prosemirror-state'
 import { Transform } from 'prosemirror-transform'
+import { Patience } from '#foundation/richText/joinText.ts'
 
 /** Scripts without spaces come letter by letter. */
 const WORDS = /\s*(?:\p{Lo}|[\p{L}\p{M}\p{N}]+|\S)|\s+/gu
@@ -103,11 +104,27 @@ function movePlace(place: number, changes: readonly Change[]): number {
 function listChanges(blocks: readonly Node[], changed: readonly Node[]): Change[] {
   const [before, after] = [blocks.flatMap(toPieces), changed.flatMap(toPieces)]
   const keysOf = (pieces: Piece[]) => pieces.map(({ key }) => key)
-  return diffIndices(keysOf(before), keysOf(after)).map(({ buffer1: [at, count], buffer2: [givenAt, givenCount] }) => {
+  return compare(keysOf(before), keysOf(after)).map(({ buffer1: [at, count], buffer2: [givenAt, givenCount] }) => {
     const [old, given] = [before.slice(at, at + count), after.slice(givenAt, givenAt + givenCount)]
     const [from, start] = [sizeOf(before.slice(0, at)), sizeOf(after.slice(0, givenAt))]
     return { old, given, from, to: from + sizeOf(old), start, end: start + sizeOf(given) }
   })
+}
+
+/**
+ * What differs, word by word. Where that takes too long, as with few words written without end, or with every other word
+ * changed in a long text, it is all from the first change to the last.
+ */
+function compare(old: string[], given: string[]): Pick<IDiffIndicesResult<string>, 'buffer1' | 'buffer2'>[] {
+  const patience = new Patience()
+  const changes = patience.lastsToCompare(old, given) ? diffIndices(old, given) : undefined
+  // Each is taken over by itself, which takes longer the longer the text is.
+  if (changes && patience.lasts(changes.length * (old.length + given.length))) return changes
+  const least = Math.min(old.length, given.length)
+  let [head, tail] = [0, 0]
+  while (head < least && old[head] === given[head]) head++
+  while (tail < least - head && old.at(-1 - tail) === given.at(-1 - tail)) tail++
+  return [{ buffer1: [head, old.length - head - tail], buffer2: [head, given.length - head - tail] }]
 }
 
 /** Leaves the words around the changed ones in their place, as an undo goes by that. Nothing if more than words differs. */
