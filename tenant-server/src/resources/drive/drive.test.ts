@@ -564,6 +564,30 @@ test('a student can’t fill the school with copies of long texts', async () => 
   expect(await copy()).toEqual(['error.drive.full'])
 })
 
+test('a student deletes a drive full of long notebooks in pieces, as others wait for each', async () => {
+  const { signIn, db } = await school()
+  const student = await signIn('student1')
+  const actor = actorFor(db, 'student1')
+  const folder = addEntry(actor, { objectType: 'CATEGORY', name: 'Notes' })
+  const page = JSON.stringify([{ id: 'text', type: 'TEXT', blob: { content: 'a'.repeat(6_000_000) } }])
+  const ids = Array.from({ length: 11 }, (_, index) => {
+    const { id } = addEntry(actor, { objectType: 'NOTEBOOK', name: `${index}`, folderId: folder.id })
+    db.run("INSERT INTO note (id, entry_id, position, name, components) VALUES (?, ?, 1, 'Page', ?)", id, id, page)
+    return id
+  })
+  const remove = async (...gone: string[]) =>
+    (
+      await student(
+        'POST /drive/delete',
+        gone.map((id) => ({ id })),
+      )
+    ).errorMsgKeys
+  expect(await remove(folder.id)).toEqual(['error.request.too.large'])
+  expect(await remove(...ids)).toEqual(['error.request.too.large'])
+  expect(await namesOf(student, { categoryObjectId: folder.id })).toHaveLength(11)
+  expect(await remove(ids[0]!, ids[1]!)).toEqual([])
+})
+
 test('a student can’t fill the school with long texts or endless folders one by one', async () => {
   const { signIn, db } = await school()
   const student = await signIn('student1')
