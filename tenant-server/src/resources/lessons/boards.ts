@@ -17,6 +17,7 @@ import { findRunningOfTeacher, isInUse, presentedIdOf, type SessionCall } from '
 import { type BoardChange, isMadeToStay, noteChanges, withBoard } from './boardChanges.ts'
 import { changeLesson, checkLength, checkSize, type Editor, type Origin } from './changeLesson.ts'
 import { cleanMessage } from './cleanTexts.ts'
+import { keepLatest } from './keepLatest.ts'
 import { lessonAddress } from './presence.ts'
 import { readLesson, type StoredLesson, writeLesson } from './records.ts'
 import { INVALID_LESSON } from './rights.ts'
@@ -44,7 +45,6 @@ const SELECT = `SELECT id, lesson_id AS lessonId, account_id AS accountId, name,
 const LONGEST_OF_STUDENT = 10_000_000
 
 /** Each stroke would else read all that is on the board. */
-const KEPT = 40
 const kept = new WeakMap<Store, Map<number, Shown>>()
 
 /** Takes a message from a page with a board: what is played with there stays there, and the rest changes the lesson. */
@@ -291,9 +291,7 @@ function readShown(db: Store, board: Board | undefined, written: StoredLesson): 
 function keepShown(db: Store, boardId: number, shown: Shown): void {
   const boards = kept.get(db) ?? new Map<number, Shown>()
   kept.set(db, boards)
-  boards.delete(boardId)
-  boards.set(boardId, shown)
-  if (boards.size > KEPT) boards.delete(boards.keys().next().value!)
+  keepLatest(boards, boardId, shown)
 }
 
 function readChanges(db: Store, boardId: number): BoardChange[] {

@@ -11,6 +11,7 @@ import { findFileIds } from '../files/findFileIds.ts'
 import { findActivityIds } from '../learningActivities/activityIds.ts'
 import { keepWithheld } from '../polls/keepWithheld.ts'
 import { readTheme } from '../themes/readTheme.ts'
+import { keepLatest } from './keepLatest.ts'
 
 /** A lesson as its own tables hold it: without what its entry in the drive says. */
 export type StoredLesson = Lesson & { revision: number }
@@ -36,7 +37,6 @@ export function writeAhead(components: readonly Component[]): void {
 }
 
 /** The lessons last used stay in memory, so that an edit costs the same however long its lesson is. */
-const KEPT = 40
 const kept = new WeakMap<Store, Map<string, StoredLesson>>()
 
 /**
@@ -210,9 +210,7 @@ function loadLesson(db: Store, id: string): StoredLesson {
 function keep(db: Store, lesson: StoredLesson): StoredLesson {
   const lessons = kept.get(db) ?? new Map<string, StoredLesson>()
   kept.set(db, lessons)
-  lessons.delete(lesson.id)
-  lessons.set(lesson.id, lesson)
-  if (lessons.size > KEPT) lessons.delete(lessons.keys().next().value!)
+  keepLatest(lessons, lesson.id, lesson)
   return lesson
 }
 
