@@ -14,10 +14,10 @@ beforeEach(async () => {
   await typesetter.loadTypesetter()
 })
 
-function draw(): Element {
+function draw(latex = LONG): Element {
   const place = document.body.appendChild(document.createElement('span'))
   place.className = 'ov-formula'
-  typesetter.drawFormula(place, LONG)
+  typesetter.drawFormula(place, latex)
   return place
 }
 const isDrawn = (place: Element) => place.querySelector('.katex') !== null
@@ -42,7 +42,7 @@ test('a text of more formulas than a page can draw at once leaves the others for
 test('of many formulas, those far from the view are drawn as they come near it, or for printing', async () => {
   const note = steerView()
   onTestFinished(() => void vi.unstubAllGlobals())
-  const places = Array.from({ length: 20 }, draw).slice(4)
+  const places = Array.from({ length: 20 }, () => draw()).slice(4)
   const drawn = () => places.filter(isDrawn).length
   expect([drawn(), places[5]!.textContent]).toEqual([0, LONG])
   note([{ target: places[5]!, isIntersecting: true }])
@@ -55,4 +55,16 @@ test('of many formulas, those far from the view are drawn as they come near it, 
   await expect.poll(drawn).toBeGreaterThan(8)
   window.dispatchEvent(new Event('beforeprint'))
   expect(drawn()).toBe(16)
+})
+
+test('formulas that are too large to be shown are not all tried at once, and the others are drawn none the less', async () => {
+  const note = steerView()
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const drawAll = vi.spyOn((await import('katex')).default, 'renderToString')
+  const tooLarge = Array.from({ length: 30 }, (_, at) => draw(`\\begin{matrix}${at}${'&'.repeat(960)}\\end{matrix}`))
+  expect(drawAll.mock.calls.length).toBeLessThan(10)
+  const places = [...tooLarge, draw('x^2')]
+  note(places.map((target) => ({ target, isIntersecting: true })))
+  await expect.poll(() => isDrawn(places.at(-1)!), { timeout: 5000 }).toBe(true)
+  expect(tooLarge.some(isDrawn)).toBe(false)
 })

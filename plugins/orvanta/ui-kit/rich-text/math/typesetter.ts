@@ -1,4 +1,5 @@
 import { FORMULA_CLASS } from '#foundation/richText/keptMarkup.ts'
+import { LONGEST_FORMULA } from '#foundation/richText/LayoutWork.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { setMathLoader, setMathRenderer, TYPESETTING } from '#foundation/utils/embeddedMath.ts'
 
@@ -25,7 +26,7 @@ let isPlaced = true
 const waiting = new Map<Element, () => void>()
 
 /** Those that are drawn once they come near the view, or are printed. */
-const distant = new WeakMap<Element, () => void>()
+const distant = new WeakMap<Element, () => number>()
 /** Of these, the ones that are near and wait for their turn. */
 const near = new Set<Element>()
 /** Those that were drawn near the view, and are still there. */
@@ -59,16 +60,20 @@ export function drawLeftFormulas(text: Element | null): void {
   }
 }
 
-function draw(element: Element, latex: string, isBlock = false): void {
-  const markup = hasRoom(MOST_ON_PAGE) ? typeset?.(latex, isBlock) : undefined
+/** Tells how much work it was, in elements. One that stays as its source may have taken as long as any other. */
+function draw(element: Element, latex: string, isBlock = false): number {
+  const isTried = typeset && hasRoom(MOST_ON_PAGE)
+  const markup = isTried ? typeset?.(latex, isBlock) : undefined
   if (markup) element.innerHTML = markup
   else element.textContent = latex
-  added += piecesOf(element)
+  const work = isTried && !markup ? Math.min(latex.length, LONGEST_FORMULA) : piecesOf(element)
+  added += work
   if (isPlaced) setTimeout(() => (isPlaced = true))
   isPlaced = false
-  if (typeset) return
+  if (typeset) return work
   waiting.set(element, () => drawFormula(element, latex, isBlock))
   void loadTypesetter()
+  return work
 }
 
 const piecesOf = (element: Element) => element.getElementsByTagName('*').length
@@ -95,22 +100,23 @@ function drawNear(): void {
     if (element.isConnected) room -= piecesOf(element)
     else shown.delete(element)
   }
-  let drawn = 0
+  let [drawn, work] = [0, 0]
   for (const element of near) {
     // Whatever leaves the view makes room for the others.
     if (drawn > room) return
-    if (drawn > MOST_AT_ONCE / 4) break
+    if (work > MOST_AT_ONCE / 4) break
     near.delete(element)
-    drawDistant(element)
+    work += drawDistant(element)
     shown.add(element)
     drawn += piecesOf(element)
   }
   drawNextNear()
 }
 
-function drawDistant(element: Element): void {
-  distant.get(element)?.()
+function drawDistant(element: Element): number {
+  const work = distant.get(element)?.() ?? 0
   distant.delete(element)
+  return work
 }
 
 function drawAllDistant(): void {
