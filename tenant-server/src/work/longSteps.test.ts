@@ -1,6 +1,9 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { resource } from '../http/resource.ts'
 import { idOf } from '../resources/classes/testClasses.ts'
+import { CoverRoom } from '../resources/drive/core/CoverRoom.ts'
+import { actorFor } from '../resources/drive/testDrive.ts'
+import { storeLesson } from '../resources/lessons/storeLesson.ts'
 import { startTestServer } from '../testServer.ts'
 import { letOthersPass } from './letOthersPass.ts'
 import { restOf, takeStep } from './longSteps.ts'
@@ -93,4 +96,23 @@ test('a learner rests after a long answer, whether they have asked or sent', asy
     await (await signIn(login))(request)
     expect(restOf(idOf(db, login)), request).toBeGreaterThan(60_000)
   }
+})
+
+test('a learner rests after a list whose first cards took long to read, and a teacher never', async () => {
+  let worked = 0
+  const now = performance.now.bind(performance)
+  vi.spyOn(performance, 'now').mockImplementation(() => now() + worked)
+  vi.mocked(timeAtWork).mockImplementation(() => worked)
+  vi.spyOn(CoverRoom.prototype, 'take').mockImplementation(() => {
+    worked += 10_500
+    return undefined
+  })
+  const { db, signIn } = await startTestServer()
+  const restAfterList = async (login: 'student3' | 'teacher') => {
+    storeLesson(actorFor(db, login), { cards: [] })
+    await (await signIn(login))('POST /drive/list', {})
+    return restOf(idOf(db, login))
+  }
+  expect(await restAfterList('student3')).toBeGreaterThan(60_000)
+  expect(await restAfterList('teacher')).toBe(0)
 })
