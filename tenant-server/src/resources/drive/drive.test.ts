@@ -419,14 +419,18 @@ test.each(['user_drive', 'user_community'])('a folder of %s is never sorted as a
   expect(plans.filter((step) => step.includes('ORDER BY'))).toEqual([])
 })
 
+const LONG_TEXT = 'a'.repeat(4_000_000)
+
 test.each([
-  { type: 'scribble', blob: { __groups: [{ fill: 'blue', angles: 'a'.repeat(4_000_000) }] } },
+  { full: 'ink', components: [{ type: 'scribble', blob: { __groups: [{ fill: 'blue', angles: LONG_TEXT }] } }] },
   // Lists show only its beginning.
-  { type: 'text', blob: { content: 'a'.repeat(4_000_000) } },
-])('a list shows lessons by their first cards until these would hold everybody up: $type', async (component) => {
+  { full: 'text', components: [{ type: 'text', blob: { content: LONG_TEXT } }] },
+  // And none of these.
+  { full: 'notes', notes: LONG_TEXT },
+])('a list shows lessons by first cards until these would hold everybody up: $full', async ({ full: _, ...card }) => {
   const teacher = await (await startTestServer()).signIn('teacher')
   const { data: folder } = await teacher('POST /drive/createFolder', { name: 'Full cards' })
-  const cards = [{ type: 'TEACHER', components: [component] }]
+  const cards = [{ type: 'TEACHER', ...card }]
   const driveDirectory = (folder as { id: string }).id
   for (const name of ['a', 'b', 'c', 'd']) await teacher('POST /lesson/saveLesson', { name, driveDirectory, cards })
   const wish = { categoryObjectId: driveDirectory, sortField: 'name', sortDirection: 'ASC' }

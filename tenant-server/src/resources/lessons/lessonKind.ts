@@ -1,3 +1,4 @@
+import type { NewCard } from '#lesson/model/Lesson.ts'
 import { copyLessonAssessment } from '../assessments/copyAssessment.ts'
 import { countLessonQuestions } from '../assessments/records.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
@@ -18,15 +19,19 @@ import { cardToWire } from './toWire.ts'
 /** Bytes of a card that a list draws as small as a stamp: a hundred strokes. A board full of handwriting has more. */
 const LONGEST_COVER = 250_000
 
+const withoutNotes = (card?: NewCard): NewCard | undefined => card && { ...card, notes: undefined }
+
 export const lessonKind: Kind = {
   describe({ db }, { objectId }, { answers }) {
     const { cards = [], ...own } = readLesson(db, objectId) ?? {}
-    return { ...own, coverCard: readCoverCard(db, objectId), cards: cards.map((card) => cardToWire(card, answers)) }
+    const coverCard = withoutNotes(readCoverCard(db, objectId))
+    return { ...own, coverCard, cards: cards.map((card) => cardToWire(card, answers)) }
   },
   summarize(reader, { objectId, hasAssessment, authorId }, covers) {
     const { db } = reader
     // What is read takes the room, however little of it is shown: others wait for that.
-    const card = covers ? covers.take(() => readCoverCard(db, objectId, LONGEST_COVER)) : readCoverCard(db, objectId)
+    const read = covers ? covers.take(() => readCoverCard(db, objectId, LONGEST_COVER)) : readCoverCard(db, objectId)
+    const card = withoutNotes(read)
     return {
       coverCard: covers && card ? withSmallPictures(reader, card, authorId) : card,
       activityCount: hasAssessment ? countLessonQuestions(db, objectId) : undefined,

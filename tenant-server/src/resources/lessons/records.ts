@@ -67,6 +67,7 @@ export function findCardIdOfComponent(db: Store, componentId: string): string | 
  * Only the card that stands for the lesson in lists: the chosen one, else the first after the first segment. Once its
  * components have `most` bytes, the later ones are left out, and so is each that alone has twenty times as many, or what the
  * card or the lesson says of itself: no pen draws for so long without a pause, and to read half a million points takes a second.
+ * Its notes come along, so that they count as read: they are for no list.
  */
 export function readCoverCard(db: Store, lessonId: string, most = Infinity): NewCard | undefined {
   const longest = 20 * most
@@ -81,7 +82,6 @@ export function readCoverCard(db: Store, lessonId: string, most = Infinity): New
     longest,
   )
   if (!row) return undefined
-  const { notes: _, ...card } = toCard(row)
   // What is left out isn't even read.
   const rows = db.all<ComponentRow>(
     `SELECT component.* FROM (
@@ -92,7 +92,7 @@ export function readCoverCard(db: Store, lessonId: string, most = Infinity): New
     longest,
     most,
   )
-  return { ...card, components: rows.map(toComponent) }
+  return { ...toCard(row), components: rows.map(toComponent) }
 }
 
 /** Writes the rows that differ, in the caller's transaction. Answers with the files and activities that they name. */
