@@ -43,6 +43,8 @@ export const HtmlSanitizer = {
       link.setAttribute('target', '_blank')
       link.setAttribute('rel', 'noopener noreferrer')
     }
+    // The page goes on while the browser decodes them.
+    for (const picture of holder.querySelectorAll('img')) picture.setAttribute('decoding', 'async')
     // Only a block can hold its content back, so within a line nothing has a size of its own.
     const styled = inLine ? [...holder.querySelectorAll('[style]')] : []
     for (const element of styled) element.setAttribute('style', keptInLine(element.getAttribute('style')!))

@@ -18,7 +18,7 @@ test.each([
   [`<p>Solve ${formula}</p><p>later</p>`, 'Solve <span class="mathquill-embedded-latex">x²</span>'],
   [
     `<p onclick="x()">${formula}<img src="x" onerror="x()"></p>`,
-    '<span class="mathquill-embedded-latex">x²</span><img src="x">',
+    '<span class="mathquill-embedded-latex">x²</span><img src="x" decoding="async">',
   ],
   [formula, 'x^2'],
 ])('the preview of %s', (html, text) => {
@@ -36,7 +36,10 @@ test('foreign HTML comes out without what could run', () => {
         '<a class="modal" style="margin: -9px; color: red">b</a><img src="//spy/x.png"><input type="password"><dialog open>c' +
         '<img srcset="//spy/x.png 2x"><table background="//spy/x.png"></table>',
     ),
-  ).toBe('<a target="_blank">a</a><img src="x"><a style="color: red">b</a><img>c<img><table></table>')
+  ).toBe(
+    '<a target="_blank">a</a><img src="x" decoding="async"><a style="color: red">b</a><img decoding="async">c' +
+      '<img decoding="async"><table></table>',
+  )
   const inLine = '<b style="color: red; font-size: 900px">d</b>'
   expect(HtmlSanitizer.sanitize(inLine, { inLine: true })).toBe('<b style="color: red">d</b>')
   expect([HtmlSanitizer.isHtmlString('1 < 2\nand 3 > 2'), HtmlSanitizer.isHtmlString('a > b < c')]).toEqual([

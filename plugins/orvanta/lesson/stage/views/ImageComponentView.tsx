@@ -48,7 +48,9 @@ export function ImageComponentView(view: ViewProps) {
       style={!natural && isUnsized(model, false) ? { visibility: 'hidden' } : undefined}
     >
       <div className="ov-picture">
+        {/* The page would wait until all are decoded: a picture of thirty bytes can take half a second. */}
         <img
+          decoding="async"
           src={address}
           alt={toLabel(title)}
           draggable={false}

@@ -42,5 +42,8 @@ export function MissingContent({ children }: { children?: ReactNode }) {
 export function StillPicture({ address, children }: { address?: string; children: ReactNode }) {
   const [failed, setFailed] = useState<string>()
   if (!address || failed === address) return children
-  return <img className="ov-still-picture" src={address} alt="" draggable={false} onError={() => setFailed(address)} />
+  const handleError = () => setFailed(address)
+  return (
+    <img className="ov-still-picture" decoding="async" src={address} alt="" draggable={false} onError={handleError} />
+  )
 }

@@ -266,7 +266,7 @@ describe('richTextBinding', () => {
   })
 
   test.each([
-    ['<p>a<img src="x" onerror="go()"></p>', '<p>a<img src="x"></p>', 'Verdana'],
+    ['<p>a<img src="x" onerror="go()"></p>', '<p>a<img src="x" decoding="async"></p>', 'Verdana'],
     ['<p><span style="font-family: Arial">a</span></p>', '<p><span style="font-family: Arial">a</span></p>', ''],
   ])('read-only text %s is shown safely', (text, shown, family) => {
     const { element } = bound('readOnly', { text })
