@@ -3,10 +3,13 @@ import { setImmediate } from 'node:timers/promises'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { BROWSER_COOKIE } from '../auth/browsers.ts'
 import { startTestServer } from '../testServer.ts'
+import { heapInUse } from '../work/heapInUse.ts'
 import { FileAnswer } from './FileAnswer.ts'
 import { HeldMemory } from './HeldMemory.ts'
 import { resource } from './resource.ts'
 import type { Sender } from './Sender.ts'
+
+vi.mock('../work/heapInUse.ts', { spy: true })
 
 const MB = 1024 ** 2
 const LONG = 'a'.repeat(8 * MB)
@@ -69,4 +72,22 @@ test('guests go before students and staff, but nobody keeps the room for ever', 
   expect(gone).toEqual(['guest', 'stranger'])
   await hold('guest', 'latest guest')
   expect(gone).toEqual(['guest', 'stranger', 'student'])
+})
+
+test('while all memory runs short the oldest go one by one, however little is counted of them', async () => {
+  const memory = new HeldMemory(10 * MB)
+  onTestFinished(() => memory.close())
+  const gone: number[] = []
+  for (const index of [0, 1, 2]) memory.add({ kind: 'guest', held: 5000, letGo: () => gone.push(index) > 0 })
+  const look = async () => {
+    memory.grow(10 * MB)
+    await setImmediate()
+  }
+  await look()
+  expect(gone).toEqual([])
+  vi.mocked(heapInUse).mockReturnValueOnce(0.9).mockReturnValueOnce(0.9)
+  await look()
+  await look()
+  await look()
+  expect(gone).toEqual([0, 1])
 })

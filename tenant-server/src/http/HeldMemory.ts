@@ -1,10 +1,13 @@
 import type { ServerResponse } from 'node:http'
 import type { Socket } from 'node:net'
 import { getHeapStatistics } from 'node:v8'
+import { heapInUse } from '../work/heapInUse.ts'
 import type { Sender } from './Sender.ts'
 
 /** Bytes that are held for others. A class that hands in its longest drawings at once fits in well. */
 const ROOM = getHeapStatistics().heap_size_limit / 2
+/** The part of all memory after which the longest holder goes at each look: an unread answer may keep a whole lesson there. */
+const SHORT = 0.8
 /** Bytes of a connection that aren't worth its end. */
 const LITTLE = 4096
 /** Milliseconds between two looks at what is held, and the part of the room after which one comes sooner. */
@@ -84,12 +87,14 @@ export class HeldMemory {
       else found.push({ holder, held, age: now - since - ADVANTAGE[kind] })
       sum += held
     }
-    if (sum <= this.room) return
+    let isShort = heapInUse() > SHORT
+    if (sum <= this.room && !isShort) return
     for (const { holder, held } of found.sort((a, b) => b.age - a.age)) {
-      if (sum <= this.room) return
+      if (sum <= this.room && !isShort) return
       if (!holder.letGo()) continue
       this.holders.delete(holder)
       sum -= held
+      isShort = false
     }
   }
 }
