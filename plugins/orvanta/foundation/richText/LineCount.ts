@@ -8,6 +8,15 @@ const INDENTS: Record<string, number> = { ul: 1.6 * USUAL_SIZE, ol: 1.6 * USUAL_
 /** Signs as wide as a sentence: an Arabic blessing, and some of cuneiform. */
 const WIDE_SIGNS = /[\ufdfd\u{12000}-\u{1254f}]/gu
 const LETTERS_OF_WIDE_SIGN = 30
+/**
+ * Letters that join or stand close are shaped together up to the next space. In a word without end a browser does so anew for each
+ * line, so its time grows with the square of the word's length.
+ */
+const LONGEST_WORD = 500
+const LETTERS_IN_ENDLESS_WORD = 10
+/** Scripts without spaces, and emojis. Their signs are shaped apart. */
+const APART =
+  /[\s\u200b\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}\p{sc=Hangul}\p{sc=Thai}\p{sc=Lao}\p{sc=Khmer}\p{sc=Myanmar}\p{sc=Tibetan}\p{ExtPict}]+/u
 const CELLS = new Set(['td', 'th'])
 /** Each may have a line of its own. */
 const OF_A_LINE = new Set('br img input audio hr p li pre h1 h2 h3 h4 h5 h6 td th'.split(' '))
@@ -90,7 +99,8 @@ export class LineCount {
   private countLetters(node: Node, { width, size, keepsEnds }: Place): number {
     const text = node.textContent ?? ''
     const room = Math.max((width * USUAL_SIZE) / size, LEAST_WIDTH)
-    const share = Math.max(1, this.byLetters ? 1 : USUAL_WIDTH / room) / LETTERS_OF_LINE
+    const narrowness = Math.max(1, this.byLetters ? 1 : USUAL_WIDTH / room)
+    const share = (narrowness * slownessOf(text)) / LETTERS_OF_LINE
     this.shares.set(node, share)
     if (keepsEnds) this.withEnds.add(node)
     else if (!/[^ \n\r\t]/.test(text)) return 0
@@ -99,6 +109,14 @@ export class LineCount {
 }
 
 const lettersOf = (text: string) => text.length + (text.match(WIDE_SIGNS)?.length ?? 0) * LETTERS_OF_WIDE_SIGN
+
+/** How many times longer its letters take than those of usual words. */
+function slownessOf(text: string): number {
+  if (text.length < LONGEST_WORD) return 1
+  const endless = text.split(APART).filter((word) => word.length > LONGEST_WORD)
+  const letters = endless.reduce((sum, { length }) => sum + length, 0)
+  return 1 + (letters / text.length) * (LETTERS_IN_ENDLESS_WORD - 1)
+}
 
 function placeWithin(element: HTMLElement, around: Place): Place {
   const { localName } = element

@@ -92,6 +92,18 @@ test('signs as wide as a line are laid out as they come near, where they take ma
   expect(HtmlSanitizer.sanitize(blessed)).toBe(blessed)
 })
 
+test.each([
+  ['a word of joined letters without end', 'بسم', 9],
+  ['a word of letters that stand close', 'AV', 9],
+  ['usual words', 'بسم ', 1],
+  ['a script without spaces', '木火，水', 1],
+])('of %s, as many parts are laid out apart as a browser needs', (_, unit, count) => {
+  const text = unit.repeat(18_000 / unit.length)
+  const shown = parseHtml(HtmlSanitizer.sanitize(`<p>${text}</p>`))
+  expect(shown.children).toHaveLength(count)
+  expect(shown.textContent).toBe(text)
+})
+
 test("a card's large letters have its width", () => {
   const html = `<p><span style="font-size: 36px">${CHAPTER.slice(0, 12_000)}</span></p>`
   expect(HtmlSanitizer.sanitize(html, { width: 1000 })).toBe(html)
