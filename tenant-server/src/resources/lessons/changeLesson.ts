@@ -81,15 +81,19 @@ export function changeLesson(
     let isNewContent = false
     const page = origin?.signature ?? ''
     const inHand = findInHand(bus, stored, editor.session.id)
-    const take = (sent: LessonMessage, envelope: object = {}) => {
+    const prepare = (sent: LessonMessage) => {
+      const patience = new Patience('school')
+      const cleaned = cleanMessage(lesson, sent)
+      const shown = editor.user.type === 'STUDENT' ? withLearnersPictures(editor, cleaned, lesson) : cleaned
+      return joinTexts(lesson, shown, (change) => joinText(change, patience))
+    }
+    const take = (sent: LessonMessage, envelope: Record<string, unknown> = {}) => {
       const wired = origin
         ? inFreePlace(lesson, sent)
         : ({ type: sent.type, data: toWireData(sent.data) } as LessonMessage)
       const given = ownForeignActivities(editor, entry, wired)
-      const patience = new Patience('school')
-      const cleaned = cleanMessage(lesson, given)
-      const shown = editor.user.type === 'STUDENT' ? withLearnersPictures(editor, cleaned, lesson) : cleaned
-      const message = joinTexts(lesson, shown, (change) => joinText(change, patience))
+      // What comes back was stored clean, and a thousand texts would hold up everybody.
+      const message = envelope.removedBy === undefined ? prepare(given) : given
       const sender = { page, seen }
       const step = takeStep(editor, entry, lesson, spareWritten(db, lesson, message, { ...sender, inHand }), sender)
       const revision = lesson.revision + 1

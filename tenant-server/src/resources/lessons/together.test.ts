@@ -1,12 +1,15 @@
 import { monitorEventLoopDelay } from 'node:perf_hooks'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { cloneCard } from '#lesson/model/cloneCard.ts'
 import { findCardById, findComponentById } from '#lesson/model/findCardById.ts'
 import { LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
 import { box, outline } from '#lesson/model/testing/sampleLesson.ts'
 import { DEFAULT_THEME_ID } from '#lesson/themes/theme.ts'
+import { cleanRichText } from '../../richText/cleanRichText.ts'
 import { DARK_THEME_ID } from '../themes/schoolThemes.ts'
 import { loadLesson, openEditor, startWithLesson } from './testLessons.ts'
+
+vi.mock('../../richText/cleanRichText.ts', { spy: true })
 
 /** Two pages that have seen the lesson as it is now; the second one's connection is then lost for a while. */
 async function startApart() {
@@ -201,6 +204,18 @@ test('what was removed while somebody else wrote on it is back with the new word
   expect(findCardById(await load(), 's1')).toMatchObject({ teacherCard: { id: 'a1' }, components: [{ id: 'three' }] })
   // Whoever has removed a text themselves means it, even if its last letters come after it.
   expect(await here('componentUpdate', write('one', '<p>x</p>'))).toMatchObject({ errorMsg: LESSON_REFUSAL.GONE })
+})
+
+test('texts that come back are not cleaned once more, as a thousand would keep everybody waiting', async () => {
+  const { here, late, load } = await startApart()
+  const content = '<p>Twelve walk</p>'
+  await here('componentCreate', { cardId: 'a2', component: { id: 'long', type: 'text', blob: { content } } })
+  await here('componentRemove', { id: 'long' })
+  vi.mocked(cleanRichText).mockClear()
+  await late('componentUpdate', { id: 'long', blob: [{ property: 'bubbleContent', value: 'Ours' }] })
+
+  expect(findComponentById(await load(), 'long')?.blob).toMatchObject({ content, bubbleContent: 'Ours' })
+  expect(cleanRichText).not.toHaveBeenCalled()
 })
 
 test('a student card whose place was given away is back as a card of its own', async () => {
