@@ -8,6 +8,8 @@ import { LineCount } from './LineCount.ts'
 import { readWords } from './readWords.ts'
 
 const SPANS = ['colspan', 'rowspan', 'span']
+/** Letters that stand for a picture which can't be shown. They may have as little room as it. */
+const LONGEST_ALT = 500
 
 /**
  * Brings a text within what a page can lay out at once: where it asks for too much, only its words stay. Every way of
@@ -32,6 +34,11 @@ export function keepEditable(holder: Element): void {
 
 function keepBounded(holder: Element, width?: number): void {
   for (const element of holder.querySelectorAll(SPANS.map((name) => `[${name}]`).join())) boundSpans(element)
+  for (const picture of holder.querySelectorAll('img')) {
+    if (picture.alt.length > LONGEST_ALT) picture.alt = picture.alt.slice(0, LONGEST_ALT)
+  }
+  // The words of an empty editor, which only its page names.
+  for (const element of holder.querySelectorAll('[data-placeholder]')) element.removeAttribute('data-placeholder')
   const work = new LayoutWork(width)
   measure(holder, work)
   if (work.isTooMuch) holder.textContent = readWords(holder)
