@@ -1,4 +1,6 @@
 import { generateHouseId } from '#foundation/users/houseIds.ts'
+import { getCardSize } from '#lesson/model/cardSizes.ts'
+import type { NewCard } from '#lesson/model/Lesson.ts'
 import { numberOf } from '#presenter/polls/service/PollRecord.ts'
 import { kindOf, POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
 import { LONGEST_POLL_ANSWER, POLL_REFUSALS, PRESENTER_VERSION } from '../../../contract/polls.ts'
@@ -122,12 +124,15 @@ function refuseHoard(db: Store, pollId: string, member: string, isLate: boolean)
   return atDevice >= WORDS.usual
 }
 
-/** As it is stored. */
+/** As it is stored. It lies on the question's card: a board would load the huge backgrounds of a script's fifty guests at once. */
 function readDrawing({ drawing }: SentAnswer, given: string): string {
   if (!drawing) throw refusal(400, POLL_REFUSALS.empty)
-  const card = toStoredDrawing(drawing, () => JSON.parse(given))
+  const question: NewCard = JSON.parse(given)
+  const card = toStoredDrawing(drawing, () => question)
   if (!card) throw refusal(400, POLL_REFUSALS.tooLong)
-  return `{"jsonAnswer":${leaveOutGiven(card, given)}}`
+  const { styles, _bgLocalPath } = question
+  const looks = JSON.stringify({ styles: { ...styles, ...getCardSize(question) }, _bgLocalPath })
+  return `{"jsonAnswer":${leaveOutGiven(`${looks.slice(0, -1)},${card.slice(1)}`, given)}}`
 }
 
 const READERS = {

@@ -424,6 +424,18 @@ test('a class draws on a large picture and a long text of its teacher, which com
   expect(await draw('shape', 600_000)).toEqual([POLL_REFUSALS.tooLong])
 })
 
+test('a drawing lies on the card of its question, whatever background a script sends with it', async () => {
+  const { maya, ask, read } = await openClass()
+  const styles = { backgroundColor: '#cdf', backgroundImage: 'url(images/defaultbg.jpg)', width: 1280, height: 720 }
+  const components = [{ id: 'frog', type: 'text', blob: { content: '<p>Frog</p>' } }]
+  const activityId = await ask('creative', { card: { styles } })
+  const huge = '/fundara/resource/downloadResourceFile?resourceId=huge'
+  const jsonAnswer = { styles: { backgroundImage: `url(${huge})`, width: 9 }, _bgLocalPath: huge, components }
+  await maya.ask('POST /poll/sendPollResponse', { pollQuestionResponse: { activityId, jsonAnswer } })
+  expect((await read(activityId)).responses).toMatchObject([{ jsonAnswer: { styles, components } }])
+  expect(JSON.stringify(await read(activityId))).not.toContain(huge)
+})
+
 test('a student whose phone loads the page again goes on with the drawing that she has submitted', async () => {
   const { maya, noor, ask } = await openClass()
   const id = await ask('creative')

@@ -35,6 +35,7 @@ const SENT_ANSWER = z.object({
 
 /** An answer as it came. */
 export type SentAnswer = Omit<z.infer<typeof SENT_ANSWER>, 'jsonAnswer'> & {
+  /** Without the looks of its card, which are the question's. */
   drawing?: Drawing
 }
 
@@ -43,7 +44,8 @@ export function readSentAnswer(source: unknown, longestText = LONGEST_TEXT.here)
   const texts = jsonAnswer?.components?.map(({ blob }) => blob?.content).join('') ?? ''
   if (texts.length > longestText) throw refusal(400, POLL_REFUSALS.tooLong)
   if (!jsonAnswer) return sent
-  const card = toShownCard(jsonAnswer)
+  const { styles: _, _bgLocalPath: __, components = [], ...shown } = toShownCard(jsonAnswer)
+  const card = { ...shown, components }
   if (workOfTexts(card.components) > MOST_ON_CARD) throw refusal(400, POLL_REFUSALS.tooLong)
   return { ...sent, drawing: toDrawing(card) }
 }

@@ -65,5 +65,5 @@ export function BubblePicture({
 }) {
   const { image, url, title = '' } = value ?? {}
   const address = mediaAddress(image ? toAddress(image) : url)
-  return <img className="bubble-image" src={address || undefined} alt={title} draggable={false} />
+  return <img className="bubble-image" decoding="async" src={address || undefined} alt={title} draggable={false} />
 }
