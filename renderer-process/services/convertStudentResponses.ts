@@ -1,5 +1,5 @@
-import { logService } from '#common/LogService.ts'
 import type { SessionActivity } from '#common/shell/messages.ts'
+import type { SchoolPictures } from './SchoolPictures.ts'
 
 type Drawing = NonNullable<NonNullable<SessionActivity['responses']>[number]['jsonAnswer']>
 
@@ -10,19 +10,19 @@ export function findSchoolPictures({ components }: Drawing): { url?: string }[] 
 }
 
 /** Puts the pictures of drawn answers into the answers themselves, in place. One that fails keeps its address. */
-export async function convertStudentResponses<Activity extends Pick<SessionActivity, 'responses'> | null | undefined>(
+export async function convertStudentResponses<Activity extends Pick<SessionActivity, 'responses'>>(
   activity: Activity,
   tenant: string,
-  convert: (address: string) => Promise<string>,
+  schoolPictures: SchoolPictures,
 ): Promise<Activity> {
-  const pictures = activity?.responses?.flatMap(({ jsonAnswer }) => findSchoolPictures(jsonAnswer ?? {})) ?? []
-  const conversions = pictures.map(async (picture) => {
-    try {
-      picture.url = await convert(`${tenant}/${picture.url!.replace(/^\//, '')}`)
-    } catch (error) {
-      logService.warn('convertStudentResponses', error)
-    }
+  const conversions = activity.responses?.map(async ({ jsonAnswer }) => {
+    const pictures = findSchoolPictures(jsonAnswer ?? {})
+    const read = await schoolPictures.readAll(
+      tenant,
+      pictures.map(({ url }) => url!),
+    )
+    for (const picture of pictures) picture.url = read.get(picture.url!) ?? picture.url
   })
-  await Promise.all(conversions)
+  await Promise.all(conversions ?? [])
   return activity
 }

@@ -4,8 +4,11 @@ import { windowUrl } from '#common/shell/windowUrl.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { ajax, readPicture } from '../ajax.ts'
 import { convertStudentResponses } from '../convertStudentResponses.ts'
+import { SchoolPictures } from '../SchoolPictures.ts'
 
 type PollResponse = NonNullable<SessionActivity['responses']>[number]
+
+const pictures = new SchoolPictures(readPicture)
 
 /**
  * The polls with all their answers but long drawings, in the order of the ids. The pictures of drawn answers come along.
@@ -20,7 +23,7 @@ export function requestPollData(pollIds: string[]): Promise<object[]> {
       const poll = await request.catch((reason) => {
         if (reason.responseJSON?.errorMsgKeys?.[0] !== MESSAGE_KEYS.accessDenied) throw reason
       })
-      return poll ? convertStudentResponses(poll, tenant, readPicture) : { id: pollId, isGone: true }
+      return poll ? convertStudentResponses(poll, tenant, pictures) : { id: pollId, isGone: true }
     }),
   )
 }
@@ -29,6 +32,6 @@ export function requestPollData(pollIds: string[]): Promise<object[]> {
 export async function requestPollResponse(id: string): Promise<object> {
   const tenant = windowUrl.tenantUrl()
   const response = await ajax.post<PollResponse>({ url: restUrl(tenant, 'poll/findPollResponse'), data: { id } })
-  await convertStudentResponses({ responses: [response] }, tenant, readPicture)
+  await convertStudentResponses({ responses: [response] }, tenant, pictures)
   return response
 }

@@ -3,17 +3,30 @@ import { mayLoadByItself, mayPlayByItself, readAddress } from '#foundation/richT
 import type { NewCard } from '../../model/Lesson.ts'
 import { cleanURL, platformUrl } from '../../model/MediaUrl.ts'
 
+/** Of the addresses that hold their picture, what the last ones were found to name: to read a photo's takes 30 ms. */
+const pictures = new Map<string, string>()
+/** More than there are on one learner's drawing, which may show each of them hundreds of times. */
+const MOST_KEPT = 50
+
 /** Where the page loads a picture that a component names. Paths belong to the prefix's server, if one is given. */
-export function mediaAddress(stored: string | undefined, urlPrefix = '', mayLoad = mayLoadByItself): string {
-  const url = readAddress(stored ?? '')
+export function mediaAddress(stored = '', urlPrefix?: string): string {
+  if (!stored.startsWith('data:')) return findMedia(stored, urlPrefix, mayLoadByItself)
+  const address = pictures.get(stored) ?? findMedia(stored, urlPrefix, mayLoadByItself)
+  pictures.delete(stored)
+  pictures.set(stored, address)
+  if (pictures.size > MOST_KEPT) pictures.delete(pictures.keys().next().value!)
+  return address
+}
+
+/** The same for a sound or a film. */
+export const playedAddress = (stored = '', urlPrefix?: string): string => findMedia(stored, urlPrefix, mayPlayByItself)
+
+function findMedia(stored: string, urlPrefix = '', mayLoad: (address: string) => boolean): string {
+  const url = readAddress(stored)
   if (!url || !mayLoad(url)) return ''
   if (/^(data|blob):/.test(url)) return url
   return urlPrefix && url.startsWith('/') ? urlPrefix + url : platformUrl(cleanURL(url))
 }
-
-/** The same for a sound or a film. */
-export const playedAddress = (stored: string | undefined, urlPrefix?: string): string =>
-  mediaAddress(stored, urlPrefix, mayPlayByItself)
 
 /** The address of a card's background picture, or the empty text. */
 export function backgroundAddress({ styles, _bgLocalPath }: NewCard, urlPrefix = ''): string {
