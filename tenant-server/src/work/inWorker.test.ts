@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { performance } from 'node:perf_hooks'
 import { expect, test } from 'vitest'
@@ -15,6 +16,17 @@ test('long work leaves this thread free, and a task that fails takes no other wi
   expect(performance.eventLoopUtilization(before).utilization).toBeLessThan(0.5)
   expect(clean.join('')).toBe('<p>a</p>'.repeat(50_000))
 }, 90_000)
+
+test.runIf(process.platform === 'linux')(
+  'a text that takes all memory to read ends another process than the server',
+  async () => {
+    const copy = join(temporaryFolder(), 'copy.txt')
+    await inWorker('copyPlainText', '/proc/self/stat', copy)
+    expect(readFileSync(copy, 'utf8')).toMatch(/^\d+ /)
+    expect(parseInt(readFileSync(copy, 'utf8'))).not.toBe(process.pid)
+  },
+  90_000,
+)
 
 test('what somebody writes waits neither for all searches, nor for all that another has written', async () => {
   const file = join(temporaryFolder(), 'school.sqlite')

@@ -11,8 +11,12 @@ const THREADS = 3
 const QUICK: readonly TaskName[] = ['cleanRichTexts', 'packText', 'readAnswerBody', 'readSubmission', 'unpackRecord']
 /** A task that goes beyond one of these fails, and its thread is replaced. */
 const LIMITS = { time: 120_000, megabytes: 1024 }
-/** What a reader waits for. A few kilobytes may take hours, or all memory, in a library that no thread can be stopped in. */
+/**
+ * What a reader waits for. A few kilobytes may take hours, or all memory, in a library that no thread can be stopped in, and a
+ * thread that has no memory left for one long list ends the server.
+ */
 const IN_PROCESS: Partial<Record<TaskName, number>> = {
+  copyPlainText: 120_000,
   drawPdfPage: 20_000,
   measurePdf: 20_000,
   shrinkPicture: 30_000,

@@ -59,7 +59,7 @@ export function officeToPdf(program: string, path: string, format: OfficeFormat,
       join(folder, 'profile'),
     ]
     const delimiter = PLAIN.includes(format)
-      ? await inWorker('copyPlainText', path, source, language)
+      ? await inWorker('copyPlainText', path, source, language).catch(refuseEndless)
       : await copyFile(path, source)
     await mkdir(join(profile, 'user'), { recursive: true })
     await writeFile(join(profile, 'user', 'registrymodifications.xcu'), profileFor(language))
@@ -82,6 +82,11 @@ export function officeToPdf(program: string, path: string, format: OfficeFormat,
     if (size === 0 || size > LARGEST_RESULT) return undefined
     return { bytes: await readFile(result), type: 'application/pdf' }
   })
+}
+
+/** This isn't noted: on a busy day, a long document may take longer than on others. */
+export function refuseEndless(error: Error): never {
+  throw error.name === 'AbortError' ? refusal(400, CONVERSION_KEYS.unreadable) : error
 }
 
 /** It prints the name of a CSV file above each page. Other than plain letters it can't read in a path everywhere. */

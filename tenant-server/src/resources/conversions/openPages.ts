@@ -7,7 +7,7 @@ import { type Content, findVariant, type StoredFile } from '../files/records.ts'
 import { drawAsSender } from '../files/shownPicture.ts'
 import { drawPage } from './drawPage.ts'
 import { type Format, formatOf } from './formats.ts'
-import { officeToPdf } from './officeToPdf.ts'
+import { officeToPdf, refuseEndless } from './officeToPdf.ts'
 import { findPages, type Pages, savePages } from './records.ts'
 
 type Tools = Pick<Means, 'db' | 'files' | 'settings'> & { signal?: AbortSignal }
@@ -61,11 +61,6 @@ async function measure({ db, files, settings, signal }: Tools, file: StoredFile,
   if (pdf && pages) await files.variant(file, 'THUMBNAIL', () => drawPage(files.pathOf(pdf), 1, 'thumbnail'))
   savePages(db, file, format, pages ?? NO_PAGES)
   return pages ?? NO_PAGES
-}
-
-/** This isn't noted either: on a busy day, a long document may take longer than on others. */
-function refuseEndless(error: Error): never {
-  throw error.name === 'AbortError' ? refusal(400, CONVERSION_KEYS.unreadable) : error
 }
 
 function whyWithoutFormat({ settings }: Tools, { name }: StoredFile): string {
