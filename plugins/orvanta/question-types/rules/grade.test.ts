@@ -150,3 +150,14 @@ test.each([
 ])('%s has %i words', (html, count) => {
   expect(countWords(html)).toBe(count)
 })
+
+test('thousands of long accepted answers hold nobody up', () => {
+  const accepted = Array.from({ length: 1500 }, (_, at) => ({
+    id: `${at}`,
+    optionText: '1,'.repeat(450),
+    correct: true,
+  }))
+  const questions = [S.short, S.math].map((question) => ({ ...question, activityOptions: accepted }))
+  const grades = questions.flatMap((question) => [grade(question, {}), grade(question, typed('dog'))])
+  expect(grades.map(({ status }) => status)).toEqual(Array(4).fill('INCORRECT'))
+})

@@ -5,7 +5,7 @@ import { UNKNOWN_SIGNS } from '#foundation/locale/numberSigns.ts'
 import { isSameWord, writeOutUmlauts } from '#foundation/locale/sameWords.ts'
 import { LONGEST } from './formulas/readFormula.ts'
 import { plainText, tidy } from './plainText.ts'
-import { isSameNotation, type Signs, withoutFullStop, withPowers } from './typedAnswers.ts'
+import { differInLength, isSameNotation, type Signs, withoutFullStop, withPowers } from './typedAnswers.ts'
 
 /** Where blanks say nothing: beside numbers, and beside the signs of a formula. Between words they do. */
 const HAS_NOTATION = /[\p{N}\p{Sm}*·^/△]|(?:^|\P{L})π(?!\p{L})/u
@@ -28,6 +28,7 @@ function isSameWriting(typed: string, optionText: string, signs: Signs, caseSens
     caseSensitive ? one === other : isSameWord(one, other, signs.languages)
   const close = caseSensitive ? tidy : closeUp
   const [written, accepted] = [close(typed), close(plainText(optionText))]
+  if (differInLength(written, accepted)) return false
   const spellings = caseSensitive ? [spell(accepted)] : [spell(accepted), writeOutUmlauts(spell(accepted))]
   if (spellings.some((spelling) => isSame(spell(written), spelling))) return true
   if (!HAS_NOTATION.test(accepted) || typed.length > LONGEST) return false

@@ -72,6 +72,10 @@ export const withPowers = (html?: string | null) =>
 /** By x^ab, plain text may mean that both letters are raised, or only the first. */
 const RAISES_LETTERS = /\^[a-z] ?[a-z]/i
 
+/** The commands of a formula field are long, but not by this much. */
+export const differInLength = (one: string, other: string) =>
+  Math.max(one.length, other.length) > 200 + 8 * Math.min(one.length, other.length)
+
 /**
  * A text that reads the same is the same, whatever its numbers would mean in another language. 0.50 will do for 0.5; but who
  * accepts 0.50 may have asked for two decimals.
@@ -83,8 +87,7 @@ export function isSameNotation(
   isSame: (one: string, other: string) => boolean,
 ): boolean {
   if (typed.length > LONGEST) return typed === accepted
-  // The commands of a field are long, but not by this much.
-  if (typed.length > 200 + 8 * accepted.length) return false
+  if (differInLength(typed, accepted)) return false
   const mayBeDate = signs.hasPointDates && /(?:^|\D)[1-9]\d?\.10(?:\.|$)/.test(typed)
   const spellings = new Set(mayBeDate ? [typed] : [typed, dropZeros(typed, signs.typed)])
   return (RAISES_LETTERS.test(typed + accepted) ? [false, true] : [false]).some((raisesOneLetter) => {

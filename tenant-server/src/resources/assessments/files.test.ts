@@ -2,6 +2,7 @@ import { performance } from 'node:perf_hooks'
 import { buffer } from 'node:stream/consumers'
 import { expect, test } from 'vitest'
 import { zipStream } from '#common/files/zipStream.ts'
+import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { type Ask, formWith, startTestServer, type TestServer } from '../../testServer.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import {
@@ -131,6 +132,14 @@ test.each([
   [
     'with a question of more answers than its editor can draw',
     () => fileWith({ assessmentSections: [{ activities: [{ activityOptions: Array(2000).fill({}) }] }] }),
+  ],
+  [
+    'with more accepted answers than a school can compare typed ones with',
+    () => {
+      const activityOptions = Array(400).fill({ optionText: 'a'.repeat(200) })
+      const activityType = { id: QUESTION_TYPES.SHORT_TEXT.id }
+      return fileWith({ assessmentSections: [{ activities: [{ activityType, activityOptions }] }] })
+    },
   ],
   [
     'that lacks a picture',

@@ -7,6 +7,10 @@ import { filledSlots } from '#assessment/questions/taxonomySlots.ts'
 import { build } from '#foundation/records/Schema.ts'
 import { RefcodeTypeSchema, ResourceItemSchema } from '#foundation/records/SharedSchemas.ts'
 import { LONGEST_TAGS } from '#foundation/records/tagBounds.ts'
+import { typeNameOf } from '#question-types/rules/answerFormOf.ts'
+import { hasSlots } from '#question-types/rules/keyOptions.ts'
+import { plainText } from '#question-types/rules/plainText.ts'
+import { slotKindOf } from '#question-types/rules/slots.ts'
 import { refusal } from '../../http/refusal.ts'
 import { cleanRichText } from '../../richText/cleanRichText.ts'
 import { cleanCard } from '../lessons/cleanTexts.ts'
@@ -31,6 +35,9 @@ const MOST_REFERENCES = 300
 /** Answers of one question. Its editor draws a field for each, and a text with fifty blanks has a hundred or two. */
 const MOST_OPTIONS = 1500
 
+/** Letters of the answers with which each typed one is compared. All countries in three spellings have seven thousand. */
+const MOST_ACCEPTED = 70_000
+
 /**
  * What is kept of a question that a page or a file has sent: the fields of the record, cleaned. It may be unfinished.
  * Sub-questions and options keep their ids, and get one where they have none or the same as another.
@@ -44,8 +51,17 @@ export function cleanSentQuestion(sent: object): Question {
   const question = WholeSchema.optimize(sent) as Partial<Question> as Question
   const parts = [question, ...(question.activities ?? [])]
   const options = parts.reduce((sum, { activityOptions = [] }) => sum + activityOptions.length, 0)
-  if (options > MOST_OPTIONS) throw refusal(400, 'error.request.too.large')
+  if (options > MOST_OPTIONS || countAccepted(question) > MOST_ACCEPTED) throw refusal(400, 'error.request.too.large')
   return cleanQuestion(question)
+}
+
+function countAccepted(question: Question): number {
+  const isTyped = hasSlots(question)
+    ? slotKindOf(question) === 'SHORT_TEXT'
+    : ['SHORT_TEXT', 'MATH_FORMULA'].includes(typeNameOf(question) ?? '')
+  const parts = isTyped ? [question, ...(question.activities ?? [])] : []
+  const texts = parts.flatMap(({ activityOptions = [] }) => activityOptions).map(({ optionText }) => optionText)
+  return texts.map(plainText).join('').length
 }
 
 export function withOwnIds(question: Question, id: string, newId: () => string): Question {

@@ -74,7 +74,8 @@ export function judgeTyped(
 ): Judgement | undefined {
   const accepted = optionsOf(question).filter(({ correct, optionText }) => correct && plainText(optionText))
   if (accepted.length === 0) return undefined
-  const optionIds = accepted.filter((option) => fits(typed ?? '', option, ofAuthor(option, signs))).map(({ id }) => id)
+  const fitting = typed ? accepted.filter((option) => fits(typed, option, ofAuthor(option, signs))) : []
+  const optionIds = fitting.map(({ id }) => id)
   return { parts: [{ activityId: question.id, isRight: optionIds.length > 0 }], optionIds }
 }
 
