@@ -22,6 +22,8 @@ export const LARGEST_CONTENT = { STAFF: LARGEST_ARCHIVE, STUDENT: LARGEST_UPLOAD
 const LARGEST_DOCUMENT = { STAFF: 128 * 1024 * 1024, STUDENT: 1024 * 1024 }
 /** Documents and pictures in a student's file. They are stored in one go: the school would wait for thousands. */
 const MOST_PARTS_OF_STUDENT = 500
+/** Characters of all documents in it. A lesson with a hundred long games has fewer. */
+const LONGEST_OF_STUDENT = 10_000_000
 /** Characters. To look through more would keep others waiting. */
 const LONGEST_CHECKED_HERE = 4_000_000
 const METADATA = z.array(z.object({ id: z.string(), type: z.string() }))
@@ -62,7 +64,7 @@ export function readEntityArchive<Result>(
     const [ownId] = idsOf(kind)
     if (!list || ownId === undefined) throw damaged()
     const received: { id: string; file: ReceivedFile }[] = []
-    let parts = 0
+    let [parts, letters] = [0, 0]
     const countPart = () => {
       if (user.type === 'STUDENT' && ++parts > MOST_PARTS_OF_STUDENT) throw refusal(400, MESSAGE_KEYS.fileTooLarge)
     }
@@ -71,6 +73,8 @@ export function readEntityArchive<Result>(
       countPart()
       const folder = `${posix.dirname(list)}/${entityId}`
       const stored = await readText(`${folder}/${LESSON.LESSON_JSON_FOLDER}/${ENTITY_FOLDERS[kind].document}`)
+      letters += stored.length
+      if (user.type === 'STUDENT' && letters > LONGEST_OF_STUDENT) throw refusal(400, MESSAGE_KEYS.fileTooLarge)
       spendOnWork(call, stored.length)
       const resourceList = `${folder}/${LESSON.LESSON_JSON_FOLDER}/${LESSON.RESOURCES_JSON_FILE}`
       const resources = zip.names.includes(resourceList) ? parse(await readText(resourceList), RESOURCES) : []
