@@ -8,9 +8,12 @@ import { movePictures, throughSchool, withoutOutsideMedia } from '../../richText
 import type { Actor } from '../drive/core/Entry.ts'
 import { addWebPicture } from '../files/webPictures.ts'
 
-/** What lies at the own address of these is framed, played or opened. That of all others is drawn by the page itself. */
+/**
+ * What lies at the own address of these is framed, played or opened, and a shape has the name of its form there. That of all
+ * others is drawn by the page itself.
+ */
 const APART = [
-  ...[TYPE.WEBPAGE, TYPE.WEB, TYPE.EMBEDDABLE, TYPE.THREE_D_MODEL, TYPE.SIMULATION, TYPE.GRAPH_CALCULATOR],
+  ...[TYPE.SHAPE, TYPE.WEBPAGE, TYPE.WEB, TYPE.EMBEDDABLE, TYPE.THREE_D_MODEL, TYPE.SIMULATION, TYPE.GRAPH_CALCULATOR],
   ...[TYPE.WIDGET, TYPE.HTM, TYPE.HTML, TYPE.FLASH, TYPE.VIDEO, TYPE.AUDIO],
 ].map(getStoredType)
 const PICTURES = ['thumbnail', 'backgroundImage', '_bgLocalPath', 'flattenedCardUrl']

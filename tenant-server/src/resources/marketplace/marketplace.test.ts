@@ -118,8 +118,9 @@ test('every picture of a first card in a list is one that the school has drawn s
   ] as const
   const components = pictures.map(([url]) => ({ type: 'image', blob: { url } }))
   const text = { type: 'text', blob: { content: `<p><img src="/${file}"></p>` } }
+  const star = { type: 'shape', blob: { url: 'star' } }
   const styles = { backgroundImage: `url(images/../../${file})` }
-  const cards = [{ type: 'TEACHER' as const, styles, components: [...components, text] }]
+  const cards = [{ type: 'TEACHER' as const, styles, components: [...components, text, star] }]
   const lesson = storeLesson(teacher, { name: 'Endless', cards })
   await marketOf(server).publish(await server.signIn('teacher'), lesson.id)
   const shown = {
@@ -127,6 +128,7 @@ test('every picture of a first card in a list is one that the school has drawn s
     components: [
       ...pictures.map(([, url]) => ({ blob: { url } })),
       { blob: { content: expect.stringContaining(`src="${small.replaceAll('&', '&amp;')}"`) } },
+      { blob: star.blob },
     ],
   }
   const lists = [
