@@ -372,7 +372,11 @@ test('a guest’s drawing with a photo is taken, cleaned and told by its id; its
       headers: { cookie },
     })
   expect((await upload('')).status).toBe(403)
-  for (const unfit of ['no picture', PICTURE]) {
+  const huge = Buffer.from(photoBytes)
+  huge.writeUInt32BE(5_000_000, 16)
+  const frame = ',\0\0\0\0\x01\0\x01\0\0\x02\x02D\x01\0'
+  const moving = Buffer.from(`GIF89a\x01\0\x01\0\0\0\0${frame}${frame};`, 'latin1')
+  for (const unfit of ['no picture', PICTURE, huge, moving]) {
     expect((await upload(maya.ask.readCookies(), unfit)).status).toBe(400)
   }
   const { url } = (await (await upload(maya.ask.readCookies())).json()) as { url: string }

@@ -14,6 +14,7 @@ import { ACTIVITY_KINDS } from '../sessions/activities.ts'
 import { EVEN_OVER, findRunningOfTeacher } from '../sessions/records.ts'
 import { answerPoll, refuseFlood } from './answerPoll.ts'
 import { expectPhoto } from './expectPhoto.ts'
+import { isPhoto } from './isPhoto.ts'
 import { findPollsByLesson, findPollsBySession, toList } from './listPolls.ts'
 import { readAnswerBody } from './readSentAnswer.ts'
 import { addPollFile, findPoll, findResponse, readPollCard, selectPolls } from './records.ts'
@@ -80,17 +81,20 @@ export const polls = resource({
     access: 'public',
     outsideRoot: true,
     upload: { limit: 5 * MB, types: /^image\/(?!svg)/, expect: expectPhoto },
-    answer: (call) => {
+    answer: async (call) => {
       const { db, files, file } = call
-      const { poll, learner } = requireAskedNow(call)
-      const { userToken } = learner
-      refuseFlood(db, poll, userToken, file.size)
-      const url = db.together(() => {
-        const { id: fileId } = files.keep(file)
-        addPollFile(db, poll.id, fileId, userToken)
-        return downloadPath(fileId)
-      })
-      return answer({ url }, { url })
+      if (!(await isPhoto(file.path))) throw refusal(400, MESSAGE_KEYS.fileTooLarge).at('file')
+      return () => {
+        const { poll, learner } = requireAskedNow(call)
+        const { userToken } = learner
+        refuseFlood(db, poll, userToken, file.size)
+        const url = db.together(() => {
+          const { id: fileId } = files.keep(file)
+          addPollFile(db, poll.id, fileId, userToken)
+          return downloadPath(fileId)
+        })
+        return answer({ url }, { url })
+      }
     },
   },
 
