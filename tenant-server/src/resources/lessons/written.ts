@@ -11,6 +11,8 @@ import type { Actor } from '../drive/core/Entry.ts'
 
 /** No page waits this long to send a message again. */
 const MESSAGE_MEMORY = 30 * 24 * 60 * 60_000
+/** Bytes of what others have written on that a removal looks through, some twenty thousand changes. Everybody waits for it. */
+const MOST_WRITTEN = 2_000_000
 
 interface Sent {
   page: string
@@ -70,10 +72,18 @@ export function spareWritten(
 ): LessonMessage {
   const { type, data } = message
   if (!isRemoval(message) || (seen >= lesson.revision && inHand.size === 0)) return message
-  const sql = `SELECT DISTINCT value AS id FROM lesson_message, json_each(written)
-    WHERE lesson_id = ? AND revision > ? AND page <> ? AND written IS NOT NULL`
-  const written = new Set(db.all<{ id: string }>(sql, lesson.id, seen, page).map(({ id }) => id))
-  const isSpared = (id: string) => written.has(id) || inHand.has(id)
+  const others = 'lesson_id = ? AND revision > ? AND page <> ? AND written IS NOT NULL'
+  const since = [lesson.id, seen, page] as const
+  const { bytes } = db.one<{ bytes: number }>(
+    `SELECT total(octet_length(written)) AS bytes FROM lesson_message WHERE ${others}`,
+    ...since,
+  )!
+  const isTooMuch = bytes > MOST_WRITTEN
+  const sql = `SELECT DISTINCT value AS id FROM lesson_message, json_each(written) WHERE ${others}`
+  const written = isTooMuch ? [] : db.all<{ id: string }>(sql, ...since)
+  const spared = new Set([...written.map(({ id }) => id), ...inHand])
+  // Nothing is lost that way, and whoever removes it once more has seen all by then.
+  const isSpared = (id: string) => isTooMuch || spared.has(id)
 
   switch (type) {
     case 'cardRemove': {
