@@ -20,6 +20,8 @@ import { FILE_ADDRESS } from './fileAddresses.ts'
 export const LARGEST_CONTENT = { STAFF: LARGEST_ARCHIVE, STUDENT: LARGEST_UPLOAD }
 /** Of the lesson alone. A teacher who goes on with one in each class writes ten megabytes in an hour. */
 const LARGEST_DOCUMENT = { STAFF: 128 * 1024 * 1024, STUDENT: 1024 * 1024 }
+/** A page gets an assessment whole. */
+const LARGEST_ASSESSMENT = 48 * 1024 * 1024
 /** Documents and pictures in a student's file. They are stored in one go: the school would wait for thousands. */
 const MOST_PARTS_OF_STUDENT = 500
 /** Characters of all documents in it. A lesson with a hundred long games has fewer. */
@@ -57,7 +59,7 @@ export function readEntityArchive<Result>(
 ): Promise<Result> {
   const { files, newId, user } = call
   const read = async (zip: Zip): Promise<Result> => {
-    const readText = (name?: string) => readDocumentText(zip, LARGEST_DOCUMENT[user.type], name)
+    const readText = (name?: string, limit = LARGEST_DOCUMENT[user.type]) => readDocumentText(zip, limit, name)
     const list = zip.names.find((name) => name.split('/').slice(1).join('/') === LESSON.LESSON_METADATA_JSON_FILE)
     const records = parse(await readText(list), METADATA)
     const idsOf = (kind: EntityKind) => records.filter(({ type }) => type === METADATA_TYPES[kind]).map(({ id }) => id)
@@ -72,7 +74,8 @@ export function readEntityArchive<Result>(
     const readDocument = async (kind: EntityKind, entityId: string, addressFiles?: AddressFiles) => {
       countPart()
       const folder = `${posix.dirname(list)}/${entityId}`
-      const stored = await readText(`${folder}/${LESSON.LESSON_JSON_FOLDER}/${ENTITY_FOLDERS[kind].document}`)
+      const limit = kind === 'assessment' ? Math.min(LARGEST_ASSESSMENT, LARGEST_DOCUMENT[user.type]) : undefined
+      const stored = await readText(`${folder}/${LESSON.LESSON_JSON_FOLDER}/${ENTITY_FOLDERS[kind].document}`, limit)
       letters += stored.length
       if (user.type === 'STUDENT' && letters > LONGEST_OF_STUDENT) throw refusal(400, MESSAGE_KEYS.fileTooLarge)
       spendOnWork(call, stored.length)

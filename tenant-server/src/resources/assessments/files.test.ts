@@ -134,6 +134,10 @@ test.each([
     () => fileWith({ assessmentSections: [{ activities: [{ activityOptions: Array(2000).fill({}) }] }] }),
   ],
   [
+    'with a question longer than any page can save',
+    () => fileWith({ assessmentSections: [{ activities: [{ instructions: 'a'.repeat(9_000_000) }] }] }),
+  ],
+  [
     'with more accepted answers than a school can compare typed ones with',
     () => {
       const activityOptions = Array(400).fill({ optionText: 'a'.repeat(200) })

@@ -102,8 +102,12 @@ const IN_COLUMNS = new Set(
   'id assessmentId assessmentSectionId activityBankId sortSeq passageId passage isProtected lastUpdatedOn'.split(' '),
 )
 
+/** Characters of a text by which its question is found. To read millions takes the school seconds. */
+const LONGEST_SEARCHED = 200_000
+
 function textsOf(question: Question): [plain: string, content: string] {
   const own = Object.entries(question).filter(([field]) => !IN_COLUMNS.has(field))
-  const plain = [question.instructions, question.metadata?.clozeText].map((html) => plainText(html ?? '')).join(' ')
+  const texts = [question.instructions, question.metadata?.clozeText]
+  const plain = texts.map((html) => plainText(html?.slice(0, LONGEST_SEARCHED))).join(' ')
   return [plain.trim(), JSON.stringify({ ...Object.fromEntries(own), maxScore: maxPoints(question) })]
 }
