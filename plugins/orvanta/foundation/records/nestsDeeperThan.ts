@@ -1,5 +1,6 @@
-const [QUOTE, BACKSLASH, COLON, OPEN_LIST, CLOSE_LIST, OPEN_RECORD, CLOSE_RECORD] = Array.from('"\\:[]{}', (sign) =>
-  sign.charCodeAt(0),
+const [QUOTE, BACKSLASH, COLON, COMMA, OPEN_LIST, CLOSE_LIST, OPEN_RECORD, CLOSE_RECORD] = Array.from(
+  '"\\:,[]{}',
+  (sign) => sign.charCodeAt(0),
 )
 
 /** No real record nests deeper. JSON that does is slow to read, and overflows the stack of whoever walks it. */
@@ -9,6 +10,8 @@ export const DEEPEST_JSON = 100
 const MOST_HOLDERS = 2_000_000
 /** Characters for each in a longer text, such as a lesson's file with the ink of a whole unit: its points have twenty. */
 const SHORTEST_HOLDER = 12
+/** Bytes that each takes once it is read, and those of all. The ink of the longest file that is read takes three quarters. */
+const MEMORY = { holder: 56, value: 24, most: 800_000_000 }
 
 /** Different names of fields. Real records share a few hundred, and each further one costs as much as a thousand letters. */
 const MOST_NAMES = 20_000
@@ -17,15 +20,16 @@ const SLOTS = 2 ** 18
 const FACTOR = 2 ** 30 + ((crypto.getRandomValues(new Uint32Array(1))[0]! >>> 2) | 1)
 
 /**
- * Whether the lists and records of a JSON text nest deeper than this, or they or the names in them are far too many, told
- * without reading it.
+ * Whether the lists and records of a JSON text nest deeper than this, or they, the names in them or all values are far too many
+ * or take more than these bytes of memory, told without reading it.
  */
-export function nestsDeeperThan(deepest: number, json: string): boolean {
+export function nestsDeeperThan(deepest: number, json: string, mostMemory = MEMORY.most): boolean {
   // A short text has no room for as many.
   const known = json.length > 4 * MOST_NAMES ? new Uint8Array(SLOTS) : undefined
   const mostHolders = Math.max(MOST_HOLDERS, json.length / SHORTEST_HOLDER)
   let depth = 0
   let holders = 0
+  let values = 0
   let names = 0
   let textAt = 0
   let isInText = false
@@ -40,10 +44,11 @@ export function nestsDeeperThan(deepest: number, json: string): boolean {
       if (!known[slot] && ++names > MOST_NAMES) return true
       known[slot] = 1
       textAt = at
-    } else if (sign === CLOSE_LIST || sign === CLOSE_RECORD) depth--
+    } else if (sign === COMMA) values++
+    else if (sign === CLOSE_LIST || sign === CLOSE_RECORD) depth--
     else if ((sign === OPEN_LIST || sign === OPEN_RECORD) && (++depth > deepest || ++holders > mostHolders)) return true
   }
-  return false
+  return holders * MEMORY.holder + values * MEMORY.value > Math.min(mostMemory, MEMORY.most)
 }
 
 function slotOf(json: string, start: number, end: number): number {

@@ -1,4 +1,5 @@
 import { posix } from 'node:path'
+import { getHeapStatistics } from 'node:v8'
 import { z } from 'zod'
 import { ENTITY_FOLDERS, LESSON } from '#common/entities/ENTITY_FILES.ts'
 import { METADATA_TYPES } from '#common/entities/getEntityMetadata.ts'
@@ -28,6 +29,8 @@ const MOST_PARTS_OF_STUDENT = 500
 const LONGEST_OF_STUDENT = 10_000_000
 /** Characters. To look through more would keep others waiting. */
 const LONGEST_CHECKED_HERE = 4_000_000
+/** Bytes that a document takes once it is read. While it is stored, it is there twice. */
+const MOST_MEMORY = 0.45 * getHeapStatistics().heap_size_limit
 const METADATA = z.array(z.object({ id: z.string(), type: z.string() }))
 const RESOURCES = z.array(z.object({ id: z.string(), path: z.string().nullish(), url: z.string().nullish() }))
 
@@ -142,8 +145,10 @@ async function readDocumentText(zip: Zip, limit: number, name = ''): Promise<str
   const text = new TextDecoder().decode(await zip.bytes(name, limit))
   const isLong = text.length > LONGEST_CHECKED_HERE
   // Whoever opens the file may have got it from somebody else: a few kilobytes can hold millions of empty records.
-  if (isLong ? await inWorker('nestsDeeperThan', DEEPEST_JSON, text) : nestsDeeperThan(DEEPEST_JSON, text))
-    throw damaged()
+  const isEndless = isLong
+    ? await inWorker('nestsDeeperThan', DEEPEST_JSON, text, MOST_MEMORY)
+    : nestsDeeperThan(DEEPEST_JSON, text)
+  if (isEndless) throw damaged()
   return text
 }
 

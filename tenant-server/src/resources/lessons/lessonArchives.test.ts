@@ -107,6 +107,7 @@ test.each<[string, () => Promise<Buffer>]>([
   ['holds no cards', () => pack({ cards: [null] })],
   ['is nested too deeply', () => pack(Buffer.from(`{"cards":[],"x":${'['.repeat(100_000)}${']'.repeat(100_000)}}`))],
   ['holds millions of empty records', () => pack(Buffer.from(`{"cards":[],"x":[${'{},'.repeat(2_000_000)}{}]}`))],
+  ['holds more numbers than memory', () => pack(Buffer.from(`{"cards":[],"x":[${'0,'.repeat(34_000_000)}0]}`))],
   [
     'holds a component without a type',
     () => pack({ ...editingForm(), cards: [{ components: [{ blob: { url: local('photo111') } }] }] }),
