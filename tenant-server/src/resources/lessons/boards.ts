@@ -10,6 +10,7 @@ import { toWireData } from '#lesson/model/messages/toWireData.ts'
 import { isRemoval } from '#lesson/model/messages/writtenOn.ts'
 import { boardAddress, CLASS_BOARD, type SentFromBoard } from '../../../contract/lessons.ts'
 import type { User } from '../../auth/users.ts'
+import { spendOnWork } from '../../http/DailyAllowance.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
 import type { Entry } from '../drive/core/Entry.ts'
@@ -43,6 +44,8 @@ const SELECT = `SELECT id, lesson_id AS lessonId, account_id AS accountId, name,
 
 /** Bytes on the boards that a student has for one lesson: what is moved there is kept as it was and as it became. */
 const LONGEST_OF_STUDENT = 10_000_000
+/** The same with what a short message moves or removes there, which may be all of a full lesson. */
+const MOST_OF_STUDENT = 30_000_000
 
 /** Each stroke would else read all that is on the board. */
 const kept = new WeakMap<Store, Map<number, Shown>>()
@@ -74,14 +77,21 @@ export function changeFromBoard(
   if (key) throw refusal(409, key)
   const lesson = { ...applyLessonMessage(shown.lesson, cleaned), revision: written.revision + 1 }
   checkSize(editor, shown.lesson, lesson)
-  if (user.type === 'STUDENT') {
+  const isOfStudent = user.type === 'STUDENT'
+  const bytes = isOfStudent ? countOnBoards(editor, lessonId) : 0
+  if (isOfStudent) {
     checkLength(editor, entry, [cleaned])
-    if (!isRemoval(cleaned) && countOnBoards(editor, lessonId) + JSON.stringify(cleaned).length > LONGEST_OF_STUDENT)
+    if (!isRemoval(cleaned) && bytes + JSON.stringify(cleaned).length > LONGEST_OF_STUDENT)
       throw refusal(409, LESSON_REFUSAL.NO_ROOM)
   }
   db.together(() => {
     const { id } = board ?? openBoard(editor, lessonId, name)
     const changes = keepChanges(db, shown, id, noteChanges(shown.lesson, lesson, written))
+    const added = isOfStudent ? countOnBoards(editor, lessonId) - bytes : 0
+    if (added > 0) {
+      if (bytes + added > MOST_OF_STUDENT) throw refusal(409, LESSON_REFUSAL.NO_ROOM)
+      spendOnWork(editor, added)
+    }
     writeLesson(db, written, { ...written, revision: lesson.revision })
     noteApplied(editor, lessonId, { page: origin.signature ?? '', uid: origin._uid, revision: lesson.revision })
     keepShown(db, id, { lesson, changes })

@@ -256,6 +256,25 @@ test('a student can’t fill the disk with tiny changes of a lesson, each of whi
   expect(echoes.at(-1)).toMatchObject({ errorMsg: 'error.too.much.sent' })
 })
 
+test('a student can’t fill the disk with what short messages remove on one board after the other', async () => {
+  const { server } = await startWithLesson()
+  const ask = await server.signIn('student1')
+  await ask('POST /lesson/saveLesson', { id: 'own', cards: [{ id: 'card', type: 'TEACHER' }] })
+  const student = await openEditor(server, ask, 'own')
+  const ids = ['a', 'b', 'c', 'd']
+  for (const id of ids) {
+    const component = { id, type: 'shape', blob: { path: 'a'.repeat(900_000) } }
+    await student.send('componentCreate', { cardId: 'card', component })
+  }
+  const echoes = []
+  for (let board = 0; board < 9; board++)
+    echoes.push(
+      await student.send('componentBatchRemove', { components: ids }, { board: `board${board}`, played: true }),
+    )
+  expect(echoes[7]).not.toHaveProperty('errorMsg')
+  expect(echoes[8]).toMatchObject({ errorMsg: LESSON_REFUSAL.NO_ROOM })
+})
+
 test('a card that a student copies and removes again and again counts by its length', async () => {
   const server = await startTestServer()
   const ask = await server.signIn('student1')
