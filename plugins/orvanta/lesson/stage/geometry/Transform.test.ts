@@ -11,8 +11,10 @@ test('a stored box is read and written back the same', () => {
   expect(transform.storedStyles).toEqual({ ...styles, 'transform-origin': '25% 100%' })
 })
 
-test('what is no length never reaches a style', () => {
-  const broken = { left: Number.NaN, top: 'high', width: '100%', height: Infinity, transform: 'rotate(NaNdeg)' }
+test.each([
+  { left: Number.NaN, top: 'high', width: '100%', height: Infinity, transform: 'rotate(NaNdeg)' },
+  { left: 1e308, top: '-1e308px', width: '1e99', height: -1e99, transform: 'rotate(1e308deg)' },
+])('what is no length, or an endless one, never reaches a style', (broken) => {
   const { cssStyles } = Transform.fromFundaraStyles({ ...broken, 'transform-origin': 'nowhere' })
   expect(cssStyles).toEqual({ left: 0, top: 0, width: 10, height: 10, transform: '', transformOrigin: '50% 50%' })
 })
