@@ -3,6 +3,8 @@ import { buffer } from 'node:stream/consumers'
 import { expect, test } from 'vitest'
 import { zipStream } from '#common/files/zipStream.ts'
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
+import { writeBlank } from '#question-types/rules/blanks.ts'
+import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
 import { type Ask, formWith, startTestServer, type TestServer } from '../../testServer.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import {
@@ -136,6 +138,13 @@ test.each([
   [
     'with a question longer than any page can save',
     () => fileWith({ assessmentSections: [{ activities: [{ instructions: 'a'.repeat(9_000_000) }] }] }),
+  ],
+  [
+    'with a text that shows the choices of one blank thousands of times',
+    () => {
+      const instructions = writeBlank('cat', 0).repeat(3000)
+      return fileWith({ assessmentSections: [{ activities: [{ ...SAMPLES.dropdownBlanks, instructions }] }] })
+    },
   ],
   [
     'with more accepted answers than a school can compare typed ones with',

@@ -8,6 +8,7 @@ import { build } from '#foundation/records/Schema.ts'
 import { RefcodeTypeSchema, ResourceItemSchema } from '#foundation/records/SharedSchemas.ts'
 import { LONGEST_TAGS } from '#foundation/records/tagBounds.ts'
 import { typeNameOf } from '#question-types/rules/answerFormOf.ts'
+import { readBlanks } from '#question-types/rules/blanks.ts'
 import { hasSlots } from '#question-types/rules/keyOptions.ts'
 import { plainText } from '#question-types/rules/plainText.ts'
 import { slotKindOf } from '#question-types/rules/slots.ts'
@@ -35,6 +36,9 @@ const MOST_REFERENCES = 300
 /** Answers of one question. Its editor draws a field for each, and a text with fifty blanks has a hundred or two. */
 const MOST_OPTIONS = 1500
 
+/** Blanks beyond the slots. Editors give each blank its own, and every further one shows all choices of its slot again. */
+const MOST_REPEATED = 20
+
 /** Letters of the answers with which each typed one is compared. All countries in three spellings have seven thousand. */
 const MOST_ACCEPTED = 70_000
 
@@ -51,8 +55,16 @@ export function cleanSentQuestion(sent: object): Question {
   const question = WholeSchema.optimize(sent) as Partial<Question> as Question
   const parts = [question, ...(question.activities ?? [])]
   const options = parts.reduce((sum, { activityOptions = [] }) => sum + activityOptions.length, 0)
-  if (options > MOST_OPTIONS || countAccepted(question) > MOST_ACCEPTED) throw refusal(400, 'error.request.too.large')
+  const isTooLarge =
+    options > MOST_OPTIONS || countRepeated(question) > MOST_REPEATED || countAccepted(question) > MOST_ACCEPTED
+  if (isTooLarge) throw refusal(400, 'error.request.too.large')
   return cleanQuestion(question)
+}
+
+function countRepeated(question: Question): number {
+  const { instructions = '', metadata, activities = [] } = question
+  if (typeNameOf(question) !== 'CLOZE') return 0
+  return readBlanks(instructions + (metadata?.clozeText ?? '')).length - activities.length
 }
 
 function countAccepted(question: Question): number {
