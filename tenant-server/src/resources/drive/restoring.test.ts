@@ -5,6 +5,7 @@ import { dataOf, makeAssessment } from '../assessments/testAssessments.ts'
 import { rubricOf } from '../assignments/testAssignments.ts'
 import { classIdOf, idOf } from '../classes/testClasses.ts'
 import { demoBankIds } from '../itemBanks/testBanks.ts'
+import { forgetDeleted } from './core/restoreEntry.ts'
 
 const DAY = 24 * 60 * 60_000
 const PICTURE = Buffer.from('89504e470d0a1a0a0000000d4948445200000001000000010806000000', 'hex')
@@ -260,4 +261,13 @@ test('a picture outlives a second deletion for as long as its badge can come bac
   server.wait(DAY / 2)
   await server.files.sweep()
   expect((await restore(id, await server.signIn('teacher'))).data).toEqual({ isRestored: true, losses: [] })
+})
+
+test('of what was deleted, all of yesterday’s is forgotten', async () => {
+  const { db, now } = await startTestServer()
+  const account = 'SELECT id FROM account LIMIT 1'
+  db.run(`INSERT INTO deleted_entry SELECT id, (${account}), 0, '{}' FROM drive_entry`)
+  db.run('UPDATE deleted_entry SET deleted_at = ? WHERE entry_id = (SELECT max(id) FROM drive_entry)', now())
+  await forgetDeleted(db, now())
+  expect(db.all('SELECT entry_id FROM deleted_entry')).toHaveLength(1)
 })

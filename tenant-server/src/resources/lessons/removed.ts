@@ -28,7 +28,9 @@ export function keepRemoved(
   const removed = listRemoved(before, after)
   if (removed.length === 0) return
   const { db, now } = actor
-  db.run('DELETE FROM lesson_removed WHERE removed_at < ?', now - MEMORY)
+  // Two for each that comes: all of yesterday's may be a gigabyte, for which everybody would wait.
+  const oldest = 'SELECT lesson_id, revision FROM lesson_removed WHERE removed_at < ? ORDER BY removed_at LIMIT 2'
+  db.run(`DELETE FROM lesson_removed WHERE (lesson_id, revision) IN (${oldest})`, now - MEMORY)
   if (isTimeToLook(db, after.id, revision)) forgetOldest(db, after.id)
   const content = JSON.stringify(removed)
   db.run('INSERT INTO lesson_removed VALUES (?, ?, ?, ?, ?)', after.id, revision, page, now, content)

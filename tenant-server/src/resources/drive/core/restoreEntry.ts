@@ -1,6 +1,7 @@
 import { SETUP_REFUSALS } from '../../../../contract/setup.ts'
 import { refusal } from '../../../http/refusal.ts'
 import type { Store, Value } from '../../../store/Store.ts'
+import { letOthersPass } from '../../../work/letOthersPass.ts'
 import { uninvite } from '../invitations.ts'
 import { kinds } from '../kinds.ts'
 import { type Actor, type Entry, isContainer, isFolder, liesNowhere } from './Entry.ts'
@@ -15,6 +16,8 @@ import { productsIn } from './tree.ts'
 
 /** So long a deletion can be taken back. Files outlive their last use by more. */
 const DAY = 24 * 60 * 60_000
+/** Of those that are forgotten. A notebook may have two megabytes. */
+const AT_ONCE = 10
 
 type Member = Pick<Entry, 'id' | 'linkTo' | 'name' | 'sortSeq'>
 
@@ -98,8 +101,11 @@ function withoutPartsOf({ db }: Actor, entry: Entry, ids?: readonly string[]): s
   return ids.filter((id) => !kept.has(id))
 }
 
-export function forgetDeleted(db: Store, now: number): void {
-  db.run('DELETE FROM deleted_entry WHERE deleted_at <= ?', now - DAY)
+/** A few at a time, so that nobody waits for it: somebody may have deleted a gigabyte. */
+export async function forgetDeleted(db: Store, now: number): Promise<void> {
+  const oldest = 'SELECT entry_id FROM deleted_entry WHERE deleted_at <= ? ORDER BY deleted_at LIMIT ?'
+  while (db.run(`DELETE FROM deleted_entry WHERE entry_id IN (${oldest})`, now - DAY, AT_ONCE) === AT_ONCE)
+    await letOthersPass()
 }
 
 function bringBack(actor: Actor, entry: Entry, losses: string[]): Entry | undefined {
