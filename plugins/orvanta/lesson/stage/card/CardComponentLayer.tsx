@@ -31,6 +31,9 @@ const MOST_SEEKING = 20
 const MOST_AT_ONCE = 300
 /** Of the rest. */
 const MORE_AT_ONCE = 100
+/** A calculator, or a game, is as much to draw as so many others. */
+const INSTRUMENT = 10
+const INSTRUMENTS: string[] = [COMPONENT_TYPE.TOOL, COMPONENT_TYPE.LEARNINGACTIVITY, COMPONENT_TYPE.LEARNING_ACTIVITY]
 
 /** Base of the layers whose components are drawn by their views. */
 export abstract class CardComponentLayer<Props = object> extends ReactComponent<ComponentLayerProps & Props> {
@@ -90,18 +93,26 @@ interface CompositionProps {
  * be interrupted. An edit shows at once on what is drawn already.
  */
 function Composition({ components, children }: CompositionProps) {
-  const [count, setCount] = useState(MOST_AT_ONCE)
-  const drawnCount = useDeferredValue(count)
+  const [work, setWork] = useState(MOST_AT_ONCE)
+  const drawnWork = useDeferredValue(work)
+  const drawnCount = countWithin(drawnWork, components)
   const isUnfinished = drawnCount < components.length
   useEffect(() => {
-    if (isUnfinished) setCount(drawnCount + MORE_AT_ONCE)
-  }, [isUnfinished, drawnCount])
+    if (isUnfinished) setWork(drawnWork + MORE_AT_ONCE)
+  }, [isUnfinished, drawnWork])
   return (
     <>
       {components.slice(0, drawnCount).map(children)}
       {isUnfinished && <span hidden data-unfinished />}
     </>
   )
+}
+
+function countWithin(work: number, components: readonly Component[]): number {
+  let count = 0
+  for (let left = work; left > 0 && count < components.length; count++)
+    left -= INSTRUMENTS.includes(components[count]!.type) ? INSTRUMENT : 1
+  return count
 }
 
 const LayerComponent = memo(function LayerComponent(props: ViewElementProps) {

@@ -80,14 +80,19 @@ function Witness({ onFirstStep }: { onFirstStep(): void }) {
   return null
 }
 
-test('a card of thousands of things shows the lowest ones first, and the others while its page can be used', async () => {
+const game = (id: string) => componentOf(id, 'learningActivity')
+
+test.each([
+  ['thousands of things', 500, text],
+  ['dozens of games', 60, game],
+])('a card of %s shows the lowest ones first, and the others while its page can be used', async (_, length, make) => {
   const steps: number[] = []
-  const ids = Array.from({ length: 500 }, (_, index) => `text${index}`)
+  const ids = Array.from({ length }, (_, index) => `c${index}`)
   await draw([
-    <CardView key="card" model={cardOf('a', ids.map(text))} />,
+    <CardView key="card" model={cardOf('a', ids.map(make))} />,
     <Witness key="witness" onFirstStep={() => void steps.push(drawnIds().length)} />,
   ])
-  expect(steps[0]).toBeLessThan(500)
+  expect(steps[0]).toBeLessThan(length)
   expect(drawnIds()).toEqual(ids)
 })
 

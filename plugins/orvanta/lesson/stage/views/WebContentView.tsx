@@ -4,6 +4,7 @@ import { Environment } from '#foundation/rest/Environment.ts'
 import { parseHtml } from '#foundation/utils/parseHtml.ts'
 import { EmbeddableService } from '../../model/EmbeddableService.ts'
 import { pageAddress } from './addresses.ts'
+import { FrameInTurn } from './FrameInTurn.tsx'
 import { MediaPlaceholder, MissingContent, StillPicture } from './MediaPlaceholder.tsx'
 
 export interface WebContentProps {
@@ -35,7 +36,7 @@ export function WebContentView(props: WebContentProps) {
     if (interactiveEnable) return <Frame title={title} url={framed} html={content} />
     if (isThumbnail || framed) return <MediaPlaceholder icon="p-icon-embed" label={title || hostOf(framed)} />
     return (
-      <iframe
+      <FrameInTurn
         className="ov-still-content"
         title={title || lang.card.stage.embedded}
         sandbox=""
@@ -66,7 +67,7 @@ export function WebContentView(props: WebContentProps) {
 function Frame({ title, url, html }: { title: string; url: string; html?: string }) {
   const sandbox = url && !Environment.isOwnAddress(url) ? `allow-same-origin ${SANDBOX}` : SANDBOX
   return (
-    <iframe
+    <FrameInTurn
       // A frame keeps the rights that it was loaded with.
       key={sandbox}
       className="ov-live-content"
