@@ -13,3 +13,14 @@ test('what an attribute has a browser draw is no longer than a page can lay out 
   const usual = '<p><img src="leaf.png" alt="A red leaf on the ground"></p>'
   expect(HtmlSanitizer.sanitize(usual)).toContain('alt="A red leaf on the ground"')
 })
+
+test("a table's cells have dashed lines of their own, as shared ones are drawn far beyond the view", () => {
+  const shown = (line: string) => {
+    const cell = `<td style="border: 1px ${line} red">a</td>`
+    const html = `<table style="border-collapse: collapse"><tbody><tr>${cell}</tr></tbody></table>`
+    return HtmlSanitizer.sanitize(html)
+  }
+  expect(shown('dashed')).toContain('border-collapse: separate')
+  expect(shown('Dotted')).toContain('border-collapse: separate')
+  expect(shown('solid')).toContain('border-collapse: collapse')
+})

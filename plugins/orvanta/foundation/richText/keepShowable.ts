@@ -10,6 +10,7 @@ import { readWords } from './readWords.ts'
 const SPANS = ['colspan', 'rowspan', 'span']
 /** Letters that stand for a picture which can't be shown. They may have as little room as it. */
 const LONGEST_ALT = 500
+const DASHED = ['dashed', 'dotted'].map((line) => `[style*="${line}" i]`).join()
 
 /**
  * Brings a text within what a page can lay out at once: where it asks for too much, only its words stay. Every way of
@@ -17,6 +18,7 @@ const LONGEST_ALT = 500
  */
 export function keepShowable(holder: Element, width?: number): void {
   keepBounded(holder, width)
+  for (const table of holder.querySelectorAll('table')) partDashes(table)
   flattenMarks(holder)
   boundFonts(holder)
   boundSizes(holder)
@@ -58,6 +60,16 @@ function measure(parent: Element, work: LayoutWork): void {
     measure(element, work)
     work.close(tag)
   }
+}
+
+/**
+ * Lines that cells share are drawn dash by dash, also where nobody sees them: a short text with a table of a thousand screens'
+ * width would stop the page. Those of each cell's own aren't.
+ */
+function partDashes(table: HTMLTableElement): void {
+  if (!table.matches(DASHED) && !table.querySelector(DASHED)) return
+  table.style.borderCollapse = 'separate'
+  table.style.borderSpacing = '0'
 }
 
 function boundSpans(element: Element): void {
