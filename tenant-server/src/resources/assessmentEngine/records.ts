@@ -6,6 +6,7 @@ import type { DeliverySettings, DeliveryStatus } from '../../../contract/assessm
 import { NAMESAKE_LOGIN } from '../../auth/namesakes.ts'
 import { newSecret } from '../../auth/secrets.ts'
 import { LongJson } from '../../http/LongJson.ts'
+import { deleteInSlices } from '../../store/deleteInSlices.ts'
 import type { Store, Value } from '../../store/Store.ts'
 import type { Outline } from './route.ts'
 
@@ -244,6 +245,12 @@ export function insertAttempt(
     )
     if (beginning !== answer) db.run('INSERT INTO answer_beginning VALUES (last_insert_rowid(), ?)', beginning)
   })
+}
+
+/** Before the deliveries themselves go. */
+export function deleteAnswers(db: Store, deliveryTokens: readonly string[]): Promise<void> {
+  const students = 'SELECT token FROM student_delivery WHERE delivery_token IN (SELECT value FROM json_each(?))'
+  return deleteInSlices(db, 'attempt', `student_token IN (${students})`, JSON.stringify(deliveryTokens))
 }
 
 /** The drawing of an attempt, as JSON. */

@@ -13,7 +13,7 @@ import { bindDelivery } from './bindDelivery.ts'
 import { countResponses, toContents } from './classCounts.ts'
 import { readClock } from './clock.ts'
 import { exportResults } from './exportResults.ts'
-import { type Delivery, findDelivery, findSitting, listAttempts } from './records.ts'
+import { type Delivery, deleteAnswers, findDelivery, findSitting, listAttempts } from './records.ts'
 import { listExpected, listStudentResults, readSnapshot, toConfiguration, toQuestionResult } from './results.ts'
 import { requireDelivery } from './rights.ts'
 import { pauseDelivery, stopDelivery } from './runningDelivery.ts'
@@ -171,12 +171,13 @@ export const assessmentGiving = resource({
   'POST /assessmentEngine/deleteDeliveredAssessment': {
     access: 'staff',
     body: TOKEN,
-    answer: (call) => {
+    answer: async (call) => {
       // Another window of the teacher's may have deleted it already.
-      if (!findDelivery(call.db, call.body.assessmentToken)) return
+      if (!findDelivery(call.db, call.body.assessmentToken)) return undefined
       const delivery = deliveryOf(call)
       stopDelivery(call, delivery)
-      call.db.run('DELETE FROM delivery WHERE token = ?', delivery.token)
+      await deleteAnswers(call.db, [delivery.token])
+      return () => void call.db.run('DELETE FROM delivery WHERE token = ?', delivery.token)
     },
   },
   'GET /assessmentEngine/exportAssessmentSummaryForSection': {

@@ -8,7 +8,7 @@ import { resource } from '../../http/resource.ts'
 import { isGone } from '../../store/isGone.ts'
 import { inTurn } from '../../work/inTurn.ts'
 import { countResponses } from '../assessmentEngine/classCounts.ts'
-import { findDelivery } from '../assessmentEngine/records.ts'
+import { deleteAnswers, findDelivery } from '../assessmentEngine/records.ts'
 import { closeSelfPaced } from '../assessmentEngine/selfPaced.ts'
 import { toStudentCounts } from '../classes/deliveredWork.ts'
 import type { Reader } from '../drive/core/Entry.ts'
@@ -77,10 +77,14 @@ export const assignmentTrackers = resource({
   'POST /assignment/tracker/delete': {
     access,
     body: { id },
-    answer: (call) => {
-      if (isGone(call.db, 'assignment_tracker', call.body.id)) return
-      deleteTracker(call, requireTracker(call, call.body.id))
-      call.bus.review()
+    answer: async (call) => {
+      if (isGone(call.db, 'assignment_tracker', call.body.id)) return undefined
+      const tracker = requireTracker(call, call.body.id)
+      await deleteAnswers(call.db, listDeliveryTokens(call.db, tracker.id))
+      return () => {
+        deleteTracker(call, tracker)
+        call.bus.review()
+      }
     },
   },
   /** How many open trackers follow the assignment with this id. */

@@ -2,10 +2,12 @@ import type { DeliveredLesson, DeliveryDate, PollSession } from '../../../contra
 import { id } from '../../http/fields.ts'
 import { pageQuery } from '../../http/paging.ts'
 import { resource } from '../../http/resource.ts'
+import { deleteInSlices } from '../../store/deleteInSlices.ts'
 import type { Store } from '../../store/Store.ts'
 import { findLessonEntry } from '../lessons/rights.ts'
 import { deletePolls } from '../polls/deletePolls.ts'
 import { findPollsBySession } from '../polls/listPolls.ts'
+import { requirePoll } from '../polls/rights.ts'
 import { requireTaught } from './rights.ts'
 
 const { sortDirection } = pageQuery
@@ -57,17 +59,16 @@ export const history = resource({
   'POST /class/deletePolls': {
     access: 'CLASS_MANAGE',
     body: { sessionId: id },
-    answer: (call) => {
+    answer: async (call) => {
       const { db, body } = call
       const held = db.one<{ classId: string | null }>(
         'SELECT class_id AS classId FROM session_tracker WHERE id = ?',
         body.sessionId,
       )
       requireTaught(call, held?.classId ?? undefined)
-      deletePolls(
-        call,
-        findPollsBySession(call, body.sessionId).map((poll) => poll.id),
-      )
+      const ids = findPollsBySession(call, body.sessionId).map((poll) => requirePoll(call, poll.id).id)
+      await deleteInSlices(db, 'poll_response', 'poll_id IN (SELECT value FROM json_each(?))', JSON.stringify(ids))
+      return () => deletePolls(call, ids)
     },
   },
 })

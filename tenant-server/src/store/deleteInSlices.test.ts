@@ -1,0 +1,27 @@
+import { setImmediate } from 'node:timers/promises'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { startTestServer } from '../testServer.ts'
+import { deleteInSlices } from './deleteInSlices.ts'
+
+test('others have their turn while the answers to a poll go, and those to other polls stay', async () => {
+  const { db } = await startTestServer()
+  const count = (isOf: string, pollId: string) =>
+    db.one<{ count: number }>(`SELECT count(*) AS count FROM poll_response WHERE poll_id ${isOf} ?`, pollId)!.count
+  const [{ id }] = db.all<{ id: string }>(
+    'SELECT poll_id AS id FROM poll_response GROUP BY poll_id ORDER BY count(*) DESC',
+  ) as [{ id: string }]
+  const others = count('<>', id)
+  let time = 0
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => (time += 6))
+  onTestFinished(() => clock.mockRestore())
+
+  const deletion = deleteInSlices(db, 'poll_response', 'poll_id = ?', id)
+  const left = new Set<number>()
+  while (count('=', id) > 0) {
+    left.add(count('=', id))
+    await setImmediate()
+  }
+  await deletion
+  expect(left.size).toBeGreaterThan(1)
+  expect(count('<>', id)).toBe(others)
+})
