@@ -146,3 +146,8 @@ test('an endless answer holds nobody up', () => {
   expect(typed.filter((text) => isSameText(text, { id: '', optionText: 'Fe³⁺' }, signsOf('fr')))).toEqual([])
   expect(performance.now() - begun).toBeLessThan(1000)
 })
+
+test('thousands of answers that are far too long hold nobody up', () => {
+  const typed = Array.from({ length: 3000 }, (_, at) => at + '½'.repeat(200))
+  expect(typed.filter((text) => isSameText(text, { id: '', optionText: 'Rome 1' }, signsOf('fr')))).toEqual([])
+})

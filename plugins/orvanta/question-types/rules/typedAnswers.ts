@@ -72,9 +72,14 @@ export const withPowers = (html?: string | null) =>
 /** By x^ab, plain text may mean that both letters are raised, or only the first. */
 const RAISES_LETTERS = /\^[a-z] ?[a-z]/i
 
-/** The commands of a formula field are long, but not by this much. */
-export const differInLength = (one: string, other: string) =>
-  Math.max(one.length, other.length) > 200 + 8 * Math.min(one.length, other.length)
+/** Too much for two spellings of the same: 1/2 is three times as long as ½. The commands of a formula field are longer still. */
+export function differInLength(one: string, other: string): boolean {
+  const isFar = (lengths: number[], slack: number, times: number) =>
+    Math.max(...lengths) > slack + times * Math.min(...lengths)
+  const lengthsOf = (...texts: string[]) => texts.map(({ length }) => length)
+  const withoutCommands = [one, other].map((text) => text.replace(/\\[a-z]+/gi, ''))
+  return isFar(lengthsOf(one, other), 200, 8) || isFar(lengthsOf(...withoutCommands), 30, 4)
+}
 
 /**
  * A text that reads the same is the same, whatever its numbers would mean in another language. 0.50 will do for 0.5; but who
@@ -97,7 +102,17 @@ export function isSameNotation(
   })
 }
 
-const toLine = (text: string, reading: Reading) => writeFormula(simplify(readFormula(text, reading)))
+/** Of the last texts. Each typed one is compared with several that are accepted, and these with the answers of a whole class. */
+const LINES = new Map<string, string>()
+const MOST_LINES = 1000
+
+function toLine(text: string, reading: Reading): string {
+  const key = JSON.stringify([reading, text])
+  const line = LINES.get(key) ?? writeFormula(simplify(readFormula(text, reading)))
+  if (LINES.size >= MOST_LINES) LINES.clear()
+  LINES.set(key, line)
+  return line
+}
 
 /** Without the zeros that end a decimal fraction. Verse 5,30 and version 3.10 are none, nor is the point (1,20). */
 function dropZeros(typed: string, signs: NumberSigns): string {
