@@ -148,6 +148,7 @@ test('an endless answer holds nobody up', () => {
 })
 
 test('thousands of answers that are far too long hold nobody up', () => {
+  const signs = signsOf('fr')
   const typed = Array.from({ length: 3000 }, (_, at) => at + '½'.repeat(200))
-  expect(typed.filter((text) => isSameText(text, { id: '', optionText: 'Rome 1' }, signsOf('fr')))).toEqual([])
+  expect(typed.filter((text) => isSameText(text, { id: '', optionText: 'Rome 1' }, signs))).toEqual([])
 })
