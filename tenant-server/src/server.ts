@@ -50,6 +50,7 @@ import { plainPage } from './web/plainPage.ts'
 import { findRedirect } from './web/redirects.ts'
 import { StartPage } from './web/StartPage.ts'
 import { StaticFiles } from './web/StaticFiles.ts'
+import { noteConnection } from './work/nextTurn.ts'
 
 export interface ServerOptions
   extends Pick<
@@ -172,6 +173,7 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
       .finally(() => answering.delete(answered))
     answering.add(answered)
   })
+  server.on('connection', noteConnection)
   bus.transport.attach(server)
   try {
     await new Promise<void>((resolve, reject) => {

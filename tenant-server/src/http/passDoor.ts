@@ -1,4 +1,4 @@
-import { setImmediate } from 'node:timers/promises'
+import { nextTurn } from '../work/nextTurn.ts'
 
 /** Milliseconds for which requests are let in, at least, during one turn of the program's loop. */
 const SHORTEST = 5
@@ -19,7 +19,7 @@ export function passDoor(): Promise<void> {
 async function letIn(): Promise<void> {
   while (waiting.length > 0) {
     const before = performance.now()
-    await setImmediate()
+    await nextTurn()
     const start = performance.now()
     const end = start + Math.max(SHORTEST, start - before)
     do {

@@ -1,4 +1,5 @@
 import { setImmediate } from 'node:timers/promises'
+import { nextTurn } from './nextTurn.ts'
 import { workingFor } from './workingFor.ts'
 
 /** Milliseconds of the server's one thread for all learners together, before everybody else has had a turn. */
@@ -45,7 +46,7 @@ export async function ownTurn(): Promise<void> {
 export async function passOnce(): Promise<void> {
   await setImmediate()
   // The first comes before anything new is read, if what has called was itself woken by something read.
-  await setImmediate()
+  await nextTurn()
 }
 
 async function takeTurns(): Promise<void> {
