@@ -3,8 +3,20 @@ import { DEEPEST_JSON, nestsDeeperThan } from '#foundation/records/nestsDeeperTh
 import type { HeldBody } from './HeldBody.ts'
 import { refusal } from './refusal.ts'
 
+/**
+ * Bytes after which a learner's body waits for its next turn, and how many such go on in each turn of the program's loop.
+ * Node.js would else read megabytes of each connection before it lets in a single new one.
+ */
+const LONG = 64 * 1024
+const AT_ONCE = 16
+const waiting: IncomingMessage[] = []
+
 /** The text of a request's body; refuses one that is longer than `limit` bytes. */
-export function readBody(request: IncomingMessage, limit: number, held: Pick<HeldBody, 'grow'>): Promise<string> {
+export function readBody(
+  request: IncomingMessage,
+  limit: number,
+  held: Pick<HeldBody, 'grow' | 'kind'>,
+): Promise<string> {
   return new Promise((resolve, reject) => {
     const announced = Number(request.headers['content-length'] ?? Infinity)
     // Joining the pieces of a long one at its end would hold others up.
@@ -23,6 +35,10 @@ export function readBody(request: IncomingMessage, limit: number, held: Pick<Hel
         piece.copy(body, size)
       }
       size = end
+      // A class waits for its teacher.
+      if (size < LONG || held.kind === 'staff') return
+      request.pause()
+      if (waiting.push(request) === 1) setImmediate(goOn)
     })
     request.on('end', () => {
       if (size > limit) return reject(refusal(400, 'error.request.too.large'))
@@ -33,6 +49,11 @@ export function readBody(request: IncomingMessage, limit: number, held: Pick<Hel
     })
     request.on('error', reject)
   })
+}
+
+function goOn(): void {
+  for (const request of waiting.splice(0, AT_ONCE)) request.resume()
+  if (waiting.length > 0) setImmediate(goOn)
 }
 
 /** The record in a JSON body; many requests have none, which counts as an empty record. */
