@@ -5,10 +5,11 @@ import { HtmlSanitizer } from '../utils/HtmlSanitizer.ts'
 
 test('what an attribute has a browser draw is no longer than a page can lay out in a narrow place', () => {
   const endless = 'بسم'.repeat(20_000)
-  const html = `<p data-placeholder="${endless}">A <img src="leaf.png" alt="${endless}"> leaf</p>`
+  const blank = `<input class="cloze-prompt" type="button" value="${endless}">`
+  const html = `<p data-placeholder="${endless}">A <img src="leaf.png" alt="${endless}"> ${blank}</p>`
   for (const shown of [HtmlSanitizer.sanitize(html), JSON.stringify(convertFromHTML(html))]) {
     expect(shown).toContain('leaf.png')
-    expect(shown.length).toBeLessThan(1000)
+    expect(shown.length).toBeLessThan(2000)
   }
   const usual = '<p><img src="leaf.png" alt="A red leaf on the ground"></p>'
   expect(HtmlSanitizer.sanitize(usual)).toContain('alt="A red leaf on the ground"')

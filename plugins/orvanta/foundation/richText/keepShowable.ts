@@ -8,8 +8,10 @@ import { LineCount } from './LineCount.ts'
 import { readWords } from './readWords.ts'
 
 const SPANS = ['colspan', 'rowspan', 'span']
-/** Letters that stand for a picture which can't be shown. They may have as little room as it. */
-const LONGEST_ALT = 500
+/** What a browser draws of an attribute: the words of a blank, and those for a picture that can't be shown. */
+const DRAWN = ['alt', 'value', 'placeholder']
+/** Letters of such, which may have to do with the room of one. */
+const LONGEST_DRAWN = 500
 const DASHED = ['dashed', 'dotted'].map((line) => `[style*="${line}" i]`).join()
 
 /**
@@ -36,8 +38,11 @@ export function keepEditable(holder: Element): void {
 
 function keepBounded(holder: Element, width?: number): void {
   for (const element of holder.querySelectorAll(SPANS.map((name) => `[${name}]`).join())) boundSpans(element)
-  for (const picture of holder.querySelectorAll('img')) {
-    if (picture.alt.length > LONGEST_ALT) picture.alt = picture.alt.slice(0, LONGEST_ALT)
+  for (const element of holder.querySelectorAll('img, input')) {
+    for (const name of DRAWN) {
+      const words = element.getAttribute(name) ?? ''
+      if (words.length > LONGEST_DRAWN) element.setAttribute(name, words.slice(0, LONGEST_DRAWN))
+    }
   }
   // The words of an empty editor, which only its page names.
   for (const element of holder.querySelectorAll('[data-placeholder]')) element.removeAttribute('data-placeholder')
