@@ -5,15 +5,18 @@ import {
   type ReactNode,
   useDeferredValue,
   useEffect,
+  useRef,
   useState,
 } from 'react'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { Component } from '../../model/Component.ts'
 import { seeksRoom } from '../../model/newPicture.ts'
 import { useMovingCopy } from '../controls/MovingComponents.ts'
 import { findUndashed, findUndrawn } from '../geometry/dashes.ts'
 import { transformOf } from '../geometry/ShapePaths.ts'
 import { MissingContent } from '../views/MediaPlaceholder.tsx'
+import { attempt } from './attempt.ts'
 import { ComponentTypeRegistry, type ViewElementProps } from './ComponentTypeRegistry.tsx'
 import { Fallible } from './Fallible.tsx'
 import type { LayerProps, Photographable, ViewSettings } from './ViewProps.ts'
@@ -122,11 +125,17 @@ const LayerComponent = memo(function LayerComponent(props: ViewElementProps) {
       <MissingContent />
     </div>
   )
+  const failures = useRef(0)
+  const handleFailure = (error: Error) => {
+    failures.current++
+    ErrorLog.error('Card -> draw', error)
+    return renderPlaceholder()
+  }
   return (
     <Fallible record={props.model} fallback={renderPlaceholder}>
-      <RegisteredView {...props} model={model} />
+      <RegisteredView key={failures.current} {...props} model={model} onFailure={handleFailure} />
     </Fallible>
   )
 })
 
-const RegisteredView = (props: ViewElementProps) => ComponentTypeRegistry.create(props.model.type, props)
+const RegisteredView = attempt((props: ViewElementProps) => ComponentTypeRegistry.create(props.model.type, props))

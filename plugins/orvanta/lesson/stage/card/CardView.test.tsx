@@ -13,6 +13,7 @@ import { PenState } from '../ink/PenState.ts'
 import { CardBackground } from './CardBackground.tsx'
 import { CardStage, type CardStageProps } from './CardStage.tsx'
 import { CardView } from './CardView.tsx'
+import { Fallible } from './Fallible.tsx'
 import { cardRoom } from './floatingCards.ts'
 import { CARD_VIEW_MODE as MODE } from './modes.ts'
 import { placeCard } from './placeCard.ts'
@@ -151,8 +152,9 @@ test('a broken record shows a placeholder until it is mended', async () => {
   expect(find('[data-component-id=shape] path')).not.toBeNull()
 })
 
-test('a card with a thousand broken records is drawn bit by bit, and tries each once', async () => {
+test('a card with a thousand broken records is drawn bit by bit, and tries each once, without an error that React looks into', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
+  const hear = vi.spyOn(Fallible.prototype, 'componentDidCatch')
   const measure = vi.spyOn(ShapePaths, 'fromFundaraModel')
   const broken = Array.from({ length: 1000 }, (_, index) => componentOf(`${index}`, 'shape', { url: 'unheard-of' }))
   const drawn: number[] = [0]
@@ -166,6 +168,7 @@ test('a card with a thousand broken records is drawn bit by bit, and tries each 
   expect(Math.max(...drawn.slice(1).map((count, index) => count - drawn[index]!))).toBe(300)
   // Once for its dashes, and once to be drawn.
   expect(measure).toHaveBeenCalledTimes(2000)
+  expect(hear).not.toHaveBeenCalled()
 })
 
 test('an edit of a card with hundreds of things shows at once, and leaves the others their elements', async () => {

@@ -1,4 +1,4 @@
-import type { ComponentType, ReactElement, Ref } from 'react'
+import type { ReactElement, ReactNode, Ref } from 'react'
 import { COMPONENT_TYPE as TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { AudioComponentView } from '../views/AudioComponentView.tsx'
 import { CardSubscriptionPreview } from '../views/CardSubscriptionPreview.tsx'
@@ -13,10 +13,11 @@ import { ShapeComponentView } from '../views/ShapeComponentView.tsx'
 import { TextComponentView } from '../views/TextComponentView.tsx'
 import { VideoComponentView } from '../views/VideoComponentView.tsx'
 import { WebPageComponentView, WidgetComponentView } from '../views/WebPageComponentView.tsx'
+import { type Attempted, attempt } from './attempt.ts'
 import type { Photographable, ViewProps } from './ViewProps.ts'
 
-export type ViewElementProps = ViewProps & { ref?: Ref<Photographable> }
-type View = ComponentType<ViewElementProps>
+export type ViewElementProps = ViewProps & Attempted & { ref?: Ref<Photographable> }
+type View = (props: ViewElementProps) => ReactNode
 
 /** Ink is the ink layer's to draw. */
 const Nothing = () => null
@@ -63,7 +64,7 @@ export const ComponentTypeRegistry = {
   },
 
   create(type: unknown, props: ViewElementProps): ReactElement {
-    const View = ComponentTypeRegistry.retrieveClass(type)
+    const View = attempt(ComponentTypeRegistry.retrieveClass(type))
     const { subscriptionProductId, resourceId, contentType, url } = props.model.blob
     if (!subscriptionProductId) return <View {...props} />
     const itemData = { resourceId, objectType: contentType, url }
