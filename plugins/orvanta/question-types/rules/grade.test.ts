@@ -161,3 +161,14 @@ test('thousands of long accepted answers hold nobody up', () => {
   const grades = questions.flatMap((question) => [grade(question, {}), grade(question, typed('dog'))])
   expect(grades.map(({ status }) => status)).toEqual(Array(4).fill('INCORRECT'))
 })
+
+test('a hundred choices among thousands of long ones hold nobody up', () => {
+  const word = 'word '.repeat(500)
+  const activityOptions = Array.from({ length: 1500 }, (_, at) => ({
+    id: `${at}`,
+    optionText: word + at,
+    correct: true,
+  }))
+  const { status } = grade({ ...S.several, activityOptions }, chose(...activityOptions.slice(-100).map(({ id }) => id)))
+  expect(status).toBe('INCORRECT')
+})

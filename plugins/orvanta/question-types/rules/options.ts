@@ -71,6 +71,11 @@ export function looksAlike(a: QuestionOption, b?: QuestionOption): boolean {
   return b !== undefined && looksOf(a) === looksOf(b)
 }
 
+/** What tells an option from others: its looks, or without any content its id. */
+export function faceOf(option: QuestionOption): string {
+  return isBlankOption(option) ? option.id : looksOf(option)
+}
+
 /** Markup counts: it may be a picture or a sound, or be what is asked about. */
 function looksOf({ optionText = '', metadata }: QuestionOption): string {
   return `${metadata?.resourceUrl ?? ''}\n${tidy(optionText.replace(/<\/?p>|&nbsp;/g, ' '))}`

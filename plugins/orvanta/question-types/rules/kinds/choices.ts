@@ -5,7 +5,7 @@ import { shuffleArray } from '#foundation/utils/shuffleArray.ts'
 import { type Answer, chosenIds, requireKnownIds } from '../Answer.ts'
 import { keyFaults, optionFaults, textFaults } from '../Fault.ts'
 import { isLikertPreset, presetOf, withPreset } from '../likertPresets.ts'
-import { fillOptions, isBlankOption, looksAlike, mapOptions, optionsOf, withOptions } from '../options.ts'
+import { faceOf, fillOptions, isBlankOption, looksAlike, mapOptions, optionsOf, withOptions } from '../options.ts'
 import { toChoices } from '../StudentQuestion.ts'
 import { withSortLetters } from '../sortLetters.ts'
 import { getAnswerOptions, getTrueFalseType } from '../trueFalseSets.ts'
@@ -80,18 +80,17 @@ export function wantsRandomOptions({ randomizeOptions, metadata }: Question): bo
 export function judgeChoice(question: Question, answer?: Pick<Answer, 'optionAnswers'>): Judgement | undefined {
   const chosen = readChoice(question, answer)
   const correct = optionsOf(question).filter((option) => option.correct)
-  const missing = [...correct]
-  for (const option of optionsOf(question).filter(({ id }) => chosen.includes(id))) {
-    const place = missing.findIndex((key) => isSameChoice(key, option))
-    if (place >= 0) missing.splice(place, 1)
-  }
-  const isRight = chosen.length === correct.length && missing.length === 0
+  const picked = optionsOf(question).filter(({ id }) => chosen.includes(id))
+  const isRight = picked.length === correct.length && facesOf(picked) === facesOf(correct)
   return correct.length > 0 ? { parts: [{ activityId: question.id, isRight }], optionIds: chosen } : undefined
 }
 
+/** Of a set, in whatever order: one text for it, as comparing each with each takes long. */
+const facesOf = (options: readonly QuestionOption[]) => JSON.stringify(options.map(faceOf).sort())
+
 /** An option that was written twice is right in either copy. Those without any content are told apart by their letters. */
 export function isSameChoice(key: QuestionOption, chosen?: QuestionOption): boolean {
-  return key.id === chosen?.id || (!isBlankOption(key) && looksAlike(key, chosen))
+  return chosen !== undefined && (key.id === chosen.id || faceOf(key) === faceOf(chosen))
 }
 
 export function readChoice(question: Question, answer?: Pick<Answer, 'optionAnswers'>): string[] {
