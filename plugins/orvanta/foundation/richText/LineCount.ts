@@ -14,9 +14,9 @@ const LETTERS_OF_WIDE_SIGN = 30
  */
 const LONGEST_WORD = 500
 const LETTERS_IN_ENDLESS_WORD = 10
-/** Scripts without spaces, and emojis. Their signs are shaped apart. */
+/** Scripts without spaces, emojis, and what long numbers and genes are full of. Such signs are shaped apart. */
 const APART =
-  /[\s\u200b\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}\p{sc=Hangul}\p{sc=Thai}\p{sc=Lao}\p{sc=Khmer}\p{sc=Myanmar}\p{sc=Tibetan}\p{ExtPict}]+/u
+  /CC|GG|[\s\u200b02-9\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}\p{sc=Hangul}\p{sc=Thai}\p{sc=Lao}\p{sc=Khmer}\p{sc=Myanmar}\p{sc=Tibetan}\p{ExtPict}]+/u
 const CELLS = new Set(['td', 'th'])
 /** Each may have a line of its own. */
 const OF_A_LINE = new Set('br img input audio hr p li pre h1 h2 h3 h4 h5 h6 td th'.split(' '))
