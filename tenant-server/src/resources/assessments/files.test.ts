@@ -116,6 +116,21 @@ test('every type of question survives the way through a file', async () => {
   expect(await withoutIds(objectId)).toMatchObject(await withoutIds(id))
 })
 
+test('an older question with its blanks in both of its texts comes with them', async () => {
+  const server = await startTestServer()
+  const teacher = await server.signIn('teacher')
+  const activities = Array.from({ length: 30 }, () => ({ activityOptions: [{ optionText: 'cat' }] }))
+  const text = activities.map((_, index) => writeBlank('cat', index)).join(' and ')
+  const question = { ...SAMPLES.typedBlanks, activities, instructions: text, metadata: { clozeText: text } }
+  const { objectId } = await upload(
+    server,
+    teacher,
+    await fileWith({ assessmentSections: [{ activities: [question] }] }),
+  )
+  const [stored] = (await loadAssessment(teacher, objectId)).assessmentSections[0]!.activities
+  expect(stored!.activities).toHaveLength(30)
+})
+
 test.each([
   ['that is cut off', async () => (await fileWith({ assessmentSections: [] })).subarray(0, 200)],
   ['without sections', () => fileWith({ title: 'Quiz' })],
@@ -134,6 +149,18 @@ test.each([
   [
     'with a question of more answers than its editor can draw',
     () => fileWith({ assessmentSections: [{ activities: [{ activityOptions: Array(2000).fill({}) }] }] }),
+  ],
+  [
+    'with more blanks than a page can draw, none of which has an answer',
+    () => fileWith({ assessmentSections: [{ activities: [{ activities: Array(1000).fill({}) }] }] }),
+  ],
+  [
+    'with a list whose hundreds of rows would each get hundreds of responses',
+    () => {
+      const activities = Array(400).fill({})
+      activities[0] = { activityOptions: Array(400).fill({}) }
+      return fileWith({ assessmentSections: [{ activities: [{ ...SAMPLES.match, activities }] }] })
+    },
   ],
   [
     'with a question longer than any page can save',

@@ -7,10 +7,13 @@ import { filledSlots } from '#assessment/questions/taxonomySlots.ts'
 import { build } from '#foundation/records/Schema.ts'
 import { RefcodeTypeSchema, ResourceItemSchema } from '#foundation/records/SharedSchemas.ts'
 import { LONGEST_TAGS } from '#foundation/records/tagBounds.ts'
+import { sum } from '#foundation/utils/numbers.ts'
 import { typeNameOf } from '#question-types/rules/answerFormOf.ts'
 import { readBlanks } from '#question-types/rules/blanks.ts'
 import { hasSlots } from '#question-types/rules/keyOptions.ts'
+import { optionsOf } from '#question-types/rules/options.ts'
 import { plainText } from '#question-types/rules/plainText.ts'
+import { responsesOf, rowsOf } from '#question-types/rules/rows.ts'
 import { slotKindOf } from '#question-types/rules/slots.ts'
 import { refusal } from '../../http/refusal.ts'
 import { cleanRichText } from '../../richText/cleanRichText.ts'
@@ -35,6 +38,8 @@ const WholeSchema = build(
 const MOST_REFERENCES = 300
 /** Answers of one question. Its editor draws a field for each, and a text with fifty blanks has a hundred or two. */
 const MOST_OPTIONS = 1500
+/** Blanks, markers or rows. Pages draw each, also one without any answer. */
+const MOST_PARTS = 500
 
 /** Blanks beyond the slots. Editors give each blank its own, and every further one shows all choices of its slot again. */
 const MOST_REPEATED = 20
@@ -53,18 +58,27 @@ export function readQuestion(sent: object, id: string, newId: () => string): Que
 export function cleanSentQuestion(sent: object): Question {
   // The schema has given each field its kind.
   const question = WholeSchema.optimize(sent) as Partial<Question> as Question
-  const parts = [question, ...(question.activities ?? [])]
-  const options = parts.reduce((sum, { activityOptions = [] }) => sum + activityOptions.length, 0)
   const isTooLarge =
-    options > MOST_OPTIONS || countRepeated(question) > MOST_REPEATED || countAccepted(question) > MOST_ACCEPTED
+    rowsOf(question).length > MOST_PARTS ||
+    countOptions(question) > MOST_OPTIONS ||
+    countRepeated(question) > MOST_REPEATED ||
+    countAccepted(question) > MOST_ACCEPTED
   if (isTooLarge) throw refusal(400, 'error.request.too.large')
   return cleanQuestion(question)
 }
 
+function countOptions(question: Question): number {
+  const rows = rowsOf(question)
+  const sent = sum([question, ...rows].map((part) => optionsOf(part).length))
+  // Every row of a list gets the responses of the first.
+  return typeNameOf(question) === 'CHOICE_LISTS' ? Math.max(sent, rows.length * responsesOf(question).length) : sent
+}
+
 function countRepeated(question: Question): number {
-  const { instructions = '', metadata, activities = [] } = question
   if (typeNameOf(question) !== 'CLOZE') return 0
-  return readBlanks(instructions + (metadata?.clozeText ?? '')).length - activities.length
+  // Of a question with both texts, pages show the blanks of one.
+  const blanks = readBlanks(question.instructions).length || readBlanks(question.metadata?.clozeText).length
+  return blanks - rowsOf(question).length
 }
 
 function countAccepted(question: Question): number {
