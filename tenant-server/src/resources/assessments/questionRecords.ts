@@ -108,6 +108,8 @@ const LONGEST_SEARCHED = 200_000
 function textsOf(question: Question): [plain: string, content: string] {
   const own = Object.entries(question).filter(([field]) => !IN_COLUMNS.has(field))
   const texts = [question.instructions, question.metadata?.clozeText]
-  const plain = texts.map((html) => plainText(html?.slice(0, LONGEST_SEARCHED))).join(' ')
+  // A picture may stand whole in the text, before all words.
+  const words = texts.map((html) => html?.replace(/<img\s[^<>]*>/gi, '').slice(0, LONGEST_SEARCHED))
+  const plain = words.map(plainText).join(' ')
   return [plain.trim(), JSON.stringify({ ...Object.fromEntries(own), maxScore: maxPoints(question) })]
 }

@@ -56,6 +56,15 @@ test('a bank is made once in its folder, and read and changed by either id', asy
     expect((await teacher('POST /activityBank/', wrong)).status).toBe(400)
 })
 
+test('a question is found by its words behind a large picture that stands in the text itself', async () => {
+  const { teacher } = await open()
+  const { objectId: activityBankId } = await saveBank(teacher, { name: 'Plants' })
+  const picture = `data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAoAAAAKCAYAAACNMs+9${'A'.repeat(300_000)}`
+  const instructions = `<p><img src="${picture}"></p><p>Whose leaf is it?</p>`
+  await dataOf(teacher, 'POST /activity/save', { activityBankId, activityType: QUESTION_TYPES.LONG_TEXT, instructions })
+  expect(await findItems(teacher, { itemBankIds: [activityBankId], searchString: 'leaf' })).toHaveLength(1)
+})
+
 test('questions are found by words and filters, the newest first', async () => {
   const { teacher, own, shared } = await open()
   const { objectId: activityBankId } = await saveBank(teacher, {
