@@ -7,7 +7,7 @@ import { isGone } from '../../store/isGone.ts'
 import { describeConnection } from '../googleClassroom/classroomApi.ts'
 import { findLiveState, listFolders, toClassNode, toFolder } from './classTree.ts'
 import { copyClass } from './copyClass.ts'
-import { deleteClass } from './deleteClass.ts'
+import { deleteAnswersOfClass, deleteClass } from './deleteClass.ts'
 import { enrolByCode } from './enrolByCode.ts'
 import { findClasses, findOwnClasses, toDetails } from './records.ts'
 import { denied, requireEditable, requireHandKept, requireOwn, requireTaught, teachesClass } from './rights.ts'
@@ -59,9 +59,14 @@ export const classes = resource({
   'POST /class/deleteClass': {
     access: 'CLASS_MANAGE',
     body: { classId: id, coTeacherClass: z.boolean().optional() },
-    answer: (call) => {
-      if (isGone(call.db, 'class', call.body.classId)) return
-      deleteClass(call, requireEditable(call, call.body.classId), call.body.coTeacherClass)
+    answer: async (call) => {
+      const { classId, coTeacherClass } = call.body
+      if (isGone(call.db, 'class', classId)) return undefined
+      const hasColleagues = requireEditable(call, classId).coTeacherClass
+      if (!hasColleagues && !coTeacherClass) await deleteAnswersOfClass(call.db, classId)
+      return () => {
+        if (!isGone(call.db, 'class', classId)) deleteClass(call, requireEditable(call, classId), coTeacherClass)
+      }
     },
   },
   /** Makes a colleague a teacher of classes. */
