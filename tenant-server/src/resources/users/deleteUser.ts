@@ -2,26 +2,44 @@ import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { SETUP_REFUSALS } from '../../../contract/setup.ts'
 import type { User } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
+import { deleteInSlices } from '../../store/deleteInSlices.ts'
+import { inSlices } from '../../store/inSlices.ts'
+import type { Store } from '../../store/Store.ts'
 import { leaveToTrackers } from '../assignments/assignmentKind.ts'
 import { removeTeacher } from '../classes/teachers.ts'
-import type { Entry } from '../drive/core/Entry.ts'
+import { type Actor, type Entry, isContainer } from '../drive/core/Entry.ts'
 import { putInto } from '../drive/core/moveEntry.ts'
 import { removeEntry } from '../drive/core/removeEntry.ts'
+import { forgetRemains } from '../drive/core/restoreEntry.ts'
 import { rootOf } from '../drive/core/rootOf.ts'
 import { selectEntries } from '../drive/core/rows.ts'
+import { subtreeOf } from '../drive/core/tree.ts'
 import { leaveFeed } from '../feed/leaveFeed.ts'
-import { type Administering, changeRights, checkMayChange } from './rights.ts'
+import type { SessionCall } from '../sessions/records.ts'
+import { changeRights, checkMayChange } from './rights.ts'
 import { shutOut } from './shutOut.ts'
+
+type Deleting = SessionCall & Actor
 
 /** What a teacher has done with a class is the class's: tables with a `class_id`, and their column for the teacher. */
 export const CLASS_RECORDS = { session_tracker: 'teacher_id', poll: 'teacher_id', delivery: 'owner_id' }
 
 /**
- * Deletes an account with its drive and its own work. What classes and colleagues have of it stays, and a class that
- * nobody else teaches goes to whoever deletes the account.
+ * Closes an account, and then deletes it with its drive and its own work. What classes and colleagues have of it stays, and a
+ * class that nobody else teaches goes to whoever deletes the account. The last step is the caller's.
  */
-export function deleteUser(call: Administering, leaver: User): void {
-  const { db, now, user, bus } = call
+export async function deleteUser(call: Deleting, leaver: User): Promise<() => void> {
+  const { db } = call
+  checkMayGo(call, leaver)
+  // The school may not be able to do without the account: that must be known before anybody is told of an end.
+  changeRights(call, () => db.run('UPDATE account SET is_active = 0 WHERE id = ?', leaver.id))
+  shutOut(call, leaver.id)
+  if (leaver.type === 'STUDENT') await clearWork(call, leaver)
+  return () => deleteClosed(call, leaver)
+}
+
+/** Answers which classes the leaver teaches, and which of them nobody else does. */
+function checkMayGo({ db, user }: Deleting, leaver: User) {
   if (leaver.id === user.id) throw refusal(409, SETUP_REFUSALS.ownAccount)
   checkMayChange(user, leaver.permissions)
   const classes = db.all<{ id: string; colleagues: number }>(
@@ -36,10 +54,23 @@ export function deleteUser(call: Administering, leaver: User): void {
   if (orphans.length > 0 && !user.permissions.includes('CLASS_MANAGE')) throw refusal(409, SETUP_REFUSALS.onlyTeacher)
   if (db.one("SELECT 1 FROM product WHERE author_id = ? AND status = 'LISTED'", leaver.id))
     throw refusal(409, SETUP_REFUSALS.listedAuthor)
+  return { classes, orphans }
+}
 
-  // The school may not be able to do without the account: that must be known before anybody is told of an end.
-  changeRights(call, () => db.run('UPDATE account SET is_active = 0 WHERE id = ?', leaver.id))
-  shutOut(call, leaver.id)
+/** What a student's script has sent may be gigabytes, for which everybody would wait if it went with the account. */
+async function clearWork(call: Deleting, leaver: User): Promise<void> {
+  const { db } = call
+  await forgetRemains(db, 'account_id = ?', leaver.id)
+  const places = 'SELECT token FROM student_delivery WHERE account_id = ?'
+  await deleteInSlices(db, 'attempt', `student_token IN (${places})`, leaver.id)
+  leaveShared(db, leaver)
+  const works = ownTops(db, leaver).flatMap((top) => subtreeOf(db, top).filter((entry) => !isContainer(entry)))
+  await inSlices(db, works, (work) => removeOwn(call, leaver, work))
+}
+
+function deleteClosed(call: Deleting, leaver: User): void {
+  const { db, now, user, bus } = call
+  const { classes, orphans } = checkMayGo(call, leaver)
   db.together(() => {
     // A class that changes hands keeps its code. The class's own may be that of a colleague who comes back.
     for (const { id } of orphans) {
@@ -62,7 +93,7 @@ export function deleteUser(call: Administering, leaver: User): void {
 }
 
 /** The heir can open them, but they still name the teacher whose work they were. */
-function handOverClassRecords({ db }: Administering, leaver: User): void {
+function handOverClassRecords({ db }: Deleting, leaver: User): void {
   const former = formatUserFullname(leaver)
   for (const [table, column] of Object.entries(CLASS_RECORDS)) {
     const heir = firstOf(`class_teacher WHERE class_id = ${table}.class_id`)
@@ -81,9 +112,18 @@ function handOverClassRecords({ db }: Administering, leaver: User): void {
   )
 }
 
-/** A shared folder goes to another of its members, with all that the leaver has put into it. */
-function clearDrive(call: Administering, leaver: User): void {
+function clearDrive(call: Deleting, leaver: User): void {
   const { db } = call
+  leaveShared(db, leaver)
+  const tops = ownTops(db, leaver)
+  // Everybody at the school puts them on cards.
+  const widgets = 'entry.owner_id = ? AND entry.deleted = 0 AND entry.id IN (SELECT entry_id FROM widget)'
+  for (const widget of selectEntries(db, widgets, leaver.id)) putInto(call, widget, rootOf(call))
+  for (const top of tops) removeOwn(call, leaver, top)
+}
+
+/** A shared folder goes to another of its members, with all that the leaver has put into it. */
+function leaveShared(db: Store, leaver: User): void {
   const heir = firstOf('drive_member WHERE entry_id = drive_entry.root_id AND account_id <> ?')
   db.run(
     `UPDATE drive_entry SET owner_id = (${heir}) WHERE owner_id = ? AND place = 'shared_category' AND EXISTS (${heir})`,
@@ -95,17 +135,20 @@ function clearDrive(call: Administering, leaver: User): void {
        AND (object_type = 'MICRO_COMMUNITY' OR protected AND from_product IS NULL)`,
     leaver.id,
   )
+}
+
+function ownTops(db: Store, leaver: User): Entry[] {
   // What a student does for an assignment lies in no drive. A group's work stays with the group.
   const isOwn = 'entry.owner_id = ? OR entry.id IN (SELECT folder_id FROM assignment_response WHERE account_id = ?)'
   // The plus keeps SQLite from looking through everybody's.
   const where = `(${isOwn}) AND +entry.parent_id IS NULL AND entry.deleted = 0`
-  const tops = selectEntries(db, where, leaver.id, leaver.id)
-  // Everybody at the school puts them on cards.
-  const widgets = 'entry.owner_id = ? AND entry.deleted = 0 AND entry.id IN (SELECT entry_id FROM widget)'
-  for (const widget of selectEntries(db, widgets, leaver.id)) putInto(call, widget, rootOf(call))
+  return selectEntries(db, where, leaver.id, leaver.id)
+}
+
+function removeOwn(call: Deleting, leaver: User, entry: Entry): void {
   // Students go on with their homework, and need what it is about.
-  const spare = (entry: Entry) => void leaveToTrackers(db, entry)
-  for (const top of tops) removeEntry({ ...call, user: leaver }, top, { trusted: true, spare })
+  const spare = (one: Entry) => void leaveToTrackers(call.db, one)
+  removeEntry({ ...call, user: leaver }, entry, { trusted: true, isForGood: true, spare })
 }
 
 /** The query for one of some accounts, an active one if there is any. */

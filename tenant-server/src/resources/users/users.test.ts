@@ -10,6 +10,7 @@ import { findClassByCode } from '../classes/records.ts'
 import { addEntry } from '../drive/core/addEntry.ts'
 import { actorFor } from '../drive/testDrive.ts'
 import { findClaimable } from '../sessions/classLists.ts'
+import { deleteUser } from './deleteUser.ts'
 import { addRole, addStaff, asCodes, idOf, trySignIn } from './testUsers.ts'
 
 const SECRET = { password: PASSWORD, confirmPassword: PASSWORD }
@@ -189,6 +190,28 @@ test('deleting takes a teacher’s drive along, and leaves what classes and coll
   expect(named.data).toHaveLength(2)
   expect((await admin('POST /student/delete', { id: idOf(server, 'student1') })).status).toBe(200)
   expect(server.told).toEqual([])
+})
+
+test('what fills a student’s drive goes piece by piece, before the account itself', async () => {
+  const { server } = await startSchool()
+  const { db, bus } = server
+  const student = await server.signIn('student1')
+  const { data: folder } = await student('POST /drive/createFolder', { name: 'Full' })
+  const names = { sectionName: 'One', pageName: 'First' }
+  const make = async (name: string, folderId?: string) =>
+    (await student('POST /notebook/createNotebook', { name, folderId, ...names })).data as { id: string }
+  await make('Kept', (folder as { id: string }).id)
+  await student('POST /drive/delete', [{ id: (await make('Thrown away')).id }])
+  const { id } = findUser(db, idOf(server, 'student1'))!
+  const rest = () => [
+    db.all('SELECT 1 FROM note JOIN drive_entry ON drive_entry.id = entry_id WHERE author_id = ?', id).length,
+    db.all('SELECT 1 FROM deleted_entry WHERE account_id = ?', id).length,
+  ]
+  expect(rest()).not.toContain(0)
+  const deleteClosed = await deleteUser({ ...actorFor(db, 'admin'), bus }, findUser(db, id)!)
+  expect([...rest(), findUser(db, id)?.isActive]).toEqual([0, 0, false])
+  deleteClosed()
+  expect(findUser(db, id)).toBeUndefined()
 })
 
 test('the school keeps the widgets that a deleted colleague has uploaded', async () => {

@@ -137,10 +137,13 @@ function routesOf(type: UserType): Resource {
     'POST /delete': {
       access: 'USER_MANAGE',
       body: { id },
-      answer: (call) => {
+      answer: async (call) => {
         const leaver = findUser(call.db, call.body.id)
-        deleteUser(call, found(leaver?.type === type ? leaver : undefined))
-        return true
+        const deleteClosed = await deleteUser(call, found(leaver?.type === type ? leaver : undefined))
+        return () => {
+          deleteClosed()
+          return true
+        }
       },
     },
   })

@@ -12,6 +12,8 @@ import { workOfColleagues } from './workOfColleagues.ts'
 
 interface RemoveOptions {
   trusted?: boolean
+  /** Nobody can have it back: its owner's account goes. */
+  isForGood?: boolean
   spare?: (entry: Entry) => void
   lookedThrough?: LookedThrough
 }
@@ -24,7 +26,7 @@ interface RemoveOptions {
 export function removeEntry(
   actor: Actor,
   entry: Entry,
-  { trusted = false, spare, lookedThrough = new Map() }: RemoveOptions = {},
+  { trusted = false, isForGood = false, spare, lookedThrough = new Map() }: RemoveOptions = {},
 ): void {
   const { db } = actor
   if (!trusted) requireRight(actor, entry, 'move')
@@ -44,7 +46,8 @@ export function removeEntry(
     if (real.some(isPublished)) throw refusal(400, 'drive.item.delete.denied.published')
     for (const one of real) {
       kinds()[one.objectType]?.isGoing?.(actor, one)
-      keepRemains(actor, one, isContainer(one) ? held.filter((member) => member.parentId === one.id) : [])
+      if (!isForGood)
+        keepRemains(actor, one, isContainer(one) ? held.filter((member) => member.parentId === one.id) : [])
     }
     for (const { id, linkTo } of all) if (linkTo) db.run('DELETE FROM drive_entry WHERE id = ?', id)
     for (const { id } of real) {

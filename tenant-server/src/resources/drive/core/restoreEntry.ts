@@ -1,7 +1,7 @@
 import { SETUP_REFUSALS } from '../../../../contract/setup.ts'
 import { refusal } from '../../../http/refusal.ts'
+import { inSlices } from '../../../store/inSlices.ts'
 import type { Store, Value } from '../../../store/Store.ts'
-import { letOthersPass } from '../../../work/letOthersPass.ts'
 import { uninvite } from '../invitations.ts'
 import { kinds } from '../kinds.ts'
 import { type Actor, type Entry, isContainer, isFolder, liesNowhere } from './Entry.ts'
@@ -16,8 +16,6 @@ import { productsIn } from './tree.ts'
 
 /** So long a deletion can be taken back. Files outlive their last use by more. */
 const DAY = 24 * 60 * 60_000
-/** Of those that are forgotten. A notebook may have two megabytes. */
-const AT_ONCE = 10
 
 type Member = Pick<Entry, 'id' | 'linkTo' | 'name' | 'sortSeq'>
 
@@ -101,11 +99,16 @@ function withoutPartsOf({ db }: Actor, entry: Entry, ids?: readonly string[]): s
   return ids.filter((id) => !kept.has(id))
 }
 
-/** A few at a time, so that nobody waits for it: somebody may have deleted a gigabyte. */
-export async function forgetDeleted(db: Store, now: number): Promise<void> {
-  const oldest = 'SELECT entry_id FROM deleted_entry WHERE deleted_at <= ? ORDER BY deleted_at LIMIT ?'
-  while (db.run(`DELETE FROM deleted_entry WHERE entry_id IN (${oldest})`, now - DAY, AT_ONCE) === AT_ONCE)
-    await letOthersPass()
+export function forgetDeleted(db: Store, now: number): Promise<void> {
+  return forgetRemains(db, 'deleted_at <= ?', now - DAY)
+}
+
+export function forgetRemains(db: Store, where: string, ...values: Value[]): Promise<void> {
+  const rows = db.all<{ id: string }>(`SELECT entry_id AS id FROM deleted_entry WHERE ${where}`, ...values)
+  // It may have been brought back, and deleted once more, meanwhile.
+  return inSlices(db, rows, ({ id }) =>
+    db.run(`DELETE FROM deleted_entry WHERE entry_id = ? AND ${where}`, id, ...values),
+  )
 }
 
 function bringBack(actor: Actor, entry: Entry, losses: string[]): Entry | undefined {
