@@ -1,3 +1,5 @@
+import { lettersOfEndlessWords } from './endlessWords.ts'
+
 /** Pixels that most texts have beside them, and of their letters. */
 const USUAL_WIDTH = 600
 const USUAL_SIZE = 16
@@ -8,15 +10,7 @@ const INDENTS: Record<string, number> = { ul: 1.6 * USUAL_SIZE, ol: 1.6 * USUAL_
 /** Signs as wide as a sentence: an Arabic blessing, and some of cuneiform. */
 const WIDE_SIGNS = /[\ufdfd\u{12000}-\u{1254f}]/gu
 const LETTERS_OF_WIDE_SIGN = 30
-/**
- * Letters that join or stand close are shaped together up to the next space. In a word without end a browser does so anew for each
- * line, so its time grows with the square of the word's length.
- */
-const LONGEST_WORD = 500
 const LETTERS_IN_ENDLESS_WORD = 10
-/** Scripts without spaces, emojis, and what long numbers and genes are full of. Such signs are shaped apart. */
-const APART =
-  /CC|GG|[\s\u200b02-9\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}\p{sc=Hangul}\p{sc=Thai}\p{sc=Lao}\p{sc=Khmer}\p{sc=Myanmar}\p{sc=Tibetan}\p{ExtPict}]+/u
 const CELLS = new Set(['td', 'th'])
 /** Each may have a line of its own. */
 const OF_A_LINE = new Set('br img input audio hr p li pre h1 h2 h3 h4 h5 h6 td th'.split(' '))
@@ -112,10 +106,8 @@ const lettersOf = (text: string) => text.length + (text.match(WIDE_SIGNS)?.lengt
 
 /** How many times longer its letters take than those of usual words. */
 function slownessOf(text: string): number {
-  if (text.length < LONGEST_WORD) return 1
-  const endless = text.split(APART).filter((word) => word.length > LONGEST_WORD)
-  const letters = endless.reduce((sum, { length }) => sum + length, 0)
-  return 1 + (letters / text.length) * (LETTERS_IN_ENDLESS_WORD - 1)
+  const letters = lettersOfEndlessWords(text)
+  return letters === 0 ? 1 : 1 + (letters / text.length) * (LETTERS_IN_ENDLESS_WORD - 1)
 }
 
 function placeWithin(element: HTMLElement, around: Place): Place {

@@ -1,18 +1,17 @@
 import { boundFonts } from './boundFonts.ts'
 import { boundSizes } from './boundSizes.ts'
 import { breakLines } from './breakLines.ts'
+import { endWords } from './endlessWords.ts'
 import { flattenMarks } from './flattenMarks.ts'
 import { FORMULA_CLASS } from './keptMarkup.ts'
 import { boundedSpan, LayoutWork } from './LayoutWork.ts'
 import { LineCount } from './LineCount.ts'
+import { partDashes } from './partDashes.ts'
 import { readWords } from './readWords.ts'
 
 const SPANS = ['colspan', 'rowspan', 'span']
-/** What a browser draws of an attribute: the words of a blank, and those for a picture that can't be shown. */
-const DRAWN = ['alt', 'value', 'placeholder']
-/** Letters of such, which may have to do with the room of one. */
-const LONGEST_DRAWN = 500
-const DASHED = ['dashed', 'dotted'].map((line) => `[style*="${line}" i]`).join()
+/** Attributes that are read, not drawn. Of the others, a page shows words: for a picture that can't be shown, within a blank. */
+const UNDRAWN = /^(?:style|class|src|href|title|data-.*)$/
 
 /**
  * Brings a text within what a page can lay out at once: where it asks for too much, only its words stay. Every way of
@@ -20,7 +19,7 @@ const DASHED = ['dashed', 'dotted'].map((line) => `[style*="${line}" i]`).join()
  */
 export function keepShowable(holder: Element, width?: number): void {
   keepBounded(holder, width)
-  for (const table of holder.querySelectorAll('table')) partDashes(table)
+  partDashes(holder)
   flattenMarks(holder)
   boundFonts(holder)
   boundSizes(holder)
@@ -38,10 +37,10 @@ export function keepEditable(holder: Element): void {
 
 function keepBounded(holder: Element, width?: number): void {
   for (const element of holder.querySelectorAll(SPANS.map((name) => `[${name}]`).join())) boundSpans(element)
-  for (const element of holder.querySelectorAll('img, input')) {
-    for (const name of DRAWN) {
-      const words = element.getAttribute(name) ?? ''
-      if (words.length > LONGEST_DRAWN) element.setAttribute(name, words.slice(0, LONGEST_DRAWN))
+  for (const element of holder.querySelectorAll('*')) {
+    for (const { name, value } of element.attributes) {
+      const words = UNDRAWN.test(name) ? value : endWords(value)
+      if (words !== value) element.setAttribute(name, words)
     }
   }
   // The words of an empty editor, which only its page names.
@@ -65,16 +64,6 @@ function measure(parent: Element, work: LayoutWork): void {
     measure(element, work)
     work.close(tag)
   }
-}
-
-/**
- * Lines that cells share are drawn dash by dash, also where nobody sees them: a short text with a table of a thousand screens'
- * width would stop the page. Those of each cell's own aren't.
- */
-function partDashes(table: HTMLTableElement): void {
-  if (!table.matches(DASHED) && !table.querySelector(DASHED)) return
-  table.style.borderCollapse = 'separate'
-  table.style.borderSpacing = '0'
 }
 
 function boundSpans(element: Element): void {
