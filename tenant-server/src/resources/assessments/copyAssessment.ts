@@ -1,7 +1,7 @@
 import type { Actor, Entry } from '../drive/core/Entry.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
 import { readLesson, writeLesson } from '../lessons/records.ts'
-import { copyPassage, copyQuestions } from './copyQuestions.ts'
+import { type CopyPassage, copyQuestions, passageCopier } from './copyQuestions.ts'
 import { listPassages } from './passageRecords.ts'
 import { listQuestions } from './questionRecords.ts'
 import {
@@ -29,9 +29,10 @@ export function copyAssessment(
   const id = lessonId ? actor.newId() : entry.objectId
   const holder = { entry, assessmentId: id }
   writeAssessment(db, { id, lessonId, content: original.content })
-  for (const passage of listPassages(db, { assessmentId: original.id })) copyPassage(actor, passage, holder)
+  const copyPassage = passageCopier(actor, holder)
+  for (const passage of listPassages(db, { assessmentId: original.id })) copyPassage(passage)
   const sections = listSections(db, original.id).map((section) =>
-    copySection(actor, section, holder, { cardId: cardIds.get(section.cardId ?? '') }),
+    copySection(actor, section, holder, { cardId: cardIds.get(section.cardId ?? ''), copyPassage }),
   )
   return { id, sections }
 }
@@ -41,7 +42,7 @@ export function copySection(
   actor: Actor,
   original: StoredSection,
   holder: Holder & { assessmentId: string },
-  { cardId, ...more }: { cardId?: string; sortSeq?: number } = {},
+  { cardId, copyPassage, ...more }: { cardId?: string; sortSeq?: number; copyPassage?: CopyPassage } = {},
 ): StoredSection {
   const { db } = actor
   const { assessmentId } = holder
@@ -49,7 +50,7 @@ export function copySection(
     const fields = { id: actor.newId(), assessmentId, cardId: cardId ?? null, sortSeq: undefined, ...more }
     const copy = insertSection(db, { ...original, ...fields })
     const questions = listQuestions(db, { assessmentSectionId: original.id })
-    copyQuestions(actor, questions, { ...holder, assessmentSectionId: copy.id })
+    copyQuestions(actor, questions, { ...holder, assessmentSectionId: copy.id }, { copyPassage })
     return copy
   })
 }

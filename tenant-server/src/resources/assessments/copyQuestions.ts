@@ -12,12 +12,17 @@ import { type Holder, isProtectedFrom, type Place, requireHolder } from './right
  * Stores deep copies at the end of a section or bank, or from the position `at` on. Each passage comes along once.
  * The caller has asked for the rights.
  */
-export function copyQuestions(actor: Actor, originals: readonly Question[], place: Place, at?: number): Question[] {
+export function copyQuestions(
+  actor: Actor,
+  originals: readonly Question[],
+  place: Place,
+  { at, copyPassage = passageCopier(actor, place) }: { at?: number; copyPassage?: CopyPassage } = {},
+): Question[] {
   const { db, newId } = actor
   const { assessmentSectionId, activityBankId } = place
   return db.together(() => {
     const copies = originals.map((original, index) => {
-      const passage = original.passage && copyPassage(actor, original.passage, place)
+      const passage = original.passage && copyPassage(original.passage)
       const sortSeq = at === undefined ? undefined : at + index
       const copy = { ...copyQuestion(original, newId), assessmentSectionId, activityBankId, sortSeq }
       insertQuestion(actor, { ...copy, passageId: passage?.id })
@@ -28,16 +33,30 @@ export function copyQuestions(actor: Actor, originals: readonly Question[], plac
   })
 }
 
-/** The holder's passage of the same words. It is made if there is none. */
-export function copyPassage({ db, newId }: Actor, original: Passage, holder: Holder): Passage {
-  if (isSameHolder(original, holder)) return original
+export type CopyPassage = (original: Passage) => Passage
+
+/**
+ * Gives the holder's passage of the same words, and makes it if there is none. For all that is copied in one go: to read
+ * the holder's passages for each question would take minutes.
+ */
+export function passageCopier({ db, newId }: Actor, holder: Holder): CopyPassage {
   const { assessmentId, activityBankId } = holder
-  const { title, passageText, isProtected = false } = original
-  const isTwin = (one: Passage) =>
-    one.title === title && one.passageText === passageText && one.isProtected === isProtected
-  const twin = listPassages(db, holder).find(isTwin)
-  return twin ?? writePassage(db, { id: newId(), assessmentId, activityBankId, title, passageText, isProtected })
+  let known: Map<string, Passage> | undefined
+  return (original) => {
+    if (isSameHolder(original, holder)) return original
+    known ??= new Map(listPassages(db, holder).map((one) => [wordsOf(one), one]))
+    const words = wordsOf(original)
+    const { title, passageText, isProtected } = original
+    const own =
+      known.get(words) ??
+      writePassage(db, { id: newId(), assessmentId, activityBankId, title, passageText, isProtected })
+    known.set(words, own)
+    return own
+  }
 }
+
+const wordsOf = ({ title = '', passageText = '', isProtected = false }: Passage) =>
+  JSON.stringify([title, passageText, isProtected])
 
 /** The question as it may be taken from its holder to another. */
 export function takeQuestion(actor: Actor, question: Question, target: Holder): Question {

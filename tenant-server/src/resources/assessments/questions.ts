@@ -34,7 +34,7 @@ export const questions = resource({
     body: { id },
     answer: (call) => {
       const { question, ...place } = requireQuestion(call, call.body.id, 'edit')
-      return copyQuestions(call, [question], place, (question.sortSeq ?? 0) + 1)[0]
+      return copyQuestions(call, [question], place, { at: (question.sortSeq ?? 0) + 1 })[0]
     },
   },
   /** `lastUpdatedOn` is that of the question as the page has it. */

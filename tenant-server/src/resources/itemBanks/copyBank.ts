@@ -1,4 +1,4 @@
-import { copyPassage, copyQuestions } from '../assessments/copyQuestions.ts'
+import { copyQuestions, passageCopier } from '../assessments/copyQuestions.ts'
 import { listPassages } from '../assessments/passageRecords.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
 import { insertBank, listBankQuestions } from './records.ts'
@@ -11,6 +11,7 @@ export function copyBank(actor: Actor, original: Entry, copy: Entry): void {
   const { db } = actor
   const holder = { entry: copy, activityBankId: copy.objectId }
   insertBank(db, copy.objectId)
-  for (const passage of listPassages(db, { activityBankId: original.objectId })) copyPassage(actor, passage, holder)
-  copyQuestions(actor, listBankQuestions(db, original.objectId), holder)
+  const copyPassage = passageCopier(actor, holder)
+  for (const passage of listPassages(db, { activityBankId: original.objectId })) copyPassage(passage)
+  copyQuestions(actor, listBankQuestions(db, original.objectId), holder, { copyPassage })
 }

@@ -8,6 +8,8 @@ import { BANK_MESSAGE } from '../../../contract/itemBanks.ts'
 import { openBus, readCollaborationToken } from '../../bus/testBus.ts'
 import { readFields } from '../../http/readFields.ts'
 import { type Ask, startTestServer } from '../../testServer.ts'
+import { copyQuestions } from '../assessments/copyQuestions.ts'
+import { listPassages } from '../assessments/passageRecords.ts'
 import { dataOf } from '../assessments/testAssessments.ts'
 import { copyEntry } from '../drive/core/copyEntry.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
@@ -156,6 +158,21 @@ test('a deleted bank takes its questions and passages along, and an earlier copy
   expect(textsOf(copies)).toEqual(textsOf(before))
   const [passage] = await dataOf<Passage[]>(teacher, `GET /passage?activityBankId=${objectId}`)
   expect(copies.filter(({ passageId }) => passageId === passage?.id)).toHaveLength(3)
+})
+
+test('a bank with a text for each of a thousand questions is copied without holding anybody up', async () => {
+  const { server, own } = await open()
+  const actor = actorFor(server.db, 'teacher')
+  const entry = findEntry(server.db, own)!
+  const passageText = 'word '.repeat(800)
+  const questions = Array.from({ length: 1000 }, (_, at) => ({
+    ...SAMPLES.essay,
+    passage: { id: '', title: `${at}`, passageText },
+  }))
+  copyQuestions(actor, questions, { entry, activityBankId: own })
+  const { objectId } = copyEntry(actor, entry)
+  const count = (id: string) => listPassages(server.db, { activityBankId: id }).length
+  expect(count(objectId)).toBe(count(own))
 })
 
 test('an entry is held by the editor who chose it first, until she moves on or goes', async () => {

@@ -22,10 +22,11 @@ export function countAnswers(
   isRight: (response: QuestionResult) => boolean,
 ): Row[] {
   if (answerFormOf(question) === 'options' && typeNameOf(question) !== 'SORT') return countChoices(question, given)
+  const wordsOf = describer(question)
   const rows = new Map<string, Row>()
   // Where case is scored, a row is spelt as those who were right spelt it.
   for (const response of [...given.filter(isRight), ...given.filter((one) => !isRight(one))]) {
-    const words = wordsOf(question, response) + (response.isCut ? GAP : '')
+    const words = wordsOf(response) + (response.isCut ? GAP : '')
     const key = foldCase(words)
     const row = rows.get(key) ?? { answer: toHtml(words) || PICTURE, rawNumber: 0, correct: isRight(response) }
     rows.set(key, { ...row, rawNumber: row.rawNumber + 1 })
@@ -41,24 +42,31 @@ function countChoices(question: Question, given: readonly QuestionResult[]): Row
   }))
 }
 
-function wordsOf(question: Question, response: QuestionResult): string {
-  const rows = rowsOf(question)
+/** Puts responses into words. Those of the question are read once for all, as it may have thousands. */
+function describer(question: Question): (response: QuestionResult) => string {
+  const form = answerFormOf(question)
+  const rows = rowsOf(question).map(({ id, instructions }) => ({ id, title: plainText(instructions) }))
   // A label can be dragged from one slot to another.
-  const names = new Map([question, ...rows].flatMap((owner) => optionsOf(owner).map(nameOption)))
-  const chosen = (answer?: Pick<Answer, 'optionAnswers'>) => chosenIds(answer).map((id) => names.get(id))
-  const describePart = (row: Question) => {
-    const part = response.answers?.find(({ questionId }) => questionId === row.id)
-    const said = tidy(part?.answer ?? '') || chosen(part).join(', ') || GAP
-    return [plainText(row.instructions), said].filter(Boolean).join(': ')
-  }
-  const forms: Record<AnswerForm, () => string> = {
-    options: () => chosen(response).join(', '),
-    parts: () => rows.map(describePart).join('; '),
-    text: () => tidy(response.answer ?? ''),
-    richText: () => plainText(response.answer),
+  const names = new Map([question, ...rowsOf(question)].flatMap((owner) => optionsOf(owner).map(nameOption)))
+  const chosen = (answer?: Pick<Answer, 'optionAnswers'>) =>
+    chosenIds(answer)
+      .map((id) => names.get(id))
+      .join(', ')
+  const forms: Record<AnswerForm, (response: QuestionResult) => string> = {
+    options: chosen,
+    parts: ({ answers }) => {
+      const parts = new Map(answers?.map((part) => [part.questionId, part]))
+      const describePart = ({ id, title }: (typeof rows)[number]) => {
+        const part = parts.get(id)
+        return [title, tidy(part?.answer ?? '') || chosen(part) || GAP].filter(Boolean).join(': ')
+      }
+      return rows.map(describePart).join('; ')
+    },
+    text: ({ answer }) => tidy(answer ?? ''),
+    richText: ({ answer }) => plainText(answer),
     card: () => '',
   }
-  return forms[answerFormOf(question)]()
+  return forms[form]
 }
 
 const nameOption = ({ id, optionText }: QuestionOption, place: number) =>
