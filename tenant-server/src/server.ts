@@ -17,6 +17,7 @@ import { KeptAnswers, sweepAnswers } from './http/KeptAnswers.ts'
 import { languageOf } from './http/languageOf.ts'
 import type { Means, Resource, Settings } from './http/resource.ts'
 import { sourceFinder } from './http/sourceFinder.ts'
+import { takeRestInTurns } from './http/takeInTurns.ts'
 import { Log } from './Log.ts'
 import { mailer } from './mail/mailer.ts'
 import type { SendMail } from './mail/outbox.ts'
@@ -163,6 +164,7 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
   // A film needs long on a school's wireless network.
   const server = createServer({ requestTimeout: HOUR, keepAliveTimeout: LONGEST_REST }, (request, response) => {
     if (cutFlood(request, response, log)) return
+    takeRestInTurns(request, response)
     // Whoever asks right after a sleep would hear that their test is over.
     keepTime()
     const answered = answer(request, response)

@@ -2,14 +2,7 @@ import type { IncomingMessage } from 'node:http'
 import { DEEPEST_JSON, nestsDeeperThan } from '#foundation/records/nestsDeeperThan.ts'
 import type { HeldBody } from './HeldBody.ts'
 import { refusal } from './refusal.ts'
-
-/**
- * Bytes after which a learner's body waits for its next turn, and how many such go on in each turn of the program's loop.
- * Node.js would else read megabytes of each connection before it lets in a single new one.
- */
-const LONG = 64 * 1024
-const AT_ONCE = 16
-const waiting: IncomingMessage[] = []
+import { takeInTurns } from './takeInTurns.ts'
 
 /** The text of a request's body; refuses one that is longer than `limit` bytes. */
 export function readBody(
@@ -35,11 +28,9 @@ export function readBody(
         piece.copy(body, size)
       }
       size = end
-      // A class waits for its teacher.
-      if (size < LONG || held.kind === 'staff') return
-      request.pause()
-      if (waiting.push(request) === 1) setImmediate(goOn)
     })
+    // A class waits for its teacher.
+    if (held.kind !== 'staff') takeInTurns(request)
     request.on('end', () => {
       if (size > limit) return reject(refusal(400, 'error.request.too.large'))
       const text = body.toString('utf8', 0, size)
@@ -49,11 +40,6 @@ export function readBody(
     })
     request.on('error', reject)
   })
-}
-
-function goOn(): void {
-  for (const request of waiting.splice(0, AT_ONCE)) request.resume()
-  if (waiting.length > 0) setImmediate(goOn)
 }
 
 /** The record in a JSON body; many requests have none, which counts as an empty record. */
