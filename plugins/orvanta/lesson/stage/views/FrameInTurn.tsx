@@ -1,40 +1,12 @@
 import { type ComponentProps, useEffect, useState } from 'react'
+import { Pace } from './Pace.ts'
 
-/** Frames that begin at once: more than an ordinary card has. */
-const AT_ONCE = 20
-/** Milliseconds until one more may begin. */
-const PAUSE = 50
-
-let places = AT_ONCE
-let timer: ReturnType<typeof setInterval> | undefined
-const waiting = new Set<() => void>()
+/** An ordinary card has fewer. */
+const pace = new Pace(20, 50)
 
 /** A frame of a card. Each is work for the browser itself, with which all of its windows wait, so hundreds come one by one. */
 export function FrameInTurn({ title, ...frame }: ComponentProps<'iframe'>) {
-  const [hasTurn, setTurn] = useState(takePlace)
-  useEffect(() => {
-    if (hasTurn) return
-    const begin = () => setTurn(true)
-    waiting.add(begin)
-    return () => void waiting.delete(begin)
-  }, [hasTurn])
+  const [hasTurn, setTurn] = useState(pace.takePlace)
+  useEffect(() => (hasTurn ? undefined : pace.await(() => setTurn(true))), [hasTurn])
   return hasTurn ? <iframe title={title} {...frame} /> : <span hidden data-unfinished />
-}
-
-function takePlace(): boolean {
-  if (places === 0) return false
-  places--
-  timer ??= setInterval(giveBack, PAUSE)
-  return true
-}
-
-function giveBack(): void {
-  const [next] = waiting
-  if (next) {
-    waiting.delete(next)
-    next()
-  } else if (++places === AT_ONCE) {
-    clearInterval(timer)
-    timer = undefined
-  }
 }

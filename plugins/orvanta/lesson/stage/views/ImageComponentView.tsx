@@ -6,6 +6,7 @@ import type { Card } from '../../model/Lesson.ts'
 import { placingOf } from '../../model/newPicture.ts'
 import { readPixels } from '../../model/readPixels.ts'
 import { CardComponentWrapper, isUnsized } from '../card/CardComponentWrapper.tsx'
+import { THUMB_MODES } from '../card/modes.ts'
 import { scaleToFit } from '../card/placeCard.ts'
 import type { ViewProps } from '../card/ViewProps.ts'
 import { findRoom } from '../geometry/findFreePlace.ts'
@@ -13,6 +14,7 @@ import type { Box } from '../geometry/Point.ts'
 import { mediaAddress } from './addresses.ts'
 import { awaitPicture } from './awaitPicture.ts'
 import { MissingContent, toLabel } from './MediaPlaceholder.tsx'
+import { PictureInTurn } from './PictureInTurn.tsx'
 
 /** The address of a picture whose file is still on its way to the school. */
 export const UPLOADING = 'temp'
@@ -48,12 +50,10 @@ export function ImageComponentView(view: ViewProps) {
       style={!natural && isUnsized(model, false) ? { visibility: 'hidden' } : undefined}
     >
       <div className="ov-picture">
-        {/* The page would wait until all are decoded: a picture of thirty bytes can take half a second. */}
-        <img
-          decoding="async"
+        <PictureInTurn
+          isInList={THUMB_MODES.has(view.mode)}
           src={address}
           alt={toLabel(title)}
-          draggable={false}
           style={cropStyles(crop as Box | undefined)}
           onLoad={({ currentTarget: { naturalWidth, naturalHeight } }) =>
             setNatural(naturalWidth > 0 ? { width: naturalWidth, height: naturalHeight } : MISSING_SIZE)

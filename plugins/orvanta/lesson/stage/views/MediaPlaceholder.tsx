@@ -2,6 +2,7 @@ import './views.css'
 import clsx from 'clsx'
 import { type ReactNode, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { PictureInTurn } from './PictureInTurn.tsx'
 
 const LONGEST_LABEL = 1000
 
@@ -42,8 +43,5 @@ export function MissingContent({ children }: { children?: ReactNode }) {
 export function StillPicture({ address, children }: { address?: string; children: ReactNode }) {
   const [failed, setFailed] = useState<string>()
   if (!address || failed === address) return children
-  const handleError = () => setFailed(address)
-  return (
-    <img className="ov-still-picture" decoding="async" src={address} alt="" draggable={false} onError={handleError} />
-  )
+  return <PictureInTurn className="ov-still-picture" src={address} alt="" onError={() => setFailed(address)} />
 }
