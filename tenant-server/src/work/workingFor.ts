@@ -8,6 +8,8 @@ export interface Person {
   /** Strangers have none. */
   name: string | undefined
   isStaff: boolean
+  /** The learner whose file it is about, or nobody when a teacher has sent it. Else it is about the person's own. */
+  sender?: string | null
 }
 
 /**

@@ -64,8 +64,9 @@ export async function smallPicture(
 export function besideOwn<Result>(db: Store, file: Content, work: () => Result): Result {
   const person = workingFor.getStore()
   const { isOfTeacher, senderId } = findSender(db, file)
-  if (!person?.isStaff || isOfTeacher) return work()
-  return workingFor.run({ ...person, name: `${person.name} ${senderId}` }, work)
+  if (!person) return work()
+  const name = person.isStaff && !isOfTeacher ? `${person.name} ${senderId}` : person.name
+  return workingFor.run({ ...person, name, sender: isOfTeacher ? null : senderId }, work)
 }
 
 /**
