@@ -10,7 +10,8 @@ const INDENTS: Record<string, number> = { ul: 1.6 * USUAL_SIZE, ol: 1.6 * USUAL_
 /** Signs as wide as a sentence: an Arabic blessing, and some of cuneiform. */
 const WIDE_SIGNS = /[\ufdfd\u{12000}-\u{1254f}]/gu
 const LETTERS_OF_WIDE_SIGN = 30
-const LETTERS_IN_ENDLESS_WORD = 10
+/** How many times longer a letter takes in an endless word. An editor, which saves the parts of a text, has longer ones. */
+const SLOWNESS = { shown: 30, edited: 10 }
 const CELLS = new Set(['td', 'th'])
 /** Each may have a line of its own. */
 const OF_A_LINE = new Set('br img input audio hr p li pre h1 h2 h3 h4 h5 h6 td th'.split(' '))
@@ -94,7 +95,7 @@ export class LineCount {
     const text = node.textContent ?? ''
     const room = Math.max((width * USUAL_SIZE) / size, LEAST_WIDTH)
     const narrowness = Math.max(1, this.byLetters ? 1 : USUAL_WIDTH / room)
-    const share = (narrowness * slownessOf(text)) / LETTERS_OF_LINE
+    const share = (narrowness * slownessOf(text, this.byLetters ? SLOWNESS.edited : SLOWNESS.shown)) / LETTERS_OF_LINE
     this.shares.set(node, share)
     if (keepsEnds) this.withEnds.add(node)
     else if (!/[^ \n\r\t]/.test(text)) return 0
@@ -105,9 +106,9 @@ export class LineCount {
 const lettersOf = (text: string) => text.length + (text.match(WIDE_SIGNS)?.length ?? 0) * LETTERS_OF_WIDE_SIGN
 
 /** How many times longer its letters take than those of usual words. */
-function slownessOf(text: string): number {
+function slownessOf(text: string, slowness: number): number {
   const letters = lettersOfEndlessWords(text)
-  return letters === 0 ? 1 : 1 + (letters / text.length) * (LETTERS_IN_ENDLESS_WORD - 1)
+  return letters === 0 ? 1 : 1 + (letters / text.length) * (slowness - 1)
 }
 
 function placeWithin(element: HTMLElement, around: Place): Place {

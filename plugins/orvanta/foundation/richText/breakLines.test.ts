@@ -93,8 +93,8 @@ test('signs as wide as a line are laid out as they come near, where they take ma
 })
 
 test.each([
-  ['a word of joined letters without end', 'بسم', 9],
-  ['a word of letters that stand close', 'AV', 9],
+  ['a word of joined letters without end', 'بسم', 27],
+  ['a word of letters that stand close', 'AV', 27],
   ['usual words', 'بسم ', 1],
   ['a script without spaces', '木火，水', 1],
   ['a gene', 'GATTACAGG', 1],
