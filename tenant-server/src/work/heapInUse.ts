@@ -5,3 +5,9 @@ export function heapInUse(): number {
   const { used_heap_size: used, heap_size_limit: limit } = getHeapStatistics()
   return used / limit
 }
+
+/** The bytes of it that are left. */
+export function freeHeap(): number {
+  const { used_heap_size: used, heap_size_limit: limit } = getHeapStatistics()
+  return limit - used
+}

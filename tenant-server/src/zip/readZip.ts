@@ -13,6 +13,8 @@ const DAMAGED = 'error.file.damaged'
 export interface Zip {
   /** Of its files, with "/" between folders. */
   names: string[]
+  /** The bytes that a file unpacks to. */
+  sizeOf: (name: string) => number
   /** Refuses a file of more than `limit` bytes before it is read. */
   bytes: (name: string, limit?: number) => Promise<Buffer>
   /** For large ones, such as to `files.receive` them. */
@@ -40,11 +42,12 @@ export async function readZip<Result>(
       unpackEntry(archive, path, entry, content).catch((error) => content.destroy(error))
       return content
     }
+    const sizeOf = (name: string) => entries.get(name)?.uncompressedSize ?? 0
     const bytes = async (name: string, most = Infinity) => {
-      if ((entries.get(name)?.uncompressedSize ?? 0) > most) throw refusal(400, MESSAGE_KEYS.fileTooLarge)
+      if (sizeOf(name) > most) throw refusal(400, MESSAGE_KEYS.fileTooLarge)
       return buffer(pieces(name))
     }
-    return await use({ names: [...entries.keys()], pieces, bytes })
+    return await use({ names: [...entries.keys()], sizeOf, pieces, bytes })
   } finally {
     // What nobody has read to its end would keep the file open.
     for (const content of begun) content.destroy()

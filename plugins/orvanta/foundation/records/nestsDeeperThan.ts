@@ -20,10 +20,15 @@ const SLOTS = 2 ** 18
 const FACTOR = 2 ** 30 + ((crypto.getRandomValues(new Uint32Array(1))[0]! >>> 2) | 1)
 
 /**
- * Whether the lists and records of a JSON text nest deeper than this, or they, the names in them or all values are far too many
- * or take more than these bytes of memory, told without reading it.
+ * Whether the lists and records of a JSON text nest deeper than this, or they, the names in them or all values are far too many,
+ * told without reading it.
  */
-export function nestsDeeperThan(deepest: number, json: string, mostMemory = MEMORY.most): boolean {
+export function nestsDeeperThan(deepest: number, json: string): boolean {
+  return weighJson(deepest, json) === Infinity
+}
+
+/** The bytes of memory that a JSON text takes once it is read; without end where `nestsDeeperThan` is true. */
+export function weighJson(deepest: number, json: string): number {
   // A short text has no room for as many.
   const known = json.length > 4 * MOST_NAMES ? new Uint8Array(SLOTS) : undefined
   const mostHolders = Math.max(MOST_HOLDERS, json.length / SHORTEST_HOLDER)
@@ -41,14 +46,16 @@ export function nestsDeeperThan(deepest: number, json: string, mostMemory = MEMO
     } else if (isInText) at += sign === BACKSLASH ? 1 : 0
     else if (sign === COLON && known) {
       const slot = slotOf(json, textAt, at)
-      if (!known[slot] && ++names > MOST_NAMES) return true
+      if (!known[slot] && ++names > MOST_NAMES) return Infinity
       known[slot] = 1
       textAt = at
     } else if (sign === COMMA) values++
     else if (sign === CLOSE_LIST || sign === CLOSE_RECORD) depth--
-    else if ((sign === OPEN_LIST || sign === OPEN_RECORD) && (++depth > deepest || ++holders > mostHolders)) return true
+    else if ((sign === OPEN_LIST || sign === OPEN_RECORD) && (++depth > deepest || ++holders > mostHolders))
+      return Infinity
   }
-  return holders * MEMORY.holder + values * MEMORY.value > Math.min(mostMemory, MEMORY.most)
+  const memory = holders * MEMORY.holder + values * MEMORY.value
+  return memory > MEMORY.most ? Infinity : memory
 }
 
 function slotOf(json: string, start: number, end: number): number {

@@ -71,6 +71,23 @@ test('the school waits once for the disk, however many pictures a file brings', 
   expect(wait).toHaveBeenCalledTimes(1)
 })
 
+test('long files are read one after the other, and a short one beside them', async () => {
+  const read = async (name: string, text: string, use: () => unknown) => {
+    const { call, path } = await openFile({
+      'metadata.json': [{ id: 'l', type: 'LESSON' }],
+      'l/json/lesson.json': text,
+    })
+    return () => readEntityArchive(call, path, 'lesson', use).then(() => done.push(name))
+  }
+  const done: string[] = []
+  const long = 'a'.repeat(1_100_000)
+  const short = await read('short', 'a', () => {})
+  const first = await read('first', long, short)
+  const second = await read('second', long, () => {})
+  await Promise.all([first(), second()])
+  expect(done).toEqual(['short', 'first', 'second'])
+})
+
 test('a list of millions that are no records is refused at the first', { timeout: 10_000 }, async () => {
   const { call, path } = await openFile({ 'metadata.json': listOf(1_000_000, () => 0) })
   await expect(readEntityArchive(call, path, 'lesson', () => 'used')).rejects.toThrow('error.file.damaged')

@@ -4,17 +4,20 @@ import { z } from 'zod'
 import { ENTITY_FOLDERS, LESSON } from '#common/entities/ENTITY_FILES.ts'
 import { METADATA_TYPES } from '#common/entities/getEntityMetadata.ts'
 import type { EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
-import { DEEPEST_JSON, nestsDeeperThan } from '#foundation/records/nestsDeeperThan.ts'
+import { DEEPEST_JSON, weighJson } from '#foundation/records/nestsDeeperThan.ts'
 import { LARGEST_ARCHIVE, LARGEST_UPLOAD, MESSAGE_KEYS } from '../../../contract/paths.ts'
 import type { User } from '../../auth/users.ts'
 import { spendOnFiles, spendOnWork } from '../../http/DailyAllowance.ts'
 import { UNTIL_FAULT } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Means } from '../../http/resource.ts'
+import { freeHeap } from '../../work/heapInUse.ts'
 import { inWorker } from '../../work/inWorker.ts'
 import { letOthersPass } from '../../work/letOthersPass.ts'
+import { Turns } from '../../work/Turns.ts'
 import { readZip, type Zip } from '../../zip/readZip.ts'
 import type { ReceivedFile } from '../files/FileStore.ts'
+import { forgetKept } from '../lessons/keepLatest.ts'
 import { FILE_ADDRESS } from './fileAddresses.ts'
 
 /** Bytes that a file may unpack to. */
@@ -29,8 +32,11 @@ const MOST_PARTS_OF_STUDENT = 500
 const LONGEST_OF_STUDENT = 10_000_000
 /** Characters. To look through more would keep others waiting. */
 const LONGEST_CHECKED_HERE = 4_000_000
-/** Bytes that a document takes once it is read. While it is stored, it is there twice. */
+/** Bytes that the documents of a file take once they are read. While they are stored, they are there twice. */
 const MOST_MEMORY = 0.45 * getHeapStatistics().heap_size_limit
+/** Bytes of documents. A few longer files at once would take all memory. */
+const LONG = 1024 * 1024
+const longOnes = new Turns(1)
 const METADATA = z.array(z.object({ id: z.string(), type: z.string() }))
 const RESOURCES = z.array(z.object({ id: z.string(), path: z.string().nullish(), url: z.string().nullish() }))
 
@@ -62,7 +68,15 @@ export function readEntityArchive<Result>(
 ): Promise<Result> {
   const { files, newId, user } = call
   const read = async (zip: Zip): Promise<Result> => {
-    const readText = (name?: string, limit = LARGEST_DOCUMENT[user.type]) => readDocumentText(zip, limit, name)
+    let memory = 0
+    const readText = async (name?: string, limit = LARGEST_DOCUMENT[user.type]) => {
+      const text = new TextDecoder().decode(await zip.bytes(name ?? '', limit))
+      // Whoever opens the file may have got it from somebody else: a few kilobytes can hold millions of empty records.
+      memory += await weigh(text)
+      if (memory > MOST_MEMORY) throw damaged()
+      if (2 * memory > freeHeap()) forgetKept(call.db)
+      return text
+    }
     const list = zip.names.find((name) => name.split('/').slice(1).join('/') === LESSON.LESSON_METADATA_JSON_FILE)
     const records = parse(await readText(list), METADATA)
     const idsOf = (kind: EntityKind) => records.filter(({ type }) => type === METADATA_TYPES[kind]).map(({ id }) => id)
@@ -129,7 +143,12 @@ export function readEntityArchive<Result>(
       await Promise.all(received.map(({ file }) => files.discard(file)))
     }
   }
-  return readZip(path, read, LARGEST_CONTENT[user.type])
+  const readInTurn = (zip: Zip) => (isLong(zip) ? longOnes.take(() => read(zip)) : read(zip))
+  return readZip(path, readInTurn, LARGEST_CONTENT[user.type])
+}
+
+function isLong({ names, sizeOf }: Zip): boolean {
+  return names.reduce((sum, name) => sum + (name.endsWith('.json') ? sizeOf(name) : 0), 0) > LONG
 }
 
 /** In two steps: each takes a while with a long lesson. */
@@ -141,15 +160,8 @@ async function address(text: string, addressFiles: (document: unknown) => unknow
   return addressed
 }
 
-async function readDocumentText(zip: Zip, limit: number, name = ''): Promise<string> {
-  const text = new TextDecoder().decode(await zip.bytes(name, limit))
-  const isLong = text.length > LONGEST_CHECKED_HERE
-  // Whoever opens the file may have got it from somebody else: a few kilobytes can hold millions of empty records.
-  const isEndless = isLong
-    ? await inWorker('nestsDeeperThan', DEEPEST_JSON, text, MOST_MEMORY)
-    : nestsDeeperThan(DEEPEST_JSON, text)
-  if (isEndless) throw damaged()
-  return text
+function weigh(text: string): number | Promise<number> {
+  return text.length > LONGEST_CHECKED_HERE ? inWorker('weighJson', DEEPEST_JSON, text) : weighJson(DEEPEST_JSON, text)
 }
 
 function parse<Shape extends z.ZodType>(text: string, shape: Shape): z.output<Shape> {

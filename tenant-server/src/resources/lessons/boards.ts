@@ -301,7 +301,7 @@ function readShown(db: Store, board: Board | undefined, written: StoredLesson): 
 function keepShown(db: Store, boardId: number, shown: Shown): void {
   const boards = kept.get(db) ?? new Map<number, Shown>()
   kept.set(db, boards)
-  keepLatest(boards, boardId, shown)
+  keepLatest(db, boards, boardId, shown)
 }
 
 function readChanges(db: Store, boardId: number): BoardChange[] {

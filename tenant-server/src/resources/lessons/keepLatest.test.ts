@@ -1,19 +1,24 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { Store } from '../../store/Store.ts'
 import { heapInUse } from '../../work/heapInUse.ts'
-import { keepLatest } from './keepLatest.ts'
+import { forgetKept, keepLatest } from './keepLatest.ts'
 
 vi.mock('../../work/heapInUse.ts', { spy: true })
 
-test('the latest stay in memory, and only the very last while it runs short', () => {
+test('the latest stay in memory, only the very last while it runs short, and none once all of it is needed', () => {
   onTestFinished(() => void vi.restoreAllMocks())
   vi.mocked(heapInUse).mockReturnValue(0.1)
+  const db = new Store()
+  onTestFinished(() => db.close())
   const kept = new Map<number, string>()
-  for (let key = 0; key < 45; key++) keepLatest(kept, key, 'a lesson')
-  keepLatest(kept, 5, 'used again')
-  keepLatest(kept, 45, 'a lesson')
+  for (let key = 0; key < 45; key++) keepLatest(db, kept, key, 'a lesson')
+  keepLatest(db, kept, 5, 'used again')
+  keepLatest(db, kept, 45, 'a lesson')
   expect([kept.size, kept.has(5), kept.has(6)]).toEqual([40, true, false])
 
   vi.mocked(heapInUse).mockReturnValue(0.7)
-  keepLatest(kept, 46, 'a lesson')
+  keepLatest(db, kept, 46, 'a lesson')
   expect([...kept.keys()]).toEqual([46])
+  forgetKept(db)
+  expect(kept.size).toBe(0)
 })

@@ -210,7 +210,7 @@ function loadLesson(db: Store, id: string): StoredLesson {
 function keep(db: Store, lesson: StoredLesson): StoredLesson {
   const lessons = kept.get(db) ?? new Map<string, StoredLesson>()
   kept.set(db, lessons)
-  keepLatest(lessons, lesson.id, lesson)
+  keepLatest(db, lessons, lesson.id, lesson)
   return lesson
 }
 
