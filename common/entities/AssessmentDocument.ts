@@ -31,7 +31,7 @@ export interface Question {
   correctFeedback?: string
   incorrectFeedback?: string
   passage?: Passage | null
-  activities?: Question[]
+  activities?: Question[] | null
 }
 
 interface Option {
@@ -58,6 +58,6 @@ export function sectionsOf({ assessmentSections }: AssessmentDocument): Assessme
 }
 
 /** The questions with those inside them, to any depth. */
-export function allQuestions(questions: Question[] = []): Question[] {
-  return questions.flatMap((question) => [question, ...allQuestions(question.activities)])
+export function allQuestions(questions?: Question[] | null): Question[] {
+  return (questions ?? []).flatMap((question) => [question, ...allQuestions(question.activities)])
 }

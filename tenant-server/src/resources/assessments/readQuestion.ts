@@ -7,14 +7,7 @@ import { filledSlots } from '#assessment/questions/taxonomySlots.ts'
 import { build } from '#foundation/records/Schema.ts'
 import { RefcodeTypeSchema, ResourceItemSchema } from '#foundation/records/SharedSchemas.ts'
 import { LONGEST_TAGS } from '#foundation/records/tagBounds.ts'
-import { sum } from '#foundation/utils/numbers.ts'
-import { typeNameOf } from '#question-types/rules/answerFormOf.ts'
-import { readBlanks } from '#question-types/rules/blanks.ts'
-import { hasSlots } from '#question-types/rules/keyOptions.ts'
-import { optionsOf } from '#question-types/rules/options.ts'
-import { plainText } from '#question-types/rules/plainText.ts'
-import { responsesOf, rowsOf } from '#question-types/rules/rows.ts'
-import { slotKindOf } from '#question-types/rules/slots.ts'
+import { isEndlessQuestion } from '#question-types/rules/isEndlessQuestion.ts'
 import { refusal } from '../../http/refusal.ts'
 import { cleanRichText } from '../../richText/cleanRichText.ts'
 import { cleanCard } from '../lessons/cleanTexts.ts'
@@ -36,17 +29,6 @@ const WholeSchema = build(
 
 /** As for what lies in the drive. A page draws each standard by itself. */
 const MOST_REFERENCES = 300
-/** Answers of one question. Its editor draws a field for each, and a text with fifty blanks has a hundred or two. */
-const MOST_OPTIONS = 1500
-/** Blanks, markers or rows. Pages draw each, also one without any answer. */
-const MOST_PARTS = 500
-
-/** Blanks beyond the slots. Editors give each blank its own, and every further one shows all choices of its slot again. */
-const MOST_REPEATED = 20
-
-/** Letters of the answers with which each typed one is compared. All countries in three spellings have seven thousand. */
-const MOST_ACCEPTED = 70_000
-
 /**
  * What is kept of a question that a page or a file has sent: the fields of the record, cleaned. It may be unfinished.
  * Sub-questions and options keep their ids, and get one where they have none or the same as another.
@@ -58,36 +40,8 @@ export function readQuestion(sent: object, id: string, newId: () => string): Que
 export function cleanSentQuestion(sent: object): Question {
   // The schema has given each field its kind.
   const question = WholeSchema.optimize(sent) as Partial<Question> as Question
-  const isTooLarge =
-    rowsOf(question).length > MOST_PARTS ||
-    countOptions(question) > MOST_OPTIONS ||
-    countRepeated(question) > MOST_REPEATED ||
-    countAccepted(question) > MOST_ACCEPTED
-  if (isTooLarge) throw refusal(400, 'error.request.too.large')
+  if (isEndlessQuestion(question)) throw refusal(400, 'error.request.too.large')
   return cleanQuestion(question)
-}
-
-function countOptions(question: Question): number {
-  const rows = rowsOf(question)
-  const sent = sum([question, ...rows].map((part) => optionsOf(part).length))
-  // Every row of a list gets the responses of the first.
-  return typeNameOf(question) === 'CHOICE_LISTS' ? Math.max(sent, rows.length * responsesOf(question).length) : sent
-}
-
-function countRepeated(question: Question): number {
-  if (typeNameOf(question) !== 'CLOZE') return 0
-  // Of a question with both texts, pages show the blanks of one.
-  const blanks = readBlanks(question.instructions).length || readBlanks(question.metadata?.clozeText).length
-  return blanks - rowsOf(question).length
-}
-
-function countAccepted(question: Question): number {
-  const isTyped = hasSlots(question)
-    ? slotKindOf(question) === 'SHORT_TEXT'
-    : ['SHORT_TEXT', 'MATH_FORMULA'].includes(typeNameOf(question) ?? '')
-  const parts = isTyped ? [question, ...(question.activities ?? [])] : []
-  const texts = parts.flatMap(({ activityOptions = [] }) => activityOptions).map(({ optionText }) => optionText)
-  return texts.map(plainText).join('').length
 }
 
 export function withOwnIds(question: Question, id: string, newId: () => string): Question {
