@@ -138,4 +138,16 @@ const LayerComponent = memo(function LayerComponent(props: ViewElementProps) {
   )
 })
 
-const RegisteredView = attempt((props: ViewElementProps) => ComponentTypeRegistry.create(props.model.type, props))
+const RegisteredView = attempt((props: ViewElementProps) => {
+  requireReadable(props.model)
+  return ComponentTypeRegistry.create(props.model.type, props)
+})
+
+/** Fails on values of which no text can be made, as React otherwise does, with the styles and attributes that views make of them. */
+function requireReadable({ styles, blob }: Component): void {
+  const values = [styles, blob].flatMap((record) => Object.values(record)).filter(isObject)
+  // The build would drop a plain `String(value)`.
+  values.flatMap((value) => [value, ...Object.values(value).filter(isObject)]).join()
+}
+
+const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null

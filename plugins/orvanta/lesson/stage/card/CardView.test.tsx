@@ -156,7 +156,12 @@ test('a card with a thousand broken records is drawn bit by bit, and tries each 
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const hear = vi.spyOn(Fallible.prototype, 'componentDidCatch')
   const measure = vi.spyOn(ShapePaths, 'fromFundaraModel')
-  const broken = Array.from({ length: 1000 }, (_, index) => componentOf(`${index}`, 'shape', { url: 'unheard-of' }))
+  const noText = JSON.parse('{ "toString": 1 }')
+  const broken = Array.from({ length: 1000 }, (_, index) =>
+    index % 2
+      ? componentOf(`${index}`, 'shape', { url: 'unheard-of' })
+      : componentOf(`${index}`, 'image', { url: 'a.png' }, { borderColor: noText }),
+  )
   const drawn: number[] = [0]
   const note = () => void drawn.push(drawnIds().length)
   await draw(
@@ -166,8 +171,8 @@ test('a card with a thousand broken records is drawn bit by bit, and tries each 
   )
   expect(drawn.at(-1)).toBe(1000)
   expect(Math.max(...drawn.slice(1).map((count, index) => count - drawn[index]!))).toBe(300)
-  // Once for its dashes, and once to be drawn.
-  expect(measure).toHaveBeenCalledTimes(2000)
+  // Each shape once for its dashes, and once to be drawn.
+  expect(measure).toHaveBeenCalledTimes(1000)
   expect(hear).not.toHaveBeenCalled()
 })
 
