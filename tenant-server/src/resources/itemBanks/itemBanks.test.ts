@@ -160,14 +160,16 @@ test('a deleted bank takes its questions and passages along, and an earlier copy
   expect(copies.filter(({ passageId }) => passageId === passage?.id)).toHaveLength(3)
 })
 
-test('a bank with a text for each of a thousand questions is copied without holding anybody up', async () => {
+test('a bank whose questions have a thousand texts is copied without holding anybody up', {
+  timeout: 20_000,
+}, async () => {
   const { server, own } = await open()
   const actor = actorFor(server.db, 'teacher')
   const entry = findEntry(server.db, own)!
   const passageText = 'word '.repeat(800)
-  const questions = Array.from({ length: 1000 }, (_, at) => ({
+  const questions = Array.from({ length: 2000 }, (_, at) => ({
     ...SAMPLES.essay,
-    passage: { id: '', title: `${at}`, passageText },
+    passage: { id: '', title: `${at % 1000}`, passageText },
   }))
   copyQuestions(actor, questions, { entry, activityBankId: own })
   const { objectId } = copyEntry(actor, entry)
