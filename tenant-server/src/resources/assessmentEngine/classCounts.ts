@@ -1,8 +1,8 @@
-import type { QuestionResult } from '../../../contract/assessmentEngine.ts'
+import type { QuestionResult, StudentResult } from '../../../contract/assessmentEngine.ts'
 import type { Store } from '../../store/Store.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import { type Delivery, findDelivery, listQuestions, selectDeliveries } from './records.ts'
-import { listResultQuestions, listStudentResults } from './results.ts'
+import { listResultQuestions, readStudentResults } from './results.ts'
 import { isJudged } from './route.ts'
 
 /** What these classes have got so far. A live delivery that never reached a session has nothing to show. */
@@ -39,23 +39,35 @@ export function toContents({ db }: { db: Store }, { token, assessmentId, outline
  */
 export async function countResponses({ db }: { db: Store }, assessmentToken: string, studentId?: string) {
   const delivery = findDelivery(db, assessmentToken)
-  const students = delivery ? await listStudentResults(db, delivery, studentId) : []
   const questions = delivery ? listResultQuestions(db, delivery) : []
   const counted = new Set(questions.filter((one) => one.maxScore > 0 || isJudged(one)).map(({ id }) => id))
-  const responses = students.flatMap((student) => student.responses.filter(({ questionId }) => counted.has(questionId)))
-  const count = (fits: (response: QuestionResult) => boolean) => responses.filter(fits).length
+  const countOne = ({ responses, hasStarted }: StudentResult) => {
+    const judged = responses.filter(({ questionId }) => counted.has(questionId))
+    const count = (fits: (response: QuestionResult) => boolean) => judged.filter(fits).length
+    return {
+      numCorrect: count(({ responseStatus }) => responseStatus === 'CORRECT'),
+      numPartlyCorrect: count(({ responseStatus }) => responseStatus === 'PARTIALLY_CORRECT'),
+      numIncorrect: count(({ responseStatus }) => responseStatus === 'INCORRECT'),
+      numToBeManuallyScored: count(({ scoreStatus }) => scoreStatus === 'SCORABLE'),
+      numSkippedOrNotAnswered: count(({ responseStatus }) => ['SKIPPED', 'NOT_ATTEMPTED'].includes(responseStatus)),
+      numCorrectWithRetries: count(({ responseStatus, retryCount }) => responseStatus === 'CORRECT' && retryCount > 0),
+      numStudentsStartedAssessment: Number(hasStarted),
+    }
+  }
+  const students = delivery ? await readStudentResults(db, delivery, countOne, studentId) : []
+  const total = (key: keyof ReturnType<typeof countOne>) => students.reduce((sum, one) => sum + one[key], 0)
   const parts = {
-    numCorrect: count(({ responseStatus }) => responseStatus === 'CORRECT'),
-    numPartlyCorrect: count(({ responseStatus }) => responseStatus === 'PARTIALLY_CORRECT'),
-    numIncorrect: count(({ responseStatus }) => responseStatus === 'INCORRECT'),
-    numToBeManuallyScored: count(({ scoreStatus }) => scoreStatus === 'SCORABLE'),
-    numSkippedOrNotAnswered: count(({ responseStatus }) => ['SKIPPED', 'NOT_ATTEMPTED'].includes(responseStatus)),
+    numCorrect: total('numCorrect'),
+    numPartlyCorrect: total('numPartlyCorrect'),
+    numIncorrect: total('numIncorrect'),
+    numToBeManuallyScored: total('numToBeManuallyScored'),
+    numSkippedOrNotAnswered: total('numSkippedOrNotAnswered'),
   }
   return {
     ...parts,
-    numCorrectWithRetries: count(({ responseStatus, retryCount }) => responseStatus === 'CORRECT' && retryCount > 0),
-    numTotalQuestions: Object.values(parts).reduce((total, part) => total + part),
-    numStudentsStartedAssessment: students.filter(({ hasStarted }) => hasStarted).length,
+    numCorrectWithRetries: total('numCorrectWithRetries'),
+    numTotalQuestions: Object.values(parts).reduce((sum, part) => sum + part),
+    numStudentsStartedAssessment: total('numStudentsStartedAssessment'),
     numStudentsDeliveredAssessment: students.length,
   }
 }

@@ -8,7 +8,7 @@ import { csvAnswer } from '../../csv/csvAnswer.ts'
 import type { Store } from '../../store/Store.ts'
 import { nameOfWork } from '../classes/nameOfWork.ts'
 import type { Delivery } from './records.ts'
-import { listResultQuestions, listStudentResults } from './results.ts'
+import { listResultQuestions, readStudentResults } from './results.ts'
 
 /** A row for each student, with the points of every question and the total. */
 export async function exportResults(db: Store, delivery: Delivery, language?: string) {
@@ -18,7 +18,7 @@ export async function exportResults(db: Store, delivery: Delivery, language?: st
   const head = questions.map(({ maxScore }, index) =>
     stringFormat(maxScore ? words.scoredQuestion : words.question, index + 1, write(maxScore)),
   )
-  const rows = (await listStudentResults(db, delivery)).map((student) => [
+  const rows = await readStudentResults(db, delivery, (student) => [
     student.lastName,
     formatUserFullname({ firstName: student.firstName, namesakeLogin: student.namesakeLogin }),
     ...student.responses.map(({ score }) => score && round(score, -2)),

@@ -64,12 +64,20 @@ export function listExpected(db: Store, delivery: Delivery): StudentDelivery[] {
   return listStudents(db, delivery.token)
 }
 
-/** Each with the points of every question; of one student, if that is named. */
-export function listStudentResults(db: Store, delivery: Delivery, studentId?: string): Promise<StudentResult[]> {
+/**
+ * What is kept of each student's result, which has the points of every question; of one student, if that is named. All
+ * whole results of a hall may be more than the server has memory for.
+ */
+export function readStudentResults<Kept>(
+  db: Store,
+  delivery: Delivery,
+  keep: (result: StudentResult) => Kept,
+  studentId?: string,
+): Promise<Kept[]> {
   const students = listExpected(db, delivery).filter(
     (student) => student.studentId === (studentId ?? student.studentId),
   )
-  return inTurn(students, (student) => toStudentResult(db, { delivery, student }))
+  return inTurn(students, (student) => keep(toStudentResult(db, { delivery, student })))
 }
 
 export function toStudentResult(db: Store, sitting: Sitting): StudentResult {

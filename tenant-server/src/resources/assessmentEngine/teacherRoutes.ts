@@ -14,7 +14,7 @@ import { countResponses, toContents } from './classCounts.ts'
 import { readClock } from './clock.ts'
 import { exportResults } from './exportResults.ts'
 import { type Delivery, deleteAnswers, findDelivery, findSitting, listAttempts } from './records.ts'
-import { listExpected, listStudentResults, readSnapshot, toConfiguration, toQuestionResult } from './results.ts'
+import { listExpected, readSnapshot, readStudentResults, toConfiguration, toQuestionResult } from './results.ts'
 import { requireDelivery } from './rights.ts'
 import { pauseDelivery, stopDelivery } from './runningDelivery.ts'
 import { scoreByHand } from './scoreByHand.ts'
@@ -104,10 +104,7 @@ export const assessmentGiving = resource({
   'POST /assessmentEngine/findStudents': {
     access: 'staff',
     body: TOKEN,
-    answer: async (call) => {
-      const students = await listStudentResults(call.db, deliveryOf(call))
-      return students.map(({ responses: _, ...student }) => student)
-    },
+    answer: (call) => readStudentResults(call.db, deliveryOf(call), ({ responses: _, ...student }) => student),
   },
   /** Who is through. */
   'POST /assessmentEngine/getAssessmentResults': {

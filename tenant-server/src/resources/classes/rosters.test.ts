@@ -10,7 +10,7 @@ import { openBus, readCollaborationToken } from '../../bus/testBus.ts'
 import type { RoutePath } from '../../http/resource.ts'
 import { type Ask, PASSWORD, startTestServer, type TestServer } from '../../testServer.ts'
 import { findDelivery } from '../assessmentEngine/records.ts'
-import { listStudentResults } from '../assessmentEngine/results.ts'
+import { readStudentResults } from '../assessmentEngine/results.ts'
 import { actorFor } from '../drive/testDrive.ts'
 import { addQuiz, runQuiz } from '../reports/pastWork.ts'
 import { addStudentAccount } from './students.ts'
@@ -152,7 +152,7 @@ test('two students with one name are told apart wherever their teacher reads or 
     roster: await studentsOf(teacher, sectionId),
     groups: (await tables()).studentGroups.flatMap(({ students }) => students),
     addressees: await dataOf(teacher, 'POST /feed/findRecipients', {}),
-    results: await listStudentResults(db, delivery),
+    results: await readStudentResults(db, delivery, (result) => result),
   }
   for (const [list, people] of Object.entries(lists)) {
     const names = people.map(formatUserFullname).filter((name) => /haddad/i.test(name))

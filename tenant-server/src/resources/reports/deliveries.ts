@@ -23,13 +23,14 @@ export function wasTaken(db: Store, { token, kind }: Delivery): boolean {
   return kind !== 'LIVE' || db.one(sql, token) !== undefined
 }
 
-/** Everybody who has answered something, by last and first name. */
-export async function listTakers(db: Store, delivery: Delivery): Promise<Taker[]> {
-  const students = await inTurn(listStudents(db, delivery.token), (student) => ({
-    student,
-    responses: toStudentResult(db, { delivery, student }).responses,
-  }))
-  return students.filter(({ responses }) => responses.some(isAnswered))
+/** What is kept of everybody who has answered something, by last and first name. */
+export async function readTakers<Kept>(db: Store, delivery: Delivery, keep: (taker: Taker) => Kept): Promise<Kept[]> {
+  const kept: Kept[] = []
+  await inTurn(listStudents(db, delivery.token), (student) => {
+    const { responses } = toStudentResult(db, { delivery, student })
+    if (responses.some(isAnswered)) kept.push(keep({ student, responses }))
+  })
+  return kept
 }
 
 export function isAnswered({ responseStatus }: QuestionResult): boolean {

@@ -11,7 +11,7 @@ import { type Delivery, listAttempts, listQuestions } from '../assessmentEngine/
 import { toQuestionResult } from '../assessmentEngine/results.ts'
 import { denied } from '../classes/rights.ts'
 import { countAnswers } from './countAnswers.ts'
-import { isAnswered, listTakers, type Taker } from './deliveries.ts'
+import { isAnswered, readTakers } from './deliveries.ts'
 import { discrimination, ratio } from './figures.ts'
 
 /** Bytes of all answers to one question that are read whole: each may have its share. The essays of the largest hall have less. */
@@ -32,21 +32,19 @@ export async function analyseItem(db: Store, delivery: Delivery, id: string): Pr
   if (!question) throw denied()
   const keyed = new Set(questions.filter(hasKey).map((one) => one.id))
   const isRight = (response: QuestionResult) => keyed.has(response.questionId) && response.responseStatus === 'CORRECT'
-  const strengthOf = ({ responses }: Taker) => responses.filter(isRight).length
+  const all = await readTakers(db, delivery, ({ student, responses }) => ({
+    student,
+    strength: responses.filter(isRight).length,
+    responses: responses.filter(({ questionId }) => questionId === id),
+  }))
   // Those who are equally strong stay in the order of their names.
-  const ranked = (await listTakers(db, delivery)).sort((a, b) => strengthOf(b) - strengthOf(a))
+  const ranked = all.sort((a, b) => b.strength - a.strength)
   const wholeUpTo = MOST_WORDS / ranked.length
   const responses = ranked.flatMap(({ student, responses }) =>
-    responses
-      .filter(({ questionId }) => questionId === id)
-      .map((listed) => {
-        if (!listed.isCut) return listed
-        return toQuestionResult(
-          { delivery, student },
-          id,
-          listAttempts(db, student.token, { questionId: id, wholeUpTo }),
-        )
-      }),
+    responses.map((listed) => {
+      if (!listed.isCut) return listed
+      return toQuestionResult({ delivery, student }, id, listAttempts(db, student.token, { questionId: id, wholeUpTo }))
+    }),
   )
   const takers = responses.length
   const given = responses.filter(isAnswered)

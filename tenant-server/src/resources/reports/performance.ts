@@ -14,7 +14,7 @@ import { readClock } from '../assessmentEngine/clock.ts'
 import { type Delivery, listQuestions } from '../assessmentEngine/records.ts'
 import { findTurnInTimes, listScoredResponses, selectTrackers, type Tracker } from '../assignments/records.ts'
 import type { ReportedClass } from './classes.ts'
-import { listDeliveries, listTakers, wasTaken } from './deliveries.ts'
+import { listDeliveries, readTakers, wasTaken } from './deliveries.ts'
 import { type Period, soFar } from './period.ts'
 
 export interface Scoring {
@@ -115,7 +115,7 @@ function assessmentColumn({ db, now }: Scoring, delivery: Delivery): Column {
     const worth = new Map(listQuestions(db, token).map((question) => [question.id, maxPoints(question)]))
     const scores = new Map<string, Mark>()
     const turnInTimes = findTurnInTimes(db, token)
-    for (const { student, responses } of await listTakers(db, delivery)) {
+    await readTakers(db, delivery, ({ student, responses }) => {
       const turnedInAt = turnInTimes.get(student.studentId)
       const isOver = student.status === 'ENDED' || readClock({ delivery, student, turnedInAt }, now).isOver
       const counted = responses.filter(({ scoreStatus }) => scoreStatus !== 'SCORABLE')
@@ -123,7 +123,7 @@ function assessmentColumn({ db, now }: Scoring, delivery: Delivery): Column {
       const points = counted.reduce((total, { score }) => total + (score || 0), 0)
       const isPartial = counted.length < responses.length
       if (isOver && maximum > 0) scores.set(student.studentId, { score: (100 * points) / maximum, isPartial })
-    }
+    })
     return scores
   }
   // The question sets of a lesson are sections of one assessment.
