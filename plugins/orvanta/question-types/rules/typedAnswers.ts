@@ -104,7 +104,7 @@ export function isSameNotation(
 
 /** Of the last texts. Each typed one is compared with several that are accepted, and these with the answers of a whole class. */
 const LINES = new Map<string, string>()
-const MOST_LINES = 1000
+const MOST_LINES = 10_000
 
 function toLine(text: string, reading: Reading): string {
   const key = JSON.stringify([reading, text])
