@@ -1,7 +1,7 @@
-import { readFileSync, writeFileSync } from 'node:fs'
+import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { performance } from 'node:perf_hooks'
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { Store } from '../store/Store.ts'
 import { temporaryFolder } from '../testServer.ts'
 import { inWorker } from './inWorker.ts'
@@ -65,26 +65,4 @@ test('learners together leave a thread to what a teacher opens', async () => {
   const long = 12_000_000
   await Promise.all([as('student1', false, long), as('student2', false, long), as('teacher', true, 1)])
   expect(done[0]).toBe('teacher')
-}, 90_000)
-
-test('nobody waits for the documents of a learner of whom one has taken very long', async () => {
-  const folder = temporaryFolder()
-  const [short, endless] = [join(folder, 'a.txt'), join(folder, 'a.pdf')]
-  writeFileSync(short, 'a')
-  writeFileSync(endless, `%PDF-1.7\n${'1 0 obj <<'.repeat(200_000)}`)
-  const as = (name: string, work: () => Promise<unknown>) => workingFor.run({ name, isStaff: false }, work)
-  const copy = () => inWorker('copyPlainText', short, join(folder, 'copy.txt'))
-
-  const now = performance.now.bind(performance)
-  const clock = vi.spyOn(globalThis.performance, 'now').mockImplementation(() => now() * 10_000)
-  await as('script', copy)
-  clock.mockRestore()
-  const end = new AbortController()
-  const limit = vi.spyOn(AbortSignal, 'timeout').mockReturnValueOnce(end.signal)
-  const held = as('script', () => inWorker('measurePdf', endless)).catch((error: Error) => error.name)
-  await vi.waitFor(() => expect(limit).toHaveBeenCalled())
-  await as('classmate', copy)
-  end.abort()
-  expect(await held).toBe('AbortError')
-  limit.mockRestore()
 }, 90_000)

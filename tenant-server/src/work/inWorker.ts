@@ -1,11 +1,11 @@
 import type { Piscina } from 'piscina'
 import { Refusal } from '../http/refusal.ts'
+import { EndlessApart } from './EndlessApart.ts'
 import { inProcess } from './inProcess.ts'
 import { ownTurn } from './learnersTurn.ts'
 import { Turns } from './Turns.ts'
 import type { Task, TaskName } from './tasks.ts'
 import type { TaskAnswer, TaskRequest } from './worker.ts'
-import { workingFor } from './workingFor.ts'
 
 const THREADS = 3
 /** What somebody has just written or drawn waits for these. It has a thread also while a class opens a long document. */
@@ -23,12 +23,6 @@ const IN_PROCESS: Partial<Record<TaskName, number>> = {
   shrinkPicture: 30_000,
 }
 
-/** Milliseconds. Few documents and no photos take longer, also on a busy computer. */
-const ENDLESS = 5000
-const HOUR = 60 * 60_000
-/** Learners who have lately sent something that took as long. */
-const slowSenders = new Set<string>()
-
 /** Tests run the server from its sources, which a thread can't read by itself. */
 const PROGRAM = import.meta.url.endsWith('.ts') ? '../../../scripts/source-worker.mjs' : '../tenant-server/worker.js'
 
@@ -40,9 +34,9 @@ const turns = {
   slow: new Turns(THREADS - 1, { ofEach: 1, ofLearners: 1 }),
   /** A class's photos don't wait for documents. */
   pictures: new Turns(2, { ofEach: 1, ofLearners: 1 }),
-  /** All that `slowSenders` have sent, for which nobody else waits. */
-  endless: new Turns(1),
 }
+/** Few pages of documents take as long, and no photos. */
+const apart = new EndlessApart(5000)
 let pool: Promise<Piscina<TaskRequest, TaskAnswer>> | undefined
 
 /** Runs one of the `TASKS` in another thread. That is for all work that would hold the server for more than 50 ms. */
@@ -58,33 +52,12 @@ export async function inWorker<Name extends TaskName>(
     return (await pool).run({ name, values }, { signal: AbortSignal.timeout(LIMITS.time) })
   }
   const line = name === 'shrinkPicture' ? 'pictures' : QUICK.includes(name) ? 'quick' : 'slow'
-  const sender = processTime ? findSender() : undefined
-  const isSlow = () => sender !== undefined && slowSenders.has(sender)
-  const answer =
-    (await turns[line].take(async () => (isSlow() ? undefined : watchSender(sender, run)))) ??
-    (await turns.endless.take(run))
+  const answer = await (processTime ? apart.take(turns[line], run) : turns[line].take(run))
   // What follows is done on the server's one thread again.
   await ownTurn()
   if ('refused' in answer) throw new Refusal(answer.refused.status, answer.refused.keys)
   // The thread has run the task of this very name.
   return answer.result as Awaited<ReturnType<Task<Name>>>
-}
-
-function findSender(): string | undefined {
-  const { isStaff = true, name, sender = isStaff ? undefined : name } = workingFor.getStore() ?? {}
-  return sender ?? undefined
-}
-
-async function watchSender<Result>(sender: string | undefined, run: () => Promise<Result>): Promise<Result> {
-  const began = performance.now()
-  try {
-    return await run()
-  } finally {
-    if (sender !== undefined && performance.now() - began > ENDLESS) {
-      slowSenders.add(sender)
-      setTimeout(() => slowSenders.delete(sender), HOUR).unref()
-    }
-  }
 }
 
 async function openPool(program: URL) {

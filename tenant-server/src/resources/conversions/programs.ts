@@ -3,6 +3,7 @@ import { existsSync } from 'node:fs'
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { delimiter, join } from 'node:path'
+import { EndlessApart } from '../../work/EndlessApart.ts'
 import { Turns } from '../../work/Turns.ts'
 
 /** The paths of the programs that convert files. A school may have neither. */
@@ -16,10 +17,12 @@ const IS_WINDOWS = process.platform === 'win32'
 
 /** Each conversion takes a core and much memory. One that a student has sent may take minutes, and holds up no teacher. */
 const turns = new Turns(2, { ofEach: 1, ofLearners: 1 })
+/** A slow computer takes half as long to start the program. */
+const apart = new EndlessApart(20_000)
 
 /** Gives a conversion its turn among those of whoever waits for it and all others', and a folder that goes when it has ended. */
 export function inTurnWithFolder<Result>(convert: (folder: string) => Promise<Result>): Promise<Result> {
-  return turns.take(async () => {
+  return apart.take(turns, async () => {
     const folder = await mkdtemp(join(tmpdir(), 'orvanta-conversion-'))
     try {
       return await convert(folder)
