@@ -23,6 +23,8 @@ test("a table's cells have dashed lines of their own, as shared ones are drawn f
   const shown = (line: string) => HtmlSanitizer.sanitize(tableOf(`<td style="border: 1px ${line} red">a</td>`))
   expect(shown('dashed')).toContain('border-collapse: separate')
   expect(shown('Dotted')).toContain('border-collapse: separate')
+  const inherited = tableOf('<td>a</td>').replace('collapse"', 'collapse; border: inherit"')
+  expect(HtmlSanitizer.sanitize(`<div style="border: 3px dashed red">${inherited}</div>`)).toContain('separate')
   expect(shown('solid')).toContain('border-collapse: collapse')
 })
 

@@ -1,4 +1,5 @@
-const DASHED = ['dashed', 'dotted'].map((line) => `[style*="${line}" i]`).join()
+/** A table may also have the lines of what is around it. */
+const DASHED = ['dashed', 'dotted', 'inherit'].map((line) => `[style*="${line}" i]`).join()
 
 /**
  * Lines that cells share are drawn dash by dash, also where nobody sees them: a short text with a table of a thousand screens'
