@@ -33,6 +33,14 @@ test.each([
   expect(holder.textContent).toBe(text)
 })
 
+test('what a page shows hundreds of times is asked for once', async () => {
+  const load = vi.fn(async () => First as never)
+  const places = Array.from({ length: 300 }, (_, index) => `${index}`)
+  await show({ load: async () => (() => places.map((place) => <Bundle key={place} load={load} />)) as never })
+  expect(load).toHaveBeenCalledOnce()
+  expect(holder.textContent).toBe('first'.repeat(300))
+})
+
 test('of two loads the one asked for last counts, whichever comes first', async () => {
   let finish = (_: never) => {}
   const slow = new Promise<never>((resolve) => {

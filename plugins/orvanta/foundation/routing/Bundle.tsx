@@ -23,6 +23,19 @@ export interface BundleProps<Loaded = unknown> {
 /** What has come once is there at once when it is shown again. */
 const known = new WeakMap<object, ComponentType<object>>()
 
+/** A page may draw thousands in one go, such as an assessment's questions, and to look for a piece takes two milliseconds. */
+const coming = new WeakMap<object, Promise<unknown>>()
+
+function loadOnce<Loaded>(load: () => Promise<Loaded>): Promise<Loaded> {
+  const begun = coming.get(load) as Promise<Loaded> | undefined
+  if (begun) return begun
+  const loading = load()
+  coming.set(load, loading)
+  const forget = () => void coming.delete(load)
+  loading.then(forget, forget)
+  return loading
+}
+
 /** Has the component there by the time it is shown. A failure is told then. */
 export function prefetch(load: () => Promise<unknown>): void {
   load().then(
@@ -52,7 +65,7 @@ export function Bundle<Loaded>({ load, onLoad, props, preloader, optional, onFai
   useLayoutEffect(() => {
     let isCurrent = true
     setFailure(undefined)
-    load()
+    loadOnce(load)
       .then((loaded) => {
         const Component = toComponent(onLoad ? onLoad(loaded) : loaded)
         if (!onLoad) known.set(load, Component)

@@ -41,7 +41,8 @@ export function AssessmentPrintPage({ assessmentId, printOption, isLocalApp = fa
       Object.assign(window, { _printLoaded: true, _printRenderReady: undefined })
       const loaded = await loadForPrint(assessmentId, isLocalApp)
       const questions = loaded.assessmentSections.flatMap(({ activities }) => activities)
-      await Promise.all(questions.map(({ activityType }) => findQuestionType(activityType?.id).loadBuilder()))
+      const types = new Set(questions.map(({ activityType }) => findQuestionType(activityType?.id)))
+      await Promise.all([...types].map(({ loadBuilder }) => loadBuilder()))
       setAssessment(loaded)
       await whenDrawn(questions.length, page.signal)
       if (page.signal.aborted) return
