@@ -11,8 +11,9 @@ export class Intake implements Holder {
   private readonly deadline: NodeJS.Timeout
   private received = 0
   private unfinished = 0
-  /** The bytes of its frames that wait to be read. */
-  private waiting = 0
+  /** Its frames, and the messages from them, that wait for their turn. */
+  private readonly waiting = new Set<{ text: string }>()
+  private waitingBytes = 0
   private hasEnded = false
 
   /** `unread` counts the bytes that wait for the connection's reader, and `cut` destroys it. */
@@ -34,7 +35,7 @@ export class Intake implements Holder {
   }
 
   get held(): number {
-    return this.unfinished + this.waiting + this.unread()
+    return this.waitingBytes + (this.hasEnded ? 0 : this.unfinished + this.unread())
   }
 
   get isOpen(): boolean {
@@ -55,20 +56,13 @@ export class Intake implements Holder {
   take(frame: string): Promise<void> | undefined {
     if (this.hasEnded) return undefined
     this.unfinished = 0
-    const { inTurn, take } = this.listener
     let taken: Promise<void> | undefined
-    const read = inTurn(() => {
-      const messages = readMessages(frame)
+    const read = this.wait(frame, (text) => {
+      const messages = readMessages(text)
       if (!messages) this.refuse('a frame that is broken or nests too deeply')
-      for (const message of messages ?? []) taken = inTurn(() => take(message))
+      for (const message of messages ?? []) taken = this.wait(message, this.listener.take)
     })
-    if (!read && !taken) return undefined
-    this.waiting += frame.length
-    return Promise.resolve(read)
-      .then(() => taken)
-      .finally(() => {
-        this.waiting -= frame.length
-      })
+    return read || taken ? Promise.resolve(read).then(() => taken) : undefined
   }
 
   refuse(reason: string): void {
@@ -81,16 +75,41 @@ export class Intake implements Holder {
     if (this.hasEnded) return
     this.hasEnded = true
     clearTimeout(this.deadline)
-    this.forget()
+    if (this.waiting.size === 0) this.forget()
     this.listener.end()
   }
 
   letGo(): boolean {
     this.refuse('holding memory for the longest')
+    // Their turns still come, and would keep the texts until then.
+    for (const one of this.waiting) one.text = ''
+    this.waiting.clear()
     return true
+  }
+
+  /** Has a text used in its sender's turn. What has come before its page was closed counts, too. */
+  private wait(text: string, use: (text: string) => void): Promise<void> | undefined {
+    const one = { text }
+    const bytes = bytesOf(text)
+    this.waiting.add(one)
+    this.waitingBytes += bytes
+    return this.listener.inTurn(() => {
+      this.waitingBytes -= bytes
+      if (!this.waiting.delete(one)) return
+      if (this.hasEnded && this.waiting.size === 0) this.forget()
+      const { text } = one
+      one.text = ''
+      use(text)
+    })
   }
 
   private get isLoggedIn(): boolean {
     return this.kind !== 'stranger'
   }
+}
+
+/** A single sign beyond ASCII may have all of them take two. */
+function bytesOf(text: string): number {
+  const bytes = Buffer.byteLength(text)
+  return bytes === text.length ? bytes : 2 * text.length
 }

@@ -1,0 +1,28 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { HeldMemory } from '../../http/HeldMemory.ts'
+import { Intake } from './Intake.ts'
+
+test('what a page has sent counts until its turn, also after it has closed, but not once its memory was needed', () => {
+  const memory = new HeldMemory()
+  onTestFinished(() => memory.close())
+  const waiting: (() => void)[] = []
+  const take = vi.fn()
+  const inTurn = (work: () => void) => new Promise<void>((end) => waiting.push(() => end(work())))
+  const open = () => {
+    const listener = { inTurn, take, end: () => {}, kindOf: () => 'guest' as const }
+    return new Intake({ memory, listener, unread: () => 0 }, () => {}, 1000)
+  }
+  const [closed, hoarder] = [open(), open()]
+  closed.take('["closed"]')
+  hoarder.take(`["${'a'.repeat(1000)}é"]`)
+  hoarder.take(`["${'a'.repeat(1000)}"]`)
+  // One sign beyond ASCII makes all of a text's take two bytes.
+  expect(hoarder.held).toBeGreaterThan(3000)
+  waiting.splice(1, 1)[0]!()
+  expect(hoarder.held).toBeGreaterThan(3000)
+  closed.end()
+  expect(closed.held).toBeGreaterThan(0)
+  hoarder.letGo()
+  for (const work of waiting) work()
+  expect(take.mock.calls).toEqual([['closed']])
+})
