@@ -1,4 +1,3 @@
-import { setImmediate } from 'node:timers/promises'
 import { z } from 'zod'
 import type { Passage, Question } from '#assessment/model/Question.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
@@ -6,6 +5,7 @@ import { readFields } from '../../http/readFields.ts'
 import { Refusal, refusal } from '../../http/refusal.ts'
 import type { Means } from '../../http/resource.ts'
 import { cleanAhead } from '../../richText/cleanAhead.ts'
+import { letOthersPass } from '../../work/letOthersPass.ts'
 import { damaged, readEntityArchive } from '../archives/readEntityArchive.ts'
 import type { Destination } from '../drive/core/destination.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
@@ -139,7 +139,7 @@ async function readContent(document: Document, newId: () => string): Promise<Con
       if (passageLetters > MOST_IN_FILE.passageLetters) throw refusal(400, MESSAGE_KEYS.fileTooLarge)
       questions.push({ ...question, isProtected, passage: found })
       // Cleaning a long file in one go would hold the server up.
-      await setImmediate()
+      await letOthersPass()
     }
     sections.push({ settings, questions, cardId: cardId ?? undefined })
   }

@@ -1,4 +1,4 @@
-import { setImmediate } from 'node:timers/promises'
+import { letOthersPass } from '../../work/letOthersPass.ts'
 import { copyInTurns, isLarge, usedFirst } from './copyEntries.ts'
 import { type Copies, copyEntry } from './core/copyEntry.ts'
 import { type Actor, type Entry, isFolder } from './core/Entry.ts'
@@ -18,7 +18,7 @@ export async function changeMembers(actor: Actor, folder: Entry, userIds: readon
     const copies = new Set(made.values())
     const works = worksOf(db, folder, leavers).filter(({ objectId }) => !copies.has(objectId))
     for (const work of usedFirst(works)) {
-      await setImmediate()
+      await letOthersPass()
       await handOver(actor, work, made)
     }
   }

@@ -1,4 +1,3 @@
-import { setImmediate } from 'node:timers/promises'
 import { z } from 'zod'
 import type { Catalogued } from '#assessment/model/Question.ts'
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
@@ -8,6 +7,7 @@ import { id, line } from '../../http/fields.ts'
 import { pageQuery, slicePage } from '../../http/paging.ts'
 import type { Read } from '../../http/readFields.ts'
 import type { Store } from '../../store/Store.ts'
+import { letOthersPass } from '../../work/letOthersPass.ts'
 import { findQuestion } from '../assessments/questionRecords.ts'
 import { listSections } from '../assessments/records.ts'
 import { findRealEntry, mayUseQuestions } from '../assessments/rights.ts'
@@ -81,7 +81,7 @@ async function search(db: Store, rows: readonly Row[], passes: (row: Described) 
   const sql = `SELECT ${PLACE}, passage_id AS passageId, plain_text AS text, content FROM question WHERE ${NAMED}`
   const found: string[] = []
   for (let start = 0; start < rows.length; start += READ_AT_ONCE) {
-    if (start > 0) await setImmediate()
+    if (start > 0) await letOthersPass()
     const ids = rows.slice(start, start + READ_AT_ONCE).map(({ id }) => id)
     for (const row of db.all<Described>(sql, JSON.stringify(ids))) if (passes(row)) found.push(row.id)
   }

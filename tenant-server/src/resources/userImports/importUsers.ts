@@ -1,4 +1,3 @@
-import { setImmediate } from 'node:timers/promises'
 import { isDeepStrictEqual } from 'node:util'
 import { USER_COLUMNS } from '#accounts/setup/imports/userTemplate.ts'
 import { isGoodPassword } from '#foundation/users/passwordRule.ts'
@@ -12,6 +11,7 @@ import { findUser, findUserByLogin, type User, type UserType } from '../../auth/
 import type { CsvFile } from '../../csv/decodeCsv.ts'
 import { Refusal, refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
+import { letOthersPass } from '../../work/letOthersPass.ts'
 import type { JobCall } from '../jobs/JobKind.ts'
 import { requireUserRecord } from '../users/records.ts'
 import { requireManager, saveUser } from '../users/saveUser.ts'
@@ -41,7 +41,7 @@ export async function findOtherPeople(db: Store, type: UserType, rows: SheetRow<
   const people: OtherPerson[] = []
   for (const [index, { number, cells, isMisaligned }] of rows.entries()) {
     // A long list holds up nobody's lesson.
-    if (index % ROWS_AT_ONCE === 0) await setImmediate()
+    if (index % ROWS_AT_ONCE === 0) await letOthersPass()
     const known = isMisaligned ? undefined : findKnown(db, type, cells)
     if (!known || !namesAnother(known, cells)) continue
     const { firstName = known.firstName, lastName = known.lastName } = cells

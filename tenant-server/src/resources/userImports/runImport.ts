@@ -1,6 +1,6 @@
-import { setImmediate } from 'node:timers/promises'
 import { Refusal, refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
+import { letOthersPass } from '../../work/letOthersPass.ts'
 import { Turns } from '../../work/Turns.ts'
 import type { JobCall } from '../jobs/JobKind.ts'
 import { importFault, type SheetRow } from './readSheet.ts'
@@ -27,7 +27,7 @@ export async function runImport<Column extends string>(job: JobCall<null>, work:
   let hasErrors = false
   const takeRows = async () => {
     for (const row of waiting) {
-      await setImmediate()
+      await letOthersPass()
       signal.throwIfAborted()
       work.check?.()
       try {

@@ -1,7 +1,7 @@
-import { setImmediate } from 'node:timers/promises'
 import type { Question } from '#assessment/model/Question.ts'
 import { QUESTION_TYPES, SCORING_OPTIONS } from '#foundation/constants/QUESTION_CODES.ts'
 import { inWorker } from '../../../work/inWorker.ts'
+import { letOthersPass } from '../../../work/letOthersPass.ts'
 import { readZip } from '../../../zip/readZip.ts'
 import { keepLanguages } from '../../assessments/keepLanguages.ts'
 import { readQuestionAside } from '../../assessments/readQuestionAside.ts'
@@ -38,7 +38,7 @@ async function store(job: ImportJob, { drafts, reasons }: Reading): Promise<void
     const question = await readQuestionAside(toQuestion(draft), job.newId(), job.newId)
     questions.push(keepLanguages(question, undefined, draft.language))
     // Cleaning a long file in one go would hold the server up.
-    await setImmediate()
+    await letOthersPass()
   }
   job.finish(() => {
     const place = { folderId: job.input.folderId, bringsName: true }
