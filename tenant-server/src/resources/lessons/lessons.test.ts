@@ -168,6 +168,14 @@ test('deleted lessons are gone at once and their rows later, a few at a time, bu
     await teacher('POST /lesson/saveLesson', { id, cards: [{ id: `${id}-S` }, { id: `${id}-card`, components }] })
   }
   const count = () => db.one<{ count: number }>("SELECT count(*) AS count FROM component WHERE id LIKE 'long%'")!.count
+  for (const id of [...ids, 'lesson']) {
+    for (let revision = 0; revision < 100; revision++) {
+      db.run("INSERT INTO lesson_message VALUES (?, ?, ?, 0, 'page', NULL)", id, `${revision}`, revision)
+      db.run("INSERT INTO lesson_removed VALUES (?, ?, 'page', 0, '[]')", id, revision)
+    }
+  }
+  const remembered = () =>
+    db.all('SELECT lesson_id AS id FROM lesson_message UNION SELECT lesson_id FROM lesson_removed ORDER BY id')
   const entries = ids.map((id) => ({ id: findEntry(db, id)!.id }))
   const before = db.changes
   expect((await teacher('POST /drive/delete', entries)).status).toBe(200)
@@ -190,6 +198,8 @@ test('deleted lessons are gone at once and their rows later, a few at a time, bu
   }
   await Promise.all([clear(), look()])
   expect(seen.size).toBeGreaterThan(2)
+  while (db.one('SELECT 1 FROM deleted_lesson')) await clearDeletedLessons(db)
+  expect(remembered()).toEqual([{ id: 'lesson' }])
   expect(idsOf(await loadLesson(teacher, 'again'))).toEqual(['S2', 'long-card', 'long-7', 'longer-7'])
   expect((await loadLesson(teacher)).cards).toEqual(sampleLesson().cards)
 })

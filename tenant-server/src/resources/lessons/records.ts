@@ -5,6 +5,7 @@ import { openLesson } from '#lesson/model/openLesson.ts'
 import { getStoredType } from '#lesson/model/storedForm.ts'
 import { readTemplates } from '#lesson/themes/parseTheme.ts'
 import { refusal } from '../../http/refusal.ts'
+import { inSlices } from '../../store/inSlices.ts'
 import type { Store, Value } from '../../store/Store.ts'
 import { letOthersPass } from '../../work/letOthersPass.ts'
 import { findFileIds } from '../files/findFileIds.ts'
@@ -46,6 +47,8 @@ const kept = new WeakMap<Store, Map<string, StoredLesson>>()
 const DELETED = ''
 /** Cards and components that are deleted at once. Each changes pages all over the file. */
 const AT_ONCE = 100
+/** What a lesson remembers of its changes, and what tells these apart. */
+const MEMORIES = { lesson_removed: 'revision', lesson_message: 'uid' }
 
 /** With the types by name. It asks for no right. The record is shared: change copies of it. */
 export function readLesson(db: Store, id: string): StoredLesson | undefined {
@@ -129,18 +132,27 @@ export function countBytes(db: Store, entryIds: string): number {
   return db.one<{ bytes: number }>(sql, entryIds)!.bytes
 }
 
-/** Its components may be thousands, and others would wait while they are deleted. */
+/** Its components may be thousands and its changes gigabytes, and others would wait while they are deleted. */
 export function deleteLesson(db: Store, id: string): void {
   keepWithheld(db, 'lesson_id', id)
   db.run("INSERT OR IGNORE INTO lesson (id, content) VALUES (?, '{}')", DELETED)
   db.run('UPDATE card SET lesson_id = ? WHERE lesson_id = ?', DELETED, id)
   db.run('DELETE FROM lesson WHERE id = ?', id)
+  db.run('INSERT OR IGNORE INTO deleted_lesson VALUES (?)', id)
   kept.get(db)?.delete(id)
 }
 
 /** Deletes some of what the deleted lessons have left. The server calls it each second, and moves the journal in between. */
 export async function clearDeletedLessons(db: Store): Promise<void> {
   for (let turn = 0; turn < 20 && db.together(() => clearSome(db)); turn++) await letOthersPass()
+  const lesson = db.one<{ id: string }>('SELECT id FROM deleted_lesson LIMIT 1')
+  if (!lesson) return
+  for (const [table, key] of Object.entries(MEMORIES)) {
+    const rows = db.all<{ key: Value }>(`SELECT ${key} AS key FROM ${table} WHERE lesson_id = ?`, lesson.id)
+    const sql = `DELETE FROM ${table} WHERE lesson_id = ? AND ${key} = ?`
+    await inSlices(db, rows, (row) => db.run(sql, lesson.id, row.key))
+  }
+  db.run('DELETE FROM deleted_lesson WHERE id = ?', lesson.id)
 }
 
 /** Answers whether there may be more. */
