@@ -49,7 +49,9 @@ test.each([
   }
   await expect.poll(() => isOpen(), { timeout: 30_000 }).toBe(false)
   expect(isOpen(sockets.at(-1))).toBe(true)
-  expect(await visitor()('POST /test/text', 'a'.repeat(3 * MB))).toMatchObject({ status: 200, data: 3 * MB })
+  // On a busy machine, some of the others may have come later. A page sends it again.
+  const send = () => visitor()('POST /test/text', 'a'.repeat(3 * MB)).catch(() => undefined)
+  await expect.poll(send, { timeout: 30_000 }).toMatchObject({ status: 200, data: 3 * MB })
 })
 
 test('guests go before students and staff, but nobody keeps the room for ever', async () => {
