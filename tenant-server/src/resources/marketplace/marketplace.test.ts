@@ -45,6 +45,14 @@ test('visitors search the marketplace', async () => {
   }
 })
 
+test('a search for all words of long descriptions holds nobody up', async () => {
+  const { db, visitor } = await startTestServer()
+  const words = Array.from({ length: 9900 }, (_, index) => String.fromCodePoint(0x4e00 + index)).join(' ')
+  db.run('UPDATE product SET search_text = ?', `${'so '.repeat(100_000)}${words}`)
+  const { totalElements } = await visitor()('POST /store/list', { searchString: words })
+  expect(totalElements).toBe(9)
+})
+
 test('a product has a picture for everybody, and one review from each member of staff', async () => {
   const { url, signIn, visitor } = await startTestServer()
   const [ask, teacher] = [visitor(), await signIn('teacher2')]

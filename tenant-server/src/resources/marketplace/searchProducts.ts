@@ -19,6 +19,9 @@ export interface ProductSearch {
 /** A list is one parameter, so that long ones make no long statements. */
 const LIST = 'SELECT value FROM json_each(?)'
 
+/** What is looked for, the longest words first. Each goes through every product's text, and some hold ten thousand. */
+const [MOST_WORDS, LONGEST_WORD] = [8, 100]
+
 /** One page of the products that a search finds, the newest first, and how many there are in all. */
 export function searchProducts(db: Store, search: ProductSearch, place: PagePlace): { rows: Product[]; total: number } {
   const conditions = ["status = 'LISTED'"]
@@ -28,9 +31,10 @@ export function searchProducts(db: Store, search: ProductSearch, place: PagePlac
     values.push(value)
   }
   const among = (condition: string, list: readonly string[]) => list.length && narrow(condition, JSON.stringify(list))
-  const [longest, ...words] = toSearchText(search.words)
-    .split(' ')
+  const [longest, ...words] = [...new Set(toSearchText(search.words).split(' '))]
     .sort((a, b) => b.length - a.length)
+    .slice(0, MOST_WORDS)
+    .map((word) => word.slice(0, LONGEST_WORD))
   // The cheap tests come first: the others are only made of what passes them.
   if (search.lowestRating !== undefined) narrow('average >= ?', search.lowestRating)
   if (search.publisherType) narrow('publisher_type = ?', search.publisherType)
@@ -38,7 +42,7 @@ export function searchProducts(db: Store, search: ProductSearch, place: PagePlac
   among(`price_type IN (${LIST})`, search.priceTypes)
   among(`object_type IN (${LIST})`, search.objectTypes)
   for (const ids of search.tags) among(`seq IN (SELECT product_seq FROM product_tag WHERE tag_id IN (${LIST}))`, ids)
-  among(`NOT EXISTS (${LIST} WHERE NOT instr(search_text, value))`, [...new Set(words)])
+  among(`NOT EXISTS (${LIST} WHERE NOT instr(search_text, value))`, words)
   if (search.authorId) narrow('author_id = ?', search.authorId)
   if (search.featured) conditions.push('source_id IN (SELECT id FROM drive_entry WHERE featured = 1)')
 
