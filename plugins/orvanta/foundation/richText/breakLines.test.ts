@@ -98,6 +98,7 @@ test.each([
   ['usual words', 'بسم ', 1],
   ['a script without spaces', '木火，水', 1],
   ['a gene', 'GATTACAGG', 1],
+  ['a line to write on', '_', 1],
 ])('of %s, as many parts are laid out apart as a browser needs', (_, unit, count) => {
   const text = unit.repeat(18_000 / unit.length)
   const shown = parseHtml(HtmlSanitizer.sanitize(`<p>${text}</p>`))

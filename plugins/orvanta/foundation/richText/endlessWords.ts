@@ -3,9 +3,9 @@
  * line, so its time grows with the square of the word's length, wherever it stands.
  */
 const LONGEST_WORD = 500
-/** Scripts without spaces, emojis, and what long numbers and genes are full of. Such signs are shaped apart. */
+/** Scripts without spaces, emojis, lines to write on, and what long numbers and genes are full of. Such signs are shaped apart. */
 const APART =
-  /CC|GG|[\s\u200b02-9\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}\p{sc=Hangul}\p{sc=Thai}\p{sc=Lao}\p{sc=Khmer}\p{sc=Myanmar}\p{sc=Tibetan}\p{ExtPict}]+/u
+  /CC|GG|__|--|\.\.|……|[\s\u200b02-9\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}\p{sc=Hangul}\p{sc=Thai}\p{sc=Lao}\p{sc=Khmer}\p{sc=Myanmar}\p{sc=Tibetan}\p{ExtPict}]+/u
 
 /** How many of a text's letters stand in words without end. */
 export function lettersOfEndlessWords(text: string): number {
