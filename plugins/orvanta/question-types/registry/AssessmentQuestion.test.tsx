@@ -80,6 +80,19 @@ const textsIn = (holder: Element, selector: string) =>
   [...holder.querySelectorAll(selector)].map((each) => each.textContent)
 
 describe('the open question', () => {
+  test('whoever types in a new question goes on when saving gives it its id', async () => {
+    const View = createAssessmentQuestion(S.choice.activityType?.id)
+    const root = createRoot(document.body.appendChild(document.createElement('div')))
+    roots.push(root)
+    const draw = (id: string) =>
+      act(() => root.render(<View {...EDIT} question={{ questionData: { ...S.choice, id } }} />))
+    draw('new')
+    await act(() => vi.dynamicImportSettled())
+    const field = document.querySelector('.ProseMirror')
+    draw('stored')
+    expect(field?.isConnected).toBe(true)
+  })
+
   test.each(Object.values(S))('$id: drawing changes and reports nothing', async (question) => {
     const before = structuredClone(question)
     const { holder, reported } = await show(question, { ...EDIT, showFaults: true })

@@ -1,11 +1,12 @@
 import './questions.css'
 import clsx from 'clsx'
-import { memo, useMemo } from 'react'
+import { memo, useMemo, useState } from 'react'
 import { QUESTION_VIEW_MODE } from '#assessment/model/Constants.ts'
 import type { Question } from '#assessment/model/Question.ts'
 import type { QuestionMeta } from '#assessment/model/QuestionTypes.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { AfterStandstill, TEXT_ROOM } from '#ui-kit/elements/states/AfterStandstill.tsx'
 import { fitToType } from '../rules/fitToType.ts'
 import { hasFeedback } from '../rules/hasFeedback.ts'
 import { validateQuestion } from '../rules/validateQuestion.ts'
@@ -45,6 +46,8 @@ export function AssessmentQuestion(props: ShellProps) {
 
 function OpenQuestion({ meta, parts, question, showFaults, onChange, onQuestionTypeChange, ...props }: ShellProps) {
   const { BuilderHeader, BuilderBody, BuilderFooter } = parts
+  // Saving a new question gives it another id, while somebody types in it.
+  const [firstId] = useState(question.questionData.id)
   const { isLBA, cardData, isLocalApp, actions, renderAction, onAddPassage } = props
   const questionData = useMemo(() => fitUnlessProtected(question.questionData), [question.questionData])
   const showFeedback = questionData.showFeedback ?? (props.showFeedback || hasFeedback(questionData))
@@ -62,7 +65,9 @@ function OpenQuestion({ meta, parts, question, showFaults, onChange, onQuestionT
         />
       </div>
       <div className={`${CONTAINER}__body-container`}>
-        <BuilderBody {...shared} />
+        <AfterStandstill id={firstId} size={TEXT_ROOM}>
+          <BuilderBody {...shared} />
+        </AfterStandstill>
       </div>
       <BuilderFooter
         questionData={questionData}
@@ -85,7 +90,9 @@ function ClosedQuestion({ meta, parts, question, allowToggleEdit, onClick, ...pr
     <div className={clsx(CONTAINER, meta.className, 'mod-read-only')}>
       <QuestionNumber number={questionNumber} />
       <div className={`${CONTAINER}__body-container`}>
-        <StillBody Body={parts.ReadOnlyBody} questionData={questionData} {...flags} />
+        <AfterStandstill id={questionData.id} size={TEXT_ROOM}>
+          <StillBody Body={parts.ReadOnlyBody} questionData={questionData} {...flags} />
+        </AfterStandstill>
       </div>
       {allowToggleEdit && (
         <button

@@ -3,9 +3,12 @@ import clsx from 'clsx'
 import { Observer } from 'mobx-react-lite'
 import type { ClipboardEvent, KeyboardEvent, MouseEvent, ReactNode } from 'react'
 import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
+import { lang } from '#foundation/locale/lang.ts'
 import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
 import { parseHtml } from '#foundation/utils/parseHtml.ts'
+import { AfterStandstill, TEXT_ROOM } from '../elements/states/AfterStandstill.tsx'
 import { drawLeftFormulas } from '../rich-text/math/typesetter.ts'
+import { idOfLong } from './idOfLong.ts'
 
 export interface SanitizedHtmlProps extends BaseProps {
   text?: string
@@ -36,8 +39,13 @@ export class SanitizedHtml extends BaseComponent<SanitizedHtmlProps> {
   }
 
   override render(): ReactNode {
-    // Draws again when the typesetter has come.
-    return <Observer>{() => this.renderText()}</Observer>
+    const { text, isBlock } = this.props
+    return (
+      <AfterStandstill id={idOfLong(text)} size={TEXT_ROOM} note={!isBlock && <MissingText />}>
+        {/* Draws again when the typesetter has come. */}
+        <Observer>{() => this.renderText()}</Observer>
+      </AfterStandstill>
+    )
   }
 
   private renderText() {
@@ -68,6 +76,10 @@ export class SanitizedHtml extends BaseComponent<SanitizedHtmlProps> {
       />
     )
   }
+}
+
+function MissingText() {
+  return <span>{lang.card.stage.missing}</span>
 }
 
 /** The first paragraph of sanitized HTML, as words alone. */

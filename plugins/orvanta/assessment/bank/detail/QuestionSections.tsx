@@ -69,7 +69,9 @@ function QuestionTextSection({ item, onEdit }: FormProps) {
   return (
     <>
       <div className="ov-bank-text question-text">
-        {showEditor && (
+        {!showEditor ? (
+          <span hidden data-unfinished />
+        ) : (
           <RichTextField
             name="instructions"
             editor="assessmentEditor"

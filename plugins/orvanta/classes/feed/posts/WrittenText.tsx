@@ -1,8 +1,6 @@
 import type { ReactNode } from 'react'
-import { AfterStandstill } from '#lesson/stage/views/AfterStandstill.tsx'
+import { AfterStandstill, TEXT_ROOM } from '#ui-kit/elements/states/AfterStandstill.tsx'
 import { LONGEST_AT_ONCE, Unhurried } from '#ui-kit/elements/states/Unhurried.tsx'
-
-const ROOM = { width: 240, maxWidth: '100%', height: 160 }
 
 interface WrittenTextProps {
   /** Of the post or comment. */
@@ -16,7 +14,7 @@ interface WrittenTextProps {
 export function WrittenText({ id, text, children }: WrittenTextProps) {
   return (
     <Unhurried length={text.length}>
-      <AfterStandstill id={text.length > LONGEST_AT_ONCE ? id : undefined} size={ROOM}>
+      <AfterStandstill id={text.length > LONGEST_AT_ONCE ? id : undefined} size={TEXT_ROOM}>
         {children}
       </AfterStandstill>
     </Unhurried>

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { MissingContent } from '../views/MediaPlaceholder.tsx'
+import { MissingContent } from '#ui-kit/elements/states/MediaPlaceholder.tsx'
 import { CardView, type CardViewProps } from './CardView.tsx'
 import { Fallible } from './Fallible.tsx'
 import { CARD_VIEW_MODE } from './modes.ts'

@@ -1,11 +1,11 @@
 import { type CSSProperties, type ReactNode, useState } from 'react'
 import { downloadPath } from '#drive/services/fileAddresses.ts'
+import { MediaPlaceholder, MissingContent } from '#ui-kit/elements/states/MediaPlaceholder.tsx'
 import { CardComponentWrapper } from '../card/CardComponentWrapper.tsx'
 import type { ViewProps } from '../card/ViewProps.ts'
 import { toPixels } from '../geometry/toPixels.ts'
 import { playedAddress } from './addresses.ts'
 import { growthOf } from './growthOf.ts'
-import { MediaPlaceholder, MissingContent } from './MediaPlaceholder.tsx'
 
 /** Its buttons need a finger's room, also where the sound's own box is lower. */
 const PLAYER = { size: 54, least: 36, share: Number.POSITIVE_INFINITY }

@@ -3,10 +3,10 @@ import type { SubscriptionInfo } from '#drive/services/DriveResource.ts'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { DRIVE_CONSTANTS } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { MissingContent } from '#ui-kit/elements/states/MediaPlaceholder.tsx'
 import { CardComponentWrapper, cardSizeIfUnsized } from '../card/CardComponentWrapper.tsx'
 import { guests } from '../card/guests.ts'
 import type { ViewProps } from '../card/ViewProps.ts'
-import { MissingContent } from './MediaPlaceholder.tsx'
 
 interface SubscribedItem {
   resourceId?: string

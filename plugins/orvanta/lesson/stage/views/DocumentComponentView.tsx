@@ -1,6 +1,7 @@
 import { type CSSProperties, Suspense } from 'react'
 import { Environment } from '#foundation/rest/Environment.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
+import { MediaPlaceholder } from '#ui-kit/elements/states/MediaPlaceholder.tsx'
 import { cleanURL } from '../../model/MediaUrl.ts'
 import { CardComponentWrapper, cardSizeIfUnsized } from '../card/CardComponentWrapper.tsx'
 import { guests } from '../card/guests.ts'
@@ -8,7 +9,7 @@ import { THUMB_MODES } from '../card/modes.ts'
 import type { ViewProps } from '../card/ViewProps.ts'
 import { mediaAddress } from './addresses.ts'
 import { growthOf } from './growthOf.ts'
-import { MediaPlaceholder, StillPicture } from './MediaPlaceholder.tsx'
+import { StillPicture } from './StillPicture.tsx'
 
 /** They leave most of the document in sight. */
 const BUTTONS = { size: 44, least: 36, share: 0.2 }

@@ -1,7 +1,7 @@
 import { lang } from '#foundation/locale/lang.ts'
+import { MediaPlaceholder } from '#ui-kit/elements/states/MediaPlaceholder.tsx'
 import { CardComponentWrapper, cardSizeIfUnsized } from '../card/CardComponentWrapper.tsx'
 import type { ViewProps } from '../card/ViewProps.ts'
-import { MediaPlaceholder } from './MediaPlaceholder.tsx'
 
 /** A plug-in movie of an older lesson. No browser plays these any more. */
 export function FlashComponentView(view: ViewProps) {

@@ -1,6 +1,7 @@
 import { type CSSProperties, useEffect, useState } from 'react'
 import { downloadPath, WEB_PICTURE } from '#drive/services/fileAddresses.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
+import { MissingContent, toLabel } from '#ui-kit/elements/states/MediaPlaceholder.tsx'
 import type { Component, ComponentStyles } from '../../model/Component.ts'
 import type { Card } from '../../model/Lesson.ts'
 import { placingOf } from '../../model/newPicture.ts'
@@ -13,7 +14,6 @@ import { findRoom } from '../geometry/findFreePlace.ts'
 import type { Box } from '../geometry/Point.ts'
 import { mediaAddress } from './addresses.ts'
 import { awaitPicture } from './awaitPicture.ts'
-import { MissingContent, toLabel } from './MediaPlaceholder.tsx'
 import { PictureInTurn } from './PictureInTurn.tsx'
 
 /** The address of a picture whose file is still on its way to the school. */

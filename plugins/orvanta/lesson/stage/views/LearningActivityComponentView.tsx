@@ -3,13 +3,13 @@ import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
+import { MissingContent } from '#ui-kit/elements/states/MediaPlaceholder.tsx'
 import { STANDARD_CARD_SIZE } from '../../model/cardSizes.ts'
 import { CardComponentWrapper } from '../card/CardComponentWrapper.tsx'
 import { guests } from '../card/guests.ts'
 import { CARD_MODES, THUMB_MODES } from '../card/modes.ts'
 import type { Photographable, ViewProps } from '../card/ViewProps.ts'
 import { toPixels } from '../geometry/toPixels.ts'
-import { MissingContent } from './MediaPlaceholder.tsx'
 
 /** A game on a card: its player, or a still picture of it. */
 export function LearningActivityComponentView({ ref, ...view }: ViewProps & { ref?: Ref<Photographable> }) {
@@ -30,7 +30,7 @@ export function LearningActivityComponentView({ ref, ...view }: ViewProps & { re
     const { ActivityPlayer, ActivityThumbnail } = guests
     const isPlayed = mode === CARD_MODES.BUILDER || interactiveEnable || sneakPeekEnable
     if (hasFailed) return <MissingContent />
-    if (!data) return isPlayed && <Loading />
+    if (!data) return isPlayed ? <Loading /> : <span hidden data-unfinished />
     if (!isPlayed) return <ActivityThumbnail {...size} data={data} isListed={THUMB_MODES.has(mode)} />
     const player = { ...size, data, disableOnStart: !interactiveEnable, onChange: handleActivityDidChange }
     return (
@@ -52,7 +52,7 @@ export function LearningActivityComponentView({ ref, ...view }: ViewProps & { re
 /** A phone may need seconds for a game, and an empty card would look like a mistake. */
 function Loading() {
   return (
-    <div className="ov-content-loading">
+    <div className="ov-content-loading" data-unfinished>
       <LoadingSpinner />
     </div>
   )

@@ -1,11 +1,12 @@
 import { type ReactNode, useMemo, useState } from 'react'
+import { MediaPlaceholder, MissingContent } from '#ui-kit/elements/states/MediaPlaceholder.tsx'
 import { findVideo } from '#ui-kit/media/findVideo.ts'
 import { VideoPlayer } from '#ui-kit/media/VideoPlayer.tsx'
 import { CardComponentWrapper, cardSizeIfUnsized } from '../card/CardComponentWrapper.tsx'
 import type { ViewProps } from '../card/ViewProps.ts'
 import { mediaAddress, playedAddress } from './addresses.ts'
 import { growthOf } from './growthOf.ts'
-import { MediaPlaceholder, MissingContent, StillPicture } from './MediaPlaceholder.tsx'
+import { StillPicture } from './StillPicture.tsx'
 
 /** The bar with the player's buttons. */
 const CONTROLS = { size: 54, least: 36, share: 0.5 }

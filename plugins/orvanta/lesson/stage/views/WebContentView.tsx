@@ -2,10 +2,11 @@ import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
 import { parseHtml } from '#foundation/utils/parseHtml.ts'
+import { MediaPlaceholder, MissingContent } from '#ui-kit/elements/states/MediaPlaceholder.tsx'
 import { EmbeddableService } from '../../model/EmbeddableService.ts'
 import { pageAddress } from './addresses.ts'
 import { FrameInTurn } from './FrameInTurn.tsx'
-import { MediaPlaceholder, MissingContent, StillPicture } from './MediaPlaceholder.tsx'
+import { StillPicture } from './StillPicture.tsx'
 
 export interface WebContentProps {
   /** Checked by `pageAddress`. */

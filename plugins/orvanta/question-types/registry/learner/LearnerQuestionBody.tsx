@@ -1,7 +1,9 @@
 import '../questions.css'
 import './learner.css'
+import { useRef } from 'react'
 import { Bundle } from '#foundation/routing/Bundle.tsx'
 import { DnDContext } from '#ui-kit/controls/dnd/DnDContext.tsx'
+import { AfterStandstill, TEXT_ROOM } from '#ui-kit/elements/states/AfterStandstill.tsx'
 import { type Answer, type CurrentAnswer, readAnswer } from '../../rules/Answer.ts'
 import { isSendable } from '../../rules/isSendable.ts'
 import type { StudentQuestion } from '../../rules/StudentQuestion.ts'
@@ -29,6 +31,7 @@ export const LearnerQuestionBody = DnDContext(function LearnerQuestionBody({
   ...state
 }: LearnerQuestionBodyProps) {
   const { meta, loadLearner } = findQuestionType(typeId)
+  const holder = useRef<HTMLDivElement>(null)
   const copy = studentCopyOf(questionData)
   const props: LearnerProps = {
     ...state,
@@ -37,8 +40,10 @@ export const LearnerQuestionBody = DnDContext(function LearnerQuestionBody({
     onAnswerChange: (data) => onAnswerChange?.(isSendable(copy, data), { data }),
   }
   return (
-    <div className={`ov-learner-question-container ${meta.className}`}>
-      <Bundle key={meta.id} load={loadLearner} props={props} />
+    <div ref={holder} className={`ov-learner-question-container ${meta.className}`}>
+      <AfterStandstill id={questionData.id} size={TEXT_ROOM} hasCome={() => holder.current?.childElementCount !== 1}>
+        <Bundle key={meta.id} load={loadLearner} props={props} />
+      </AfterStandstill>
     </div>
   )
 })

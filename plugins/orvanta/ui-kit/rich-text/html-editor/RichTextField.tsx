@@ -1,6 +1,8 @@
 import clsx from 'clsx'
-import { Component, createRef, type ReactNode } from 'react'
+import { Component, type ReactNode } from 'react'
+import { AfterStandstill, TEXT_ROOM } from '../../elements/states/AfterStandstill.tsx'
 import type { LegacyView } from '../../legacy/core/LegacyView.tsx'
+import { idOfLong } from '../../media/idOfLong.ts'
 import { SanitizedHtml } from '../../media/SanitizedHtml.tsx'
 import { EditorConfigurations, type EditorKind } from './EditorConfigurations.ts'
 import type { HtmlEditor } from './HtmlEditor.ts'
@@ -38,7 +40,8 @@ export interface RichTextFieldProps {
 /** An HTML editor as a component. */
 export class RichTextField extends Component<RichTextFieldProps> {
   editor: HtmlEditor | undefined
-  private readonly element = createRef<HTMLDivElement>()
+  /** Of the text that it opens with. What is written in it can't be the reason. */
+  private readonly textId = idOfLong(this.props.value)
   private waiting: { event: HtmlEditorEvent; timer: ReturnType<typeof setTimeout> } | undefined
   /** Coming back as the value, it is older than what has been typed since. */
   private reported: string | undefined
@@ -51,10 +54,16 @@ export class RichTextField extends Component<RichTextFieldProps> {
     this.editor?.focus()
   }
 
-  override componentDidMount(): void {
+  /** The place comes with the field, or later where a page has stood still at the text, and is another for each kind of editor. */
+  private readonly handlePlace = (place: HTMLDivElement | null): void => {
+    if (place) this.open(place)
+    else this.close()
+  }
+
+  private open(place: HTMLDivElement): void {
     const { editor: kind, value, placeholder, rows, disabledTools, readOnly } = this.props
     if (kind === 'readOnly') return
-    const element = Object.assign(this.element.current!, { value: value ?? '' })
+    const element = Object.assign(place, { value: value ?? '' })
     const settings = { placeholder, rows, disabledTools, readOnly, label: this.props['aria-label'] }
     const editor = EditorConfigurations[kind || 'assessmentEditor'](element, settings)
     this.editor = editor
@@ -70,16 +79,16 @@ export class RichTextField extends Component<RichTextFieldProps> {
 
   override componentDidUpdate(before: RichTextFieldProps): void {
     const { editor } = this
-    if (before.editor !== this.props.editor) {
-      this.componentWillUnmount()
-      this.componentDidMount()
-    } else if (editor) {
-      this.followProps(editor)
-      if (this.takesValue(editor, before)) this.takeValue(editor)
-    }
+    if (!editor || before.editor !== this.props.editor) return
+    this.followProps(editor)
+    if (this.takesValue(editor, before)) this.takeValue(editor)
   }
 
   override componentWillUnmount(): void {
+    this.close()
+  }
+
+  private close(): void {
     this.reportWaiting()
     this.editor?.destroy()
     this.editor = undefined
@@ -133,7 +142,11 @@ export class RichTextField extends Component<RichTextFieldProps> {
   override render(): ReactNode {
     const { editor, className, value } = this.props
     if (editor === 'readOnly') return <SanitizedHtml isBlock wrapperCls={className} text={value ?? ''} />
-    return <div ref={this.element} className={clsx('ov-rich-text-field', className)} />
+    return (
+      <AfterStandstill id={this.textId} size={TEXT_ROOM}>
+        <div key={editor} ref={this.handlePlace} className={clsx('ov-rich-text-field', className)} />
+      </AfterStandstill>
+    )
   }
 }
 

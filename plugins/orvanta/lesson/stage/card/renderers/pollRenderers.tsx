@@ -1,7 +1,7 @@
 import { Component, type ComponentType, type ReactNode } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
-import { MissingContent } from '../../views/MediaPlaceholder.tsx'
+import { MissingContent } from '#ui-kit/elements/states/MediaPlaceholder.tsx'
 import { Fallible } from '../Fallible.tsx'
 import { guests } from '../guests.ts'
 import type { Renderer, RendererProps } from './CardRendererFactory.ts'

@@ -1,8 +1,7 @@
-import './views.css'
+import './MediaPlaceholder.css'
 import clsx from 'clsx'
-import { type ReactNode, useState } from 'react'
+import type { ReactNode } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
-import { PictureInTurn } from './PictureInTurn.tsx'
 
 const LONGEST_LABEL = 1000
 
@@ -37,11 +36,4 @@ export function MissingContent({ children }: { children?: ReactNode }) {
       {children}
     </MediaPlaceholder>
   )
-}
-
-/** A still picture of content; without one, or when it can't be loaded, the children. */
-export function StillPicture({ address, children }: { address?: string; children: ReactNode }) {
-  const [failed, setFailed] = useState<string>()
-  if (!address || failed === address) return children
-  return <PictureInTurn className="ov-still-picture" src={address} alt="" onError={() => setFailed(address)} />
 }

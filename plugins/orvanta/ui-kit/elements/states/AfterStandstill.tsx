@@ -1,18 +1,22 @@
 import { observer } from 'mobx-react-lite'
-import { createContext, type ReactNode, useContext, useRef, useState } from 'react'
+import { type CSSProperties, createContext, type ReactNode, useContext, useRef, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
-import type { Size } from '#foundation/utils/geometry.ts'
 import { shownWork } from '#foundation/utils/ShownWork.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { MissingContent } from './MediaPlaceholder.tsx'
+
+/** Of what stands in place of a text or a question. */
+export const TEXT_ROOM = { width: 240, maxWidth: '100%', height: 160 }
 
 interface AfterStandstillProps {
   /** Of what is drawn. Without one it is always drawn. */
   id?: string
   /** Of what stands in its place, where that has no size of its own. */
-  size?: Partial<Size>
+  size?: CSSProperties
   /** Whether that has come of which its elements don't tell. */
   hasCome?: () => boolean
+  /** Stands in its place where no button may, as in a row that is pressed itself. */
+  note?: ReactNode
   children: ReactNode
 }
 
@@ -27,13 +31,14 @@ export const AfterStandstill = observer(function AfterStandstill({
   id,
   size,
   hasCome,
+  note,
   children,
 }: AfterStandstillProps) {
   const isWatched = useContext(IsWatched)
   if (!id || isWatched) return children
   return (
     <IsWatched value>
-      <Place key={id} {...{ id, size, hasCome }}>
+      <Place key={id} {...{ id, size, hasCome, note }}>
         {children}
       </Place>
     </IsWatched>
@@ -42,15 +47,16 @@ export const AfterStandstill = observer(function AfterStandstill({
 
 type WatchedProps = AfterStandstillProps & { id: string }
 
-const Place = observer(function Place({ id, size, hasCome, children }: WatchedProps) {
+const Place = observer(function Place({ id, size, hasCome, note, children }: WatchedProps) {
   const [hasStopped] = useState(() => shownWork().hasStopped(id))
   if (!hasStopped || shownWork().isWanted(id)) return <Watched {...{ id, hasCome, children }} />
-  const note = (
+  if (note) return note
+  const place = (
     <MissingContent>
       <Button buttonType={2} text={lang.core.loadFailure.retry} action={() => shownWork().want(id)} />
     </MissingContent>
   )
-  return size ? <div style={size}>{note}</div> : note
+  return size ? <div style={size}>{place}</div> : place
 })
 
 function Watched({ id, hasCome = () => true, children }: WatchedProps) {

@@ -1,0 +1,10 @@
+import './views.css'
+import { type ReactNode, useState } from 'react'
+import { PictureInTurn } from './PictureInTurn.tsx'
+
+/** A still picture of content; without one, or when it can't be loaded, the children. */
+export function StillPicture({ address, children }: { address?: string; children: ReactNode }) {
+  const [failed, setFailed] = useState<string>()
+  if (!address || failed === address) return children
+  return <PictureInTurn className="ov-still-picture" src={address} alt="" onError={() => setFailed(address)} />
+}
