@@ -1,9 +1,11 @@
 import { connect } from 'node:net'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { EventBus } from '#foundation/collab/EventBus.ts'
 import { COLLABORATION_ROOT, EVENT_BUS } from '../../contract/paths.ts'
+import { HeldMemory } from '../http/HeldMemory.ts'
 import { type Ask, PASSWORD, startTestServer } from '../testServer.ts'
 import { attend, join, openBus, openBusOver, readCollaborationToken, startClass } from './testBus.ts'
+import { Intake } from './transport/Intake.ts'
 
 test('a publication reaches everybody at the address, the sender included, without the sender’s secrets', async () => {
   const server = await startTestServer()
@@ -157,6 +159,24 @@ test('who signs out, or is signed out by a new password, leaves the bus too', as
   await vi.waitFor(() => expect(isOpen()).toEqual([true, false]))
   await here('POST /login/logout')
   await vi.waitFor(() => expect(isOpen()).toEqual([false, false]))
+})
+
+test('what somebody has said who is signed out before their turn isn’t heard, and takes no memory', async () => {
+  const { bus } = await startTestServer()
+  const memory = new HeldMemory()
+  onTestFinished(() => memory.close())
+  const line = { write: vi.fn(), close: () => intake.end() }
+  const listener = bus.welcome(line)
+  const intake = new Intake({ memory, listener, unread: () => 0 }, () => {}, 1000)
+  listener.inTurn(() => {
+    const began = performance.now()
+    while (performance.now() - began < 20);
+  })
+  intake.take(JSON.stringify([JSON.stringify({ type: 'ping', replyAddress: 'here' })]))
+  bus.cut()
+  expect(intake.held).toBeGreaterThan(0)
+  await vi.waitFor(() => expect(intake.held).toBe(0))
+  expect(line.write).not.toHaveBeenCalled()
 })
 
 test('who signs in where somebody else was signed in takes over none of their connections', async () => {

@@ -169,6 +169,7 @@ export class Bus {
         return who.user.type === 'STUDENT' ? 'student' : 'staff'
       },
       take: (text) => {
+        if (client.isCut) return
         client.lastSign = Date.now()
         workingFor.run({ name: personOf(who), isStaff: who.user?.type === 'STAFF' }, () =>
           this.attempt(() => takeStep(() => this.take(client, text))),
@@ -177,7 +178,6 @@ export class Bus {
       inTurn: (work) => {
         const sender = personOf(who) ?? client
         const carryOut = () => {
-          if (client.isCut) return
           work()
           // The page goes on at once after its login, and what it said before must not come after that.
           const person = personOf(who)
