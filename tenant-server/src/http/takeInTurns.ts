@@ -1,10 +1,10 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 
-/** Bytes after which a body waits for its next turn, and how many such go on in each turn of the program's loop. */
-const LONG = 64 * 1024
+/** Bytes after which what somebody sends waits for its next turn, and how many such go on in each turn of the program's loop. */
+export const LONG = 64 * 1024
 const AT_ONCE = 16
 
-const waiting: IncomingMessage[] = []
+const waiting: (() => void)[] = []
 
 /**
  * Takes in a long body a piece at a time, and only some pieces of all such bodies. Node.js would else read megabytes of each
@@ -16,8 +16,13 @@ export function takeInTurns(request: IncomingMessage): void {
     size += piece.length
     if (size < LONG) return
     request.pause()
-    if (waiting.push(request) === 1) setImmediate(goOn)
+    awaitTurn(() => request.resume())
   })
+}
+
+/** For whoever has paused: calls back when the next piece may come. */
+export function awaitTurn(resume: () => void): void {
+  if (waiting.push(resume) === 1) setImmediate(goOn)
 }
 
 /** Has the rest come in turns that nobody has read before the answer, such as a refusal. A browser sends all of it first. */
@@ -27,6 +32,6 @@ export function takeRestInTurns(request: IncomingMessage, response: ServerRespon
 }
 
 function goOn(): void {
-  for (const request of waiting.splice(0, AT_ONCE)) request.resume()
+  for (const resume of waiting.splice(0, AT_ONCE)) resume()
   if (waiting.length > 0) setImmediate(goOn)
 }

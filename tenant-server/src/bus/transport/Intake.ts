@@ -1,4 +1,5 @@
 import type { HeldMemory, Holder } from '../../http/HeldMemory.ts'
+import { LONG } from '../../http/takeInTurns.ts'
 import { LIMITS, type Listener, readMessages } from './Line.ts'
 
 /** Watches what one connection sends, from its first byte on, and passes its messages to the bus. */
@@ -40,6 +41,11 @@ export class Intake implements Holder {
 
   get isOpen(): boolean {
     return !this.hasEnded
+  }
+
+  /** It has to wait with the rest of a frame. A class waits for its teacher. */
+  get isLong(): boolean {
+    return this.unfinished >= LONG && this.kind !== 'staff'
   }
 
   /** More bytes have come. */

@@ -72,3 +72,23 @@ test('a socket that has to wait sends no more before all that came has had its t
   // What one packet holds.
   expect(most).toBeLessThan(7000)
 })
+
+test('of long messages from many sockets, only some pieces come at a time', async () => {
+  const memory = new HeldMemory()
+  let came = 0
+  memory.grow = (bytes) => {
+    came += bytes
+  }
+  const taken: string[] = []
+  const connect = await startTransport(() => ({ take: (text) => taken.push(text) }), memory)
+  const sockets = await Promise.all(Array.from({ length: 30 }, connect))
+
+  for (const socket of sockets) socket.send(JSON.stringify(['a'.repeat(3 * MB)]))
+  let [before, most] = [came, 0]
+  while (taken.length < sockets.length) {
+    await setImmediate()
+    most = Math.max(most, came - before)
+    before = came
+  }
+  expect(most).toBeLessThan(4 * MB)
+}, 30_000)

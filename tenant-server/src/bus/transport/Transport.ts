@@ -4,6 +4,7 @@ import { type Connection, createServer } from 'sockjs'
 import { type WebSocket, WebSocketServer } from 'ws'
 import { COLLABORATION_ROOT, EVENT_BUS } from '../../../contract/paths.ts'
 import { corsHeaders } from '../../http/origins.ts'
+import { awaitTurn, takeInTurns } from '../../http/takeInTurns.ts'
 import { Intake } from './Intake.ts'
 import { type Exchange, LIMITS, type Line, type Outgoing } from './Line.ts'
 
@@ -106,21 +107,28 @@ export class Transport {
         setTimeout(() => socket.terminate(), 1000).unref()
       },
     })
+    // One packet may hold thousands of frames. More may come only when all of them have had their turn.
+    let waiting = 0
+    const pause = () => {
+      waiting += 1
+      socket.pause()
+    }
+    const resume = () => {
+      waiting -= 1
+      if (waiting === 0) socket.resume()
+    }
     wire.prependListener('data', (piece: Buffer) => {
       this.unanswered.delete(socket)
       intake.count(piece.length)
+      if (!intake.isLong) return
+      pause()
+      awaitTurn(resume)
     })
-    let waiting = 0
     socket.on('message', (frame) => {
       const wait = intake.take(frame.toString())
       if (!wait) return
-      waiting += 1
-      socket.pause()
-      // One packet may hold thousands of frames. More may come only when all of them have had their turn.
-      wait.then(() => {
-        waiting -= 1
-        if (waiting === 0) socket.resume()
-      })
+      pause()
+      wait.then(resume)
     })
     socket.on('error', () => intake.refuse('a frame that is broken or too large'))
     socket.on('close', () => intake.end())
@@ -177,6 +185,7 @@ export class Transport {
       pieces.push(piece)
       poller.intake.count(piece.length)
     })
+    if (poller.intake.kind !== 'staff') takeInTurns(request)
     request.on('error', () => poller.intake.refuse('a frame that broke off'))
     request.on('end', async () => {
       await poller.intake.take(Buffer.concat(pieces).toString())
