@@ -25,6 +25,12 @@ describe('a stored record', () => {
     expect(form.blob?.content?.map((row) => row.map(({ text }) => text))).toEqual([['a']])
   })
 
+  test('brings no words over which a page would stand still', () => {
+    const texts = ['س'.repeat(2000), 'سلام '.repeat(400), '']
+    const { content } = Codec.decodeFromDB({ activityItemDTOs: texts.map((text, row) => item(row, 0, text)) })
+    expect(content?.[0]?.items.map(({ text }) => text?.length)).toEqual([500, 2000, 0])
+  })
+
   test("can't be read when its settings are damaged", () => {
     expect(() => Codec.decodeFromDB({ metadata: '{' })).toThrow()
   })

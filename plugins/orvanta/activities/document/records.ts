@@ -1,3 +1,4 @@
+import { endWords } from '#foundation/richText/endlessWords.ts'
 import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
 import { ACTIVITY_CONSTANTS } from '../ACTIVITY_CONSTANTS.ts'
 import { ACTIVITY_LIBRARY } from '../assets/ACTIVITY_LIBRARY.ts'
@@ -89,7 +90,8 @@ function toColumns(stored: ActivityItemRecord[]): ActivityColumn[] {
   return Array.from({ length: lastColumn + 1 }, (_, ordinal) => {
     const items = records
       .filter(({ columnNumber }) => columnNumber === ordinal)
-      .map(({ sortSeq, text, resourceId }) => ({ ordinal: sortSeq, text, image: resourceId }))
+      // No game takes a word without end, and a builder's page would stand still for minutes over hundreds of them.
+      .map(({ sortSeq, text, resourceId }) => ({ ordinal: sortSeq, text: text && endWords(text), image: resourceId }))
     // The builder and the checks know one item for each cell, and a game would play them all.
     const cells = new Map(items.map((item) => [item.ordinal, item]))
     return { ordinal, items: [...cells.values()].sort((one, other) => one.ordinal - other.ordinal) }
