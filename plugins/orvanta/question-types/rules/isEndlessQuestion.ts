@@ -10,7 +10,9 @@ import { slotKindOf } from './slots.ts'
 
 /** Answers of one question. Its editor draws a field for each, and a text with fifty blanks has a hundred or two. */
 const MOST_OPTIONS = 1500
-/** Blanks, markers or rows. Pages draw each, also one without any answer. */
+/** Of a match list, whose editor draws the responses once for all rows. Fifty states with their capitals have 2500. */
+const MOST_IN_LIST = 10_000
+/** Blanks, markers, rows, or responses of a list. Pages draw each, also one without any answer. */
 const MOST_PARTS = 500
 
 /** Blanks beyond the slots. Editors give each blank its own, and every further one shows all choices of its slot again. */
@@ -23,17 +25,19 @@ const MOST_ACCEPTED = 70_000
 export function isEndlessQuestion(question: Question): boolean {
   return (
     rowsOf(question).length > MOST_PARTS ||
-    countOptions(question) > MOST_OPTIONS ||
+    hasEndlessOptions(question) ||
     countRepeated(question) > MOST_REPEATED ||
     countAccepted(question) > MOST_ACCEPTED
   )
 }
 
-function countOptions(question: Question): number {
+function hasEndlessOptions(question: Question): boolean {
   const rows = rowsOf(question)
-  const sent = sum([question, ...rows].map((part) => optionsOf(part).length))
-  // Every row of a list gets the responses of the first.
-  return typeNameOf(question) === 'CHOICE_LISTS' ? Math.max(sent, rows.length * responsesOf(question).length) : sent
+  const counts = [question, ...rows].map((part) => optionsOf(part).length)
+  if (typeNameOf(question) !== 'CHOICE_LISTS') return sum(counts) > MOST_OPTIONS
+  // Every row gets the responses of the first.
+  const repeated = rows.length * responsesOf(question).length
+  return Math.max(...counts) > MOST_PARTS || Math.max(sum(counts), repeated) > MOST_IN_LIST
 }
 
 function countRepeated(question: Question): number {
