@@ -66,7 +66,7 @@ test.each([
     'a table of millions of places',
     `<table><tr>${'<td colspan=1000 rowspan=9999>a'.repeat(100)}${'<tr><td>b'.repeat(800)}`,
   ],
-  ['players without end', '<audio controls></audio>ab'.repeat(500)],
+  ['players without end', '<audio controls></audio>ab '.repeat(500)],
   ['boxes in boxes', `${'<div>'.repeat(400)}ab`],
 ])('%s is shown as its words', (_, html) => {
   expect(HtmlSanitizer.sanitize(html)).toMatch(/^[ab ]+$/)
