@@ -1,4 +1,4 @@
-import { cutTowers } from '../richText/cutTowers.ts'
+import { cutTowers } from '#foundation/richText/cutTowers.ts'
 
 /** Signs that turn round what follows them: a program could look like a picture by its name. */
 const TURNING = /[\u202a-\u202e]/g

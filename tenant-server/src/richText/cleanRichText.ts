@@ -1,8 +1,8 @@
 import sanitizeHtml from 'sanitize-html'
+import { cutTowers } from '#foundation/richText/cutTowers.ts'
 import { FORMULA_CLASS, KEPT_TAGS, keptValue, PROMPT_CLASS } from '#foundation/richText/keptMarkup.ts'
 import { LayoutWork } from '#foundation/richText/LayoutWork.ts'
 import { refusal } from '../http/refusal.ts'
-import { cutTowers } from './cutTowers.ts'
 
 /** Tags and named signs, whose number decides how long cleaning takes. A book of two hundred pages has fewer. */
 const MOST_MARKS = 20_000

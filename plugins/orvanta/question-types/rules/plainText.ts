@@ -1,3 +1,5 @@
+import { cutTowers } from '#foundation/richText/cutTowers.ts'
+
 /** It ends at the next bracket of either kind, so no text makes the search slow. */
 export const TAG = /<(\/?)([a-z][a-z0-9]*)(?=[\s/>])([^<>]*)>/gi
 
@@ -22,9 +24,9 @@ export function titleText(html?: string | null): string {
   )
 }
 
-/** A text in the one form that all its spellings share. */
+/** A text in the one form that all its spellings share. To put a hundred thousand accents of one letter in order takes minutes. */
 export function tidy(text: string): string {
-  return text.normalize('NFC').replace(/\s+/g, ' ').trim()
+  return cutTowers(text).normalize('NFC').replace(/\s+/g, ' ').trim()
 }
 
 /** Whether rich text shows anything: words, a picture or a sound. */
