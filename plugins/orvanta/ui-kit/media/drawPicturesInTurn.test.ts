@@ -1,0 +1,41 @@
+// @vitest-environment happy-dom
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { drawPicturesInTurn } from './drawPicturesInTurn.ts'
+
+test('a text shows ten pictures while they come, and of hundreds the large ones are drawn one with each frame, or all on paper', () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const hidden = new Set<Element>()
+  Element.prototype.animate = function (this: Element) {
+    hidden.add(this)
+    return { cancel: () => hidden.delete(this) } as unknown as Animation
+  }
+  const text = document.createElement('div')
+  const add = (count: number) => {
+    text.insertAdjacentHTML('beforeend', '<img>'.repeat(count))
+    const pictures = [...text.querySelectorAll('img')].slice(-count)
+    for (const picture of pictures) Object.defineProperty(picture, 'complete', { value: false })
+    drawPicturesInTurn(text)
+    return pictures
+  }
+  const end = (pictures: HTMLImageElement[], side: number, how = 'load') => {
+    for (const picture of pictures) {
+      Object.defineProperties(picture, { naturalWidth: { value: side }, naturalHeight: { value: side } })
+      picture.dispatchEvent(new Event(how))
+    }
+  }
+  add(10)
+  expect(hidden.size).toBe(0)
+  const pictures = add(300)
+  expect(hidden.size).toBe(300)
+  end(pictures.slice(0, 50), 30)
+  end(pictures.slice(50, 100), 0, 'error')
+  expect(hidden.size).toBe(200)
+  end(pictures.slice(100, 200), 5600)
+  expect(hidden.size).toBe(200)
+  vi.advanceTimersToNextFrame()
+  vi.advanceTimersToNextFrame()
+  expect(hidden.size).toBe(198)
+  window.dispatchEvent(new Event('beforeprint'))
+  expect(hidden.size).toBe(0)
+})
