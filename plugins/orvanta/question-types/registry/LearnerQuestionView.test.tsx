@@ -5,6 +5,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
 import { ShownWork } from '#foundation/utils/ShownWork.ts'
 import { root as texts } from '#strings/root.ts'
+import { idOfLong } from '#ui-kit/media/idOfLong.ts'
 import { pretendLayout } from '#ui-kit/rich-text/core/testing.ts'
 import { typeText } from '#ui-kit/testing/typeText.ts'
 import { changeOption, mapOptions } from '../rules/options.ts'
@@ -173,4 +174,13 @@ test('a question at which the last page stood still waits for a press, and what 
   await act(async () => document.querySelector('button')!.click())
   await act(() => vi.dynamicImportSettled())
   expect(inputs().map((input) => input.matches(':checked'))).toEqual([false, true, false])
+})
+
+test('a text that has stopped a page in a list waits in its question, too, which can be answered', async () => {
+  const instructions = `<p>${'heavy '.repeat(200)}</p>`
+  vi.setSystemTime(0)
+  new ShownWork().begin(idOfLong(instructions)!, () => false)
+  vi.useRealTimers()
+  await show({ ...S.choice, instructions })
+  expect([document.body.textContent!.includes('heavy'), inputs().length]).toEqual([false, 3])
 })

@@ -20,36 +20,35 @@ interface AfterStandstillProps {
   children: ReactNode
 }
 
-/** What lies in something that is watched as a whole isn't watched by itself. */
+/** What lies in something that is watched as a whole isn't watched by itself, but waits where it has stopped a page elsewhere. */
 const IsWatched = createContext(false)
 
 /**
  * Draws what others have made, where anything may lie, such as a picture that takes a browser for ever. If the last page stood
  * still at it until it was stopped, it waits for a press, so that all around it can be used: the same address leads here again.
  */
-export const AfterStandstill = observer(function AfterStandstill({
-  id,
-  size,
-  hasCome,
-  note,
-  children,
-}: AfterStandstillProps) {
-  const isWatched = useContext(IsWatched)
-  if (!id || isWatched) return children
+export function AfterStandstill({ id, children, ...props }: AfterStandstillProps) {
+  if (!id) return children
   return (
-    <IsWatched value>
-      <Place key={id} {...{ id, size, hasCome, note }}>
-        {children}
-      </Place>
-    </IsWatched>
+    <Place key={id} id={id} {...props}>
+      {children}
+    </Place>
   )
-})
+}
 
 type WatchedProps = AfterStandstillProps & { id: string }
 
 const Place = observer(function Place({ id, size, hasCome, note, children }: WatchedProps) {
+  const isWatched = useContext(IsWatched)
   const [hasStopped] = useState(() => shownWork().hasStopped(id))
-  if (!hasStopped || shownWork().isWanted(id)) return <Watched {...{ id, hasCome, children }} />
+  if (!hasStopped && isWatched) return children
+  if (!hasStopped || shownWork().isWanted(id)) {
+    return (
+      <IsWatched value>
+        <Watched {...{ id, hasCome, children }} />
+      </IsWatched>
+    )
+  }
   if (note) return note
   const place = (
     <MissingContent>
