@@ -34,6 +34,9 @@ test('an ordinary card shows its pictures while they come, and of hundreds the l
   load(100, 200)
   const withLight = countShown()
   expect(withLight).toBeGreaterThan(100)
+  const missing = [...document.querySelectorAll('[data-unfinished]')].at(-1)!
+  act(() => void missing.dispatchEvent(new Event('error')))
+  expect(countShown()).toBe(withLight + 1)
   load(7000, 0, 200)
   wait(100)
   expect(countShown() - withLight).toBeLessThan(20)

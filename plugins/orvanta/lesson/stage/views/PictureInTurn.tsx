@@ -17,10 +17,10 @@ interface PictureInTurnProps extends ComponentProps<'img'> {
  * A picture of a card. The page waits until all that come into view together are decoded, which takes a minute for some hundred
  * large ones, of few bytes. So these come one by one, and stay drawn.
  */
-export function PictureInTurn({ isInList, alt, style, onLoad, ...picture }: PictureInTurnProps) {
+export function PictureInTurn({ isInList, alt, style, onLoad, onError, ...picture }: PictureInTurnProps) {
   const pace = isInList ? OF_LISTS : OF_CARD
   // What is printed isn't drawn before.
-  const [hasTurn, setTurn] = useState(() => window.name === PRINT_FRAME || pace.takePlace())
+  const [hasTurn, setTurn] = useState(() => window.name === PRINT_FRAME || !picture.src || pace.takePlace())
   const [isWaiting, setWaiting] = useState(false)
   useEffect(() => (isWaiting ? pace.await(() => setTurn(true)) : undefined), [isWaiting, pace])
   return (
@@ -37,6 +37,11 @@ export function PictureInTurn({ isInList, alt, style, onLoad, ...picture }: Pict
         if (naturalWidth * naturalHeight <= LIGHT) setTurn(true)
         else setWaiting(!hasTurn)
         onLoad?.(event)
+      }}
+      // Its name is shown instead.
+      onError={(event) => {
+        setTurn(true)
+        onError?.(event)
       }}
     />
   )
