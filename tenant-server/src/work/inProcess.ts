@@ -14,11 +14,11 @@ const resting = new Set<TaskProcess>()
  * Runs a task in a process of its own. That can be ended anywhere, while a thread would go on for as long as a library of
  * machine code is at work in it. A task that is ended, or that ends its process, fails with an `AbortError`.
  */
-export async function inProcess(program: URL, request: TaskRequest, signal: AbortSignal): Promise<TaskAnswer> {
+export async function inProcess(program: URL, request: TaskRequest, ...signals: AbortSignal[]): Promise<TaskAnswer> {
   const [rested] = resting
   const one = rested ?? new TaskProcess(program)
   resting.delete(one)
-  const answer = await one.run(request, signal)
+  const answer = await one.run(request, signals)
   resting.add(one)
   return answer
 }
@@ -38,11 +38,11 @@ class TaskProcess {
     })
   }
 
-  async run(request: TaskRequest, signal: AbortSignal): Promise<TaskAnswer> {
+  async run(request: TaskRequest, signals: readonly AbortSignal[]): Promise<TaskAnswer> {
     clearTimeout(this.rest)
     this.child.ref()
     this.child.channel?.ref()
-    signal.addEventListener('abort', this.end)
+    for (const signal of signals) signal.addEventListener('abort', this.end)
     // Nobody else would end it in the middle of its work.
     process.on('exit', this.end)
     try {
@@ -53,7 +53,7 @@ class TaskProcess {
     } finally {
       this.task = undefined
       process.off('exit', this.end)
-      signal.removeEventListener('abort', this.end)
+      for (const signal of signals) signal.removeEventListener('abort', this.end)
       this.child.unref()
       this.child.channel?.unref()
       this.rest = setTimeout(this.end, LONGEST_REST).unref()

@@ -51,7 +51,7 @@ interface Printing {
 /** Has LibreOffice print a file as a PDF. Nothing when the file can't be read; an interrupted run is refused instead. */
 export function officeToPdf(program: string, path: string, format: OfficeFormat, { name, signal }: Printing) {
   const language = readerLanguage.getStore()
-  return inTurnWithFolder(async (folder) => {
+  return inTurnWithFolder(async (folder, ...stop) => {
     const title = titleOf(name)
     const [source, result, profile] = [
       join(folder, `${title}.${format}`),
@@ -72,7 +72,7 @@ export function officeToPdf(program: string, path: string, format: OfficeFormat,
       ],
       LIMITS,
     )
-    const code = await runProgram(limited, values, signal)
+    const code = await runProgram(limited, values, ...stop, ...(signal ? [signal] : []))
     // It also ends well when it has failed: only the result tells.
     const { size } = await stat(result).catch(() => ({ size: 0 }))
     const { bavail, bsize } = await statfs(folder)

@@ -21,11 +21,13 @@ const turns = new Turns(2, { ofEach: 1, ofLearners: 1 })
 const apart = new EndlessApart(20_000)
 
 /** Gives a conversion its turn among those of whoever waits for it and all others', and a folder that goes when it has ended. */
-export function inTurnWithFolder<Result>(convert: (folder: string) => Promise<Result>): Promise<Result> {
-  return apart.take(turns, async () => {
+export function inTurnWithFolder<Result>(
+  convert: (folder: string, ...stop: AbortSignal[]) => Promise<Result>,
+): Promise<Result> {
+  return apart.take(turns, async (...stop) => {
     const folder = await mkdtemp(join(tmpdir(), 'orvanta-conversion-'))
     try {
-      return await convert(folder)
+      return await convert(folder, ...stop)
     } finally {
       await rm(folder, { recursive: true, force: true, maxRetries: 3 })
     }
@@ -36,17 +38,21 @@ export function inTurnWithFolder<Result>(convert: (folder: string) => Promise<Re
  * Runs a program without a shell, and gives the code that it has ended with by itself. One that takes too long is ended
  * with all that it has started, and like one that crashes it has none. It fails when the program can't be started.
  */
-export function runProgram(program: string, values: string[], signal?: AbortSignal): Promise<number | null> {
-  signal?.throwIfAborted()
+export function runProgram(program: string, values: string[], ...signals: AbortSignal[]): Promise<number | null> {
+  for (const signal of signals) signal.throwIfAborted()
   const child = spawn(program, values, { stdio: 'ignore', detached: !IS_WINDOWS, windowsHide: true })
   const end = () => (IS_WINDOWS || !child.pid ? child.kill('SIGKILL') : process.kill(-child.pid, 'SIGKILL'))
   const timer = setTimeout(end, LONGEST_RUN)
-  signal?.addEventListener('abort', end)
+  for (const signal of signals) signal.addEventListener('abort', end)
   return new Promise<number | null>((resolve, reject) => {
-    child.on('error', reject).on('exit', (code) => (signal?.aborted ? reject(signal.reason) : resolve(code)))
+    child.on('error', reject).on('exit', (code) => {
+      const aborted = signals.find((signal) => signal.aborted)
+      if (aborted) reject(aborted.reason)
+      else resolve(code)
+    })
   }).finally(() => {
     clearTimeout(timer)
-    signal?.removeEventListener('abort', end)
+    for (const signal of signals) signal.removeEventListener('abort', end)
   })
 }
 

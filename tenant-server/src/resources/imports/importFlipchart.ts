@@ -21,7 +21,7 @@ const ENDINGS = [...IMPORTED_ENDINGS.FLIPCHART, ...IMPORTED_ENDINGS.NOTEBOOK]
 export const importFlipchart = lessonImport('importFlipchart', async (job, file, name) => {
   const program = job.settings.converters.flipchart
   if (!program) throw refusal(409, CONVERSION_KEYS.noFlipchartConverter)
-  await inTurnWithFolder(async (workFolder) => {
+  await inTurnWithFolder(async (workFolder, ...stop) => {
     // The program goes by the ending, and gets no other word of the user's.
     const source = join(workFolder, `file${ENDINGS.find((one) => one === `.${endingOf(file.name)}`) ?? ENDINGS[0]}`)
     const [archive, unpacked, lesson] = [
@@ -30,7 +30,12 @@ export const importFlipchart = lessonImport('importFlipchart', async (job, file,
       join(workFolder, 'made.ovl'),
     ]
     await copyFile(job.files.pathOf(file), source)
-    const code = await runProgram(program, converterArguments({ source, archive, workFolder }, CARD), job.signal)
+    const code = await runProgram(
+      program,
+      converterArguments({ source, archive, workFolder }, CARD),
+      job.signal,
+      ...stop,
+    )
     if (code === null) throw refusal(409, CONVERSION_KEYS.interrupted)
     if (code !== 0) throw refusal(400, CONVERSION_KEYS.unreadable)
     await readZip(archive, () => ArchiveService.extractZip(archive, unpacked), LARGEST_CONTENT[job.user.type])
