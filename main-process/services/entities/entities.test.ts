@@ -395,6 +395,14 @@ test('a huge picture is shown with fewer pixels, one beyond any camera not at al
   }
 })
 
+test('a letter keeps no more accents than a page draws at once', async () => {
+  const lesson = { id: null, name: `Cafe${'\u0301'.repeat(100_000)}`, cards: [] }
+  await pack(at('Accents.ovl'), lessonEntries({ lesson }))
+  const { entityContainerFolder } = await entities.unzipEntity('lesson', at('Accents.ovl'))
+  const { document } = await builder.readDocument('lesson', entityContainerFolder)
+  expect(document.name).toMatch(/^Cafe\u0301{1,10}$/)
+})
+
 test('a drawing that would take a browser for ever counts as missing, and an ordinary one opens', async () => {
   const drawing = (content: string) => `<svg xmlns="http://www.w3.org/2000/svg" width="90" height="90">${content}</svg>`
   const groups = Array.from({ length: 8 }, (_, level) => {

@@ -20,6 +20,7 @@ import { isDiskFull } from '#common/files/isDiskFull.ts'
 import { ServiceFailure } from '#common/files/ServiceFailure.ts'
 import { logService } from '#common/LogService.ts'
 import { i18n } from '#common/shell/i18n.ts'
+import { cutTowers } from '#foundation/richText/cutTowers.ts'
 import { constructDefaultEntity } from './constructDefaultEntity.ts'
 import { getContainerFolder } from './entityPaths.ts'
 import {
@@ -88,7 +89,9 @@ export async function unzipEntity(kind: EntityKind, filePath: string): Promise<C
   try {
     await ArchiveService.extractZip(filePath, folder, true, placeOf)
     await setEndlessPicturesAside(folder)
-    const { document } = await readDocument(kind, containerFolder)
+    const read = await readDocument(kind, containerFolder)
+    // One letter with a hundred thousand accents takes a page minutes to draw.
+    const document: EntityDocument = JSON.parse(cutTowers(JSON.stringify(read.document)))
     if (isEndless(kind, document)) throw new Error(`${filePath} holds more than a page can show`)
     await writeDocument(kind, containerFolder, document)
     await addExtractedEntity(kind, containerFolder, filePath)
