@@ -33,6 +33,8 @@ import { Store } from './store/Store.ts'
 
 const BUILD = fileURLToPath(new URL('..', import.meta.url)).replace(/[/\\]$/, '')
 const WEB_APPLICATION = 'plugins/orvanta'
+/** Milliseconds in which work that was broken off removes its own files. */
+const TIDYING_TIME = 2000
 
 const HELP = `Runs a school's server.
   --port N          the port to listen on (any free one)
@@ -156,9 +158,11 @@ async function run(): Promise<void> {
     recaptcha: values.recaptcha ? readRecaptchaSettings(values.recaptcha) : undefined,
     developmentControls: values.development,
   })
-  for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void server.close())
+  // What still waits for its turn could go on for minutes, and nothing of it can be stored any more.
+  const end = () => void server.close().then(() => setTimeout(() => process.exit(), TIDYING_TIME).unref())
+  for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, end)
   // Windows knows no signals: who has started the program cuts the line to it.
-  process.once('disconnect', () => void server.close())
+  process.once('disconnect', end)
   process.channel?.unref()
 
   if (name && contents === 'nothing') foundSchool(server.db, name)

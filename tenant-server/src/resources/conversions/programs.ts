@@ -44,6 +44,8 @@ export function runProgram(program: string, values: string[], ...signals: AbortS
   const end = () => (IS_WINDOWS || !child.pid ? child.kill('SIGKILL') : process.kill(-child.pid, 'SIGKILL'))
   const timer = setTimeout(end, LONGEST_RUN)
   for (const signal of signals) signal.addEventListener('abort', end)
+  // Nobody else would end it in the middle of its work.
+  process.on('exit', end)
   return new Promise<number | null>((resolve, reject) => {
     child.on('error', reject).on('exit', (code) => {
       const aborted = signals.find((signal) => signal.aborted)
@@ -52,6 +54,7 @@ export function runProgram(program: string, values: string[], ...signals: AbortS
     })
   }).finally(() => {
     clearTimeout(timer)
+    process.off('exit', end)
     for (const signal of signals) signal.removeEventListener('abort', end)
   })
 }
