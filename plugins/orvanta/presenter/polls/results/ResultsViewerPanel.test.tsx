@@ -29,10 +29,11 @@ test('the panel follows the running poll, and adds a drawing after the active ca
   await manager.startPoll({ pollType: 'creative' })
   await shows('Poll runs0 of 1 answered')
 
-  const data = { activityId: PollService.getActivePoll()?.id, jsonAnswer: { styles: { backgroundColor: 'red' } } }
+  const components = [{ type: 'text', styles: {}, blob: { content: '<p>Frog</p>' } }]
+  const data = { activityId: PollService.getActivePoll()?.id, jsonAnswer: { components } }
   bus.send(`${sessionToken}.SERVER`, { type: 'questionResponse', data })
   await shows('1 of 1 answered')
   holder.querySelector<HTMLElement>('.ov-poll-results-grid button')!.click()
-  const card = { styles: { backgroundColor: 'red' } }
-  expect(onCardEvent.mock.lastCall).toMatchObject([{ type: 'card:add', data: { index: 4, parentId: 'segment', card } }])
+  const added = { index: 4, parentId: 'segment', card: { components } }
+  expect(onCardEvent.mock.lastCall).toMatchObject([{ type: 'card:add', data: added }])
 })

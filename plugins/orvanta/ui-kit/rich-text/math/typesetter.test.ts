@@ -26,7 +26,7 @@ test('a page draws only as many formulas as it can lay out, and others once thes
   const drawn = Array.from({ length: 34 }, () => isDrawn(draw()))
   expect([drawn[0], drawn.filter(Boolean).length, drawn.at(-1)]).toEqual([true, 32, false])
   document.body.replaceChildren()
-  await expect.poll(() => isDrawn(draw()), { timeout: 5000 }).toBe(true)
+  await expect.poll(() => isDrawn(draw())).toBe(true)
 })
 
 test('a text of more formulas than a page can draw at once leaves the others for its place on the page', async () => {
@@ -65,6 +65,6 @@ test('formulas that are too large to be shown are not all tried at once, and the
   expect(drawAll.mock.calls.length).toBeLessThan(10)
   const places = [...tooLarge, draw('x^2')]
   note(places.map((target) => ({ target, isIntersecting: true })))
-  await expect.poll(() => isDrawn(places.at(-1)!), { timeout: 5000 }).toBe(true)
+  await expect.poll(() => isDrawn(places.at(-1)!)).toBe(true)
   expect(tooLarge.some(isDrawn)).toBe(false)
 })
