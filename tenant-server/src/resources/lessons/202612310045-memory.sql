@@ -23,7 +23,9 @@ CREATE TABLE new_removed (
   content TEXT NOT NULL,
   PRIMARY KEY (lesson_id, revision)
 ) WITHOUT ROWID;
-INSERT INTO new_removed SELECT lesson_id, revision, page, removed_at, content FROM lesson_removed;
+-- It is kept for a day, and what is older may be gigabytes.
+INSERT INTO new_removed SELECT lesson_id, revision, page, removed_at, content FROM lesson_removed
+  WHERE removed_at > (SELECT max(removed_at) FROM lesson_removed) - 86400000;
 DROP TABLE lesson_removed;
 ALTER TABLE new_removed RENAME TO lesson_removed;
 CREATE INDEX lesson_removed_by_time ON lesson_removed (removed_at);
