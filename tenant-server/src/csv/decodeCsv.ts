@@ -1,4 +1,5 @@
 import { isUtf8 } from 'node:buffer'
+import { cutTowers } from '#foundation/richText/cutTowers.ts'
 import { decodeUtf16 } from './decodeUtf16.ts'
 import { readsWell } from './readsWell.ts'
 
@@ -70,6 +71,6 @@ export function tellingLines(bytes: Buffer): Buffer {
 }
 
 function decode(bytes: Buffer, encoding: string): string {
-  if (encoding !== 'windows-1252') return new TextDecoder(encoding).decode(bytes).normalize()
+  if (encoding !== 'windows-1252') return cutTowers(new TextDecoder(encoding).decode(bytes)).normalize()
   return bytes.toString('latin1').replace(/[\u0080-\u009f]/g, (sign) => WINDOWS_SIGNS.charAt(sign.charCodeAt(0) - 0x80))
 }

@@ -26,9 +26,9 @@ describe('a stored record', () => {
   })
 
   test('brings no words over which a page would stand still', () => {
-    const texts = ['س'.repeat(2000), 'سلام '.repeat(400), '']
+    const texts = ['س'.repeat(2000), 'سلام '.repeat(400), '', `ก${'\u0e48'.repeat(1999)}`]
     const { content } = Codec.decodeFromDB({ activityItemDTOs: texts.map((text, row) => item(row, 0, text)) })
-    expect(content?.[0]?.items.map(({ text }) => text?.length)).toEqual([500, 2000, 0])
+    expect(content?.[0]?.items.map(({ text }) => text?.length)).toEqual([500, 2000, 0, 11])
   })
 
   test("can't be read when its settings are damaged", () => {

@@ -1,3 +1,4 @@
+import { cutTowers } from '#foundation/richText/cutTowers.ts'
 import { endWords } from '#foundation/richText/endlessWords.ts'
 import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
 import { ACTIVITY_CONSTANTS } from '../ACTIVITY_CONSTANTS.ts'
@@ -91,7 +92,11 @@ function toColumns(stored: ActivityItemRecord[]): ActivityColumn[] {
     const items = records
       .filter(({ columnNumber }) => columnNumber === ordinal)
       // No game takes a word without end, and a builder's page would stand still for minutes over hundreds of them.
-      .map(({ sortSeq, text, resourceId }) => ({ ordinal: sortSeq, text: text && endWords(text), image: resourceId }))
+      .map(({ sortSeq, text, resourceId }) => ({
+        ordinal: sortSeq,
+        text: text && endWords(cutTowers(text)),
+        image: resourceId,
+      }))
     // The builder and the checks know one item for each cell, and a game would play them all.
     const cells = new Map(items.map((item) => [item.ordinal, item]))
     return { ordinal, items: [...cells.values()].sort((one, other) => one.ordinal - other.ordinal) }

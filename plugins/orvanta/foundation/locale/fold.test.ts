@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { fold } from './fold.ts'
+import { foldCase } from './foldCase.ts'
 
 test.each([
   ['Turkish, with either i', 'Isı ve sıcaklık', ['ısı', 'ISI', 'SICAKLIK', 'isi'], []],
@@ -13,4 +14,8 @@ test.each([
 ])('a search finds %s', (_, text, found, others) => {
   const finds = (words: string) => fold(text).includes(fold(words))
   expect([found.filter(finds), others.filter(finds)]).toEqual([found, []])
+})
+
+test.each([fold, foldCase])('a letter with endless accents holds nobody up', (read) => {
+  expect(read(`A${'\u0e48'.repeat(100_000)}${'\u0e38'.repeat(100_000)}`).length).toBeLessThan(12)
 })

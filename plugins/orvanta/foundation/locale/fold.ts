@@ -1,3 +1,5 @@
+import { cutTowers } from '../richText/cutTowers.ts'
+
 /** Letters that Unicode doesn't take apart, as they are written where a keyboard lacks them. */
 const PLAIN: Record<string, string> = {
   ...{ æ: 'ae', œ: 'oe', ø: 'o', ð: 'd', đ: 'd', þ: 'th', ħ: 'h', ı: 'i', ł: 'l', ŋ: 'n', ß: 'ss', ŧ: 't', ς: 'σ' },
@@ -15,7 +17,7 @@ const IS_PLAIN = /^[\0-\x7f]*$/
 /** A text as searching compares it: without case and accents, in any language. */
 export function fold(text: string): string {
   if (IS_PLAIN.test(text)) return text.toLowerCase()
-  return text
+  return cutTowers(text)
     .normalize('NFKD')
     .replace(MARKS, '')
     .toLowerCase()
