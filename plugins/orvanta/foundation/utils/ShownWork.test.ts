@@ -37,9 +37,15 @@ test('a busy page may be closed and opened anew at once, again and again', () =>
   expect(isHeld()).toBe(false)
 })
 
-test('a busy page may be closed and its tab brought back, with all that it has kept', () => {
+test.each([
+  ['closed and its tab brought back, with all that it has kept', 'back_forward'],
+  ['left for another address and opened again in its tab', 'navigate'],
+] as const)('a busy page may be %s', (_, type) => {
   draw()
-  vi.spyOn(performance, 'getEntriesByType').mockReturnValue([{ type: 'back_forward' } as PerformanceNavigationTiming])
+  const openings = vi.spyOn(performance, 'getEntriesByType')
+  openings.mockReturnValue([{ type } as PerformanceNavigationTiming])
+  expect(isHeld()).toBe(false)
+  openings.mockReturnValue([{ type: 'reload' } as PerformanceNavigationTiming])
   expect(isHeld()).toBe(false)
 })
 

@@ -52,9 +52,9 @@ export class ShownWork {
   }
 
   /**
-   * A tab whose page was stopped tells that for certain. A closed one may only have been busy, as slow devices are while they
-   * open a long lesson: it takes two of them, and the first not followed at once. What was begun since this page is open is
-   * being drawn by it, by its frame for printing or by a window beside it.
+   * A page that is loaded again after it was stopped tells that for certain. One that was closed or left may only have been
+   * busy, as slow devices are while they open a long lesson: it takes two of them, and the first not followed at once. What was
+   * begun since this page is open is being drawn by it, by its frame for printing or by a window beside it.
    */
   hasStopped(id: string): boolean {
     const note = storage.getValue<Note>(KEY + id)
@@ -115,13 +115,13 @@ function whenOpened(): number {
 }
 
 /**
- * A window that a page opens begins with a copy of all that its tab keeps, and so with its name. A closed tab that is brought
- * back has its own again, but nobody need have stopped it.
+ * Only a page that is loaded again follows for certain on one that was stopped. Whoever left for another address may not have
+ * waited for a busy one, and a browser ends that without a word. A frame belongs to the page around.
  */
 function nameOfTab(): string {
   const openings = performance.getEntriesByType('navigation')
-  const isBroughtBack = openings.some((entry) => 'type' in entry && entry.type === 'back_forward')
-  const known = globalThis.opener || isBroughtBack ? null : sessionStorage.getItem(TAB)
+  const isAnew = !window.frameElement && openings.some((entry) => 'type' in entry && entry.type !== 'reload')
+  const known = isAnew ? null : sessionStorage.getItem(TAB)
   if (known) return known
   const name = generateHouseId()
   try {
