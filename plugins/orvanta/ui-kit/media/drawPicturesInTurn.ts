@@ -29,6 +29,7 @@ export function drawPicturesInTurn(text: Element | null): void {
 }
 
 function hide(picture: HTMLImageElement): void {
+  addEventListener('beforeprint', showAll)
   // Editors read their text back from the page, with its styles.
   hidden.set(picture, picture.animate({ visibility: 'hidden' }, { fill: 'forwards' }))
   const settle = () => {
@@ -61,6 +62,6 @@ function drawNext(): void {
   if (waiting.size > 0 || places < AT_ONCE) run()
 }
 
-addEventListener('beforeprint', () => {
+function showAll(): void {
   for (const picture of hidden.keys()) show(picture)
-})
+}
