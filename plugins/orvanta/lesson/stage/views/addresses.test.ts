@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { isShowableData } from '#foundation/richText/pictureData.ts'
-import { mediaAddress } from './addresses.ts'
+import { mediaAddress, playedAddress } from './addresses.ts'
 
 vi.mock('#foundation/richText/pictureData.ts', { spy: true })
 
@@ -10,4 +10,8 @@ test('a photo that a card shows hundreds of times is read through once', () => {
   for (const _ of Array(700)) for (const address of [photo, ...others]) mediaAddress(address)
   expect(isShowableData).toHaveBeenCalledTimes(31)
   expect([photo, others[0]].map((address) => mediaAddress(address))).toEqual([photo, ''])
+})
+
+test('a component whose file says that it has no picture is shown without one', () => {
+  expect([mediaAddress(null), playedAddress(null)]).toEqual(['', ''])
 })

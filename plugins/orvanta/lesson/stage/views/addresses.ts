@@ -9,8 +9,8 @@ const pictures = new Map<string, string>()
 const MOST_KEPT = 50
 
 /** Where the page loads a picture that a component names. Paths belong to the prefix's server, if one is given. */
-export function mediaAddress(stored = '', urlPrefix?: string): string {
-  if (!stored.startsWith('data:')) return findMedia(stored, urlPrefix, mayLoadByItself)
+export function mediaAddress(stored?: string | null, urlPrefix?: string): string {
+  if (!stored?.startsWith('data:')) return findMedia(stored, urlPrefix, mayLoadByItself)
   const address = pictures.get(stored) ?? findMedia(stored, urlPrefix, mayLoadByItself)
   pictures.delete(stored)
   pictures.set(stored, address)
@@ -19,10 +19,12 @@ export function mediaAddress(stored = '', urlPrefix?: string): string {
 }
 
 /** The same for a sound or a film. */
-export const playedAddress = (stored = '', urlPrefix?: string): string => findMedia(stored, urlPrefix, mayPlayByItself)
+export const playedAddress = (stored?: string | null, urlPrefix?: string): string =>
+  findMedia(stored, urlPrefix, mayPlayByItself)
 
-function findMedia(stored: string, urlPrefix = '', mayLoad: (address: string) => boolean): string {
-  const url = readAddress(stored)
+/** Lessons' files may say that there is none. */
+function findMedia(stored: string | null | undefined, urlPrefix = '', mayLoad: (address: string) => boolean): string {
+  const url = readAddress(stored ?? '')
   if (!url || !mayLoad(url)) return ''
   if (/^(data|blob):/.test(url)) return url
   return urlPrefix && url.startsWith('/') ? urlPrefix + url : platformUrl(cleanURL(url))
