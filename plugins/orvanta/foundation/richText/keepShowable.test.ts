@@ -26,6 +26,7 @@ test("a table's cells have dashed lines of their own, as shared ones are drawn f
   const inherited = tableOf('<td>a</td>').replace('collapse"', 'collapse; border: inherit"')
   expect(HtmlSanitizer.sanitize(`<div style="border: 3px dashed red">${inherited}</div>`)).toContain('separate')
   expect(shown('solid')).toContain('border-collapse: collapse')
+  expect(shown('solid; font-family: inherit; color:')).toContain('border-collapse: collapse')
 })
 
 test('between two cells with dashed lines there is one, as in any table', () => {

@@ -1,5 +1,5 @@
-/** A table may also have the lines of what is around it. */
-const DASHED = ['dashed', 'dotted', 'inherit'].map((line) => `[style*="${line}" i]`).join()
+/** In styles. A table may also have the lines of what is around it; pasted ones often have its letters alone. */
+const DASHED = /(?:^|;)\s*border(?:-style)?\s*:[^;]*(?:dashed|dotted|inherit)/i
 
 /**
  * Lines that cells share are drawn dash by dash, also where nobody sees them: a short text with a table of a thousand screens'
@@ -8,9 +8,11 @@ const DASHED = ['dashed', 'dotted', 'inherit'].map((line) => `[style*="${line}" 
 export function partDashes(text: Element): void {
   for (const table of text.querySelectorAll('table')) {
     const isParted = table.style.borderCollapse === 'separate'
-    if (!isParted && (table.matches(DASHED) || table.querySelector(DASHED))) partCells(table)
+    if (!isParted && [table, ...table.querySelectorAll('[style*="border" i]')].some(isDashed)) partCells(table)
   }
 }
+
+const isDashed = (element: Element) => DASHED.test(element.getAttribute('style') ?? '')
 
 function partCells(table: HTMLTableElement): void {
   const rows = Array.from(table.rows, ({ cells }) => [...cells])
