@@ -25,3 +25,25 @@ test('others have their turn while the answers to a poll go, and those to other 
   expect(left.size).toBeGreaterThan(1)
   expect(count('<>', id)).toBe(others)
 })
+
+test('a new answer to another poll stays, though it has the number of one that two windows are deleting', async () => {
+  const { db } = await startTestServer()
+  const polls = db.all<{ id: string }>('SELECT DISTINCT poll_id AS id FROM poll_response LIMIT 2')
+  const [deleted, other] = polls.map(({ id }) => id) as [string, string]
+  const answer = (id: string, pollId: string, time: number) =>
+    db.run(
+      `INSERT INTO poll_response (id, poll_id, member, name, response_time, answer) VALUES (?, ?, 'm', 'Maya', ?, '{}')`,
+      ...[id, pollId, time],
+    )
+  // The quickest goes first.
+  for (const time of [3, 2, 1]) answer(`after ${time}`, deleted, time)
+  let time = 0
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => (time += 6))
+  onTestFinished(() => clock.mockRestore())
+
+  const deletion = deleteInSlices(db, 'poll_response', 'poll_id = ?', deleted)
+  db.run('DELETE FROM poll_response WHERE poll_id = ?', deleted)
+  answer('new', other, 1)
+  await deletion
+  expect(db.one("SELECT 1 FROM poll_response WHERE id = 'new'")).toBeDefined()
+})
