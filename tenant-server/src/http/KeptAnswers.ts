@@ -1,6 +1,5 @@
 import { createHash } from 'node:crypto'
 import type { ServerResponse } from 'node:http'
-import { setImmediate } from 'node:timers/promises'
 import type { Vault } from '../secrets/Vault.ts'
 import type { Store } from '../store/Store.ts'
 import { passOnce } from '../work/learnersTurn.ts'
@@ -124,7 +123,7 @@ export class KeptAnswers {
 export async function sweepAnswers(db: Store, now: number): Promise<void> {
   const oldest = 'SELECT id FROM kept_answer ORDER BY id LIMIT ?'
   const sql = `DELETE FROM kept_answer WHERE kept_at NOT BETWEEN ? AND ? AND id IN (${oldest})`
-  while (db.run(sql, now - DAY, now + DAY, AT_ONCE) === AT_ONCE) await setImmediate()
+  while (db.run(sql, now - DAY, now + DAY, AT_ONCE) === AT_ONCE) await passOnce()
 }
 
 /**
