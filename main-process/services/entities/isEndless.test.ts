@@ -23,6 +23,11 @@ test.each([
   ['thousands of questions', [{ activities: many(6000, question) }], true],
   ['a question with thousands of options', [{ activities: [question, { activityOptions: many(3000, {}) }] }], true],
   ['a matrix with thousands of them in its rows', [{ activities: [matrix] }], true],
+  [
+    'hundreds of questions with hundreds of options each',
+    [{ activities: many(300, { activityOptions: many(300, {}) }) }],
+    true,
+  ],
 ])('of assessments in files, the builder shows no endless ones: %s', (_, assessmentSections, isTooMuch) => {
   expect(isEndless('assessment', { assessmentSections })).toBe(isTooMuch)
 })

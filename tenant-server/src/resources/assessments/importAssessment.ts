@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import type { Passage, Question } from '#assessment/model/Question.ts'
+import { MOST_IN_ASSESSMENT } from '#common/entities/MOST_IN_ASSESSMENT.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { readFields } from '../../http/readFields.ts'
 import { Refusal, refusal } from '../../http/refusal.ts'
@@ -11,7 +12,6 @@ import type { Destination } from '../drive/core/destination.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
 import type { JobKind } from '../jobs/JobKind.ts'
 import { linkNewLesson } from './copyAssessment.ts'
-import { MOST_IN_FILE } from './mostInFile.ts'
 import { cleanText } from './readQuestion.ts'
 import { readQuestionAside } from './readQuestionAside.ts'
 import { listSections, writeAssessment } from './records.ts'
@@ -33,10 +33,8 @@ const DOCUMENT = z.object({
   ...SAVED_ASSESSMENT,
   passages: z.array(PASSAGE).max(1000).default([]),
   assessmentSections: z
-    .array(
-      SECTION_SETTINGS.extend({ cardId: optionalId.nullish(), activities: z.array(QUESTION).max(5000).default([]) }),
-    )
-    .max(500),
+    .array(SECTION_SETTINGS.extend({ cardId: optionalId.nullish(), activities: z.array(QUESTION).default([]) }))
+    .max(MOST_IN_ASSESSMENT.sections),
 })
 
 type Document = z.output<typeof DOCUMENT>
@@ -100,7 +98,7 @@ const withoutCard = ({ cardId: _, ...section }: Content['sections'][number]) => 
 function readDocument(document: unknown): Document {
   const questions = questionsIn(listIn(document, 'assessmentSections'))
   const options = questions.reduce<number>((sum, one) => sum + listIn(one, 'activityOptions').length, 0)
-  if (questions.length > MOST_IN_FILE.questions || options > MOST_IN_FILE.options)
+  if (questions.length > MOST_IN_ASSESSMENT.questions || options > MOST_IN_ASSESSMENT.options)
     throw refusal(400, MESSAGE_KEYS.fileTooLarge)
   try {
     return readFields(DOCUMENT, document)
@@ -136,7 +134,7 @@ async function readContent(document: Document, newId: () => string): Promise<Con
       const question = await readQuestionAside({ ...sent, activityType }, newId(), newId)
       const found = passage && (await findPassage(passage))
       passageLetters += found?.passageText?.length ?? 0
-      if (passageLetters > MOST_IN_FILE.passageLetters) throw refusal(400, MESSAGE_KEYS.fileTooLarge)
+      if (passageLetters > MOST_IN_ASSESSMENT.passageLetters) throw refusal(400, MESSAGE_KEYS.fileTooLarge)
       questions.push({ ...question, isProtected, passage: found })
       // Cleaning a long file in one go would hold the server up.
       await letOthersPass()

@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import { parse } from 'csv-parse/sync'
+import { MOST_IN_ASSESSMENT } from '#common/entities/MOST_IN_ASSESSMENT.ts'
 import { type NumberSigns, numberSigns, UNKNOWN_SIGNS } from '#foundation/locale/numberSigns.ts'
 import { toStoredNumber } from '#foundation/locale/readNumber.ts'
 import { toHtml } from '#question-types/rules/plainText.ts'
@@ -8,7 +9,6 @@ import { MESSAGE_KEYS } from '../../../../contract/paths.ts'
 import { decodeCsv } from '../../../csv/decodeCsv.ts'
 import { delimiterOf } from '../../../csv/delimiterOf.ts'
 import { refusal } from '../../../http/refusal.ts'
-import { MOST_IN_FILE } from '../../assessments/mostInFile.ts'
 import { type Draft, isChoiceOfFittingSize, MOST_QUESTIONS, type Reading } from './Draft.ts'
 
 export type TableQuestionType = (typeof TABLE_QUESTION_TYPES)[number]
@@ -33,7 +33,7 @@ export async function readQuestionTable(path: string, type: TableQuestionType, l
   if (filled.length > MOST_QUESTIONS) return { drafts: [], reasons: [{ key: 'error.import.too.many.questions' }] }
 
   const answers = filled.flatMap(({ cells }) => cells.slice(columns.indexOf('answer')))
-  if (answers.filter(Boolean).length > MOST_IN_FILE.options) throw refusal(400, MESSAGE_KEYS.fileTooLarge)
+  if (answers.filter(Boolean).length > MOST_IN_ASSESSMENT.options) throw refusal(400, MESSAGE_KEYS.fileTooLarge)
   const written = languageOfNumbers(answers, delimiter, language)
   const signs = written === undefined ? UNKNOWN_SIGNS : numberSigns(written)
   const reading: Reading = { drafts: [], reasons: [] }
