@@ -25,7 +25,7 @@ export function awaitTurn(resume: () => void): void {
   if (waiting.push(resume) === 1) setImmediate(goOn)
 }
 
-/** Has the rest come in turns that nobody has read before the answer, such as a refusal. A browser sends all of it first. */
+/** The same for what nobody reads, as after a refusal: a browser sends all of it before it takes the answer. */
 export function takeRestInTurns(request: IncomingMessage, response: ServerResponse): void {
   // Once the answer has left, Node.js would take in what is left by itself.
   response.once('prefinish', () => request.complete || takeInTurns(request))

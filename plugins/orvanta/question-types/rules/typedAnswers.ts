@@ -102,7 +102,10 @@ export function isSameNotation(
   })
 }
 
-/** Of the last texts. Each typed one is compared with several that are accepted, and these with the answers of a whole class. */
+/**
+ * What `toLine` has made of the last texts: each typed one is compared with several that are accepted, and these with the answers
+ * of a whole class.
+ */
 const LINES = new Map<string, string>()
 const MOST_LINES = 10_000
 

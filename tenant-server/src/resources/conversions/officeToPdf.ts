@@ -84,7 +84,7 @@ export function officeToPdf(program: string, path: string, format: OfficeFormat,
   })
 }
 
-/** This isn't noted: on a busy day, a long document may take longer than on others. */
+/** For what took too long. The file isn't noted as unreadable: on a busy day, a long document may take longer than on others. */
 export function refuseEndless(error: Error): never {
   throw error.name === 'AbortError' ? refusal(400, CONVERSION_KEYS.unreadable) : error
 }

@@ -10,9 +10,9 @@ type View<Props> = (props: Props) => ReactNode
 const attempts = new WeakMap<object, unknown>()
 
 /**
- * The same view, which tells of its failure before React hears of it: that would repeat the whole drawing, and look long for the place
- * of each error. Three drawings full of broken records held a board up for half a minute. After a failure the view needs another
- * key, as some of its hooks were left out.
+ * The same view, which tells of its failure before React hears of it: that would repeat the whole drawing and look for the place of
+ * each error, which takes half a minute for a card full of broken records. After a failure the view needs another key, as some of
+ * its hooks were left out.
  */
 export function attempt<Props extends Attempted>(view: View<Props>): View<Props> {
   const known = attempts.get(view) as View<Props> | undefined
