@@ -8,6 +8,7 @@ type Kept =
   | 'item_comment'
   | 'note'
   | 'passage'
+  | 'poll'
   | 'post'
   | 'post_comment'
   | 'saved_report'

@@ -55,6 +55,16 @@ test('classes of one name show their codes where one of them is chosen', async (
   expect(await namesInTree(teacher)).toEqual(expect.arrayContaining(names))
 })
 
+test('polls that two teachers of a class delete at once are gone, and neither is told of a fault', async () => {
+  const { db, signIn } = await startTestServer()
+  const teacher = await signIn('teacher')
+  const sql = 'SELECT tracker_id AS sessionId FROM poll WHERE class_id = ?'
+  const body = db.one<{ sessionId: string }>(sql, classIdOf(db, 'MATH5'))!
+  const answers = await Promise.all([0, 1, 2].map(() => teacher('POST /class/deletePolls', body)))
+  expect(answers.map(({ status }) => status)).toEqual([200, 200, 200])
+  expect(db.one('SELECT 1 FROM poll WHERE tracker_id = ?', body.sessionId)).toBeUndefined()
+})
+
 test('a class that begins on a leap day ends on the first of March', () => {
   expect(yearFrom(new Date(2028, 1, 29).getTime())).toEqual({ startDate: '02/29/2028', endDate: '03/01/2029' })
 })

@@ -3,6 +3,7 @@ import { id } from '../../http/fields.ts'
 import { pageQuery } from '../../http/paging.ts'
 import { resource } from '../../http/resource.ts'
 import { deleteInSlices } from '../../store/deleteInSlices.ts'
+import { isGone } from '../../store/isGone.ts'
 import type { Store } from '../../store/Store.ts'
 import { findLessonEntry } from '../lessons/rights.ts'
 import { deletePolls } from '../polls/deletePolls.ts'
@@ -68,7 +69,11 @@ export const history = resource({
       requireTaught(call, held?.classId ?? undefined)
       const ids = findPollsBySession(call, body.sessionId).map((poll) => requirePoll(call, poll.id).id)
       await deleteInSlices(db, 'poll_response', 'poll_id IN (SELECT value FROM json_each(?))', JSON.stringify(ids))
-      return () => deletePolls(call, ids)
+      return () =>
+        deletePolls(
+          call,
+          ids.filter((id) => !isGone(db, 'poll', id)),
+        )
     },
   },
 })
