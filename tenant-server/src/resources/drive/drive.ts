@@ -3,7 +3,7 @@ import { answer } from '../../http/envelope.ts'
 import { id, line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
-import { letOthersPass } from '../../work/letOthersPass.ts'
+import { inTurn } from '../../work/inTurn.ts'
 import { leaveToTrackers } from '../assignments/assignmentKind.ts'
 import { findOwnClasses } from '../classes/records.ts'
 import { widgetProviders } from '../widgets/records.ts'
@@ -193,7 +193,8 @@ export const drive = resource({
         const driveEntry = { ...describeWithReaders(call, copy), coverCard: undefined, cards: undefined }
         return { ...toArrival(call, copy, covers), driveEntry }
       }
-      return copies instanceof Promise ? copies.then((made) => describeInTurns(made, describe)) : copies.map(describe)
+      // There may be a thousand.
+      return copies instanceof Promise ? copies.then((made) => inTurn(made, describe)) : copies.map(describe)
     },
   },
   'POST /drive/delete': {
@@ -221,16 +222,6 @@ export const drive = resource({
     answer: (call) => restoreEntry(call, call.body.id, call.body.parts),
   },
 })
-
-/** Each takes a moment, and there may be a thousand. */
-async function describeInTurns<Row>(entries: readonly Entry[], describe: (entry: Entry) => Row): Promise<Row[]> {
-  const rows: Row[] = []
-  for (const entry of entries) {
-    rows.push(describe(entry))
-    await letOthersPass()
-  }
-  return rows
-}
 
 function withoutDeleted<Row extends { id: string }>(actor: Actor, rows: readonly Row[]): Row[] {
   // Each once, as in an `idList`.

@@ -6,6 +6,7 @@ import type { Card, Lesson, LessonTheme, NewCard, NewLesson } from '#lesson/mode
 import { openLesson } from '#lesson/model/openLesson.ts'
 import { openCard, storeCard, withoutPageKeys } from '#lesson/model/storedForm.ts'
 import type { Store } from '../../store/Store.ts'
+import { inTurn } from '../../work/inTurn.ts'
 import { letOthersPass } from '../../work/letOthersPass.ts'
 import { addEntry } from '../drive/core/addEntry.ts'
 import type { Destination } from '../drive/core/destination.ts'
@@ -80,13 +81,7 @@ export async function readCardsAhead(sent: NewLesson, withCleaned: (read: () => 
     if (waiting.length > 0) await letOthersPass()
   }
   const lesson = openLesson({ cards })
-  let since = performance.now()
-  for (const { components } of getAllCards(lesson)) {
-    writeAhead(components)
-    if (performance.now() - since < SLICE) continue
-    await letOthersPass()
-    since = performance.now()
-  }
+  await inTurn(getAllCards(lesson), ({ components }) => writeAhead(components))
   if (sent.cards) readAhead.set(sent.cards, lesson.cards)
 }
 

@@ -1,7 +1,7 @@
 import type { Question } from '#assessment/model/Question.ts'
 import { QUESTION_TYPES, SCORING_OPTIONS } from '#foundation/constants/QUESTION_CODES.ts'
+import { inTurn } from '../../../work/inTurn.ts'
 import { inWorker } from '../../../work/inWorker.ts'
-import { letOthersPass } from '../../../work/letOthersPass.ts'
 import { readZip } from '../../../zip/readZip.ts'
 import { keepLanguages } from '../../assessments/keepLanguages.ts'
 import { readQuestionAside } from '../../assessments/readQuestionAside.ts'
@@ -33,13 +33,10 @@ async function store(job: ImportJob, { drafts, reasons }: Reading): Promise<void
       status: 'failed',
       reasons: reasons.length > 0 ? reasons : [{ key: 'error.import.no.questions' }],
     }))
-  const questions: Question[] = []
-  for (const draft of drafts) {
+  const questions = await inTurn(drafts, async (draft) => {
     const question = await readQuestionAside(toQuestion(draft), job.newId(), job.newId)
-    questions.push(keepLanguages(question, undefined, draft.language))
-    // Cleaning a long file in one go would hold the server up.
-    await letOthersPass()
-  }
+    return keepLanguages(question, undefined, draft.language)
+  })
   job.finish(() => {
     const place = { folderId: job.input.folderId, bringsName: true }
     const open = createAssessment(job, { title: withoutEnding(job.file!.name) }, place)
