@@ -17,10 +17,14 @@ const IS_PLAIN = /^[\0-\x7f]*$/
 /** A text as searching compares it: without case and accents, in any language. */
 export function fold(text: string): string {
   if (IS_PLAIN.test(text)) return text.toLowerCase()
-  return cutTowers(text)
+  const bare = cutTowers(widenVoiceMarks(text))
     .normalize('NFKD')
     .replace(MARKS, '')
     .toLowerCase()
     .replace(LETTERS, (letter) => PLAIN[letter]!)
-    .normalize()
+  // Without the signs between them, accents pile up anew.
+  return cutTowers(bare).normalize()
 }
+
+/** Beside katakana of half width they are letters, of which `normalize` makes accents. */
+const widenVoiceMarks = (text: string) => text.replaceAll('\uff9e', '\u3099').replaceAll('\uff9f', '\u309a')
