@@ -61,3 +61,8 @@ export function sectionsOf({ assessmentSections }: AssessmentDocument): Assessme
 export function allQuestions(questions?: Question[] | null): Question[] {
   return (questions ?? []).flatMap((question) => [question, ...allQuestions(question.activities)])
 }
+
+/** Some files name it by its code alone. */
+export function activityTypeOf({ activityType, activityTypeCode: code }: Question): Question['activityType'] {
+  return activityType ?? (typeof code === 'string' ? { id: code } : code)
+}

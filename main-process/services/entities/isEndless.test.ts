@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
+import { writeBlank } from '#question-types/rules/blanks.ts'
 import { isEndless } from './isEndless.ts'
 
 const many = <Part>(length: number, part: Part): Part[] => Array.from({ length }, () => part)
@@ -12,6 +13,12 @@ const old = {
   activities: null,
   activityOptions: null,
 }
+/** Their files name the type by its code alone. */
+const states = {
+  activityTypeCode: QUESTION_TYPES.CHOICE_LISTS.id,
+  activities: many(50, { activityOptions: many(50, {}) }),
+}
+const repeated = { activityTypeCode: QUESTION_TYPES.CLOZE.id, instructions: writeBlank('cat', 0).repeat(3000) }
 
 test.each([
   [
@@ -19,6 +26,7 @@ test.each([
     [...many(40, { activities: many(25, question) }), { activities: null }, { activities: [old] }],
     false,
   ],
+  ['the fifty states with their capitals', [{ activities: [states] }], false],
   ['thousands of sections', many(3000, { activities: [question] }), true],
   ['thousands of questions', [{ activities: many(6000, question) }], true],
   ['a question with thousands of options', [{ activities: [question, { activityOptions: many(3000, {}) }] }], true],
@@ -28,6 +36,7 @@ test.each([
     [{ activities: many(300, { activityOptions: many(300, {}) }) }],
     true,
   ],
+  ['a text with one blank thousands of times', [{ activities: [repeated] }], true],
 ])('of assessments in files, the builder shows no endless ones: %s', (_, assessmentSections, isTooMuch) => {
   expect(isEndless('assessment', { assessmentSections })).toBe(isTooMuch)
 })

@@ -1,5 +1,10 @@
 import type { Question } from '#assessment/model/Question.ts'
-import { type AssessmentDocument, allQuestions, sectionsOf } from '#common/entities/AssessmentDocument.ts'
+import {
+  type AssessmentDocument,
+  activityTypeOf,
+  allQuestions,
+  sectionsOf,
+} from '#common/entities/AssessmentDocument.ts'
 import { allCards, type LessonComponent, type LessonDocument } from '#common/entities/LessonDocument.ts'
 import { MOST_IN_ASSESSMENT } from '#common/entities/MOST_IN_ASSESSMENT.ts'
 import type { EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
@@ -20,7 +25,9 @@ export function isEndless(kind: EntityKind, document: object): boolean {
       parts.length > MOST_IN_ASSESSMENT.questions ||
       parts.flatMap(({ activityOptions }) => activityOptions ?? []).length > MOST_IN_ASSESSMENT.options ||
       // What a question in a file may lack, these rules don't read.
-      questions.some((question) => isEndlessQuestion(question as Question))
+      questions.some((question) =>
+        isEndlessQuestion({ ...question, activityType: activityTypeOf(question) } as Question),
+      )
     )
   }
   if (kind !== 'lesson') return false

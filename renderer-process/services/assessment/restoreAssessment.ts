@@ -1,5 +1,6 @@
 import {
   type AssessmentDocument,
+  activityTypeOf,
   allQuestions,
   type Passage,
   type Question,
@@ -34,9 +35,7 @@ function restoreQuestion(question: Question, toLocal: (address: string) => strin
     option.id ||= crypto.randomUUID()
     option.activityId = question.id
   }
-  const { activityTypeCode } = question
-  if (!question.activityType && activityTypeCode)
-    question.activityType = typeof activityTypeCode === 'string' ? { id: activityTypeCode } : activityTypeCode
+  question.activityType = activityTypeOf(question)
   changePictureAddresses(question, toLocal)
   if (question.passage) restorePassage(question.passage, toLocal)
 }
