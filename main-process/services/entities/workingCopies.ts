@@ -89,9 +89,7 @@ export async function unzipEntity(kind: EntityKind, filePath: string): Promise<C
   try {
     await ArchiveService.extractZip(filePath, folder, true, placeOf)
     await setEndlessPicturesAside(folder)
-    const read = await readDocument(kind, containerFolder)
-    // One letter with a hundred thousand accents takes a page minutes to draw.
-    const document: EntityDocument = JSON.parse(cutTowers(JSON.stringify(read.document)))
+    const document = withoutTowers((await readDocument(kind, containerFolder)).document)
     if (isEndless(kind, document)) throw new Error(`${filePath} holds more than a page can show`)
     await writeDocument(kind, containerFolder, document)
     await addExtractedEntity(kind, containerFolder, filePath)
@@ -103,6 +101,14 @@ export async function unzipEntity(kind: EntityKind, filePath: string): Promise<C
     throw new ServiceFailure('DAMAGED_ARCHIVE', damaged, error)
   }
   return { entityContainerFolder: containerFolder }
+}
+
+/** One letter with a hundred thousand accents takes a page minutes to draw. */
+function withoutTowers(document: EntityDocument): EntityDocument {
+  const text = JSON.stringify(document)
+  const cut = cutTowers(text)
+  // The ink of a long lesson takes half of a small computer's memory, and would be there twice.
+  return cut === text ? document : JSON.parse(cut)
 }
 
 /** The page that gives a document finds its copy by the document's id. */
