@@ -43,8 +43,11 @@ function hasEndlessOptions(question: Question): boolean {
 function countRepeated(question: Question): number {
   if (typeNameOf(question) !== 'CLOZE') return 0
   // Of a question with both texts, pages show the blanks of one.
-  const blanks = readBlanks(question.instructions ?? '').length || readBlanks(question.metadata?.clozeText ?? '').length
-  return blanks - rowsOf(question).length
+  const [shown = []] = [question.instructions, question.metadata?.clozeText]
+    .map((text) => readBlanks(text ?? ''))
+    .filter(({ length }) => length > 0)
+  const slots = new Set(shown.map(({ clozeId, index }, at) => clozeId || (index ?? `unnamed ${at}`)))
+  return shown.length - Math.min(slots.size, rowsOf(question).length)
 }
 
 function countAccepted(question: Question): number {
