@@ -1,6 +1,7 @@
 import { copyFile, mkdir, readFile, stat, statfs, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
+import { aborted } from 'node:util'
 import { withinLimits } from '#common/files/withinLimits.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { CONVERSION_KEYS } from '../../../contract/imports.ts'
@@ -58,9 +59,12 @@ export function officeToPdf(program: string, path: string, format: OfficeFormat,
       join(folder, `${title}.pdf`),
       join(folder, 'profile'),
     ]
-    const delimiter = PLAIN.includes(format)
-      ? await inWorker('copyPlainText', path, source, language).catch(refuseEndless)
-      : await copyFile(path, source)
+    const copied = PLAIN.includes(format)
+      ? inWorker('copyPlainText', path, source, language).catch(refuseEndless)
+      : copyFile(path, source)
+    // It may wait behind its sender's endless documents, and whoever comes next for this turn would wait as long.
+    const stopped = stop.map((signal) => aborted(signal, signal).then(() => Promise.reject(signal.reason)))
+    const delimiter = await Promise.race([copied, ...stopped])
     await mkdir(join(profile, 'user'), { recursive: true })
     await writeFile(join(profile, 'user', 'registrymodifications.xcu'), profileFor(language))
     const [limited = '', ...values] = withinLimits(
