@@ -9,10 +9,12 @@ import { listQuestions } from '../assessmentEngine/records.ts'
 import { makeAssessment, questionsOf, saveQuestion } from '../assessments/testAssessments.ts'
 import { addToClass } from '../classes/students.ts'
 import { classIdOf, DENIED, dataOf, idOf } from '../classes/testClasses.ts'
+import { actorFor } from '../drive/testDrive.ts'
 import { loadLesson, openEditor } from '../lessons/testLessons.ts'
 import { rubrics } from '../rubrics/rubrics.ts'
 import { assignments } from './assignments.ts'
 import { listOwnResponses } from './classLists.ts'
+import { deleteHomework } from './deleteTracker.ts'
 import { assignmentResponses } from './responses.ts'
 import { entryNamed, gradingOf, NOW, refused, rubricOf, startWithAssignment } from './testAssignments.ts'
 import { assignmentTrackers } from './trackers.ts'
@@ -163,6 +165,20 @@ describe('delivering', () => {
     expect(
       db.all('SELECT 1 FROM drive_entry WHERE deleted = 0 AND id IN (SELECT value FROM json_each(?))', ids),
     ).toEqual([])
+  })
+
+  test('what fills the folders of its responses goes piece by piece, before the tracker itself', async () => {
+    const { db, amara, deliver, open } = await startWithAssignment()
+    const [trackerId, other] = [await deliver(), await deliver()]
+    for (const id of [trackerId, other]) {
+      const names = { name: `Notes on ${id}`, sectionName: 'One', pageName: 'First' }
+      await dataOf(amara, 'POST /notebook/createNotebook', { ...names, folderId: folderOf(await open(amara, id)) })
+    }
+    const left = () => db.all("SELECT name FROM drive_entry WHERE name LIKE 'Notes on %' AND deleted = 0")
+    expect(left()).toHaveLength(2)
+    await deleteHomework(actorFor(db, 'teacher'), 'id', trackerId)
+    expect(left()).toEqual([{ name: `Notes on ${other}` }])
+    expect(db.one('SELECT 1 FROM assignment_tracker WHERE id = ?', trackerId)).toBeDefined()
   })
 
   test('a class that a colleague has taken over keeps what its homework is about', async () => {

@@ -1,7 +1,24 @@
-import type { Actor } from '../drive/core/Entry.ts'
+import { inSlices } from '../../store/inSlices.ts'
+import { type Actor, type Entry, isContainer } from '../drive/core/Entry.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import { removeEntry } from '../drive/core/removeEntry.ts'
+import { selectEntries } from '../drive/core/rows.ts'
+import { subtreeOf } from '../drive/core/tree.ts'
 import { listDeliveryTokens, listTrackerResources, selectResponses, selectTrackers, type Tracker } from './records.ts'
+
+/** Before a tracker, or all of a class, goes: a student's script may have filled the folder of a response with notebooks. */
+export async function deleteHomework(actor: Actor, by: 'id' | 'class_id', id: string): Promise<void> {
+  const { db } = actor
+  const folders = `SELECT folder_id FROM assignment_response JOIN assignment_tracker tracker ON tracker.id = tracker_id
+    WHERE tracker.${by} = ?`
+  // The plus keeps SQLite from looking through the homework of all classes.
+  const nobodys = 'entry.root_id = entry.id AND +entry.owner_id IS NULL AND entry.deleted = 0'
+  const works: Entry[] = []
+  await inSlices(db, selectEntries(db, `entry.id IN (${folders}) AND ${nobodys}`, id), (folder) => {
+    for (const entry of subtreeOf(db, folder)) if (!isContainer(entry)) works.push(entry)
+  })
+  await inSlices(db, works, (work) => removeEntry(actor, work, { trusted: true }))
+}
 
 /** With its responses, their folders, its assessments' deliveries and the resources that only it still held. */
 export function deleteTracker(actor: Actor, tracker: Tracker): void {

@@ -15,7 +15,7 @@ import type { Reader } from '../drive/core/Entry.ts'
 import { isTimeZone } from '../reports/intervals.ts'
 import { noteSave } from '../saves/lastSaves.ts'
 import { assignToClass, DELIVERY } from './assignToClass.ts'
-import { deleteTracker } from './deleteTracker.ts'
+import { deleteHomework, deleteTracker } from './deleteTracker.ts'
 import { exportResults } from './exportResults.ts'
 import { followAssignment, isFollowing } from './followAssignment.ts'
 import { listDeliveryTokens, selectTrackers } from './records.ts'
@@ -81,6 +81,7 @@ export const assignmentTrackers = resource({
       if (isGone(call.db, 'assignment_tracker', call.body.id)) return undefined
       const tracker = requireTracker(call, call.body.id)
       await deleteAnswers(call.db, listDeliveryTokens(call.db, tracker.id))
+      await deleteHomework(call, 'id', tracker.id)
       return () => {
         deleteTracker(call, tracker)
         call.bus.review()

@@ -7,7 +7,7 @@ import { isGone } from '../../store/isGone.ts'
 import { describeConnection } from '../googleClassroom/classroomApi.ts'
 import { findLiveState, listFolders, toClassNode, toFolder } from './classTree.ts'
 import { copyClass } from './copyClass.ts'
-import { deleteAnswersOfClass, deleteClass } from './deleteClass.ts'
+import { deleteClass, deleteWorkOfClass } from './deleteClass.ts'
 import { enrolByCode } from './enrolByCode.ts'
 import { findClasses, findOwnClasses, toDetails } from './records.ts'
 import { denied, requireEditable, requireHandKept, requireOwn, requireTaught, teachesClass } from './rights.ts'
@@ -63,7 +63,7 @@ export const classes = resource({
       const { classId, coTeacherClass } = call.body
       if (isGone(call.db, 'class', classId)) return undefined
       const hasColleagues = requireEditable(call, classId).coTeacherClass
-      if (!hasColleagues && !coTeacherClass) await deleteAnswersOfClass(call.db, classId)
+      if (!hasColleagues && !coTeacherClass) await deleteWorkOfClass(call, classId)
       return () => {
         if (!isGone(call.db, 'class', classId)) deleteClass(call, requireEditable(call, classId), coTeacherClass)
       }

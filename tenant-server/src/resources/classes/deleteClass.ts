@@ -2,9 +2,8 @@ import { CLASS_REFUSALS, type SectionRecord } from '../../../contract/classes.ts
 import { HAS_NO_SIGN_IN } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import { deleteInSlices } from '../../store/deleteInSlices.ts'
-import type { Store } from '../../store/Store.ts'
 import { deleteAnswers } from '../assessmentEngine/records.ts'
-import { deleteTrackersOfClass } from '../assignments/deleteTracker.ts'
+import { deleteHomework, deleteTrackersOfClass } from '../assignments/deleteTracker.ts'
 import type { Actor } from '../drive/core/Entry.ts'
 import { releaseActivities } from '../learningActivities/inLessons.ts'
 import { findPolledActivities } from '../polls/records.ts'
@@ -26,13 +25,15 @@ const ONLY_LISTED_HERE = `
     AND NOT EXISTS (SELECT 1 FROM class_student WHERE account_id = account.id AND class_id <> here.class_id)`
 
 /** Before the class itself goes: a year of drawings may be gigabytes. */
-export async function deleteAnswersOfClass(db: Store, id: string): Promise<void> {
+export async function deleteWorkOfClass(actor: Actor, id: string): Promise<void> {
+  const { db } = actor
   const tokens = db.all<{ token: string }>('SELECT token FROM delivery WHERE class_id = ?', id)
   await deleteAnswers(
     db,
     tokens.map(({ token }) => token),
   )
   await deleteInSlices(db, 'poll_response', 'poll_id IN (SELECT id FROM poll WHERE class_id = ?)', id)
+  await deleteHomework(actor, 'class_id', id)
 }
 
 /**
