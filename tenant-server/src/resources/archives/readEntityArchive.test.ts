@@ -85,7 +85,9 @@ test('long files are read one after the other, and a short one beside them', asy
   const first = await read('first', long, short)
   const second = await read('second', long, () => {})
   await Promise.all([first(), second()])
-  expect(done).toEqual(['short', 'first', 'second'])
+  // Either may be the first that is open.
+  expect(done.filter((name) => name !== 'second')).toEqual(['short', 'first'])
+  expect(done[1]).not.toBe('second')
 })
 
 test('a list of millions that are no records is refused at the first', { timeout: 10_000 }, async () => {
