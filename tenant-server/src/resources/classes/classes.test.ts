@@ -158,6 +158,16 @@ test('the code of a second teacher who leaves leads to the first, until she repl
   expect(await join(amara, classCode)).toMatchObject({ status: 403 })
 })
 
+test('a class goes whole also when a colleague joins it while its answers already go', async () => {
+  const { signIn, db } = await startTestServer()
+  const classId = classIdOf(db, 'MATH5')
+  db.run(`CREATE TEMP TRIGGER joins AFTER DELETE ON poll_response BEGIN
+    INSERT OR IGNORE INTO class_teacher (class_id, account_id, since) VALUES ('${classId}', '${idOf(db, 'teacher2')}', 0);
+  END`)
+  await dataOf(await signIn('teacher'), 'POST /class/deleteClass', { classId, coTeacherClass: false })
+  expect(db.one('SELECT 1 FROM class WHERE id = ?', classId)).toBeUndefined()
+})
+
 test('a copy keeps the students and groupings of a typed list, whose accounts go with their last class', async () => {
   const { signIn, db } = await startTestServer()
   const teacher = await signIn('teacher')

@@ -62,10 +62,13 @@ export const classes = resource({
     answer: async (call) => {
       const { classId, coTeacherClass } = call.body
       if (isGone(call.db, 'class', classId)) return undefined
-      const hasColleagues = requireEditable(call, classId).coTeacherClass
-      if (!hasColleagues && !coTeacherClass) await deleteWorkOfClass(call, classId)
+      const section = requireEditable(call, classId)
+      const goesWhole = !section.coTeacherClass && !coTeacherClass
+      if (goesWhole) await deleteWorkOfClass(call, classId)
       return () => {
-        if (!isGone(call.db, 'class', classId)) deleteClass(call, requireEditable(call, classId), coTeacherClass)
+        if (isGone(call.db, 'class', classId)) return
+        // A colleague who has joined since would keep a class without its answers.
+        deleteClass(call, goesWhole ? section : requireEditable(call, classId), coTeacherClass)
       }
     },
   },
