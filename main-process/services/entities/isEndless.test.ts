@@ -40,3 +40,11 @@ test.each([
 ])('of assessments in files, the builder shows no endless ones: %s', (_, assessmentSections, isTooMuch) => {
   expect(isEndless('assessment', { assessmentSections })).toBe(isTooMuch)
 })
+
+test.each([
+  ['a workbook with the ink of a year', { type: 'a640e53faf7443b5aacef7a8bb7453bd' }, 30_000, false],
+  ['ink without end', { type: 'scribble' }, 60_000, true],
+  ['texts without end', { type: 'text' }, 30_000, true],
+])('of lessons in files, the builder opens those that a teacher has written: %s', (_, component, count, isTooMuch) => {
+  expect(isEndless('lesson', { cards: [{ components: many(count, component) }] })).toBe(isTooMuch)
+})
