@@ -4,6 +4,9 @@ import type { FromMain, FromPage, HostPort } from '../../wire.ts'
 import { ConnectionEnded, type DevToolsSession } from '../browser/DevTools.ts'
 import { isAllowed, pageScript, receiverName } from './pageScript.ts'
 
+/** Letters that go to the page at once. The browser takes no text of a hundred megabytes, and a year's lesson is longer. */
+const LONGEST_PIECE = 4_000_000
+
 export interface PageLinkOptions {
   mainFrameId: string
   allowed: string[]
@@ -130,15 +133,25 @@ export class PageLink {
     // What main says in one go travels in one go.
     queueMicrotask(() => {
       const texts = this.outgoing.splice(0)
-      if (!this.connection) return
-      const call = this.session.send('Runtime.callFunctionOn', {
-        objectId: this.connection.receiver,
-        functionDeclaration: 'function (texts) { this.receive(texts) }',
-        arguments: [{ value: texts }],
-      })
-      // The page was just leaving; the next document starts with fresh values.
-      call.catch(() => {})
+      if (texts.reduce((sum, { length }) => sum + length, 0) <= LONGEST_PIECE) return this.call('receive', texts)
+      for (const text of texts) {
+        const pieces = piecesOf(text)
+        const last = pieces.pop()
+        for (const piece of pieces) this.call('hold', piece)
+        this.call('receive', [last])
+      }
     })
+  }
+
+  private call(method: 'hold' | 'receive', value: unknown): void {
+    if (!this.connection) return
+    const call = this.session.send('Runtime.callFunctionOn', {
+      objectId: this.connection.receiver,
+      functionDeclaration: `function (value) { this.${method}(value) }`,
+      arguments: [{ value }],
+    })
+    // The page was just leaving; the next document starts with fresh values.
+    call.catch(() => {})
   }
 
   private forget(contextId: number): void {
@@ -146,4 +159,15 @@ export class PageLink {
     this.early.delete(contextId)
     if (this.connection?.contextId === contextId) this.connection = undefined
   }
+}
+
+function piecesOf(text: string): string[] {
+  const pieces: string[] = []
+  for (let from = 0, end = 0; from < text.length; from = end) {
+    end = from + LONGEST_PIECE
+    // A letter of two halves stays whole.
+    if (/[\ud800-\udbff]/.test(text.charAt(end - 1))) end++
+    pieces.push(text.slice(from, end))
+  }
+  return pieces
 }

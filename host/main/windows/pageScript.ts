@@ -43,6 +43,7 @@ export function pageScript({ binding, allowed, port, bridge }: PageScriptOptions
   const listeners = []
   let early = []
   const files = []
+  const held = []
   const hear = (texts) => { for (const text of texts) for (const listener of listeners) listener(text) }
   const port = {
     ...${literal(port)},
@@ -57,7 +58,12 @@ export function pageScript({ binding, allowed, port, bridge }: PageScriptOptions
   send('')
   ${handOver}
   return {
-    receive: (texts) => { early ? early.push(...texts) : hear(texts) },
+    // All of a long text but its end.
+    hold: (piece) => { held.push(piece) },
+    receive: ([end, ...others]) => {
+      const texts = [held.splice(0).join('') + end, ...others]
+      early ? early.push(...texts) : hear(texts)
+    },
     file: (index) => files[index],
   }
 })()`
