@@ -1,5 +1,6 @@
 import { writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
+import { pathToFileURL } from 'node:url'
 import { chromium } from 'playwright-core'
 import { describe } from 'vitest'
 import type { MainHost } from '#host/main/types.ts'
@@ -145,7 +146,8 @@ describe('the desk around the windows', () => {
       await window.page.evaluate(`void (document.querySelector('a').onclick = null)`)
       const mail = 'mailto:ann@example.org'
       // A lesson may link to files that it has brought. The first would be a page that can read all others.
-      const files = ['file:///tmp/lesson/exercise.html', 'file:///tmp/lesson/plan.png']
+      const files = ['file:///tmp/lesson/exercise.html', pathToFileURL(join(folder, 'plan.png')).href]
+      await writeFile(join(folder, 'plan.png'), '')
       for (const address of ['/unwanted', mail, ...files, '/welcome']) {
         await window.page.evaluate(`void (document.querySelector('a').href = '${new URL(address, site)}')`)
         display.click(150, 150)

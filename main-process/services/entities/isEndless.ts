@@ -14,7 +14,7 @@ import { isEndlessQuestion } from '#question-types/rules/isEndlessQuestion.ts'
 
 /** Of one card, beside its ink. */
 const MOST_COMPONENTS = 20_000
-/** A workbook on a card has the ink of all its pages. With half as many more, it took over 40 seconds. */
+/** A workbook on a card has the ink of all its pages. So many open within half a minute. */
 const MOST_STROKES = 40_000
 const MOST_CARDS = 5000
 
