@@ -34,6 +34,8 @@ class PlainWindow implements DressedWindow {
   private readonly windowId: number
   private bounds: Rect = { x: 0, y: 0, width: 0, height: 0 }
   private isHidden = false
+  /** Until its frame is known it stays as it was opened: while its size changes, the page has another than its window. */
+  private isMeasured = false
   /** Windows and macOS count it into a window's size. */
   private frame: Pick<Frame, 'width' | 'height'> = { width: 0, height: 0 }
   private readonly floating: Set<PlainWindow>
@@ -46,17 +48,17 @@ class PlainWindow implements DressedWindow {
 
   dress(look: Look, bounds: Rect, visible: boolean): void {
     if (look.alwaysOnTop) this.floating.add(this)
-    this.place(bounds)
-    this.measure().catch((error) => console.warn('PlainDressing -> measure', error))
+    this.bounds = bounds
+    this.isHidden = !visible
+    void this.measure()
     if (visible) this.raiseFloating()
-    else this.hide()
   }
 
   place(bounds: Rect): void {
     this.bounds = bounds
     // The browser heeds no bounds of a window that is put away; `show` brings them.
     const { x, y, width, height } = bounds
-    if (this.isHidden) return
+    if (this.isHidden || !this.isMeasured) return
     this.tell({ left: x, top: y, width: width + this.frame.width, height: height + this.frame.height })
   }
 
@@ -77,7 +79,7 @@ class PlainWindow implements DressedWindow {
 
   hide(): void {
     this.isHidden = true
-    this.tell({ windowState: 'minimized' })
+    if (this.isMeasured) this.tell({ windowState: 'minimized' })
   }
 
   restore(): void {
@@ -101,8 +103,14 @@ class PlainWindow implements DressedWindow {
   }
 
   private async measure(): Promise<void> {
-    this.frame = await frameAround(this.session)
-    if (this.frame.height > 0) this.place(this.bounds)
+    try {
+      this.frame = await frameAround(this.session)
+    } catch (error) {
+      console.warn('PlainDressing -> measure', error)
+    }
+    this.isMeasured = true
+    if (this.isHidden) this.hide()
+    else this.place(this.bounds)
   }
 
   private raiseFloating(): void {
@@ -117,7 +125,14 @@ class PlainWindow implements DressedWindow {
     const { left: x = 0, top: y = 0, width = 0, height = 0, windowState } = bounds
     const found = { x, y, width: width - this.frame.width, height: height - this.frame.height }
     // A place that we have given meanwhile is newer.
-    if (this.isHidden || windowState !== 'normal' || known !== this.bounds || isSameRect(found, known)) return
+    if (
+      this.isHidden ||
+      !this.isMeasured ||
+      windowState !== 'normal' ||
+      known !== this.bounds ||
+      isSameRect(found, known)
+    )
+      return
     this.bounds = found
     listener(found)
   }
