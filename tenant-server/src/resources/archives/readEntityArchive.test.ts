@@ -90,6 +90,18 @@ test('long files are read one after the other, and a short one beside them', asy
   expect(done[1]).not.toBe('second')
 })
 
+test('a teacher’s long file is read while a student’s still is', async () => {
+  const text = 'a'.repeat(900_000)
+  const { call, path } = await openFile({
+    'metadata.json': [{ id: 'l', type: 'LESSON' }],
+    'l/json/lesson.json': text,
+    'l/json/more.json': text,
+  })
+  const student = { ...call, user: { ...call.user, type: 'STUDENT' as const } }
+  const read = readEntityArchive(student, path, 'lesson', () => readEntityArchive(call, path, 'lesson', () => 'read'))
+  expect(await read).toBe('read')
+})
+
 test('a list of millions that are no records is refused at the first', { timeout: 10_000 }, async () => {
   const { call, path } = await openFile({ 'metadata.json': listOf(1_000_000, () => 0) })
   await expect(readEntityArchive(call, path, 'lesson', () => 'used')).rejects.toThrow('error.file.damaged')

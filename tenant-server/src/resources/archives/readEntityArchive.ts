@@ -32,11 +32,13 @@ const MOST_PARTS_OF_STUDENT = 500
 const LONGEST_OF_STUDENT = 10_000_000
 /** Characters. To look through more would keep others waiting. */
 const LONGEST_CHECKED_HERE = 4_000_000
+const ALL_MEMORY = getHeapStatistics().heap_size_limit
 /** Bytes that the documents of a file take once they are read. While they are stored, they are there twice. */
-const MOST_MEMORY = 0.45 * getHeapStatistics().heap_size_limit
+const MOST_MEMORY = { STAFF: 0.45 * ALL_MEMORY, STUDENT: 0.05 * ALL_MEMORY }
 /** Bytes of documents. A few longer files at once would take all memory. */
 const LONG = 1024 * 1024
-const longOnes = new Turns(1)
+/** A student's takes little memory, but minutes while scripts keep the learners' turn busy: no teacher waits for it. */
+const longOnes = { STAFF: new Turns(1), STUDENT: new Turns(1) }
 const METADATA = z.array(z.object({ id: z.string(), type: z.string() }))
 const RESOURCES = z.array(z.object({ id: z.string(), path: z.string().nullish(), url: z.string().nullish() }))
 
@@ -73,7 +75,7 @@ export function readEntityArchive<Result>(
       const text = new TextDecoder().decode(await zip.bytes(name ?? '', limit))
       // Whoever opens the file may have got it from somebody else: a few kilobytes can hold millions of empty records.
       memory += await weigh(text)
-      if (memory > MOST_MEMORY) throw damaged()
+      if (memory > MOST_MEMORY[user.type]) throw damaged()
       if (2 * memory > freeHeap()) forgetKept(call.db)
       return text
     }
@@ -143,7 +145,7 @@ export function readEntityArchive<Result>(
       await Promise.all(received.map(({ file }) => files.discard(file)))
     }
   }
-  const readInTurn = (zip: Zip) => (isLong(zip) ? longOnes.take(() => read(zip)) : read(zip))
+  const readInTurn = (zip: Zip) => (isLong(zip) ? longOnes[user.type].take(() => read(zip)) : read(zip))
   return readZip(path, readInTurn, LARGEST_CONTENT[user.type])
 }
 
