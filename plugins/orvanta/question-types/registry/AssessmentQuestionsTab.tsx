@@ -7,7 +7,9 @@ import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
+import { UnhurriedList, UnhurriedRow } from '#ui-kit/elements/states/Unhurried.tsx'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
+import { drawnLetters } from '../rules/drawnLetters.ts'
 import type { StudentQuestion } from '../rules/StudentQuestion.ts'
 import { LearnerQuestionView } from './LearnerQuestionView.tsx'
 import { PassageView } from './learner/PassageView.tsx'
@@ -65,9 +67,11 @@ export class AssessmentQuestionsTab extends LegacyView {
     if (filled.length === 0) return <EmptyState title={texts.noQuestions} description="" />
     return (
       <div className="ov-question-sheet">
-        {filled.map((section) => (
-          <SectionView key={section.activities?.[0]?.id} {...section} />
-        ))}
+        <UnhurriedList>
+          {filled.map((section) => (
+            <SectionView key={section.activities?.[0]?.id} {...section} />
+          ))}
+        </UnhurriedList>
       </div>
     )
   }
@@ -86,12 +90,14 @@ function SectionView({ title, activities = [] }: Section) {
           const hasNewPassage = passage?.id && passage.id !== activities[index - 1]?.passage?.id
           return (
             <li key={id}>
-              {hasNewPassage && <PassageView passage={passage} />}
-              {questionData.isStudentCopy ? (
-                <LearnerQuestionView questionData={{ ...questionData, passage: undefined }} inputEnabled={false} />
-              ) : (
-                <View question={{ questionData, questionNumber: index + 1 }} showAnswerKeys />
-              )}
+              <UnhurriedRow length={drawnLetters(questionData)}>
+                {hasNewPassage && <PassageView passage={passage} />}
+                {questionData.isStudentCopy ? (
+                  <LearnerQuestionView questionData={{ ...questionData, passage: undefined }} inputEnabled={false} />
+                ) : (
+                  <View question={{ questionData, questionNumber: index + 1 }} showAnswerKeys />
+                )}
+              </UnhurriedRow>
             </li>
           )
         })}

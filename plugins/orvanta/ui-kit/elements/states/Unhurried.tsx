@@ -1,4 +1,4 @@
-import { type ReactNode, useRef } from 'react'
+import { createContext, type ReactNode, useContext, useRef, useState } from 'react'
 import { useInView } from './useInView.ts'
 import { useIsPrinted } from './useIsPrinted.ts'
 
@@ -18,9 +18,42 @@ export function Unhurried({ length, children }: UnhurriedProps) {
   return length > LONGEST_AT_ONCE ? <OnceInView>{children}</OnceInView> : children
 }
 
-function OnceInView({ children }: { children: ReactNode }) {
+interface OnceInViewProps {
+  /** It is drawn wherever it stands, and stays so. */
+  isAtOnce?: boolean
+  children: ReactNode
+}
+
+function OnceInView({ isAtOnce = false, children }: OnceInViewProps) {
   const place = useRef<HTMLDivElement>(null)
+  const [isKept, setKept] = useState(isAtOnce)
+  if (isAtOnce && !isKept) setKept(true)
   const isInView = useInView(place, true)
   const isPrinted = useIsPrinted()
-  return isInView || isPrinted ? children : <div ref={place} style={{ height: HEIGHT }} />
+  return isKept || isInView || isPrinted ? children : <div ref={place} style={{ height: HEIGHT }} />
+}
+
+/** Letters that a list draws at once. Hundreds of usual questions have fewer. */
+const MOST_AT_ONCE = 1_000_000
+
+const Drawn = createContext({ letters: 0 })
+
+/** A list in which others may have written without end: rows beyond what a page draws in a second wait until they are looked at. */
+export function UnhurriedList({ children }: { children: ReactNode }) {
+  const [drawn] = useState({ letters: 0 })
+  return <Drawn value={drawn}>{children}</Drawn>
+}
+
+interface UnhurriedRowProps extends UnhurriedProps {
+  /** Somebody works on it. */
+  isCurrent?: boolean
+}
+
+export function UnhurriedRow({ length, isCurrent, children }: UnhurriedRowProps) {
+  const drawn = useContext(Drawn)
+  const [isNear] = useState(() => {
+    drawn.letters += length
+    return drawn.letters <= MOST_AT_ONCE
+  })
+  return <OnceInView isAtOnce={isNear || isCurrent}>{children}</OnceInView>
 }
