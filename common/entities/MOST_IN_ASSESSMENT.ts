@@ -4,6 +4,8 @@ export const MOST_IN_ASSESSMENT = {
   /** With their sub-questions. */
   questions: 5000,
   options: 50_000,
+  /** Of match lists, each of whose rows has the responses of all: fifty pairs have 2500, though pages draw them once. */
+  optionsOfLists: 250_000,
   /** Of passages, counted for each of their questions: that is how often a page gets them. */
   passageLetters: 30_000_000,
 }

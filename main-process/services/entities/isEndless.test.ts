@@ -26,7 +26,12 @@ test.each([
     [...many(40, { activities: many(25, question) }), { activities: null }, { activities: [old] }],
     false,
   ],
-  ['the fifty states with their capitals', [{ activities: [states] }], false],
+  ['the fifty states with their capitals, and thirty lists like them', [{ activities: many(31, states) }], false],
+  [
+    'hundreds of such lists',
+    [{ activities: many(300, { ...states, activities: many(10, { activityOptions: many(100, {}) }) }) }],
+    true,
+  ],
   ['thousands of sections', many(3000, { activities: [question] }), true],
   ['thousands of questions', [{ activities: many(6000, question) }], true],
   ['a question with thousands of options', [{ activities: [question, { activityOptions: many(3000, {}) }] }], true],

@@ -1,12 +1,7 @@
 import type { Question } from '#assessment/model/Question.ts'
-import {
-  type AssessmentDocument,
-  activityTypeOf,
-  allQuestions,
-  sectionsOf,
-} from '#common/entities/AssessmentDocument.ts'
+import { type AssessmentDocument, activityTypeOf, sectionsOf } from '#common/entities/AssessmentDocument.ts'
+import { holdsTooMuch } from '#common/entities/holdsTooMuch.ts'
 import { allCards, type LessonComponent, type LessonDocument } from '#common/entities/LessonDocument.ts'
-import { MOST_IN_ASSESSMENT } from '#common/entities/MOST_IN_ASSESSMENT.ts'
 import type { EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
 import { COMPONENT_CODES } from '#foundation/constants/COMPONENT_CODES.ts'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
@@ -28,13 +23,9 @@ const INK_TYPES = new Set([
 /** Whether a document, which somebody else may have made, has so many parts that its page would stand still. */
 export function isEndless(kind: EntityKind, document: object): boolean {
   if (kind === 'assessment') {
-    const sections = sectionsOf(document as AssessmentDocument)
-    const questions = sections.flatMap(({ activities }) => activities ?? [])
-    const parts = allQuestions(questions)
+    const questions = sectionsOf(document as AssessmentDocument).flatMap(({ activities }) => activities ?? [])
     return (
-      sections.length > MOST_IN_ASSESSMENT.sections ||
-      parts.length > MOST_IN_ASSESSMENT.questions ||
-      parts.flatMap(({ activityOptions }) => activityOptions ?? []).length > MOST_IN_ASSESSMENT.options ||
+      holdsTooMuch(document) ||
       // What a question in a file may lack, these rules don't read.
       questions.some((question) =>
         isEndlessQuestion({ ...question, activityType: activityTypeOf(question) } as Question),

@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import type { Passage, Question } from '#assessment/model/Question.ts'
+import { holdsTooMuch } from '#common/entities/holdsTooMuch.ts'
 import { MOST_IN_ASSESSMENT } from '#common/entities/MOST_IN_ASSESSMENT.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { readFields } from '../../http/readFields.ts'
@@ -32,9 +33,9 @@ const QUESTION = z.looseObject({
 const DOCUMENT = z.object({
   ...SAVED_ASSESSMENT,
   passages: z.array(PASSAGE).max(1000).default([]),
-  assessmentSections: z
-    .array(SECTION_SETTINGS.extend({ cardId: optionalId.nullish(), activities: z.array(QUESTION).default([]) }))
-    .max(MOST_IN_ASSESSMENT.sections),
+  assessmentSections: z.array(
+    SECTION_SETTINGS.extend({ cardId: optionalId.nullish(), activities: z.array(QUESTION).default([]) }),
+  ),
 })
 
 type Document = z.output<typeof DOCUMENT>
@@ -96,26 +97,12 @@ export async function readLessonQuestions(actor: Actor, document: unknown): Prom
 const withoutCard = ({ cardId: _, ...section }: Content['sections'][number]) => section
 
 function readDocument(document: unknown): Document {
-  const questions = questionsIn(listIn(document, 'assessmentSections'))
-  const options = questions.reduce<number>((sum, one) => sum + listIn(one, 'activityOptions').length, 0)
-  if (questions.length > MOST_IN_ASSESSMENT.questions || options > MOST_IN_ASSESSMENT.options)
-    throw refusal(400, MESSAGE_KEYS.fileTooLarge)
+  if (holdsTooMuch(document)) throw refusal(400, MESSAGE_KEYS.fileTooLarge)
   try {
     return readFields(DOCUMENT, document)
   } catch (error) {
     throw error instanceof Refusal ? damaged() : error
   }
-}
-
-const listIn = (holder: unknown, name: string): unknown[] => {
-  const list = Object(holder)[name]
-  return Array.isArray(list) ? list : []
-}
-
-/** With their sub-questions. */
-function questionsIn(holders: unknown[]): unknown[] {
-  const questions = holders.flatMap((one) => listIn(one, 'activities'))
-  return questions.length > 0 ? [...questions, ...questionsIn(questions)] : []
 }
 
 async function readContent(document: Document, newId: () => string): Promise<Content> {
