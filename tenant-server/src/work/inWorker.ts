@@ -18,6 +18,7 @@ const LIMITS = { time: 120_000, megabytes: 1024 }
  */
 const IN_PROCESS: Partial<Record<TaskName, number>> = {
   copyPlainText: 120_000,
+  copyWithoutLinks: 120_000,
   drawPdfPage: 20_000,
   measurePdf: 20_000,
   shrinkPicture: 30_000,

@@ -67,7 +67,7 @@ test.runIf(process.platform === 'linux')('whoever stops in the middle leaves no 
   writeFileSync(path, randomBytes(5_000_000))
   const packing = zipStream(new Map([['film.mp4', path]]))
   await once(packing, 'readable')
-  expect(isOpen(path)).toBe(true)
+  await expect.poll(() => isOpen(path)).toBe(true)
   packing.destroy()
   await expect.poll(() => isOpen(path)).toBe(false)
 

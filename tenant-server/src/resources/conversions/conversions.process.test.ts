@@ -242,19 +242,34 @@ function sheetOf(cells: string): Promise<Buffer> {
   })
 }
 
+const SHAPE = 'http://schemas.microsoft.com/office/word/2010/wordprocessingShape'
+
+/** Each address is that of a picture, and of one that fills a shape. */
 function documentLinking(addresses: string[]): Promise<Buffer> {
   const schemas = 'http://schemas.openxmlformats.org'
   const relations = (list: string[]) =>
     `<Relationships xmlns="${schemas}/package/2006/relationships">${list.join('')}</Relationships>`
   const relation = (id: string, type: string, rest: string) =>
     `<Relationship Id="${id}" Type="${schemas}/officeDocument/2006/relationships/${type}" ${rest}/>`
-  const size = 'cx="3000000" cy="3000000"'
-  const pictures = addresses.map(
-    (_, at) => `<w:p><w:r><w:drawing><wp:inline><wp:extent ${size}/><wp:docPr id="${at + 1}" name="p"/><a:graphic>
-      <a:graphicData uri="${schemas}/drawingml/2006/picture"><pic:pic><pic:nvPicPr><pic:cNvPr id="${at + 1}" name="p"/><pic:cNvPicPr/></pic:nvPicPr>
-      <pic:blipFill><a:blip r:link="p${at}"/></pic:blipFill><pic:spPr><a:xfrm><a:ext ${size}/></a:xfrm><a:prstGeom prst="rect"/></pic:spPr>
-      </pic:pic></a:graphicData></a:graphic></wp:inline></w:drawing></w:r></w:p>`,
-  )
+  const size = 'cx="1500000" cy="1500000"'
+  const draw = (
+    kind: string,
+    content: string,
+  ) => `<w:p><w:r><w:drawing><wp:inline><wp:extent ${size}/><wp:docPr id="1" name="p"/>
+    <a:graphic><a:graphicData uri="${kind}">${content}</a:graphicData></a:graphic></wp:inline></w:drawing></w:r></w:p>`
+  const frame = `<a:xfrm><a:ext ${size}/></a:xfrm><a:prstGeom prst="rect"/>`
+  const pictures = addresses.flatMap((_, at) => [
+    draw(
+      `${schemas}/drawingml/2006/picture`,
+      `<pic:pic><pic:nvPicPr><pic:cNvPr id="1" name="p"/><pic:cNvPicPr/></pic:nvPicPr>
+        <pic:blipFill><a:blip r:link="p${at}"/></pic:blipFill><pic:spPr>${frame}</pic:spPr></pic:pic>`,
+    ),
+    draw(
+      SHAPE,
+      `<wps:wsp xmlns:wps="${SHAPE}"><wps:cNvSpPr/><wps:spPr>${frame}
+        <a:blipFill><a:blip r:link="p${at}"/><a:stretch/></a:blipFill></wps:spPr><wps:bodyPr/></wps:wsp>`,
+    ),
+  ])
   return zipOf({
     '[Content_Types].xml': `<Types xmlns="${schemas}/package/2006/content-types">
       <Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/>

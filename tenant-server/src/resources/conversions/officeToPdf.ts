@@ -11,6 +11,13 @@ import { inWorker } from '../../work/inWorker.ts'
 import { OFFICE_FORMATS, type OfficeFormat } from './formats.ts'
 import { inTurnWithFolder, runProgram } from './programs.ts'
 
+/** LibreOffice's ways to other machines, by their numbers in its settings. For what fills a shape it heeds only these. */
+const WAYS_OUT = ['3', '4', '4a', '6', '12', '12a', '12b', '43'].map((way) => [
+  `ucb.Configuration/ContentProviders/Local/SecondaryKeys/Office/ProviderData/Provider${way}`,
+  'URLTemplate',
+  `none${way}`,
+])
+
 /** A document must neither run its macros nor fetch what it links to: that could be any file of this machine. */
 const SAFETY = [
   ['Office.Common/Security/Scripting', 'DisableMacrosExecution', 'true'],
@@ -19,6 +26,7 @@ const SAFETY = [
   // Each of the two has its own number for "never".
   ['Office.Writer/Content/Update', 'Link', '0'],
   ['Office.Calc/Content/Update', 'Link', '1'],
+  ...WAYS_OUT,
 ]
 
 /** Its settings. Tables write dates and numbers as the page's language does: most leave that to whoever opens them. */
@@ -42,6 +50,7 @@ const LEAST_SPACE = 20 * 1024 * 1024
 
 /** Few programs save these as UTF-8. */
 const PLAIN: OfficeFormat[] = ['txt', 'csv']
+const PACKED: OfficeFormat[] = ['docx', 'pptx', 'xlsx']
 
 interface Printing {
   /** Of the file as its owner knows it. */
@@ -59,12 +68,13 @@ export function officeToPdf(program: string, path: string, format: OfficeFormat,
       join(folder, `${title}.pdf`),
       join(folder, 'profile'),
     ]
-    const copied = PLAIN.includes(format)
-      ? inWorker('copyPlainText', path, source, language).catch(refuseEndless)
-      : copyFile(path, source)
+    const copy = async () => {
+      if (PLAIN.includes(format)) return inWorker('copyPlainText', path, source, language)
+      await (PACKED.includes(format) ? inWorker('copyWithoutLinks', path, source) : copyFile(path, source))
+    }
     // It may wait behind its sender's endless documents, and whoever comes next for this turn would wait as long.
     const stopped = stop.map((signal) => aborted(signal, signal).then(() => Promise.reject(signal.reason)))
-    const delimiter = await Promise.race([copied, ...stopped])
+    const delimiter = await Promise.race([copy().catch(refuseEndless), ...stopped])
     await mkdir(join(profile, 'user'), { recursive: true })
     await writeFile(join(profile, 'user', 'registrymodifications.xcu'), profileFor(language))
     const [limited = '', ...values] = withinLimits(

@@ -1,0 +1,23 @@
+import { writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import { temporaryFolder } from '../../testServer.ts'
+import { readZip } from '../../zip/readZip.ts'
+import { zipOf } from '../imports/testImports.ts'
+import { copyWithoutLinks } from './copyWithoutLinks.ts'
+
+test.each([
+  ['media/a%20b.png', '', 'media/a%20b.png'],
+  ['https://example.org/?a=1&amp;b=%C3%A9', 'TargetMode="External"', 'https://example.org/?a=1&#38;b=%C3%A9'],
+  ['&#x66;ile:///etc/passwd', "TargetMode='External'", 'about:blank'],
+  ['..%2Fschool.sqlite', 'TargetMode="&#69;xternal"', 'about:blank'],
+])('a document that refers to %s %s gets %s in its copy', async (target, mode, left) => {
+  const [from, to] = ['a.pptx', 'b.pptx'].map((name) => join(temporaryFolder(), name)) as [string, string]
+  const relations = `<r:Relationships xmlns:r="r"><r:Relationship Id="a" Target="${target}" ${mode}/></r:Relationships>`
+  writeFileSync(from, await zipOf({ 'ppt/_rels/a.xml.rels': relations, 'ppt/a.xml': '<a/>' }))
+  await copyWithoutLinks(from, to)
+  await readZip(to, async ({ bytes }) => {
+    expect((await bytes('ppt/_rels/a.xml.rels')).toString()).toContain(` Target="${left}"`)
+    expect((await bytes('ppt/a.xml')).toString()).toBe('<a/>')
+  })
+})
