@@ -5,10 +5,10 @@ import type { Size } from '#foundation/utils/geometry.ts'
 import { getCardSize } from '#lesson/model/cardSizes.ts'
 import { getCardDisplaySize } from '#lesson/model/getCardDisplaySize.ts'
 import type { CardStyles, NewCard } from '#lesson/model/Lesson.ts'
+import { drawInTurn } from '#lesson/stage/card/drawInTurn.ts'
 import { AfterStandstill } from '#ui-kit/elements/states/AfterStandstill.tsx'
 import { useInView } from '#ui-kit/elements/states/useInView.ts'
 import { FittedCard } from './FittedCard.tsx'
-import { drawInTurn } from './service/drawInTurn.ts'
 import { readDrawing } from './service/readDrawing.ts'
 
 /** Milliseconds until a drawing that couldn't be read is asked for again. */

@@ -1,13 +1,4 @@
-import {
-  createRef,
-  memo,
-  Component as ReactComponent,
-  type ReactNode,
-  useDeferredValue,
-  useEffect,
-  useRef,
-  useState,
-} from 'react'
+import { createRef, memo, Component as ReactComponent, type ReactNode, useEffect, useRef, useState } from 'react'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { MissingContent } from '#ui-kit/elements/states/MediaPlaceholder.tsx'
@@ -18,6 +9,7 @@ import { findUndashed, findUndrawn } from '../geometry/dashes.ts'
 import { transformOf } from '../geometry/ShapePaths.ts'
 import { attempt } from './attempt.ts'
 import { ComponentTypeRegistry, type ViewElementProps } from './ComponentTypeRegistry.tsx'
+import { drawInTurn } from './drawInTurn.ts'
 import { Fallible } from './Fallible.tsx'
 import type { LayerProps, Photographable, ViewSettings } from './ViewProps.ts'
 
@@ -92,17 +84,14 @@ interface CompositionProps {
 }
 
 /**
- * What goes beyond any ordinary card is drawn while the page can be used, so many at a time: a drawing in which anything fails can't
- * be interrupted. An edit shows at once on what is drawn already.
+ * What goes beyond any ordinary card is drawn while the page can be used, so many at a time, and of many cards one after the other:
+ * React would draw what is left of all in one go. An edit shows at once on what is drawn already.
  */
 function Composition({ components, children }: CompositionProps) {
   const [work, setWork] = useState(MOST_AT_ONCE)
-  const drawnWork = useDeferredValue(work)
-  const drawnCount = countWithin(drawnWork, components)
+  const drawnCount = countWithin(work, components)
   const isUnfinished = drawnCount < components.length
-  useEffect(() => {
-    if (isUnfinished) setWork(drawnWork + MORE_AT_ONCE)
-  }, [isUnfinished, drawnWork])
+  useEffect(() => (isUnfinished ? drawInTurn(() => setWork(work + MORE_AT_ONCE)) : undefined), [isUnfinished, work])
   return (
     <>
       {components.slice(0, drawnCount).map(children)}

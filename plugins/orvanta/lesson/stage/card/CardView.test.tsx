@@ -27,6 +27,9 @@ const { draw, find, drawnIds, events, handlers } = cardPage()
 const text = (id: string) => componentOf(id, 'text', { content: `<p>${id}</p>` })
 const fire = (selector: string, type: string, clientX = 0, clientY = 0) =>
   act(() => void find(selector)!.dispatchEvent(new MouseEvent(type, { bubbles: true, clientX, clientY })))
+/** The rest of a large card comes between the frames. */
+const whenDrawn = (count: number) =>
+  act(() => vi.waitFor(() => expect(drawnIds()).toHaveLength(count), { timeout: 30_000 }))
 
 test.each([
   ['is centred', 0.5, {}, { x: 0, y: 60 }],
@@ -94,6 +97,7 @@ test.each([
     <Witness key="witness" onFirstStep={() => void steps.push(drawnIds().length)} />,
   ])
   expect(steps[0]).toBeLessThan(length)
+  await whenDrawn(length)
   expect(drawnIds()).toEqual(ids)
 })
 
@@ -152,6 +156,22 @@ test('a broken record shows a placeholder until it is mended', async () => {
   expect(find('[data-component-id=shape] path')).not.toBeNull()
 })
 
+test('large cards that come together are drawn one after the other', async () => {
+  const drawn: number[] = []
+  const gamesOf = (id: string) => Array.from({ length: 60 }, (_, index) => game(`${id}${index}`))
+  const cards = ['a', 'b', 'c'].map((id) => cardOf(id, gamesOf(id)))
+  await draw(
+    <Profiler id="cards" onRender={() => void drawn.push(drawnIds().length)}>
+      {cards.map((card) => (
+        <CardView key={card.id} model={card} />
+      ))}
+    </Profiler>,
+  )
+  await whenDrawn(180)
+  const steps = drawn.slice(1).map((count, index) => count - drawn[index]!)
+  expect(Math.max(...steps)).toBeLessThanOrEqual(10)
+})
+
 test('a card with a thousand broken records is drawn bit by bit, and tries each once, without an error that React looks into', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const hear = vi.spyOn(Fallible.prototype, 'componentDidCatch')
@@ -169,7 +189,7 @@ test('a card with a thousand broken records is drawn bit by bit, and tries each 
       <CardView model={cardOf('a', broken)} />
     </Profiler>,
   )
-  expect(drawn.at(-1)).toBe(1000)
+  await whenDrawn(1000)
   expect(Math.max(...drawn.slice(1).map((count, index) => count - drawn[index]!))).toBe(300)
   // Each shape once for its dashes, and once to be drawn.
   expect(measure).toHaveBeenCalledTimes(1000)
