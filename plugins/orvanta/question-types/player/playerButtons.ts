@@ -8,8 +8,8 @@ export function playerButtons(store: AssessmentPlayerStore) {
   return {
     showNavigate: mayNavigate,
     showFlag: mayNavigate && isAsking,
-    // It would only lead around the level's open questions.
-    showSkip: isAsking && evaluation.showSkip && !store.isReturned,
+    // Where a level's question has come again, it would only lead around the open ones.
+    showSkip: isAsking && (store.isHeldBack || (evaluation.showSkip && !store.isReturned)),
     showSubmit: isAsking && evaluation.showSubmit,
     showNext: isAsking && evaluation.showNext,
     showFinish: !isAsking,

@@ -31,7 +31,7 @@ export interface Delivery {
   endedAt: number | null
 }
 
-type Mark = 'seen' | 'skipped' | 'flagged'
+type Mark = 'seen' | 'skipped' | 'flagged' | 'heldBack'
 
 export interface StudentDelivery {
   token: string
@@ -48,7 +48,7 @@ export interface StudentDelivery {
   /** The question that the student is on; none before the first and after the last. */
   place: string | null
   /** Ids of questions. */
-  marks: Record<Mark, string[]> & { round?: string }
+  marks: Record<Exclude<Mark, 'heldBack'>, string[]> & { heldBack?: string[]; round?: string }
   startedAt: number | null
 }
 
@@ -175,7 +175,7 @@ export function saveStudent(db: Store, student: StudentDelivery): StudentDeliver
 }
 
 export function withMark(student: StudentDelivery, mark: Mark, questionId: string, isSet = true): StudentDelivery {
-  const others = student.marks[mark].filter((id) => id !== questionId)
+  const others = (student.marks[mark] ?? []).filter((id) => id !== questionId)
   return { ...student, marks: { ...student.marks, [mark]: isSet ? [...others, questionId] : others } }
 }
 

@@ -86,7 +86,7 @@ export function submitAnswer(
   if (isPassed) throw notAllowed()
   if (sent.skipped) {
     if (sitting.turnedInAt !== undefined) throw refusal(409, ENGINE_REFUSALS.ended)
-    if (!isLate) skip(call, sitting, question)
+    if (!isLate) skip(call, sitting, question, sent.isHeldBack)
     return clock
   }
   if (standingOf(settings, earlier).retries === 0) throw refusal(409, ENGINE_REFUSALS.resubmitExceeded)
@@ -125,13 +125,11 @@ function refuseFlood(db: Store, student: StudentDelivery, added: number): void {
   if (!hasRoom) throw refusal(409, ENGINE_REFUSALS.invalidAnswer)
 }
 
-function skip(call: SessionCall, { delivery, student }: Sitting, question: Question): void {
-  if (!delivery.settings.allowSkipQuestion && rulesOf(question.activityType?.id)) throw notAllowed()
-  tellResponse(
-    call,
-    { delivery, student: saveStudent(call.db, withMark(student, 'skipped', question.id)) },
-    question.id,
-  )
+function skip(call: SessionCall, { delivery, student }: Sitting, question: Question, isHeldBack = false): void {
+  if (!delivery.settings.allowSkipQuestion && !isHeldBack && rulesOf(question.activityType?.id)) throw notAllowed()
+  const skipped = withMark(student, 'skipped', question.id)
+  const marked = isHeldBack ? withMark(skipped, 'heldBack', question.id) : skipped
+  tellResponse(call, { delivery, student: saveStudent(call.db, marked) }, question.id)
 }
 
 function judge(question: Question, answer: Answer, signs: Signs): Grade {
