@@ -6,6 +6,7 @@ import { deleteAnswers } from '../assessmentEngine/records.ts'
 import { deleteHomework, deleteTrackersOfClass } from '../assignments/deleteTracker.ts'
 import type { Actor } from '../drive/core/Entry.ts'
 import { releaseActivities } from '../learningActivities/inLessons.ts'
+import { dropBoards } from '../lessons/records.ts'
 import { findPolledActivities } from '../polls/records.ts'
 import { findRunningOfClass, type SessionCall } from '../sessions/records.ts'
 import { stopSession } from '../sessions/startSession.ts'
@@ -55,6 +56,7 @@ export function deleteClass(
     for (const session of findRunningOfClass(db, id, now)) stopSession(call, session)
     const students = db.all<{ id: string }>(ONLY_LISTED_HERE, id)
     deleteTrackersOfClass(call, id)
+    dropBoards(db, 'tracker_id IN (SELECT id FROM session_tracker WHERE class_id = ?)', id)
     releaseActivities(call, findPolledActivities(db, 'class_id = ?', id), () =>
       db.run('DELETE FROM class WHERE id = ?', id),
     )

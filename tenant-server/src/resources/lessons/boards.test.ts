@@ -7,7 +7,8 @@ import { openLesson } from '#lesson/model/openLesson.ts'
 import { box } from '#lesson/model/testing/sampleLesson.ts'
 import { POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
 import { join, startClass } from '../../bus/testBus.ts'
-import type { Ask } from '../../testServer.ts'
+import type { Ask, TestServer } from '../../testServer.ts'
+import { clearDeletedLessons } from './records.ts'
 import { loadLesson, openEditor, startWithLesson } from './testLessons.ts'
 
 const [PLAYED, KEPT] = [true, false].map((played) => ({ board: 'class', played }))
@@ -234,4 +235,23 @@ test('a card that a colleague removes stays with the learners who work on it', a
   for (const id of ['a1', 'a2']) expect(await other.send('cardRemove', { id })).not.toHaveProperty('isError')
   expect(await fetchCard('a1')).toMatchObject({ status: 200, data })
   expect(await fetchCard('a2')).toMatchObject({ status: 403 })
+})
+
+test.each<[string, Parameters<TestServer['signIn']>[0], Parameters<Ask>[0], string]>([
+  ['a lesson', 'teacher', 'POST /drive/delete', "SELECT id FROM drive_entry WHERE object_id = 'lesson'"],
+  ['a class', 'teacher', 'POST /class/deleteClass', "SELECT id AS classId FROM class WHERE code = 'MATH5'"],
+  ['a teacher', 'admin', 'POST /staff/delete', "SELECT id FROM account WHERE login = 'teacher'"],
+])('what classes have written goes bit by bit after %s', async (_, login, path, wanted) => {
+  const { server, page, present } = await presentLesson()
+  const { db } = server
+  await page.send('componentCreate', { cardId: 'a1', component: { ...box('line'), type: 'scribble' } }, PLAYED)
+  await present()
+  // What goes together with its board would do so in one step, however much it is.
+  db.run(`CREATE TEMP TRIGGER stays BEFORE DELETE ON lesson_board_change
+    WHEN NOT EXISTS (SELECT 1 FROM lesson_board WHERE id = OLD.board_id) BEGIN SELECT RAISE(ABORT, 'too early'); END`)
+  const ask = await server.signIn(login)
+  const wish = db.one<object>(wanted)!
+  expect((await ask(path, path.startsWith('POST /drive') ? [wish] : wish)).status).toBe(200)
+  await clearDeletedLessons(db)
+  await vi.waitFor(() => expect(db.all('SELECT * FROM lesson_board')).toEqual([]))
 })

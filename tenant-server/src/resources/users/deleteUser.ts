@@ -15,6 +15,7 @@ import { rootOf } from '../drive/core/rootOf.ts'
 import { selectEntries } from '../drive/core/rows.ts'
 import { subtreeOf } from '../drive/core/tree.ts'
 import { leaveFeed } from '../feed/leaveFeed.ts'
+import { dropBoards } from '../lessons/records.ts'
 import type { SessionCall } from '../sessions/records.ts'
 import { changeRights, checkMayChange } from './rights.ts'
 import { shutOut } from './shutOut.ts'
@@ -87,6 +88,10 @@ function deleteClosed(call: Deleting, leaver: User): void {
       user.id,
       leaver.id,
     )
+    const ownSessions = 'SELECT id FROM session_tracker WHERE teacher_id = ?'
+    dropBoards(db, `account_id = ? OR tracker_id IN (${ownSessions})`, leaver.id, leaver.id)
+    // What is still to go from there must not go at once, with the account.
+    db.run('UPDATE lesson_board SET account_id = ? WHERE account_id = ?', user.id, leaver.id)
     db.run('DELETE FROM account WHERE id = ?', leaver.id)
   })
   bus.review()
