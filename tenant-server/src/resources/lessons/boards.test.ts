@@ -255,3 +255,21 @@ test.each<[string, Parameters<TestServer['signIn']>[0], Parameters<Ask>[0], stri
   await clearDeletedLessons(db)
   await vi.waitFor(() => expect(db.all('SELECT * FROM lesson_board')).toEqual([]))
 })
+
+test('a board is never that of another lesson which had its number before', async () => {
+  const { server, teacher } = await startWithLesson()
+  const { db } = server
+  await teacher('POST /lesson/saveLesson', {
+    id: 'other',
+    cards: [{ id: 'other-S' }, { id: 'other-1', components: [box('b')] }],
+  })
+  const page = await openEditor(server, teacher)
+  await page.send('componentStylesUpdate', { id: 'one', styles: left(700) }, { board: 'preview', played: true })
+  page.bus.close()
+  await vi.waitFor(() => expect(db.one('SELECT 1 FROM lesson_board')).toBeUndefined())
+  db.run("UPDATE lesson SET revision = (SELECT revision - 1 FROM lesson WHERE id = 'lesson') WHERE id = 'other'")
+  const other = await openEditor(server, teacher, 'other')
+  await other.send('componentCreate', { cardId: 'other-1', component: box('new') }, { board: 'preview', played: false })
+  const { data } = await teacher('POST /lesson/findById', { id: 'other', board: 'preview' })
+  expect((data as Lesson).cards.map(({ id }) => id)).toEqual(['other-S', 'other-1'])
+})

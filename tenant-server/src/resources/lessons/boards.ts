@@ -279,7 +279,10 @@ function openBoard({ db, now, user }: Pick<Editor, 'db' | 'now' | 'user'>, lesso
   const trackerId = session && presentedIdOf(session) === lessonId ? session.trackerId : null
   const sql = 'INSERT INTO lesson_board (lesson_id, account_id, name, tracker_id) VALUES (?, ?, ?, ?)'
   db.run(sql, lessonId, user.id, name, name === CLASS_BOARD ? trackerId : null)
-  return findBoard(db, lessonId, user.id, name)!
+  const board = findBoard(db, lessonId, user.id, name)!
+  // A board that has gone, of whatever lesson, may have had its number.
+  kept.get(db)?.delete(board.id)
+  return board
 }
 
 function countOnBoards({ db, user }: Editor, lessonId: string): number {
