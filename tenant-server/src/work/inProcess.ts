@@ -1,4 +1,5 @@
 import { type ChildProcess, fork } from 'node:child_process'
+import { endFirst } from './endFirst.ts'
 import type { TaskAnswer, TaskRequest } from './worker.ts'
 
 /** Tells the workers' program that it runs as a process. */
@@ -30,6 +31,7 @@ class TaskProcess {
 
   constructor(program: URL) {
     this.child = fork(program, [AS_PROCESS], { serialization: 'advanced' })
+    endFirst(this.child)
     this.child.on('message', (answer) => this.task?.resolve(answer as TaskAnswer))
     this.child.on('error', (error) => this.task?.reject(error))
     this.child.on('exit', () => {

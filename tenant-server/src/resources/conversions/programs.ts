@@ -4,6 +4,7 @@ import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { delimiter, join } from 'node:path'
 import { EndlessApart } from '../../work/EndlessApart.ts'
+import { endFirst } from '../../work/endFirst.ts'
 import { Turns } from '../../work/Turns.ts'
 
 /** The paths of the programs that convert files. A school may have neither. */
@@ -41,6 +42,7 @@ export function inTurnWithFolder<Result>(
 export function runProgram(program: string, values: string[], ...signals: AbortSignal[]): Promise<number | null> {
   for (const signal of signals) signal.throwIfAborted()
   const child = spawn(program, values, { stdio: 'ignore', detached: !IS_WINDOWS, windowsHide: true })
+  endFirst(child)
   const end = () => (IS_WINDOWS || !child.pid ? child.kill('SIGKILL') : process.kill(-child.pid, 'SIGKILL'))
   const timer = setTimeout(end, LONGEST_RUN)
   for (const signal of signals) signal.addEventListener('abort', end)

@@ -1,0 +1,11 @@
+import { expect, test } from 'vitest'
+import { runProgram } from './programs.ts'
+
+test.runIf(process.platform === 'linux')(
+  'where memory runs out, a conversion ends before the school’s server',
+  async () => {
+    const isFirst = 'until [ "$(cat /proc/$$/oom_score_adj)" = 1000 ]; do sleep 0.01; done'
+    expect(await runProgram('/bin/sh', ['-c', isFirst], AbortSignal.timeout(20_000))).toBe(0)
+  },
+  30_000,
+)
