@@ -12,7 +12,7 @@ import { ResultsStore } from './ResultsStore.ts'
 const note = steerView()
 
 /** Of guests with ten answers each. Only the last has one that waits for a score. */
-function openFlood() {
+function openFlood(guests = 310, questions = 10) {
   vi.stubGlobal(
     'ResizeObserver',
     class {
@@ -20,9 +20,9 @@ function openFlood() {
       unobserve() {}
     },
   )
-  const activities = Array.from({ length: 10 }, (_, place) => ({ id: String(place), scoringEnabled: true }))
+  const activities = Array.from({ length: questions }, (_, place) => ({ id: String(place), scoringEnabled: true }))
   const given = { responseStatus: 'ANSWERED', responseTime: '00:01', score: '', retries: [] }
-  const studentResults = Array.from({ length: 310 }, (_, place) => ({
+  const studentResults = Array.from({ length: guests }, (_, place) => ({
     id: `guest ${place}`,
     responses: activities.map(({ id }) => ({
       ...given,
@@ -63,6 +63,19 @@ test('the answers of hundreds of guests are drawn while they are on the screen, 
   expect(scrollTo).toHaveBeenCalledExactlyOnceWith(rows[309])
   act(() => void window.dispatchEvent(new Event('beforeprint')))
   expect(drawn()).toBe(310)
+})
+
+test('of hundreds of questions, a student’s answers are drawn as they come into view, or where one is selected', async () => {
+  const { store, entity, show } = openFlood(2, 510)
+  await render(<ResultsSectionsTable store={store} entity={entity} />)
+  const rows = [...document.querySelectorAll('tbody tr')]
+  const drawn = () => rows.map((row) => row.querySelectorAll('td button').length)
+  expect(drawn()).toEqual([500, 500])
+  show(rows[0]!.lastElementChild!, true)
+  expect(drawn()).toEqual([510, 500])
+  await act(() => store.select({ studentId: 'guest 1', questionId: '505' }))
+  await act(() => store.select())
+  expect(drawn()).toEqual([510, 510])
 })
 
 test('beside them, Tab goes through the points of all answers to a question, the last of which aren’t drawn yet', async () => {

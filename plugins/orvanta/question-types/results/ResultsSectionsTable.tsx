@@ -14,6 +14,7 @@ import type {
 import { CutName } from '#ui-kit/elements/CutName.tsx'
 import { useInView } from '#ui-kit/elements/states/useInView.ts'
 import { useIsPrinted } from '#ui-kit/elements/states/useIsPrinted.ts'
+import { useOnceInView } from '#ui-kit/elements/states/useOnceInView.ts'
 import { useCellKeys } from '#ui-kit/focus/useCellKeys.ts'
 import { onOneLine } from '../rules/formulas/onOneLine.ts'
 import { titleText } from '../rules/plainText.ts'
@@ -23,6 +24,8 @@ import type { ResultsStore, SortField } from './ResultsStore.ts'
 
 /** Answers that stay drawn: more than most year groups give. One guest may have come under hundreds of names. */
 const CELLS_AT_ONCE = 3000
+/** Questions whose cells are drawn together: more than real assessments have. */
+const COLUMNS_AT_ONCE = 500
 
 interface TableProps {
   store: ResultsStore
@@ -159,6 +162,7 @@ const StudentRow = observer(function StudentRow({ isFar, isSought, ...props }: S
   const [isVisited, setVisited] = useState(false)
   const selected = store.selected?.studentId === studentId ? store.selected : undefined
   const name = store.nameOf(student)
+  const cells = <AnswerCells {...props} isWhole={isSought || selected !== undefined} />
   return (
     <tr ref={row} onFocus={() => setVisited(true)}>
       <th scope="row" className="ov-results__student">
@@ -180,10 +184,10 @@ const StudentRow = observer(function StudentRow({ isFar, isSought, ...props }: S
       {totalScore !== null && <td className="ov-results__total ov-num">{hasStarted && formatNumber(totalScore)}</td>}
       {isFar ? (
         <WhileInView row={row} columns={activities.length} isKept={isSought || isVisited || selected !== undefined}>
-          <AnswerCells {...props} />
+          {cells}
         </WhileInView>
       ) : (
-        <AnswerCells {...props} />
+        cells
       )}
     </tr>
   )
@@ -202,14 +206,46 @@ function WhileInView({ row, columns, isKept, children }: WhileInViewProps) {
   return isKept || isInView || isPrinted ? children : <td colSpan={columns} />
 }
 
-const AnswerCells = observer(function AnswerCells({ store, student, activities }: RowProps) {
+interface AnswerCellsProps extends RowProps {
+  /** Also those that aren't in view. */
+  isWhole: boolean
+}
+
+function AnswerCells({ isWhole, ...props }: AnswerCellsProps) {
+  const { length } = props.activities
+  return Array.from({ length: Math.ceil(length / COLUMNS_AT_ONCE) }, (_, index) => {
+    const [start, end] = [index * COLUMNS_AT_ONCE, Math.min(length, (index + 1) * COLUMNS_AT_ONCE)]
+    const cells = <CellsBetween key={start} {...props} start={start} end={end} />
+    return index === 0 ? (
+      cells
+    ) : (
+      <OnceInView key={start} columns={end - start} isWanted={isWhole}>
+        {cells}
+      </OnceInView>
+    )
+  })
+}
+
+function OnceInView({ columns, isWanted, children }: { columns: number; isWanted: boolean; children: ReactNode }) {
+  const place = useRef<HTMLTableCellElement>(null)
+  return useOnceInView(place, isWanted) ? children : <td ref={place} colSpan={columns} />
+}
+
+const CellsBetween = observer(function CellsBetween({
+  store,
+  student,
+  activities,
+  start,
+  end,
+}: RowProps & { start: number; end: number }) {
   const { id: studentId, responses } = student
   const texts = lang.assessment.resultsViewer
   const selected = store.selected?.studentId === studentId ? store.selected : undefined
   const name = store.nameOf(student)
   return (
     <>
-      {responses.map((response, index) => {
+      {responses.slice(start, end).map((response, place) => {
+        const index = start + place
         const { questionId, scoreStatus } = response
         const model = QuestionResultModel(response, activities[index]!)
         const isCurrent = store.isLive && student.currentQuestionId === questionId

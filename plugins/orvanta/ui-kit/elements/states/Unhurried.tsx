@@ -1,6 +1,5 @@
 import { createContext, type ReactNode, useContext, useRef, useState } from 'react'
-import { useInView } from './useInView.ts'
-import { useIsPrinted } from './useIsPrinted.ts'
+import { useOnceInView } from './useOnceInView.ts'
 
 /** Letters of a text, with its markup, that is drawn at once wherever it stands. A few can ask for much. */
 export const LONGEST_AT_ONCE = 1000
@@ -18,19 +17,9 @@ export function Unhurried({ length, children }: UnhurriedProps) {
   return length > LONGEST_AT_ONCE ? <OnceInView>{children}</OnceInView> : children
 }
 
-interface OnceInViewProps {
-  /** It is drawn wherever it stands, and stays so. */
-  isAtOnce?: boolean
-  children: ReactNode
-}
-
-function OnceInView({ isAtOnce = false, children }: OnceInViewProps) {
+function OnceInView({ isAtOnce, children }: { isAtOnce?: boolean; children: ReactNode }) {
   const place = useRef<HTMLDivElement>(null)
-  const [isKept, setKept] = useState(isAtOnce)
-  if (isAtOnce && !isKept) setKept(true)
-  const isInView = useInView(place, true)
-  const isPrinted = useIsPrinted()
-  return isKept || isInView || isPrinted ? children : <div ref={place} style={{ height: HEIGHT }} />
+  return useOnceInView(place, isAtOnce) ? children : <div ref={place} style={{ height: HEIGHT }} />
 }
 
 /** Letters that a list draws at once. Hundreds of usual questions have fewer. */
