@@ -10,7 +10,7 @@ test('a text shows ten pictures while they come, and of hundreds the large ones 
     hidden.add(this)
     return { cancel: () => hidden.delete(this) } as unknown as Animation
   }
-  const text = document.createElement('div')
+  const text = document.body
   const add = (count: number) => {
     text.insertAdjacentHTML('beforeend', '<img>'.repeat(count))
     const pictures = [...text.querySelectorAll('img')].slice(-count)

@@ -1,6 +1,6 @@
 import { PRINT_FRAME } from '#foundation/constants/PRINT_FRAME.ts'
 
-/** So many come at once, as in an ordinary text. */
+/** So many come at once, as on an ordinary card. */
 const AT_ONCE = 10
 /** Pixels of one that is drawn in no time. */
 const LIGHT = 100_000
@@ -9,32 +9,39 @@ const known = new WeakSet<HTMLImageElement>()
 const hidden = new Map<HTMLImageElement, Animation>()
 /** Of the hidden ones, those that have come. */
 const waiting = new Set<HTMLImageElement>()
+/** Of those, the pictures of lists, behind what is worked on. */
+const waitingInLists = new Set<HTMLImageElement>()
 let places = AT_ONCE
 let isRunning = false
 
-/**
- * To be called before the browser draws a text. The page waits until all pictures that are new are decoded, which takes half a
- * minute for some hundred large ones, of few bytes. So these come one by one, and stay drawn.
- */
+/** The same for the pictures of a text, of which an editor may write some anew. */
 export function drawPicturesInTurn(text: Element | null): void {
-  // What is printed isn't drawn before.
-  if (!text || window.name === PRINT_FRAME) return
-  for (const picture of text.querySelectorAll('img')) {
-    if (known.has(picture)) continue
-    known.add(picture)
-    if (places > 0) places--
-    else hide(picture)
-    run()
-  }
+  for (const picture of text?.querySelectorAll('img') ?? []) drawInTurn(picture)
 }
 
-function hide(picture: HTMLImageElement): void {
+/**
+ * To be called before the browser draws a picture that others have made. The page waits until all that are new are decoded, which
+ * takes a minute for some hundred large ones, of few bytes. So these come one by one, and stay drawn.
+ */
+export function drawInTurn(picture: HTMLImageElement, isInList = false): void {
+  // What is printed isn't drawn before.
+  if (known.has(picture) || window.name === PRINT_FRAME) return
+  known.add(picture)
+  if (isInList || places === 0) hide(picture, isInList ? waitingInLists : waiting)
+  else places--
+  run()
+}
+
+/** Whether a picture has come, and its turn. */
+export const isDrawn = (picture: HTMLImageElement): boolean => picture.complete && !hidden.has(picture)
+
+function hide(picture: HTMLImageElement, line: Set<HTMLImageElement>): void {
   addEventListener('beforeprint', showAll)
   // Editors read their text back from the page, with its styles.
   hidden.set(picture, picture.animate({ visibility: 'hidden' }, { fill: 'forwards' }))
   const settle = () => {
     if (picture.naturalWidth * picture.naturalHeight <= LIGHT) show(picture)
-    else if (hidden.has(picture)) waiting.add(picture)
+    else if (hidden.has(picture)) line.add(picture)
     run()
   }
   if (picture.complete) settle()
@@ -45,6 +52,7 @@ function show(picture: HTMLImageElement): void {
   hidden.get(picture)?.cancel()
   hidden.delete(picture)
   waiting.delete(picture)
+  waitingInLists.delete(picture)
 }
 
 function run(): void {
@@ -55,11 +63,15 @@ function run(): void {
 
 /** With each frame, as these stand still while pictures are decoded, and timers don't. */
 function drawNext(): void {
-  const [next] = waiting
-  if (next) show(next)
-  else if (places < AT_ONCE) places++
+  const line = [...waiting, ...waitingInLists]
+  if (line.length === 0) places = Math.min(places + 1, AT_ONCE)
+  for (const next of line) {
+    show(next)
+    // What has gone meanwhile takes nobody's turn.
+    if (next.isConnected) break
+  }
   isRunning = false
-  if (waiting.size > 0 || places < AT_ONCE) run()
+  if (waiting.size + waitingInLists.size > 0 || places < AT_ONCE) run()
 }
 
 function showAll(): void {

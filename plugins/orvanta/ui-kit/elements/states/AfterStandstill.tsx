@@ -3,6 +3,7 @@ import { type CSSProperties, createContext, type ReactNode, useContext, useRef, 
 import { lang } from '#foundation/locale/lang.ts'
 import { shownWork } from '#foundation/utils/ShownWork.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { isDrawn } from '../../media/drawPicturesInTurn.ts'
 import { MissingContent } from './MediaPlaceholder.tsx'
 
 /** Of what stands in place of a text or a question. */
@@ -73,5 +74,5 @@ function Watched({ id, hasCome = () => true, children }: WatchedProps) {
 function isComplete(place?: Element | null): boolean {
   if (!place) return true
   const pictures = [...place.querySelectorAll('img')]
-  return !place.querySelector('[data-unfinished]') && pictures.every((picture) => picture.complete)
+  return !place.querySelector('[data-unfinished]') && pictures.every(isDrawn)
 }
