@@ -10,11 +10,12 @@ vi.waitFor = (callback, options) => waitFor(callback, options ?? { timeout: PATI
 const { happyDOM: page } = globalThis as { happyDOM?: { abort(): Promise<void>; close(): Promise<void> } }
 if (page) page.abort = () => page.close()
 
-/** What nothing is laid out in doesn't scroll, and some pages of tests lack the words for it. */
+/** What nothing is laid out in neither scrolls nor moves, and some pages of tests lack the words for it. */
 const { Element: Drawn } = globalThis
 if (Drawn) {
   Drawn.prototype.scrollIntoView ??= () => {}
   Drawn.prototype.scrollTo ??= () => {}
+  Drawn.prototype.animate ??= () => ({ cancel() {} }) as Animation
 }
 performance.getEntriesByType ??= () => []
 

@@ -7,8 +7,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
 import { parseHtml } from '#foundation/utils/parseHtml.ts'
 import { AfterStandstill, TEXT_ROOM } from '../elements/states/AfterStandstill.tsx'
-import { drawLeftFormulas } from '../rich-text/math/typesetter.ts'
-import { drawPicturesInTurn } from './drawPicturesInTurn.ts'
+import { finishText } from './finishText.ts'
 import { idOfLong } from './idOfLong.ts'
 
 export interface SanitizedHtmlProps extends BaseProps {
@@ -56,10 +55,7 @@ export class SanitizedHtml extends BaseComponent<SanitizedHtmlProps> {
     const safe = HtmlSanitizer.sanitize(text, { inLine: !isBlock, width })
     const content = { __html: textFriendly ? toPlainParagraph(safe) : safe }
     // A new function each time, so that it's called whenever the text was drawn.
-    const ref = (element: Element | null) => {
-      drawLeftFormulas(element)
-      drawPicturesInTurn(element)
-    }
+    const ref = (element: Element | null) => finishText(element)
     if (!isBlock) {
       // biome-ignore lint: sanitized; the owner listens to presses on the text's own links
       return <span ref={ref} className={className} onClick={onClick} dangerouslySetInnerHTML={content} />

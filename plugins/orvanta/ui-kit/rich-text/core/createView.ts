@@ -3,12 +3,13 @@ import 'prosemirror-view/style/prosemirror.css'
 import './editing.css'
 import { keymap } from 'prosemirror-keymap'
 import { DOMSerializer, type Mark, type Node } from 'prosemirror-model'
-import type { EditorState } from 'prosemirror-state'
+import { type EditorState, Plugin } from 'prosemirror-state'
 import { Decoration, DecorationSet, type DirectEditorProps, EditorView, type NodeView } from 'prosemirror-view'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import { mayLookUp } from '#foundation/richText/boundFonts.ts'
 import { shownSize } from '#foundation/richText/boundSizes.ts'
+import { drawPicturesInTurn } from '../../media/drawPicturesInTurn.ts'
 import { drawFormula } from '../math/typesetter.ts'
 import { cleanPaste, leavesPictures, readLines } from './cleanPaste.ts'
 import { createParser } from './convertFromHTML.ts'
@@ -48,7 +49,11 @@ export function createView(mount: HTMLElement, { plugins = [], settings, onStyle
     { mount },
     {
       ...props,
-      plugins: [keymap(Object.fromEntries(styleKeys)), ...plugins.flatMap((plugin) => plugin.viewPlugin ?? [])],
+      plugins: [
+        keymap(Object.fromEntries(styleKeys)),
+        picturesInTurn,
+        ...plugins.flatMap((plugin) => plugin.viewPlugin ?? []),
+      ],
       nodeViews: { formula: formulaView, bulletList: listView, orderedList: listView, ...props.nodeViews },
       markViews: { 'font-family': lettersView, 'font-size': lettersView },
       editable: () => !settings().readOnly,
@@ -75,6 +80,16 @@ export function createView(mount: HTMLElement, { plugins = [], settings, onStyle
     },
   )
 }
+
+const picturesInTurn = new Plugin({
+  view: ({ dom }) => {
+    const draw = () => drawPicturesInTurn(dom)
+    const watch = new MutationObserver(draw)
+    watch.observe(dom, { childList: true, subtree: true })
+    draw()
+    return { destroy: () => watch.disconnect() }
+  },
+})
 
 function attributesOf({ readOnly, placeholder, attributes }: ViewSettings): Record<string, string> {
   const field = readOnly ? {} : { role: 'textbox', 'aria-multiline': 'true', 'aria-placeholder': placeholder }
