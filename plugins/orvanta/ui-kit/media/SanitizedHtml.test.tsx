@@ -11,7 +11,7 @@ import { SanitizedHtml } from './SanitizedHtml.tsx'
 Object.assign(lang, texts)
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
 
-test('a text at which the last page stood still waits wherever it is shown, and its row can be pressed', async () => {
+test('a text at which the last page stood still waits wherever it is shown, and its row has its first words', async () => {
   const [heavy, other] = ['heavy ', 'other '].map((word) => word.repeat(200))
   vi.setSystemTime(0)
   new ShownWork().begin(idOfLong(heavy)!, () => false)
@@ -32,8 +32,9 @@ test('a text at which the last page stood still waits wherever it is shown, and 
       </p>,
     ]),
   )
-  expect(holder.textContent).not.toContain('heavy')
-  expect(holder.textContent).toContain('other')
+  const words = (text: string | null) => text!.match(/heavy|other/g)?.length
+  const rows = () => Array.from(holder.querySelectorAll('p button'), ({ textContent }) => words(textContent))
+  expect([words(holder.firstElementChild!.textContent), rows()]).toEqual([undefined, [33, 200]])
   expect(holder.querySelector('button button')).toBeNull()
   await act(async () => holder.querySelector('button')!.click())
   expect(holder.textContent!.match(/heavy/g)).toHaveLength(400)

@@ -4,6 +4,9 @@ import { Observer } from 'mobx-react-lite'
 import type { ClipboardEvent, KeyboardEvent, MouseEvent, ReactNode } from 'react'
 import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
 import { lang } from '#foundation/locale/lang.ts'
+import { beginningOf } from '#foundation/richText/beginningOf.ts'
+import { cutTowers } from '#foundation/richText/cutTowers.ts'
+import { readWords } from '#foundation/richText/readWords.ts'
 import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
 import { parseHtml } from '#foundation/utils/parseHtml.ts'
 import { AfterStandstill, TEXT_ROOM } from '../elements/states/AfterStandstill.tsx'
@@ -41,7 +44,7 @@ export class SanitizedHtml extends BaseComponent<SanitizedHtmlProps> {
   override render(): ReactNode {
     const { text, isBlock } = this.props
     return (
-      <AfterStandstill id={idOfLong(text)} size={TEXT_ROOM} note={!isBlock && <MissingText />}>
+      <AfterStandstill id={idOfLong(text)} size={TEXT_ROOM} note={!isBlock && <FirstWords text={text} />}>
         {/* Draws again when the typesetter has come. */}
         <Observer>{() => this.renderText()}</Observer>
       </AfterStandstill>
@@ -78,8 +81,11 @@ export class SanitizedHtml extends BaseComponent<SanitizedHtmlProps> {
   }
 }
 
-function MissingText() {
-  return <span>{lang.card.stage.missing}</span>
+/** Tells a text that isn't drawn from its neighbours, as in a list. So few words hold nothing up. */
+function FirstWords({ text = '' }: { text?: string }) {
+  const words = cutTowers(readWords(parseHtml(beginningOf(text)))).trim()
+  const [first = ''] = /^.{0,200}/su.exec(words) ?? []
+  return <span>{first === words ? words || lang.card.stage.missing : `${first}…`}</span>
 }
 
 /** The first paragraph of sanitized HTML, as words alone. */
