@@ -27,6 +27,11 @@ interface Encoding {
   encoding?: BufferEncoding
 }
 
+interface Writing extends Encoding {
+  /** Bytes. What is longer is refused as `TOO_LONG`, and the file stays as it was. */
+  longest?: number
+}
+
 /** Bytes. With one lesson in each class, a teacher writes ten million in an hour. */
 const LARGEST_JSON = 128 * 1024 * 1024
 
@@ -81,8 +86,10 @@ export const FileSystemUtils = {
     }
   },
 
-  writeJSONFile(path: string, value: unknown, options?: Encoding): Promise<void> {
-    return FileSystemUtils.writeFile(path, JSON.stringify(value) ?? '', options)
+  async writeJSONFile(path: string, value: unknown, { longest = Infinity, ...encoding }: Writing = {}): Promise<void> {
+    const text = JSON.stringify(value) ?? ''
+    if (Buffer.byteLength(text) > longest) throw new ServiceFailure('TOO_LONG', `${path} would be too long`)
+    await FileSystemUtils.writeFile(path, text, encoding)
   },
 
   /**

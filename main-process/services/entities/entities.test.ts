@@ -49,12 +49,10 @@ beforeEach(async () => {
 })
 afterEach(() => FileSystemUtils.removeDirectory(folder))
 
-const uploadForm = { id: null, cards: [] }
-
 async function saveAs(kind: EntityKind, containerFolder: string, file: string, document: Record<string, unknown>) {
   chosenFile = file
   await builder.chooseTarget(kind, containerFolder, { saveAs: true })
-  await builder.save(kind, containerFolder, document, uploadForm)
+  await builder.save(kind, containerFolder, document)
 }
 
 test('a new lesson becomes a file with one root folder, and opens again with its ids', async () => {
@@ -67,7 +65,7 @@ test('a new lesson becomes a file with one root folder, and opens again with its
   const read = async (...names: string[]) =>
     JSON.parse(await readFile(at('unpacked', 'Untitled Lesson', ...names), 'utf8'))
   expect(await read('metadata.json')).toEqual([{ version: 3, id, type: 'LESSON', isParent: true, children: [] }])
-  expect(await read(id, 'json', 'lesson.json')).toEqual(uploadForm)
+  expect(await read(id, 'json', 'lesson.json')).toMatchObject({ id: null, cards: [{ id: null }, { id: null }] })
   expect(await read(id, 'json', 'resources.json')).toEqual([])
 
   // The working copy keeps the form in which the lesson is edited.
@@ -127,6 +125,18 @@ test('an activity is one of its own from its first save on', async () => {
   ])
 })
 
+test('a lesson with more ink than could be opened again is not saved, and its file stays', async () => {
+  const { entityContainerFolder } = await entities.createNewEntityExtracted('lesson')
+  const { document } = await builder.readDocument('lesson', entityContainerFolder)
+  const file = at('documents', 'Ink.ovl')
+  await saveAs('lesson', entityContainerFolder, file, { ...document })
+  const before = await readFile(file)
+  const longer = { ...document, ink: 'M'.repeat(130_000_000) }
+  await expect(builder.write('lesson', entityContainerFolder, longer)).rejects.toMatchObject({ errorCode: 'TOO_LONG' })
+  await expect(saveAs('lesson', entityContainerFolder, file, longer)).rejects.toMatchObject({ errorCode: 'TOO_LONG' })
+  expect(await readFile(file)).toEqual(before)
+})
+
 test('activities that were saved from one another stay two in a lesson', async () => {
   const lesson = (await entities.createNewEntityExtracted('lesson')).entityContainerFolder
   const { entityContainerFolder: id } = await entities.createNewEntityExtracted('activity')
@@ -135,7 +145,7 @@ test('activities that were saved from one another stay two in a lesson', async (
   for (const name of names) {
     chosenFile = at(`${name}.ova`)
     await builder.chooseTarget('activity', id, { saveAs: true })
-    await builder.save('activity', id, { id, name }, { id, name })
+    await builder.save('activity', id, { id, name })
     inserted.push(await builder.copyActivityIntoLesson(lesson, chosenFile))
   }
   const read = await Promise.all(inserted.map((one) => builder.readActivityOfLesson(lesson, one)))
@@ -282,7 +292,9 @@ test('a lesson whose own disk is full can be saved on another one, and then make
   await entities.clearExtractedEntity('lesson', entityContainerFolder)
   expect(await entities.getExtractedEntities('lesson')).toEqual([])
   const again = await entities.unzipEntity('lesson', file)
-  expect((await builder.readDocument('lesson', again.entityContainerFolder)).document).toMatchObject({ cards: [] })
+  expect((await builder.readDocument('lesson', again.entityContainerFolder)).document).toMatchObject({
+    name: 'Rescued',
+  })
 })
 
 test('a film that has filled the disk makes room again when it is given up', async () => {

@@ -131,8 +131,8 @@ function openEntityService(shell: Shell, desk: Desk, saver: EntitySaver, caller:
     },
     chooseTarget: (kind: EntityKind, containerFolder: string, wish?: { name?: string; saveAs?: boolean }) =>
       saver.chooseTarget(kind, containerFolder, wish, caller.windowId),
-    save: (kind: EntityKind, containerFolder: string, document: EntityDocument, uploadForm: EntityDocument) =>
-      saver.save(kind, containerFolder, document, uploadForm, desk.getHolder(caller.windowId)),
+    save: (kind: EntityKind, containerFolder: string, document: EntityDocument, uploadForm?: EntityDocument) =>
+      saver.save(kind, containerFolder, document, { uploadForm, owner: desk.getHolder(caller.windowId) }),
     /** Writes what is no change to the work itself, such as where it was uploaded to. */
     writeDocument,
     attachPicture: (kind: EntityKind, containerFolder: string, dropped?: string) =>

@@ -1,6 +1,7 @@
 import { basename, dirname, extname, join, relative, sep } from 'node:path'
 import { LESSON } from '#common/entities/ENTITY_FILES.ts'
 import { folderNameOf, getNewEntityName } from '#common/entities/entityNames.ts'
+import { formatLessonForUpload } from '#common/entities/formatLessonForUpload.ts'
 import { METADATA_TYPES } from '#common/entities/getEntityMetadata.ts'
 import type { LessonDocument } from '#common/entities/LessonDocument.ts'
 import { ENTITY_EXTENSIONS, type EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
@@ -34,10 +35,20 @@ const filterNames: Record<EntityKind, string> = {
   assessment: 'Orvanta Assessments',
 }
 
+/** Bytes: fifteen hours of handwriting. What is saved must be read again, and its file names each stroke's id at greater length. */
+const LONGEST_DOCUMENT = 120_000_000
+
 export interface SaveTarget {
   /** Without folder and ending. */
   name: string
   fileName: string
+}
+
+interface SaveOptions {
+  owner?: string
+  /** What the file holds in place of the document. A lesson's is made here: with ink, a page would take seconds to send both. */
+  uploadForm?: EntityDocument
+  longest?: number
 }
 
 /** Saves working copies into files. The teacher alone says which file, so pages never name one. */
@@ -124,7 +135,7 @@ export class EntitySaver {
     // All take their turn at once, so that a quit waits for them and a later save or exit comes after.
     await Promise.all([
       noteChange(kind, containerFolder, owner),
-      writeDocument(kind, containerFolder, document),
+      writeDocument(kind, containerFolder, document, LONGEST_DOCUMENT),
       kind === 'lesson' &&
         inTurnOn(kind, containerFolder, () => bringFiles(containerFolder, document as LessonDocument)),
     ])
@@ -134,27 +145,20 @@ export class EntitySaver {
    * Packs the working copy into the chosen file. The copy keeps the document as it is edited; only in the file the
    * uploadable form stands in its place, so that no crash can leave a copy without ids.
    */
-  async save(
-    kind: EntityKind,
-    containerFolder: string,
-    document: EntityDocument,
-    uploadForm: EntityDocument,
-    owner?: string,
-  ): Promise<void> {
+  async save(kind: EntityKind, containerFolder: string, document: EntityDocument, options: SaveOptions): Promise<void> {
     const filePath = this.chosen.get(containerFolder)
     if (!filePath) throw new Error('No file was chosen to save into')
-    await this.saveInto(filePath, kind, containerFolder, document, uploadForm, owner)
+    await this.saveInto(filePath, kind, containerFolder, document, { longest: LONGEST_DOCUMENT, ...options })
     this.chosen.delete(containerFolder)
   }
 
-  /** The same for a file that main has chosen. */
+  /** The same for a file that main has chosen. The document is used up. */
   async saveInto(
     filePath: string,
     kind: EntityKind,
     containerFolder: string,
     document: EntityDocument,
-    uploadForm: EntityDocument,
-    owner?: string,
+    { owner, uploadForm, longest }: SaveOptions,
   ): Promise<void> {
     const changes = this.changesOf(containerFolder)
     // Until the file is whole, the changes are in the working copy alone, and nobody may leave it unasked.
@@ -166,14 +170,15 @@ export class EntitySaver {
         Object.assign(own!, { version: 3, isParent: true, parentId: null, isCopyByReference: false })
         await FileSystemUtils.writeJSONFile(join(rootFolder, LESSON.LESSON_METADATA_JSON_FILE), metadata)
       }
-      await whereThereIsRoom(FileSystemUtils.writeJSONFile(documentFile, document))
+      await whereThereIsRoom(FileSystemUtils.writeJSONFile(documentFile, document, { longest }))
       if (kind === 'lesson') await whereThereIsRoom(bringFiles(containerFolder, document as LessonDocument))
+      const fileForm = uploadForm ?? (kind === 'lesson' ? formatLessonForUpload(document as LessonDocument) : document)
       const nameInArchive = relative(rootFolder, documentFile).split(sep).join('/')
       await inTurn(filePath, () => removeUnfinished(filePath)).catch((error) =>
         logService.warn('EntitySaver -> save', error),
       )
       await ArchiveService.archiveFolder(filePath, rootFolder, rootName, {
-        [nameInArchive]: JSON.stringify(uploadForm),
+        [nameInArchive]: JSON.stringify(fileForm),
       })
     })
     const entry = (await getExtractedEntities(kind)).find((entry) => entry.containerFolder === containerFolder)

@@ -57,8 +57,6 @@ export interface LocalResourceEntry {
 
 /** Files of one lesson. A book of a thousand pages has as many. */
 const MOST_RESOURCES = 20_000
-/** Letters: twenty hours of handwriting. Its page needs several times as much memory. */
-const LONGEST_DOCUMENT = 150_000_000
 
 /** Where the parts of a working copy are. */
 export interface WorkingCopy {
@@ -108,7 +106,6 @@ export async function unzipEntity(kind: EntityKind, filePath: string): Promise<C
 /** One letter with a hundred thousand accents takes a page minutes to draw. */
 function withoutTowers(document: EntityDocument): EntityDocument {
   const text = JSON.stringify(document)
-  if (text.length > LONGEST_DOCUMENT) throw new Error('The document is longer than a page has memory for')
   const cut = cutTowers(text)
   // The ink of a long lesson takes half of a small computer's memory, and would be there twice.
   return cut === text ? document : JSON.parse(cut)
@@ -267,10 +264,16 @@ async function readEntityFolder(entityFolder: string, documentFile: string): Pro
   return { document, resources }
 }
 
-export function writeDocument(kind: EntityKind, containerFolder: string, document: EntityDocument): Promise<void> {
+/** One with more bytes than `longest` is refused. */
+export function writeDocument(
+  kind: EntityKind,
+  containerFolder: string,
+  document: EntityDocument,
+  longest?: number,
+): Promise<void> {
   return inTurnOn(kind, containerFolder, async () => {
     const { documentFile } = await findWorkingCopy(kind, containerFolder)
-    await FileSystemUtils.writeJSONFile(documentFile, document)
+    await FileSystemUtils.writeJSONFile(documentFile, document, { longest })
   })
 }
 

@@ -1,6 +1,5 @@
 import { stat } from 'node:fs/promises'
 import { basename } from 'node:path'
-import { formatLessonForUpload } from '#common/entities/formatLessonForUpload.ts'
 import { hasComponents, type LessonDocument } from '#common/entities/LessonDocument.ts'
 import { ENTITY_EXTENSIONS } from '#common/entities/RESOURCE_TYPES.ts'
 import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
@@ -35,8 +34,7 @@ export class Whiteboards {
     if (entry.dirty && hasComponents(lesson)) {
       const filePath = await this.findFreePath(containerFolder)
       const named = { ...lesson, name: basename(filePath, `.${ENTITY_EXTENSIONS.lesson}`) }
-      const uploadForm = formatLessonForUpload(structuredClone(named))
-      await this.saver.saveInto(filePath, 'lesson', containerFolder, named, uploadForm, entry.owner)
+      await this.saver.saveInto(filePath, 'lesson', containerFolder, named, { owner: entry.owner })
       if (notice) {
         const message = notice.message.replace('{0}', basename(filePath))
         new NotificationService(this.shell).notify({ title: notice.title, message })

@@ -104,7 +104,7 @@ class ActivityService {
     await this.writing
     // Without a name it would open as a new one, which loses what is in it.
     const document = { ...record, name }
-    await openEntity.save('activity', containerFolder, document, document)
+    await openEntity.save('activity', containerFolder, document)
     if (this.currentActivity && this.currentActivity !== saved) this.setCurrentActivity(this.currentActivity)
     else this.isBehind = false
     return { status: 'SUCCESS', filename: name }

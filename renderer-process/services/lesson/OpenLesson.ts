@@ -1,5 +1,4 @@
 import { encodeComponentTypes } from '#common/entities/encodeComponentTypes.ts'
-import { formatLessonForUpload } from '#common/entities/formatLessonForUpload.ts'
 import { hasComponents, type LessonCard, type LessonDocument } from '#common/entities/LessonDocument.ts'
 import { Turns } from '#host/Turns.ts'
 import type { LessonEditingController } from '#lesson/editing/LessonEditingController.ts'
@@ -98,7 +97,7 @@ export class OpenLesson {
   /** Into the file that was chosen for it. */
   async save(): Promise<void> {
     const { lesson } = this.manager
-    await this.writing(() => openEntity.save('lesson', this.containerFolder, editingForm(lesson), uploadForm(lesson)))
+    await this.writing(() => openEntity.save('lesson', this.containerFolder, editingForm(lesson)))
     this.isDirty = false
     await this.readState()
   }
@@ -132,12 +131,10 @@ export class OpenLesson {
   }
 }
 
-const copyOf = (lesson: object): LessonDocument => JSON.parse(JSON.stringify(lesson))
 const editingForm = (lesson: object) => {
   const { cards, ...rest } = lesson as LessonDocument
   return encodeComponentTypes({ ...rest, cards: cards?.map(withOwnComponents) })
 }
-const uploadForm = (lesson: object) => encodeComponentTypes(formatLessonForUpload(copyOf(lesson)))
 
 /** Only their types become others. A whole copy of a morning's writing would hold up the pen each time. */
 function withOwnComponents(card: LessonCard): LessonCard {

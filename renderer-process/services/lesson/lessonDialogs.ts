@@ -30,7 +30,7 @@ export function showSaveError(
       ? texts.lessonSaveWriteAccessErrorMessage
       : isDiskFull(error)
         ? texts[isWhiteboard ? 'whiteboardSaveNoRoomMessage' : 'lessonSaveNoRoomMessage']
-        : texts.lessonSaveErrorMessage
+        : texts[errorCode === 'TOO_LONG' ? 'lessonSaveTooLongMessage' : 'lessonSaveErrorMessage']
   const ownTitle = texts[isWhiteboard ? 'whiteboardSaveErrorTitle' : 'lessonSaveErrorTitle']
   return dialogs.message({ parent: host.windowId, title: title || ownTitle, message, buttons, isUnasked })
 }
