@@ -13,6 +13,7 @@ import type { User } from '../../auth/users.ts'
 import { spendOnWork } from '../../http/DailyAllowance.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
+import { inTurn } from '../../work/inTurn.ts'
 import type { Entry } from '../drive/core/Entry.ts'
 import { findRunningOfTeacher, isInUse, presentedIdOf, type SessionCall } from '../sessions/records.ts'
 import { type BoardChange, isMadeToStay, noteChanges, withBoard } from './boardChanges.ts'
@@ -152,17 +153,17 @@ export function listBoardSessions(db: Store, lessonId: string): string[] {
 }
 
 /** Puts what an earlier class has left on the board as it is now. The caller knows that it may be seen. */
-export function bringBackBoard(editor: Editor, entry: Entry, trackerId: string): void {
+export async function bringBackBoard(editor: Editor, entry: Entry, trackerId: string): Promise<void> {
   const { db, user, newId } = editor
   const sql = `${SELECT} WHERE lesson_id = ? AND tracker_id = ? AND name IS NULL ORDER BY id`
   const present = readOnBoard(db, entry.objectId, user.id)
   if (!present) return
   const earlier = db.all<Board>(sql, entry.objectId, trackerId)
   const wanted = earlier.reduce((lesson, { id }) => withBoard(lesson, readChanges(db, id)), present)
-  for (const { type, data } of diffLessons(present, wanted)) {
+  await inTurn(diffLessons(present, wanted), ({ type, data }) => {
     const message = { type, data: toWireData(data) } as LessonMessage
     changeFromBoard(editor, entry, message, { board: CLASS_BOARD, played: true }, { _uid: newId() })
-  }
+  })
 }
 
 /** The lesson is presented no more. What the class has left is kept with its session. */

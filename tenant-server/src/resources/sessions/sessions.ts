@@ -123,7 +123,7 @@ export const sessions = resource({
       const entry = requireLesson(call, lessonId, 'edit')
       const isKnown = findEarlierSessions(call, entry.objectId).some(({ id }) => id === sessionTrackerId)
       if (!isKnown) throw refusal(403, MESSAGE_KEYS.accessDenied)
-      bringBackBoard(call, entry, sessionTrackerId)
+      return bringBackBoard(call, entry, sessionTrackerId)
     },
   },
   'POST /classroom/session/keepLesson': {
