@@ -1,3 +1,4 @@
+import { AsyncResource } from 'node:async_hooks'
 import type { IncomingMessage } from 'node:http'
 import { Busboy, type BusboyFileStream } from '@fastify/busboy'
 import { LARGEST_UPLOAD, MESSAGE_KEYS } from '../../contract/paths.ts'
@@ -45,6 +46,8 @@ export async function readUpload(
   if (Number(request.headers['content-length']) > limit + FORM.parts * FORM.fieldSize) throw tooLarge()
   const form = openForm(request, limit)
   held.grow(ON_THE_WAY)
+  // What comes later than its head would count as the school's own.
+  const receive = AsyncResource.bind((...file: Parameters<FileStore['receive']>) => files.receive(...file))
   const fields = new Map<string, string>()
   let stream: BusboyFileStream | undefined
   let receiving: Promise<ReceivedFile> | undefined
@@ -59,7 +62,7 @@ export async function readUpload(
         if (field === rule.unread) return void content.on('error', () => reject(invalid())).resume()
         if (field !== 'file' || stream) return reject(invalid())
         stream = content.on('limit', () => reject(tooLarge()))
-        receiving = files.receive(content, readName(name).slice(-LONGEST_NAME))
+        receiving = receive(content, readName(name).slice(-LONGEST_NAME))
         let breakOff: unknown
         content.on('error', (error) => (breakOff = error))
         // A full disk is the server's fault, and no broken form.

@@ -1,3 +1,4 @@
+import { once } from 'node:events'
 import { readdirSync } from 'node:fs'
 import { connect } from 'node:net'
 import { dirname } from 'node:path'
@@ -72,7 +73,9 @@ test('photos that are still coming make room again when the disk is nearly full'
   const before = onDisk()
   const socket = connect(Number(new URL(server.url).port), '127.0.0.1')
   const head = [`POST ${PHOTO} HTTP/1.1`, 'Host: a', `Cookie: ${maya.ask.readCookies()}`, 'Content-Length: 4000000']
-  socket.write(`${head.join('\r\n')}\r\nContent-Type: multipart/form-data; boundary=b\r\n\r\n`)
+  // Large files come later than their heads.
+  socket.write(`${head.join('\r\n')}\r\nExpect: 100-continue\r\nContent-Type: multipart/form-data; boundary=b\r\n\r\n`)
+  await once(socket, 'data')
   socket.write('--b\r\nContent-Disposition: form-data; name="file"; filename="a"\r\n\r\nhalf of it')
   await expect.poll(onDisk, { timeout: 10_000 }).not.toEqual(before)
   disk.free = 199 * MB
