@@ -7,6 +7,7 @@ import type { FileReader } from '../resources/files/grounds.ts'
 import { cleanName } from './cleanName.ts'
 import type { HeldBody } from './HeldBody.ts'
 import { refusal } from './refusal.ts'
+import { inTurns } from './takeInTurns.ts'
 
 /** What a row says of the form that it takes, whose field "file" holds one file. */
 export interface UploadRule {
@@ -40,11 +41,13 @@ export async function readUpload(
   request: IncomingMessage,
   files: FileStore,
   rule: UploadRule,
-  held: Pick<HeldBody, 'grow'>,
+  held: Pick<HeldBody, 'grow' | 'kind'>,
 ) {
   const { limit = LARGEST_UPLOAD } = rule
   if (Number(request.headers['content-length']) > limit + FORM.parts * FORM.fieldSize) throw tooLarge()
   const form = openForm(request, limit)
+  // A class waits for its teacher.
+  const pieces = held.kind === 'staff' ? request : request.pipe(inTurns())
   held.grow(ON_THE_WAY)
   // What comes later than its head would count as the school's own.
   const receive = AsyncResource.bind((...file: Parameters<FileStore['receive']>) => files.receive(...file))
@@ -69,7 +72,8 @@ export async function readUpload(
         receiving.catch((error) => reject(error === breakOff ? invalid() : error))
       })
       form.on('error', () => reject(invalid())).on('finish', resolve)
-      request.on('close', () => request.readableEnded || reject(invalid())).pipe(form)
+      request.on('close', () => request.readableEnded || reject(invalid()))
+      pieces.pipe(form)
     })
     if (!receiving) throw invalid()
     const file = await receiving
@@ -78,7 +82,8 @@ export async function readUpload(
     return { file, fields: Object.fromEntries(fields) }
   } catch (error) {
     // The rest still has to arrive, so that the connection is free for the answer.
-    request.unpipe(form).resume()
+    pieces.unpipe(form)
+    request.unpipe().resume()
     stream?.destroy()
     const left = await receiving?.catch(() => undefined)
     if (left) await files.discard(left)

@@ -1,9 +1,10 @@
 import { once } from 'node:events'
 import { createServer, type IncomingMessage } from 'node:http'
 import { type AddressInfo, connect } from 'node:net'
+import { Readable } from 'node:stream'
 import { setImmediate } from 'node:timers/promises'
 import { expect, onTestFinished, test } from 'vitest'
-import { takeRestInTurns } from './takeInTurns.ts'
+import { awaitTurn, inTurns, takeRestInTurns } from './takeInTurns.ts'
 
 const MB = 1024 * 1024
 
@@ -36,3 +37,31 @@ test('what is still to come after a refusal comes in a few pieces at a time, and
   for (const answer of await all) expect(answer).toMatch(/\/long.*\/next/s)
   expect(most).toBeLessThan(4 * MB)
 }, 30_000)
+
+test('long files of many learners pass a few pieces at a time, and whole', async () => {
+  const piece = Buffer.alloc(64 * 1024, 'a')
+  let came = 0
+  const files = Array.from({ length: 200 }, async () => {
+    let size = 0
+    for await (const { length } of Readable.from(Array(5).fill(piece)).pipe(inTurns())) {
+      came += 1
+      size += length
+    }
+    return size
+  })
+  let [before, most] = [0, 0]
+  while (came < 1000) {
+    await setImmediate()
+    most = Math.max(most, came - before)
+    before = came
+  }
+  expect(most).toBeLessThan(100)
+  expect(new Set(await Promise.all(files))).toEqual(new Set([5 * piece.length]))
+})
+
+test('somebody with one long body waits for no other’s hundreds', async () => {
+  const senders = [...Array<string>(300).fill('script'), 'Maya']
+  const order: string[] = []
+  await Promise.all(senders.map((one) => new Promise<void>((go) => awaitTurn(go, one)).then(() => order.push(one))))
+  expect(order.indexOf('Maya')).toBe(1)
+})
