@@ -5,6 +5,7 @@ import { refusal } from '../../http/refusal.ts'
 import { deleteInSlices } from '../../store/deleteInSlices.ts'
 import { inSlices } from '../../store/inSlices.ts'
 import type { Store } from '../../store/Store.ts'
+import { deleteAnswers } from '../assessmentEngine/records.ts'
 import { leaveToTrackers } from '../assignments/assignmentKind.ts'
 import { removeTeacher } from '../classes/teachers.ts'
 import { type Actor, type Entry, isContainer } from '../drive/core/Entry.ts'
@@ -36,6 +37,7 @@ export async function deleteUser(call: Deleting, leaver: User): Promise<() => vo
   changeRights(call, () => db.run('UPDATE account SET is_active = 0 WHERE id = ?', leaver.id))
   shutOut(call, leaver.id)
   if (leaver.type === 'STUDENT') await clearWork(call, leaver)
+  else await clearAnswers(call, leaver)
   return () => deleteClosed(call, leaver)
 }
 
@@ -67,6 +69,18 @@ async function clearWork(call: Deleting, leaver: User): Promise<void> {
   leaveShared(db, leaver)
   const works = ownTops(db, leaver).flatMap((top) => subtreeOf(db, top).filter((entry) => !isContainer(entry)))
   await inSlices(db, works, (work) => removeOwn(call, leaver, work))
+}
+
+/** What was answered in a teacher's sessions without a class goes with the account. A year of drawings may be gigabytes. */
+async function clearAnswers({ db }: Deleting, leaver: User): Promise<void> {
+  const own = 'SELECT id FROM poll WHERE teacher_id = ? AND class_id IS NULL'
+  await deleteInSlices(db, 'poll_response', `poll_id IN (${own})`, leaver.id)
+  const sql = 'SELECT token FROM delivery WHERE owner_id = ? AND class_id IS NULL'
+  const deliveries = db.all<{ token: string }>(sql, leaver.id)
+  await deleteAnswers(
+    db,
+    deliveries.map(({ token }) => token),
+  )
 }
 
 function deleteClosed(call: Deleting, leaver: User): void {

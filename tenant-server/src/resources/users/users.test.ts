@@ -144,6 +144,21 @@ test('a password that an administrator sets must be good and new, and signs its 
   expect((await trySignIn(server, 'student1', 'pebble17')).status).toBe(200)
 })
 
+test.each([
+  ['poll_response', 'poll', 'id = OLD.poll_id'],
+  ['attempt', 'student_delivery', 'token = OLD.student_token'],
+])('before a teacher’s account, each %s of sessions without a class goes by itself', async (answers, holder, own) => {
+  const { server, admin } = await startSchool()
+  const { db } = server
+  db.run('UPDATE poll SET class_id = NULL')
+  db.run('UPDATE delivery SET class_id = NULL')
+  expect(db.one(`SELECT 1 FROM ${answers}`)).toBeDefined()
+  db.run(`CREATE TEMP TRIGGER stays BEFORE DELETE ON ${answers}
+    WHEN NOT EXISTS (SELECT 1 FROM ${holder} WHERE ${own}) BEGIN SELECT RAISE(ABORT, 'too late'); END`)
+  expect(await admin('POST /staff/delete', { id: idOf(server, 'teacher') })).toMatchObject({ status: 200 })
+  expect(db.one(`SELECT 1 FROM ${answers}`)).toBeUndefined()
+})
+
 test('deleting takes a teacher’s drive along, and leaves what classes and colleagues have', async () => {
   const { server, admin } = await startSchool()
   const { db } = server
