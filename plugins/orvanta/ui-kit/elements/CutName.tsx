@@ -1,4 +1,5 @@
 import clsx from 'clsx'
+import { hasRightToLeft } from '#foundation/locale/readsFromRight.ts'
 
 /** Characters of a user name that always stay, in about so much room. */
 const SEEN_END = 7
@@ -18,11 +19,14 @@ export function CutName({ name, className }: { name: string; className?: string 
     )
   }
   const [own = '', host] = login.split(/(?=@)/)
+  // Numbers stand at the end of user names, so that a long one loses its beginning: a box cuts off what lies at its own end.
+  const [direction, opposite] = hasRightToLeft(own) ? ['rtl', 'ltr'] : ['ltr', 'rtl']
+  const room = own.length > SEEN_END ? { minWidth: SEEN_WIDTH } : { flexShrink: 0 }
   return (
     <span className={clsx('ov-cut-name', className)} title={name}>
       <bdi className="ov-cut">{fullName}</bdi>{' '}
-      <span className="ov-cut-name__login" style={own.length > SEEN_END ? { minWidth: SEEN_WIDTH } : { flexShrink: 0 }}>
-        <bdi dir="ltr">{own}</bdi>
+      <span className="ov-cut-name__login" dir={opposite} style={room}>
+        <bdi dir={direction}>{own}</bdi>
       </span>
       {host && (
         <bdi dir="ltr" className="ov-cut ov-cut-name__host">
