@@ -17,13 +17,19 @@ type Keeping = Partial<Pick<StoredFile, 'id' | 'name' | 'ownerId' | 'isPublic'>>
 type Source = Buffer | AsyncIterable<Buffer>
 type MakeVariant = () => Promise<{ bytes: Source; type: string } | undefined>
 
+interface Making {
+  result: Promise<Content | undefined>
+  /** Somebody else's is there sooner. */
+  end: (made: Content) => void
+}
+
 /** A school's files: their rows in the store, their bytes in a folder. */
 export class FileStore {
   private readonly db: Store
   private readonly now: () => number
   private readonly bytes: ByteFolder
   private readonly disk: Disk | undefined
-  private readonly beingMade = new Map<string, Promise<Content | undefined>>()
+  private readonly beingMade = new Map<string, Making>()
 
   /** Without a folder the bytes last until it is closed. */
   constructor(db: Store, now: () => number, folder?: string, disk?: Disk) {
@@ -83,13 +89,12 @@ export class FileStore {
 
   /** Something made from a file, such as its "CONVERTED" form. It is made once, for all copies and all who wait. */
   async variant(source: Content, kind: string, make: MakeVariant): Promise<Content | undefined> {
-    // What a learner asks for may wait behind all that other learners do. No teacher waits with it.
-    const key = `${source.hash} ${kind} ${workingFor.getStore()?.isStaff !== false}`
-    const known = findVariant(this.db, source, kind) ?? this.beingMade.get(key)
+    const known = findVariant(this.db, source, kind)
     if (known) return known
-    const made = this.makeVariant(source, kind, make).finally(() => this.beingMade.delete(key))
-    this.beingMade.set(key, made)
-    return made
+    // What a learner asks for may wait behind all that other learners do. No teacher waits with it, but a class gets hers.
+    const key = `${source.hash} ${kind} ${workingFor.getStore()?.isStaff !== false}`
+    const making = this.beingMade.get(key) ?? this.beginVariant(key, this.makeVariant(source, kind, make))
+    return making.result
   }
 
   /** Removes a file at once that must not wait for its week, such as a list of passwords. Never inside a transaction. */
@@ -132,6 +137,16 @@ export class FileStore {
     return insertFile(this.db, { id, hash, type, size, name, ownerId, isPublic, createdAt: this.now() })
   }
 
+  private beginVariant(key: string, own: Promise<Content | undefined>): Making {
+    let end = (_made: Content) => {}
+    const others = new Promise<Content>((resolve) => {
+      end = resolve
+    })
+    const making = { result: Promise.race([own, others]).finally(() => this.beingMade.delete(key)), end }
+    this.beingMade.set(key, making)
+    return making
+  }
+
   private async makeVariant(source: Content, kind: string, make: MakeVariant): Promise<Content | undefined> {
     // A document may take minutes and much room of its own before there is anything to keep.
     this.disk?.requireRoom()
@@ -146,7 +161,9 @@ export class FileStore {
       this.db.run('INSERT INTO file_variant VALUES (?, ?, ?, ?)', source.hash, kind, hash, made.type)
     }
     await this.discard(arrived)
-    return first ?? { hash, type: made.type }
+    const content = first ?? { hash, type: made.type }
+    for (const isStaff of [true, false]) this.beingMade.get(`${source.hash} ${kind} ${isStaff}`)?.end(content)
+    return content
   }
 
   private removeIfUnused(hash: string): void {

@@ -268,14 +268,11 @@ test('a teacher’s own office file waits for one of a student’s, not for all 
   expect(done).toEqual(['student1', 'teacher', 'student1', 'student1'])
 })
 
-test('what is being made for a class is made once, and no teacher waits for it', async () => {
+test('what is being made for a class is made once, no teacher waits for it, and the class gets hers', async () => {
   const { files } = await startTestServer()
   const file = files.add('a', { type: 'application/pdf', name: 'a.pdf' })
   const page = { bytes: Buffer.from('page'), type: 'image/webp' }
-  let letGo = () => {}
-  const learnersTurn = new Promise<void>((resolve) => {
-    letGo = resolve
-  })
+  const learnersTurn = new Promise<void>(() => {})
   const made: string[] = []
   const open = (name: string, isStaff: boolean, turn?: Promise<void>) =>
     workingFor.run({ name, isStaff }, () =>
@@ -286,9 +283,9 @@ test('what is being made for a class is made once, and no teacher waits for it',
       }),
     )
   const ofClass = ['student1', 'student2'].map((name) => open(name, false, learnersTurn))
-  expect(await open('teacher', true)).toMatchObject({ type: page.type })
-  letGo()
-  await Promise.all(ofClass)
+  const ofTeacher = await open('teacher', true)
+  expect(ofTeacher).toMatchObject({ type: page.type })
+  expect(await Promise.all(ofClass)).toEqual([ofTeacher, ofTeacher])
   expect(made).toEqual(['student1', 'teacher'])
 })
 
