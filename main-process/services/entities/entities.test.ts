@@ -104,7 +104,10 @@ test('a lesson that was saved elsewhere since it was opened is replaced only if 
   expect(await choose()).toMatchObject({ name: 'Angles' })
   expect(message).not.toHaveBeenCalled()
 
-  await writeFile(file, 'from home')
+  // A number that was corrected at home changes the lesson's checksum, but not the file's size.
+  const fromHome = await readFile(file)
+  fromHome[fromHome.indexOf('PK\x01\x02') + 16]! ^= 1
+  await writeFile(file, fromHome)
   await expect(choose()).rejects.toMatchObject({ errorCode: 'USER_CANCELLED' })
   message.mockResolvedValue(1)
   chosenFile = at('documents', 'Angles at school.ovl')

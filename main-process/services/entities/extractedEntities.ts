@@ -1,5 +1,6 @@
+import { createHash } from 'node:crypto'
 import { existsSync } from 'node:fs'
-import { stat } from 'node:fs/promises'
+import { open, stat } from 'node:fs/promises'
 import type { EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
 import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
 import { inTurn } from '#common/files/inTurn.ts'
@@ -19,8 +20,9 @@ export interface ExtractedEntity extends Owned {
   activityId?: string
   /** When the file was last written, as far as this copy knows. */
   fileDate?: number
-  /** Its size then. */
+  /** Its size then, and a hash of its end. */
   fileSize?: number
+  fileEnd?: string
   /** A whiteboard belongs to no file until it is left. */
   isWhiteboard?: boolean
   /** What was written in an open form of its page, and by whom: after a crash it counts as a change. */
@@ -32,6 +34,9 @@ export interface ExtractedEntity extends Owned {
   /** It was left, but what was copied from it may still be pasted into the next one, or Windows still holds one of its files. */
   isLeft?: boolean
 }
+
+/** Bytes, in which an archive lists some ten thousand files. */
+const LISTED = 1024 * 1024
 
 /** With the changes that are just being written. */
 export async function getExtractedEntities(kind: EntityKind): Promise<ExtractedEntity[]> {
@@ -120,15 +125,34 @@ export async function isCrashedEntity(
 }
 
 /** Somebody else has written the copy's file since. A network drive may change the date alone, by its own clock. */
-export async function hasNewerFile({ filePath, fileDate, fileSize }: ExtractedEntity): Promise<boolean> {
-  const now = await describeFile(filePath)
-  if (fileDate === undefined || now.fileDate === undefined) return false
-  return now.fileDate !== fileDate && now.fileSize !== fileSize
+export async function hasNewerFile({ filePath, fileDate, fileSize, fileEnd }: ExtractedEntity): Promise<boolean> {
+  const now = await stat(filePath).catch(() => undefined)
+  if (fileDate === undefined || !now || now.mtimeMs === fileDate) return false
+  return now.size !== fileSize || (await readEnd(filePath, now.size)) !== fileEnd
 }
 
-export async function describeFile(filePath: string): Promise<Pick<ExtractedEntity, 'fileDate' | 'fileSize'>> {
+export async function describeFile(
+  filePath: string,
+): Promise<Pick<ExtractedEntity, 'fileDate' | 'fileSize' | 'fileEnd'>> {
   const { mtimeMs, size } = (await stat(filePath).catch(() => undefined)) ?? {}
-  return { fileDate: mtimeMs, fileSize: size }
+  return { fileDate: mtimeMs, fileSize: size, fileEnd: size === undefined ? size : await readEnd(filePath, size) }
+}
+
+/** A hash. An archive ends with a list of its files and their checksums: whoever corrects a number may not change its size. */
+async function readEnd(path: string, size: number): Promise<string | undefined> {
+  try {
+    const file = await open(path)
+    try {
+      const end = Buffer.alloc(Math.min(size, LISTED))
+      await file.read(end, 0, end.length, size - end.length)
+      return createHash('sha256').update(end).digest('base64')
+    } finally {
+      await file.close()
+    }
+  } catch (error) {
+    logService.warn('entities -> readEnd', error)
+    return undefined
+  }
 }
 
 /** A list that is missing or can't be read counts as empty. */
