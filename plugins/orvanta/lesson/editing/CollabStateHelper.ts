@@ -122,7 +122,8 @@ function join(state: CollabState, users: CollabState['users']): CollabState {
 /** Frees all that the session was on, held and had selected. */
 function leave(state: CollabState, sessionId: string): CollabState {
   const { [sessionId]: _, ...users } = state.users
-  let next = unselectComponents({ ...state, users }, getUserComponents(state, sessionId), sessionId)
+  const others = Object.entries(state.components).filter(([, { selectedBy }]) => selectedBy !== sessionId)
+  let next: CollabState = { ...state, users, components: Object.fromEntries(others) }
   for (const hold of getHolds(state, sessionId)) next = setHolder(next, hold, undefined)
   for (const cardId of getUserCards(state, sessionId)) next = leaveCard(next, cardId, sessionId)
   return next

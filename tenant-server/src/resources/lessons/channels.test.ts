@@ -200,6 +200,19 @@ test('a page that was left open holds nothing once its sign-in has ended', async
   expect(await b.send('cardRemove', { id: 'a1' })).not.toHaveProperty('isError')
 })
 
+test('whoever signs in again and again selects no more than a whole card, and others still theirs', async () => {
+  const { server, a, b } = await startTogether()
+  const all = Array.from({ length: 6000 }, (_, index) => `c${index}`)
+  const select = async (page: typeof a) =>
+    (await page.send('componentSelect', { cardId: 'a1', components: all, selected: true }))?.errorMsg
+  const again = await openEditor(server, await server.signIn('teacher'))
+  expect([await select(a), await select(again), await select(b)]).toEqual([
+    undefined,
+    LESSON_REFUSAL.TOO_LARGE,
+    undefined,
+  ])
+})
+
 test('sharing opens a lesson to staff only, and its end shuts the colleague out', async () => {
   const { server, teacher, a, b } = await startTogether()
   const student = await openEditor(server, await server.signIn('student1'))

@@ -136,7 +136,9 @@ function takePresence(call: BusCall, lessonId: string, { type, data }: PresenceM
   const key = CollabStateHelper.findRefusal(room.state, message, who.sessionId!)
   if (key) throw refusal(409, key)
   const state = CollabStateHelper.apply(room.state, message, who.sessionId!)
-  const { length } = CollabStateHelper.getUserComponents(state, who.sessionId!)
+  // On all devices of one person, as everybody's are looked through whenever somebody leaves the lesson.
+  const isOwn = (sessionId: string) => CollabStateHelper.isSameUser(state, who.sessionId!, sessionId)
+  const { length } = Object.values(state.components).filter(({ selectedBy }) => isOwn(selectedBy))
   if (length > MOST_COMPONENTS) throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
   room.state = state
   bus.publish(lessonAddress(lessonId), { ...origin, ...message, uncompressed: true })
