@@ -1,5 +1,6 @@
 import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { gzipSync } from 'node:zlib'
 import { expect, test } from 'vitest'
 import { temporaryFolder } from '../../testServer.ts'
 import { readZip } from '../../zip/readZip.ts'
@@ -20,4 +21,21 @@ test.each([
     expect((await bytes('ppt/_rels/a.xml.rels')).toString()).toContain(` Target="${left}"`)
     expect((await bytes('ppt/a.xml')).toString()).toBe('<a/>')
   })
+})
+
+const svg = (image: string) => Buffer.from(`<svg xmlns="http://www.w3.org/2000/svg"><image ${image}/></svg>`)
+
+test.each([
+  ['stays', svg('xlink:href="data:image/png;base64,AA=="'), svg('xlink:href="data:image/png;base64,AA=="')],
+  [
+    'goes where it is a file',
+    svg('title=">" href = "&#102;ile:///a.png"'),
+    svg('title=">" none = "&#102;ile:///a.png"'),
+  ],
+  ['goes from a packed one', gzipSync(svg("href='file:///a.png'")), svg("none='file:///a.png'")],
+])('a picture in a drawing %s', async (_, drawing, left) => {
+  const [from, to] = ['a.docx', 'b.docx'].map((name) => join(temporaryFolder(), name)) as [string, string]
+  writeFileSync(from, await zipOf({ 'word/media/a.png': drawing }))
+  await copyWithoutLinks(from, to)
+  await readZip(to, async ({ bytes }) => expect((await bytes('word/media/a.png')).toString()).toBe(left.toString()))
 })
