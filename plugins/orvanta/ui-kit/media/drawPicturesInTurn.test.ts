@@ -2,7 +2,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { drawPicturesInTurn } from './drawPicturesInTurn.ts'
 
-test('a text shows ten pictures while they come, and of hundreds the large ones are drawn one with each frame, or all on paper', () => {
+test('a text shows ten pictures while they come, and of hundreds the large ones are drawn a few with each frame, or all on paper', () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const hidden = new Set<Element>()
@@ -30,12 +30,12 @@ test('a text shows ten pictures while they come, and of hundreds the large ones 
   expect(hidden.size).toBe(300)
   end(pictures.slice(0, 50), 30)
   end(pictures.slice(50, 100), 0, 'error')
+  vi.advanceTimersToNextFrame()
   expect(hidden.size).toBe(200)
   end(pictures.slice(100, 200), 5600)
-  expect(hidden.size).toBe(200)
   vi.advanceTimersToNextFrame()
   vi.advanceTimersToNextFrame()
-  expect(hidden.size).toBe(198)
+  expect(hidden.size).toBe(196)
   window.dispatchEvent(new Event('beforeprint'))
   expect(hidden.size).toBe(0)
 })

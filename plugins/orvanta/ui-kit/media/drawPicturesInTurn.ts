@@ -2,8 +2,8 @@ import { PRINT_FRAME } from '#foundation/constants/PRINT_FRAME.ts'
 
 /** So many come at once, as on an ordinary card. */
 const AT_ONCE = 10
-/** Pixels of one that is drawn in no time. */
-const LIGHT = 100_000
+/** Pixels after which the others wait for the next frame: browsers decode a few photos of a phone side by side. */
+const OF_FRAME = 40_000_000
 
 const known = new WeakSet<HTMLImageElement>()
 const hidden = new Map<HTMLImageElement, Animation>()
@@ -21,7 +21,7 @@ export function drawPicturesInTurn(text: Element | null): void {
 
 /**
  * To be called before the browser draws a picture that others have made. The page waits until all that are new are decoded, which
- * takes a minute for some hundred large ones, of few bytes. So these come one by one, and stay drawn.
+ * takes a minute for some hundred large ones, of few bytes. So these come a few at a time, and stay drawn.
  */
 export function drawInTurn(picture: HTMLImageElement, isInList = false): void {
   // What is printed isn't drawn before.
@@ -40,8 +40,7 @@ function hide(picture: HTMLImageElement, line: Set<HTMLImageElement>): void {
   // Editors read their text back from the page, with its styles.
   hidden.set(picture, picture.animate({ visibility: 'hidden' }, { fill: 'forwards' }))
   const settle = () => {
-    if (picture.naturalWidth * picture.naturalHeight <= LIGHT) show(picture)
-    else if (hidden.has(picture)) line.add(picture)
+    if (hidden.has(picture)) line.add(picture)
     run()
   }
   if (picture.complete) settle()
@@ -65,10 +64,12 @@ function run(): void {
 function drawNext(): void {
   const line = [...waiting, ...waitingInLists]
   if (line.length === 0) places = Math.min(places + 1, AT_ONCE)
+  let pixels = 0
   for (const next of line) {
     show(next)
     // What has gone meanwhile takes nobody's turn.
-    if (next.isConnected) break
+    if (next.isConnected) pixels += next.naturalWidth * next.naturalHeight
+    if (pixels >= OF_FRAME) break
   }
   isRunning = false
   if (waiting.size + waitingInLists.size > 0 || places < AT_ONCE) run()
