@@ -200,17 +200,23 @@ test('a page that was left open holds nothing once its sign-in has ended', async
   expect(await b.send('cardRemove', { id: 'a1' })).not.toHaveProperty('isError')
 })
 
-test('whoever signs in again and again selects no more than a whole card, and others still theirs', async () => {
-  const { server, a, b } = await startTogether()
-  const all = Array.from({ length: 6000 }, (_, index) => `c${index}`)
-  const select = async (page: typeof a) =>
-    (await page.send('componentSelect', { cardId: 'a1', components: all, selected: true }))?.errorMsg
+test('nobody selects more than a whole card on all devices and in all lessons, and others still theirs', async () => {
+  const { server, teacher, a, b } = await startTogether()
+  const components = Array.from({ length: 6000 }, (_, index) => `c${index}`)
+  const select = async (page: typeof a, data: object = {}) =>
+    (await page.send('componentSelect', { components, selected: true, ...data }))?.errorMsg
+  await teacher('POST /lesson/saveLesson', { id: 'other', cards: [] })
   const again = await openEditor(server, await server.signIn('teacher'))
-  expect([await select(a), await select(again), await select(b)]).toEqual([
+  const elsewhere = await openEditor(server, teacher, 'other')
+  const there = { lessonId: 'other' }
+  expect([await select(a), await select(again), await select(elsewhere, there), await select(b)]).toEqual([
     undefined,
+    LESSON_REFUSAL.TOO_LARGE,
     LESSON_REFUSAL.TOO_LARGE,
     undefined,
   ])
+  await select(a, { selected: false })
+  expect(await select(elsewhere, there)).toBeUndefined()
 })
 
 test('sharing opens a lesson to staff only, and its end shuts the colleague out', async () => {

@@ -25,7 +25,7 @@ import { takesLastWordsIn } from '../assignments/rights.ts'
 import type { Entry } from '../drive/core/Entry.ts'
 import { changeFromBoard, leaveBoards } from './boards.ts'
 import { changeLesson, type Editor, type Origin } from './changeLesson.ts'
-import { enterRoom, findRoom, freeOfIdle, leaveRoom, lessonAddress, welcome } from './presence.ts'
+import { countSelected, enterRoom, findRoom, freeOfIdle, leaveRoom, lessonAddress, welcome } from './presence.ts'
 import { readInOrder } from './readInOrder.ts'
 import { readLesson } from './records.ts'
 import { findLessonEntry, mayEditLesson } from './rights.ts'
@@ -135,12 +135,12 @@ function takePresence(call: BusCall, lessonId: string, { type, data }: PresenceM
   const message = { type, data: { ...data, userToken: undefined } } as PresenceMessage
   const key = CollabStateHelper.findRefusal(room.state, message, who.sessionId!)
   if (key) throw refusal(409, key)
-  const state = CollabStateHelper.apply(room.state, message, who.sessionId!)
-  // On all devices of one person, as everybody's are looked through whenever somebody leaves the lesson.
-  const isOwn = (sessionId: string) => CollabStateHelper.isSameUser(state, who.sessionId!, sessionId)
-  const { length } = Object.values(state.components).filter(({ selectedBy }) => isOwn(selectedBy))
-  if (length > MOST_COMPONENTS) throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
-  room.state = state
+  const { state } = room
+  room.state = CollabStateHelper.apply(state, message, who.sessionId!)
+  if (countSelected(bus, who.user!.id) > MOST_COMPONENTS) {
+    room.state = state
+    throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
+  }
   bus.publish(lessonAddress(lessonId), { ...origin, ...message, uncompressed: true })
 }
 

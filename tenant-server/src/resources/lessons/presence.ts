@@ -41,6 +41,20 @@ export function findInHand(bus: Bus, lesson: Lesson, sessionId: string): Readonl
   return new Set(held.map(({ id }) => id))
 }
 
+/**
+ * How many components somebody has selected, on all devices and in all lessons: they are kept in memory, and looked through
+ * whenever somebody leaves.
+ */
+export function countSelected(bus: Bus, userId: string): number {
+  let count = 0
+  for (const { state } of rooms.get(bus)?.values() ?? []) {
+    const isOwn = (sessionId: string) => state.users[sessionId]?.globalId === userId
+    if (!Object.keys(state.users).some(isOwn)) continue
+    count += Object.values(state.components).filter(({ selectedBy }) => isOwn(selectedBy)).length
+  }
+  return count
+}
+
 /** The others hear of a session with its first connection. */
 export function enterRoom(call: BusCall, lessonId: string): void {
   const { bus, who } = call
