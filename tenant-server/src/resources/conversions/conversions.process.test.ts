@@ -199,6 +199,9 @@ test.runIf(office)('LibreOffice prints a document without what it links to, and 
   expect(document.convertedPages).toBe(1)
   const { channels } = await (await pictureOf(document.page('pageNumber=1'))).stats()
   expect([channels[0]!.mean > 245, channels[0]!.min < 100, asked]).toEqual([true, true, []])
+  const drawing = `<svg xmlns="http://www.w3.org/2000/svg"><image href="${links[0]}"/></svg>`
+  const hidden = `{\\rtf1 Dear parents {\\pict\\pngblip ${Buffer.from(drawing).toString('hex')}}}`
+  expect((await upload(teacher, hidden, 'Letter.rtf')).convertedPages).toBe(0)
   expect((await upload(teacher, await standInSlides(), 'False.pptx')).convertedPages).toBe(0)
 })
 

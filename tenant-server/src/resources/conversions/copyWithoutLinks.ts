@@ -28,8 +28,8 @@ const parser = new XMLParser({
 
 /**
  * Copies an office file of the newer kind without its links to files: LibreOffice prints whatever they lead to on this
- * machine, such as a table that is shown as an object, or a picture in an SVG. All is packed anew, so that it finds nothing else in there. For a
- * process of its own.
+ * machine, such as a table that is shown as an object, or a picture in an SVG. All is packed anew, so that it finds nothing
+ * else in there. For a process of its own.
  */
 export async function copyWithoutLinks(from: string, to: string): Promise<void> {
   const archive = await openArchive(from).catch(refuse)

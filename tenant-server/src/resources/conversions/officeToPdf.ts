@@ -29,9 +29,13 @@ const SAFETY = [
   ...WAYS_OUT,
 ]
 
+/** Whatever file an SVG names, LibreOffice draws it. The older formats know no SVG: there, only somebody up to no good has one. */
+const NO_SVG = ['TypeDetection.GraphicFilter/Filters/svg_Import', 'FormatName', 'none']
+
 /** Its settings. Tables write dates and numbers as the page's language does: most leave that to whoever opens them. */
-function profileFor(language = 'en-US'): string {
-  const items = [...SAFETY, ['Setup/L10N', 'ooSetupSystemLocale', language]].map(
+function profileFor(format: OfficeFormat, language = 'en-US'): string {
+  const safety = PACKED.includes(format) ? SAFETY : [...SAFETY, NO_SVG]
+  const items = [...safety, ['Setup/L10N', 'ooSetupSystemLocale', language]].map(
     ([path, name, value]) =>
       `<item oor:path="/org.openoffice.${path}"><prop oor:name="${name}" oor:op="fuse"><value>${value}</value></prop></item>`,
   )
@@ -50,6 +54,7 @@ const LEAST_SPACE = 20 * 1024 * 1024
 
 /** Few programs save these as UTF-8. */
 const PLAIN: OfficeFormat[] = ['txt', 'csv']
+/** Their copies are rid of all links. */
 const PACKED: OfficeFormat[] = ['docx', 'pptx', 'xlsx']
 
 interface Printing {
@@ -76,7 +81,7 @@ export function officeToPdf(program: string, path: string, format: OfficeFormat,
     const stopped = stop.map((signal) => aborted(signal, signal).then(() => Promise.reject(signal.reason)))
     const delimiter = await Promise.race([copy().catch(refuseEndless), ...stopped])
     await mkdir(join(profile, 'user'), { recursive: true })
-    await writeFile(join(profile, 'user', 'registrymodifications.xcu'), profileFor(language))
+    await writeFile(join(profile, 'user', 'registrymodifications.xcu'), profileFor(format, language))
     const [limited = '', ...values] = withinLimits(
       [
         ...[program, `-env:UserInstallation=${pathToFileURL(profile)}`, '--headless', '--norestore'],
