@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
 import type { Component } from '#lesson/model/Component.ts'
 import { findCardById } from '#lesson/model/findCardById.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
@@ -6,8 +7,12 @@ import { LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
 import { openLesson } from '#lesson/model/openLesson.ts'
 import { box } from '#lesson/model/testing/sampleLesson.ts'
 import { POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
+import { findUserByLogin } from '../../auth/users.ts'
 import { join, startClass } from '../../bus/testBus.ts'
 import type { Ask, TestServer } from '../../testServer.ts'
+import { findEntry } from '../drive/core/findEntry.ts'
+import { bringBackBoard } from './boards.ts'
+import { changeLesson } from './changeLesson.ts'
 import { clearDeletedLessons } from './records.ts'
 import { loadLesson, openEditor, startWithLesson } from './testLessons.ts'
 
@@ -115,6 +120,33 @@ test('nobody removes a card on which a colleague is writing with a class', async
   await present()
   page.bus.close()
   await vi.waitFor(async () => expect(await remove('a1')).not.toHaveProperty('isError'))
+})
+
+test('what a class has left comes back also where a colleague removes some of it meanwhile', async () => {
+  const { server, teacher, page, session, present, onBoard } = await presentLesson()
+  const { db, bus } = server
+  await page.send('componentStylesUpdate', { id: 'one', styles: left(700) }, PLAYED)
+  for (const [id, cardId] of Object.entries({ first: 'a1', last: 'a2' }))
+    await page.send('componentCreate', { cardId, component: { ...box(id), type: 'scribble' } }, PLAYED)
+  await teacher('POST /session/stop', { sessionToken: session })
+  await present()
+  page.bus.close()
+  await expect.poll(onBoard).toHaveLength(3)
+
+  const entry = findEntry(db, 'lesson')!
+  const user = findUserByLogin(db, 'teacher')!
+  const editor = { db, bus, user, now: server.now(), session: { id: '' }, newId: generateHouseId }
+  const remove = () => {
+    const message = { type: 'componentRemove', data: { id: 'one' } } as const
+    changeLesson(editor, entry, [message], { _uid: 'removal' })
+    return generateHouseId()
+  }
+  const newId = vi.fn(generateHouseId).mockImplementationOnce(remove)
+  const { id } = db.one<{ id: string }>('SELECT tracker_id AS id FROM lesson_board')!
+  await bringBackBoard({ ...editor, newId }, entry, id)
+  const { data } = await teacher('POST /lesson/findById', { id: 'lesson', board: 'class' })
+  const shown = ['a1', 'a2'].map((card) => findCardById(openLesson(data as Lesson), card)!.components)
+  expect(shown.map((components) => components.at(-1)!.id)).toEqual(['first', 'last'])
 })
 
 test('whoever teaches a class too finds what a colleague has written for it, and nobody else does', async () => {

@@ -160,9 +160,15 @@ export async function bringBackBoard(editor: Editor, entry: Entry, trackerId: st
   if (!present) return
   const earlier = db.all<Board>(sql, entry.objectId, trackerId)
   const wanted = earlier.reduce((lesson, { id }) => withBoard(lesson, readChanges(db, id)), present)
+  const findOpen = () => findBoard(db, entry.objectId, user.id, CLASS_BOARD)?.id
+  let board = findOpen()
   await inTurn(diffLessons(present, wanted), ({ type, data }) => {
     const message = { type, data: toWireData(data) } as LessonMessage
+    const shown = readOnBoard(db, entry.objectId, user.id)
+    // Meanwhile, others may have removed what this is about, and the next class may have begun.
+    if (findOpen() !== board || (shown && findRefusal(shown, message))) return
     changeFromBoard(editor, entry, message, { board: CLASS_BOARD, played: true }, { _uid: newId() })
+    board = findOpen()
   })
 }
 
