@@ -118,6 +118,14 @@ test('a second device knows of the pause, and both hear when the session ends', 
   expect(await manager.retry()).toBe(true)
 })
 
+test('whose class is deleted while she presents to it gets a session without one', async () => {
+  const { manager, client } = await present()
+  await client.post('class/deleteClass', { classId: manager.state.sectionId, coTeacherClass: false })
+  await expect.poll(() => manager.status).toBe('unavailable')
+  expect(await manager.retry()).toBe(true)
+  expect([manager.state.sessionCode, manager.state.sectionId]).toEqual([expect.stringMatching(/./), undefined])
+})
+
 test('a page left over from another class joins the one that runs', async () => {
   const { manager, open, server } = await present()
   const other = server.db.one<{ id: string }>("SELECT id FROM class WHERE code <> 'MATH5'")!.id

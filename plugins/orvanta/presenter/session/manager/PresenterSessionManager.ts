@@ -131,7 +131,7 @@ export class PresenterSessionManager {
 
   /** Opens the session anew after there was none to be had, or after it has ended. */
   retry(): Promise<boolean> {
-    if (this.status === 'unavailable') this.ready = this.open({ ...this.params, isJoining: false })
+    if (this.status === 'unavailable') this.ready = this.open({ ...this.params, isJoining: false, mayLoseClass: true })
     return this.ready
   }
 
