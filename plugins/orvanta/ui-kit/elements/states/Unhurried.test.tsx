@@ -36,11 +36,11 @@ test('of long texts, only those that have come into view are drawn, and all for 
 
 test('of an endless list, the beginning is drawn, what comes into view, and what was worked on', () => {
   const { holder, come, show } = open()
-  const work = (current?: number) =>
+  const work = (current?: string, names = 'abcdef') =>
     show(
       <UnhurriedList>
-        {[...'abcdef'].map((name, place) => (
-          <UnhurriedRow key={name} length={400_000} isCurrent={place === current}>
+        {[...names].map((name) => (
+          <UnhurriedRow key={name} length={400_000} isCurrent={name === current}>
             <p>{name}</p>
           </UnhurriedRow>
         ))}
@@ -49,7 +49,10 @@ test('of an endless list, the beginning is drawn, what comes into view, and what
   work()
   expect(holder.textContent).toBe('ab')
   come(3)
-  work(5)
+  work('f')
+  work()
+  expect(holder.textContent).toBe('abdf')
+  work('', 'cdef')
   work()
   expect(holder.textContent).toBe('abdf')
 })

@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, useContext, useRef, useState } from 'react'
+import { createContext, type ReactNode, useContext, useEffect, useRef, useState } from 'react'
 import { useOnceInView } from './useOnceInView.ts'
 
 /** Letters of a text, with its markup, that is drawn at once wherever it stands. A few can ask for much. */
@@ -40,9 +40,17 @@ interface UnhurriedRowProps extends UnhurriedProps {
 
 export function UnhurriedRow({ length, isCurrent, children }: UnhurriedRowProps) {
   const drawn = useContext(Drawn)
-  const [isNear] = useState(() => {
-    drawn.letters += length
-    return drawn.letters <= MOST_AT_ONCE
+  const [letters] = useState(() => {
+    const own = drawn.letters + length <= MOST_AT_ONCE ? length : 0
+    drawn.letters += own
+    return own
   })
-  return <OnceInView isAtOnce={isNear || isCurrent}>{children}</OnceInView>
+  // A row that is folded away makes room, also for itself when it comes again.
+  useEffect(
+    () => () => {
+      drawn.letters -= letters
+    },
+    [drawn, letters],
+  )
+  return <OnceInView isAtOnce={letters > 0 || isCurrent}>{children}</OnceInView>
 }
