@@ -21,7 +21,7 @@ export function useCellKeys<Holder extends HTMLTableElement | HTMLUListElement>(
   const onKeyDown = (event: KeyboardEvent) => {
     const holder = table.current!
     const lines = 'rows' in holder ? holder.rows : holder.children
-    const rows = Array.from(lines, (line) => [...line.querySelectorAll<HTMLElement>(cell)])
+    const rows = Array.from(lines, (line) => placesIn(line, cell))
     const goal = findGoal(
       rows.filter((row) => row.length > 0),
       event,
@@ -32,6 +32,12 @@ export function useCellKeys<Holder extends HTMLTableElement | HTMLUListElement>(
     goal.scrollIntoView({ block: 'nearest', inline: 'nearest' })
   }
   return { ref: table, onFocus, onKeyDown }
+}
+
+/** Cells that wait to be drawn lie behind an empty one, which a key brings into view: the next press then finds them. */
+function placesIn(line: Element, cell: string): HTMLElement[] {
+  const places = line.querySelectorAll<HTMLElement>(`${cell}, td[colspan]:empty`)
+  return [...places].flatMap((place) => Array(place instanceof HTMLTableCellElement ? place.colSpan : 1).fill(place))
 }
 
 function findGoal(rows: HTMLElement[][], { key, target, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent) {
