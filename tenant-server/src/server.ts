@@ -18,6 +18,7 @@ import { languageOf } from './http/languageOf.ts'
 import type { Means, Resource, Settings } from './http/resource.ts'
 import { sourceFinder } from './http/sourceFinder.ts'
 import { takeRestInTurns } from './http/takeInTurns.ts'
+import { WatchedRequest } from './http/WatchedRequest.ts'
 import { Log } from './Log.ts'
 import { mailer } from './mail/mailer.ts'
 import type { SendMail } from './mail/outbox.ts'
@@ -162,7 +163,8 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
     }
   }
   // A film needs long on a school's wireless network.
-  const server = createServer({ requestTimeout: HOUR, keepAliveTimeout: LONGEST_REST }, (request, response) => {
+  const times = { requestTimeout: HOUR, keepAliveTimeout: LONGEST_REST }
+  const server = createServer({ ...times, IncomingMessage: WatchedRequest }, (request, response) => {
     if (cutFlood(request, response, log)) return
     takeRestInTurns(request, response)
     // Whoever asks right after a sleep would hear that their test is over.

@@ -3,7 +3,7 @@ import { Transform } from 'node:stream'
 import { nextTurn } from '../work/nextTurn.ts'
 import { workingFor } from '../work/workingFor.ts'
 
-/** Bytes after which what somebody sends waits for its next turn, and how many such go on in each turn of the program's loop. */
+/** Bytes after which what somebody sends waits for its next turn, in however small packets they come, and how many such go on in each turn of the program's loop. */
 export const LONG = 64 * 1024
 const AT_ONCE = 32
 
@@ -21,6 +21,7 @@ export function takeInTurns(request: IncomingMessage): void {
   request.on('data', (piece: Buffer) => {
     size += piece.length
     if (size < LONG) return
+    size = 0
     request.pause()
     awaitTurn(() => request.resume(), person)
   })
@@ -33,8 +34,9 @@ export function inTurns(): Transform {
   const pieces = new Transform({
     transform(piece: Buffer, _, pass) {
       size += piece.length
-      if (size < LONG) pass(null, piece)
-      else awaitTurn(() => pass(null, piece), person ?? pieces)
+      if (size < LONG) return pass(null, piece)
+      size = 0
+      awaitTurn(() => pass(null, piece), person ?? pieces)
     },
   })
   return pieces

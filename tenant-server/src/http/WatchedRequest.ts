@@ -1,0 +1,25 @@
+import { IncomingMessage } from 'node:http'
+
+/** Pieces of a body, and the bytes that so many have at least. Each is a packet, which has some hundred. */
+const PIECES = 1000
+const LEAST = 32_000
+
+/**
+ * A request that ends its connection when its body comes in crumbs. Each waits in memory as a piece of its own, which takes a
+ * hundred times its bytes: a few hundred such bodies would end the server.
+ */
+export class WatchedRequest extends IncomingMessage {
+  private pieces = 0
+  private bytes = 0
+
+  override push(piece: Buffer | null, encoding?: BufferEncoding): boolean {
+    this.pieces += 1
+    this.bytes += piece?.length ?? 0
+    if (this.pieces === PIECES) {
+      if (this.bytes < LEAST) this.socket.destroy()
+      this.pieces = 0
+      this.bytes = 0
+    }
+    return !this.socket.destroyed && super.push(piece, encoding)
+  }
+}
