@@ -16,6 +16,7 @@ import { sampleLesson } from '#lesson/model/testing/sampleLesson.ts'
 import { registerForm } from '#lesson/stage/card/pendingChanges.ts'
 import { registerEntities } from '#main-process/services/entities/entityServices.ts'
 import { getExtractedEntities, isCrashedEntity } from '#main-process/services/entities/extractedEntities.ts'
+import { EntitySaver } from '#main-process/services/entities/saveEntity.ts'
 import { findWorkingCopy } from '#main-process/services/entities/workingCopies.ts'
 import { registerSchoolRequests } from '#main-process/services/schoolRequests.ts'
 import { Desk } from '#main-process/windows/Desk.ts'
@@ -142,6 +143,25 @@ test('a lesson that takes long to write is written again only after a rest', asy
   expect(writing).toHaveBeenCalledTimes(1)
   await vi.advanceTimersByTimeAsync(5000)
   expect(writing.mock.calls.length).toBeGreaterThan(1)
+})
+
+test('a lesson is on its way to main once at a time, as it may take all of the memory there', async () => {
+  const manager = await open()
+  await write(manager)
+  await service.writeNow()
+  chosen = at('Rain.ovl')
+  await FileSystemUtils.ensureFolder(at('documents'))
+  const { promise, resolve } = withResolvers<void>()
+  const writing = vi.spyOn(EntitySaver.prototype, 'write').mockReturnValue(promise)
+  const packing = vi.spyOn(EntitySaver.prototype, 'save').mockResolvedValue()
+  await write(manager)
+  void service.writeNow()
+  const saving = service.saveLessonLocal()
+  await vi.waitFor(() => expect(manager.lesson.name).toBe('Rain'))
+  expect([writing.mock.calls.length, packing.mock.calls.length]).toEqual([1, 0])
+  resolve()
+  await saving
+  expect(packing).toHaveBeenCalledTimes(1)
 })
 
 test('a lesson reaches the school although the sign-in has ended while it was written', async () => {

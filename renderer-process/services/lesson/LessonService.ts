@@ -81,8 +81,9 @@ export class LessonService {
     return (await openEntity.readDocument('lesson', containerFolder)).document
   }
 
+  /** To turn a page in front of a class must not take as long as to store a day's writing. */
   async onCardSelect(): Promise<void> {
-    await this.open?.writeChanges()
+    await this.writeNowAndThen()
   }
 
   /** All that the page shows, as main asks for it before the page goes. */
@@ -278,7 +279,7 @@ export class LessonService {
   /** A board full of writing takes seconds to store, in which neither its page nor the wheel could do anything else. */
   private readonly writeNowAndThen = async (): Promise<void> => {
     const start = performance.now()
-    if (start < this.nextWrite) return
+    if (start < this.nextWrite || this.open?.isBeingWritten) return
     this.nextWrite = start + LONGEST_REST
     await this.writeChanges()
     const end = performance.now()

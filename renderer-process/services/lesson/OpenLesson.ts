@@ -94,8 +94,14 @@ export class OpenLesson {
     )
   }
 
+  /** A long lesson on its way twice would take all the memory that main has. */
+  get isBeingWritten(): boolean {
+    return this.underWay !== undefined
+  }
+
   /** Into the file that was chosen for it. */
   async save(): Promise<void> {
+    await this.underWay?.catch(() => {})
     const { lesson } = this.manager
     await this.writing(() => openEntity.save('lesson', this.containerFolder, editingForm(lesson)))
     this.isDirty = false
