@@ -200,6 +200,28 @@ test('a page that was left open holds nothing once its sign-in has ended', async
   expect(await b.send('cardRemove', { id: 'a1' })).not.toHaveProperty('isError')
 })
 
+test('what a page had selected and opened is free once it is closed, and what another tab holds is not', async () => {
+  const { server, teacher, a, b } = await startTogether()
+  const tab = await openEditor(server, teacher)
+  const notes = { id: 'a1', selected: true }
+  await a.send('componentSelect', { components: ['one', 'two'], selected: true })
+  await a.send('cardNoteSelect', notes)
+  await tab.send('componentSelect', { components: ['two'], selected: true })
+  await b.bodies()
+  await a.bus.close()
+  await vi.waitFor(async () =>
+    expect(await b.bodies()).toMatchObject([
+      {
+        type: 'componentSelect',
+        collaborationToken: `${a.sessionId}:`,
+        data: { components: ['one'], selected: false },
+      },
+      { type: 'cardNoteSelect', data: { id: 'a1', selected: false } },
+    ]),
+  )
+  expect(await b.send('cardNoteSelect', notes)).not.toHaveProperty('isError')
+})
+
 test('nobody selects more than a whole card on all devices and in all lessons, and others still theirs', async () => {
   const { server, teacher, a, b } = await startTogether()
   const components = Array.from({ length: 6000 }, (_, index) => `c${index}`)

@@ -51,7 +51,9 @@ export const lessonChannels = channels({
       const { lesson } = call.params
       leaveRoom(call, lesson)
       const { user } = call.who
-      const isThere = [...(findRoom(call.bus, lesson)?.connections ?? [])].some((other) => other.user?.id === user?.id)
+      const isThere = [...(findRoom(call.bus, lesson)?.connections.keys() ?? [])].some(
+        (other) => other.user?.id === user?.id,
+      )
       if (user && !isThere) leaveBoards({ ...call, user }, lesson)
     },
   },
@@ -129,18 +131,19 @@ function takePresence(call: BusCall, lessonId: string, { type, data }: PresenceM
   const { db, bus, who } = call
   const room = findRoom(bus, lessonId)
   const isGone = 'id' in data && data.selected !== false && !findCardById(readLesson(db, lessonId), data.id)
-  if (!room?.connections.has(who) || isGone) throw refusal(409, LESSON_REFUSAL.GONE)
+  const own = room?.connections.get(who)
+  if (!room || !own || isGone) throw refusal(409, LESSON_REFUSAL.GONE)
   freeOfIdle(call, lessonId)
   // A token for a class session is its owner's secret.
   const message = { type, data: { ...data, userToken: undefined } } as PresenceMessage
   const key = CollabStateHelper.findRefusal(room.state, message, who.sessionId!)
   if (key) throw refusal(409, key)
-  const { state } = room
-  room.state = CollabStateHelper.apply(state, message, who.sessionId!)
+  room.connections.set(who, CollabStateHelper.apply(own, message, who.sessionId!))
   if (countSelected(bus, who.user!.id) > MOST_COMPONENTS) {
-    room.state = state
+    room.connections.set(who, own)
     throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
   }
+  room.state = CollabStateHelper.apply(room.state, message, who.sessionId!)
   bus.publish(lessonAddress(lessonId), { ...origin, ...message, uncompressed: true })
 }
 

@@ -8,7 +8,7 @@ import { findRoom } from './presence.ts'
  * only the board of their class holds. Nobody else sees it there.
  */
 export function isWrittenInClass({ db, bus, user }: Editor, lesson: Lesson, card: Card): boolean {
-  const present = [...(findRoom(bus, lesson.id)?.connections ?? [])].flatMap((one) => one.user?.id ?? [])
+  const present = [...(findRoom(bus, lesson.id)?.connections.keys() ?? [])].flatMap((one) => one.user?.id ?? [])
   const colleagues = present.filter((id) => id !== user.id)
   if (colleagues.length === 0) return false
   const cards = [card, ...(card.tracks ?? [])].map(({ id }) => id)

@@ -1,12 +1,14 @@
+import { sum } from '#foundation/utils/numbers.ts'
 import { withMembers } from '#lesson/commands/groupComponents.ts'
-import { type CollabState, CollabStateHelper } from '#lesson/editing/CollabStateHelper.ts'
+import { type CollabState, CollabStateHelper, toHoldMessage } from '#lesson/editing/CollabStateHelper.ts'
 import { getAllCards } from '#lesson/model/findCardById.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
 import { LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
-import { LESSON_MESSAGE_TYPE } from '#lesson/model/messages/LessonMessage.ts'
+import { LESSON_MESSAGE_TYPE, type PresenceMessage } from '#lesson/model/messages/LessonMessage.ts'
 import { isSessionOpen } from '../../auth/sessions.ts'
 import type { Bus } from '../../bus/Bus.ts'
 import type { BusCall, Participant } from '../../bus/channels.ts'
+import { relayedBody } from '../../bus/relayedBody.ts'
 import type { Entry, Reader } from '../drive/core/Entry.ts'
 import { readLesson } from './records.ts'
 import { mayEditLesson } from './rights.ts'
@@ -14,7 +16,8 @@ import { mayEditLesson } from './rights.ts'
 /** Who has a lesson open. It lives in memory only: after a restart every page tells again where it is. */
 export interface Room {
   state: CollabState
-  connections: Set<Participant>
+  /** With what each page itself is on and holds, as those of one sign-in are one to others. */
+  connections: Map<Participant, CollabState>
 }
 
 const rooms = new WeakMap<Bus, Map<string, Room>>()
@@ -41,27 +44,20 @@ export function findInHand(bus: Bus, lesson: Lesson, sessionId: string): Readonl
   return new Set(held.map(({ id }) => id))
 }
 
-/**
- * How many components somebody has selected, on all devices and in all lessons: they are kept in memory, and looked through
- * whenever somebody leaves.
- */
+/** How many components somebody has selected, on all pages and in all lessons: they are kept in memory, and looked through. */
 export function countSelected(bus: Bus, userId: string): number {
-  let count = 0
-  for (const { state } of rooms.get(bus)?.values() ?? []) {
-    const isOwn = (sessionId: string) => state.users[sessionId]?.globalId === userId
-    if (!Object.keys(state.users).some(isOwn)) continue
-    count += Object.values(state.components).filter(({ selectedBy }) => isOwn(selectedBy)).length
-  }
-  return count
+  const connections = [...(rooms.get(bus)?.values() ?? [])].flatMap((room) => [...room.connections])
+  const own = connections.filter(([{ user }]) => user?.id === userId)
+  return sum(own.map(([, { components }]) => Object.keys(components).length))
 }
 
 /** The others hear of a session with its first connection. */
 export function enterRoom(call: BusCall, lessonId: string): void {
   const { bus, who } = call
   const { sessionId = '', user } = who
-  const room = findRoom(bus, lessonId) ?? { state: CollabStateHelper.create(), connections: new Set() }
+  const room = findRoom(bus, lessonId) ?? { state: CollabStateHelper.create(), connections: new Map() }
   rooms.set(bus, (rooms.get(bus) ?? new Map()).set(lessonId, room))
-  room.connections.add(who)
+  room.connections.set(who, CollabStateHelper.create())
   freeOfIdle(call, lessonId)
   const isNew = !room.state.users[sessionId]
   const data = {
@@ -83,17 +79,41 @@ export function welcome({ db, bus, who, answer }: BusCall, lessonId: string): vo
   answer(lessonAddress(lessonId), { type, uncompressed: true, data, collabState: room.state, revision })
 }
 
-/** With a session's last connection all that it held is free. */
+/** What the page held is free, and with a session's last one also the card that it was on. */
 export function leaveRoom({ db, now, bus, who, answer }: BusCall, lessonId: string): void {
   const room = findRoom(bus, lessonId)
-  if (!room?.connections.delete(who)) return
+  const own = room?.connections.get(who)
+  if (!room || !own) return
+  room.connections.delete(who)
   const { sessionId = '', user = null } = who
   const type = LESSON_MESSAGE_TYPE.LESSON_LEAVE
   if (!mayEditLesson({ db, now, user }, lessonId)) {
     answer(lessonAddress(lessonId), { type, isError: true, errorMsg: LESSON_REFUSAL.ACCESS_DENIED })
   }
   if (room.connections.size === 0) rooms.get(bus)?.delete(lessonId)
-  if (![...room.connections].some((other) => other.sessionId === sessionId)) freeOf(bus, lessonId, sessionId)
+  const others = [...room.connections].flatMap(([other, state]) => (other.sessionId === sessionId ? state : []))
+  if (others.length === 0) {
+    freeOf(bus, lessonId, sessionId)
+    return
+  }
+  const origin = relayedBody({ collaborationToken: sessionId }, who, now)
+  for (const message of findLeft(own, others, sessionId)) {
+    room.state = CollabStateHelper.apply(room.state, message, sessionId)
+    bus.publish(lessonAddress(lessonId), { ...origin, ...message, uncompressed: true })
+  }
+}
+
+/** The messages that free what a page had selected and opened, and none of the session's others has. */
+function findLeft(own: CollabState, others: CollabState[], sessionId: string): PresenceMessage[] {
+  const selected = new Set(others.flatMap((other) => CollabStateHelper.getUserComponents(other, sessionId)))
+  const components = CollabStateHelper.getUserComponents(own, sessionId).filter((id) => !selected.has(id))
+  const holds = CollabStateHelper.getHolds(own, sessionId).filter(
+    (hold) => !others.some((other) => CollabStateHelper.getHolder(other, hold)),
+  )
+  return [
+    ...(components.length > 0 ? [{ type: 'componentSelect', data: { components, selected: false } } as const] : []),
+    ...holds.map((hold) => toHoldMessage(hold, false)),
+  ]
 }
 
 /** A page may stay open for days. Once its sign-in has ended it holds nothing that others want to edit. */
@@ -112,7 +132,7 @@ function freeOf(bus: Bus, lessonId: string, sessionId: string): void {
 
 /** The sessions that have the lesson open and may edit it no more. */
 export function findSessionsShutOut({ db, now, bus }: Reader & { bus: Bus }, entry: Entry): string[] {
-  const connections = [...(findRoom(bus, entry.objectId)?.connections ?? [])]
+  const connections = [...(findRoom(bus, entry.objectId)?.connections.keys() ?? [])]
   return connections.flatMap(({ user = null, sessionId = '' }) =>
     mayEditLesson({ db, now, user }, entry) ? [] : [sessionId],
   )
