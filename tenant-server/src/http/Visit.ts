@@ -1,5 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { LARGEST_UPLOAD, REQUEST_HEADERS } from '../../contract/paths.ts'
+import { LARGEST_UPLOAD, MESSAGE_KEYS, NOBODY, REQUEST_HEADERS } from '../../contract/paths.ts'
 import { resumeSession, SESSION_COOKIE, type Session } from '../auth/sessions.ts'
 import type { Tries } from '../auth/Tries.ts'
 import type { Store } from '../store/Store.ts'
@@ -19,7 +19,7 @@ import { passDoor } from './passDoor.ts'
 import { parseBody, readBody } from './readBody.ts'
 import { readFields } from './readFields.ts'
 import { expectUpload, readUpload, type UploadRule } from './readUpload.ts'
-import { refusal } from './refusal.ts'
+import { Refusal, refusal } from './refusal.ts'
 import type { Means, Route } from './resource.ts'
 import { Sender } from './Sender.ts'
 import type { FindSource } from './sourceFinder.ts'
@@ -75,6 +75,15 @@ export class Visit {
   }
 
   async run(): Promise<Envelope | FileAnswer> {
+    try {
+      return await this.takeSteps()
+    } catch (error) {
+      const isClosed = error instanceof Refusal && error.status === 403 && this.asked.route.mayNeedSignIn
+      throw isClosed && this.hasLostUser() ? refusal(401, MESSAGE_KEYS.sessionInvalid) : error
+    }
+  }
+
+  private async takeSteps(): Promise<Envelope | FileAnswer> {
     const isAsking = isReading(this.asked.request)
     if (isAsking) await passDoor()
     const sender = this.admit()
@@ -219,6 +228,12 @@ export class Visit {
       setCookie: (name, value, options) =>
         response.appendHeader('Set-Cookie', writeCookie(name, value, { secure, ...options })),
     }
+  }
+
+  /** Whether the page was opened for somebody who isn't signed in any more. */
+  private hasLostUser(): boolean {
+    const pageUser = readHeader(this.asked.request, REQUEST_HEADERS.user)
+    return pageUser !== undefined && pageUser !== NOBODY && !this.requireAccess()
   }
 
   /** Who is signed in, if the row lets them in. */

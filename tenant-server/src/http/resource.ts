@@ -135,6 +135,8 @@ interface RouteOptions {
   onlyNavigation?: boolean
   /** Every new page asks this: its browser then forgets a session that has ended, which open pages still have to hear of. */
   forgetsEndedSession?: boolean
+  /** What it refuses to guests may be open to a user: a page whose user's sign-in has ended then asks for it, and goes on. */
+  mayNeedSignIn?: boolean
 }
 
 /** A row as the gateway reads it, its types checked and forgotten. */

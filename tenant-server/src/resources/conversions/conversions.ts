@@ -28,6 +28,7 @@ export const conversions = resource({
   /** For a document that is listed without pages: it may get them now, and else the answer says why not. */
   'GET /resource/pages': {
     access: 'public',
+    mayNeedSignIn: true,
     query: { resourceId: id },
     answer: (call) => {
       const file = requireFile(call, call.query.resourceId)

@@ -27,6 +27,7 @@ export const learningActivities = resource({
   /** Guests of a class session read what they are shown. */
   'GET /learningActivity/:id': {
     access: 'public',
+    mayNeedSignIn: true,
     answer(call) {
       const { db, params } = call
       const isDeleted = findActivityEntry(db, params.id, { evenDeleted: true })?.deleted

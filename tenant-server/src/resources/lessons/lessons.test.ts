@@ -5,6 +5,7 @@ import { findCardById, getAllCards } from '#lesson/model/findCardById.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
 import { box, outline, sampleLesson } from '#lesson/model/testing/sampleLesson.ts'
 import { DEFAULT_THEME_ID } from '#lesson/themes/theme.ts'
+import { MESSAGE_KEYS, NOBODY, REQUEST_HEADERS } from '../../../contract/paths.ts'
 import { packText } from '../../codec/packText.ts'
 import { unpackRecord } from '../../codec/unpackText.ts'
 import { startTestServer } from '../../testServer.ts'
@@ -427,4 +428,16 @@ test('a student’s preview holds no more than the school can read at once', asy
   const answers: unknown[] = []
   for (let index = 0; index < 12; index++) answers.push(await draw(index))
   expect(answers).toEqual([...Array(11).fill(undefined), 'lesson.error.noRoom'])
+})
+
+test('a page whose user’s sign-in has ended is told so when it opens a lesson, and a guest’s that it may not', async () => {
+  const { server } = await startWithLesson()
+  const open = async (pageUser: string) => {
+    const headers = { [REQUEST_HEADERS.user]: pageUser }
+    return (await server.visitor()('POST /lesson/findById', { id: 'lesson' }, headers)).errorMsgKeys
+  }
+  expect([await open(idOf(server.db, 'teacher')), await open(NOBODY)]).toEqual([
+    [MESSAGE_KEYS.sessionInvalid],
+    [INVALID_LESSON],
+  ])
 })

@@ -34,6 +34,7 @@ const STUDENT_LIMIT = 128 * 1024
 export const lessons = resource({
   'POST /lesson/findById': {
     access: 'public',
+    mayNeedSignIn: true,
     // Those who present it get it as it stands on their board, and a page that edits it hears which of its changes it has.
     body: { id, board: line.optional(), page: z.object({ signature: line, seen: z.number() }).optional() },
     answer: (call) => {
@@ -92,6 +93,7 @@ export const lessons = resource({
   },
   'POST /card/findById': {
     access: 'public',
+    mayNeedSignIn: true,
     body: { id },
     answer: (call) => {
       const { id: cardId } = call.body
