@@ -16,14 +16,14 @@ let isRunning = false
 
 /** The same for the pictures of a text, of which an editor may write some anew. */
 export function drawPicturesInTurn(text: Element | null): void {
-  for (const picture of text?.querySelectorAll('img') ?? []) drawInTurn(picture)
+  for (const picture of text?.querySelectorAll('img') ?? []) drawPictureInTurn(picture)
 }
 
 /**
  * To be called before the browser draws a picture that others have made. The page waits until all that are new are decoded, which
  * takes a minute for some hundred large ones, of few bytes. So these come a few at a time, and stay drawn.
  */
-export function drawInTurn(picture: HTMLImageElement, isInList = false): void {
+export function drawPictureInTurn(picture: HTMLImageElement, isInList = false): void {
   // What is printed isn't drawn before.
   if (known.has(picture) || window.name === PRINT_FRAME) return
   known.add(picture)

@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react'
-import { drawInTurn } from '#ui-kit/media/drawPicturesInTurn.ts'
+import { drawPictureInTurn } from '#ui-kit/media/drawPicturesInTurn.ts'
 
 interface PictureInTurnProps extends ComponentProps<'img'> {
   /** Its card stands in a list, behind the one that is worked on. */
@@ -10,7 +10,7 @@ interface PictureInTurnProps extends ComponentProps<'img'> {
 export function PictureInTurn({ isInList, alt, ...picture }: PictureInTurnProps) {
   return (
     <img
-      ref={(element) => void (element && drawInTurn(element, isInList))}
+      ref={(element) => void (element && drawPictureInTurn(element, isInList))}
       // Else the page would wait for each: one of thirty bytes can take half a second.
       decoding="async"
       draggable={false}
