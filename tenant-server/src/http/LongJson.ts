@@ -1,3 +1,4 @@
+import { AsyncResource } from 'node:async_hooks'
 import { randomUUID } from 'node:crypto'
 import { letOthersPass } from '../work/letOthersPass.ts'
 
@@ -17,6 +18,8 @@ export class LongJson {
   /** Those in the answer that is just being written. */
   private static readonly met: LongJson[] = []
   private readonly mark = randomUUID()
+  /** It is written once its request has been worked on, and a learner's still waits for their turn. */
+  private readonly letOthersPass = AsyncResource.bind(letOthersPass)
   private readonly read: () => Iterable<string>
 
   /** The pieces make up JSON. Others may change what isn't read yet. */
@@ -56,7 +59,7 @@ export class LongJson {
         if (ready.length < SLICE.length && performance.now() - since < SLICE.time) continue
         yield Buffer.from(ready)
         ready = ''
-        await letOthersPass()
+        await part.letOthersPass()
         since = performance.now()
       }
     }
