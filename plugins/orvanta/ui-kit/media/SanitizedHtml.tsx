@@ -85,7 +85,7 @@ export class SanitizedHtml extends BaseComponent<SanitizedHtmlProps> {
 function FirstWords({ text = '' }: { text?: string }) {
   const words = cutTowers(readWords(parseHtml(beginningOf(text)))).trim()
   const [first = ''] = /^.{0,200}/su.exec(words) ?? []
-  return <span>{first === words ? words || lang.card.stage.missing : `${first}…`}</span>
+  return <span className="ov-rich-text">{first === words ? words || lang.card.stage.missing : `${first}…`}</span>
 }
 
 /** The first paragraph of sanitized HTML, as words alone. */
