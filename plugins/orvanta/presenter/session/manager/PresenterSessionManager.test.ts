@@ -118,12 +118,15 @@ test('a second device knows of the pause, and both hear when the session ends', 
   expect(await manager.retry()).toBe(true)
 })
 
-test('whose class is deleted while she presents to it gets a session without one', async () => {
-  const { manager, client } = await present()
-  await client.post('class/deleteClass', { classId: manager.state.sectionId, coTeacherClass: false })
-  await expect.poll(() => manager.status).toBe('unavailable')
-  expect(await manager.retry()).toBe(true)
-  expect([manager.state.sessionCode, manager.state.sectionId]).toEqual([expect.stringMatching(/./), undefined])
+test('whose class is deleted while she presents to it gets a session without one, on all her devices', async () => {
+  const { manager, open, client } = await present()
+  const { sectionId } = manager.state
+  const second = await open({ sessionType: 'section', sessionParam: sectionId })
+  await client.post('class/deleteClass', { classId: sectionId, coTeacherClass: false })
+  await expect.poll(() => [manager.status, second.status]).toEqual(['unavailable', 'unavailable'])
+  expect([await manager.retry(), await second.retry()]).toEqual([true, true])
+  expect([manager.status, manager.state.sectionId]).toEqual(['ready', undefined])
+  expect(second.state.sessionCode).toBe(manager.state.sessionCode)
 })
 
 test('a page left over from another class joins the one that runs', async () => {

@@ -39,12 +39,13 @@ async function findOrStart(wish: SessionWish): Promise<string> {
   const isWanted = takesAny || (running.sectionId ?? undefined) === classId || (running.sectionId && !isReplacing)
   if (running.sessionToken && running.sessionCode && isWanted) return running.sessionCode
   if (isJoining) throw SESSION_REFUSALS.notActive
-  const codeOfClass = classId
+  const code = classId
     ? await ClassSessionController.getSessionCode(classId).catch((reason) => {
         if (!mayLoseClass || reason !== MESSAGE_KEYS.accessDenied) throw reason
       })
-    : undefined
-  const code = codeOfClass ?? (await ClassSessionController.createSession()).sessionCode
+    : (await ClassSessionController.createSession()).sessionCode
+  // Another device of hers may have gone on already.
+  if (classId && !code) return findOrStart({})
   const spare = takesAny ? 'any' : isReplacing ? undefined : 'inUse'
   const { sessionCode = '' } = await ClassroomSessionService.startSession(code ?? '', { spare })
   return sessionCode
