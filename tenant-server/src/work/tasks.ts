@@ -3,6 +3,7 @@ export const TASKS = {
   cleanRichTexts: async () => (await import('../richText/cleanRichText.ts')).cleanRichTexts,
   cleanSentQuestion: async () => (await import('../resources/assessments/readQuestion.ts')).cleanSentQuestion,
   copyPlainText: async () => (await import('../resources/conversions/copyPlainText.ts')).copyPlainText,
+  copyRtf: async () => (await import('../resources/conversions/copyRtf.ts')).copyRtf,
   copyWithoutLinks: async () => (await import('../resources/conversions/copyWithoutLinks.ts')).copyWithoutLinks,
   drawPdfPage: async () => (await import('../resources/conversions/pdf.ts')).drawPdfPage,
   findPageIn: async () => (await import('../resources/drive/findPage.ts')).findPageIn,

@@ -187,7 +187,7 @@ const office = findOnPath('soffice')
 
 test.runIf(office)('LibreOffice prints a document without what it links to, and nothing from a false one', async () => {
   const secret = join(temporaryFolder(), 'secret.png')
-  await sharp({ create: { width: 50, height: 50, channels: 3, background: 'black' } }).toFile(secret)
+  await sharp({ create: { width: 200, height: 200, channels: 3, background: 'black' } }).toFile(secret)
   const asked: unknown[] = []
   const neighbour = createServer((request, response) => response.end(void asked.push(request.url)))
   await new Promise<void>((resolve) => neighbour.listen(0, '127.0.0.1', resolve))
@@ -197,8 +197,13 @@ test.runIf(office)('LibreOffice prints a document without what it links to, and 
   const teacher = await (await startTestServer({ converters: { office } })).signIn('teacher')
   const document = await upload(teacher, await documentLinking(links), 'Letter.docx')
   expect(document.convertedPages).toBe(1)
-  const { channels } = await (await pictureOf(document.page('pageNumber=1'))).stats()
-  expect([channels[0]!.mean > 245, channels[0]!.min < 100, asked]).toEqual([true, true, []])
+  const outer = await upload(teacher, await documentLinking([], await documentLinking(links)), 'Letters.docx')
+  const field = `{\\field{\\*\\fldinst {INCLUDEPICTURE "${links[0]}"}}{\\fldrslt Yours}}`
+  const rich = await upload(teacher, `{\\rtf1 Dear parents ${field}}`, 'Field.rtf')
+  for (const { page } of [document, outer, rich]) {
+    const { channels } = await (await pictureOf(page('pageNumber=1'))).stats()
+    expect([channels[0]!.mean > 245, channels[0]!.min < 100, asked]).toEqual([true, true, []])
+  }
   const drawing = `<svg xmlns="http://www.w3.org/2000/svg"><image href="${links[0]}"/></svg>`
   const hidden = `{\\rtf1 Dear parents {\\pict\\pngblip ${Buffer.from(drawing).toString('hex')}}}`
   expect((await upload(teacher, hidden, 'Letter.rtf')).convertedPages).toBe(0)
@@ -247,8 +252,8 @@ function sheetOf(cells: string): Promise<Buffer> {
 
 const SHAPE = 'http://schemas.microsoft.com/office/word/2010/wordprocessingShape'
 
-/** Each address is that of a picture, and of one that fills a shape. */
-function documentLinking(addresses: string[]): Promise<Buffer> {
+/** Each address is that of a picture, and of one that fills a shape. It may hold another document. */
+function documentLinking(addresses: string[], inner?: Buffer): Promise<Buffer> {
   const schemas = 'http://schemas.openxmlformats.org'
   const relations = (list: string[]) =>
     `<Relationships xmlns="${schemas}/package/2006/relationships">${list.join('')}</Relationships>`
@@ -278,12 +283,14 @@ function documentLinking(addresses: string[]): Promise<Buffer> {
       <Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/>
       <Override PartName="/word/document.xml" ContentType="application/vnd.openxmlformats-officedocument.wordprocessingml.document.main+xml"/></Types>`,
     '_rels/.rels': relations([relation('d', 'officeDocument', 'Target="word/document.xml"')]),
-    'word/_rels/document.xml.rels': relations(
-      addresses.map((one, at) => relation(`p${at}`, 'image', `Target="${one}" TargetMode="External"`)),
-    ),
+    'word/_rels/document.xml.rels': relations([
+      ...addresses.map((one, at) => relation(`p${at}`, 'image', `Target="${one}" TargetMode="External"`)),
+      relation('inner', 'aFChunk', 'Target="inner.docx"'),
+    ]),
+    ...(inner && { 'word/inner.docx': inner }),
     'word/document.xml': `<w:document xmlns:w="${schemas}/wordprocessingml/2006/main" xmlns:r="${schemas}/officeDocument/2006/relationships"
       xmlns:wp="${schemas}/drawingml/2006/wordprocessingDrawing" xmlns:a="${schemas}/drawingml/2006/main" xmlns:pic="${schemas}/drawingml/2006/picture">
-      <w:body><w:p><w:r><w:t>Dear parents</w:t></w:r></w:p>${pictures.join('')}</w:body></w:document>`,
+      <w:body><w:p><w:r><w:t>Dear parents</w:t></w:r></w:p>${pictures.join('')}${inner ? '<w:altChunk r:id="inner"/>' : ''}</w:body></w:document>`,
   })
 }
 

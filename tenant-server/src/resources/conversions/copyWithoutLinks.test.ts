@@ -24,15 +24,21 @@ test.each([
 })
 
 const svg = (image: string) => Buffer.from(`<svg xmlns="http://www.w3.org/2000/svg"><image ${image}/></svg>`)
+const inAddress = (bytes: Buffer) => `xlink:href="data:image/png;base64,${bytes.toString('base64')}"`
+const photo = svg(inAddress(Buffer.from('\x89PNG\r\n\x1a\n', 'latin1')))
+const hidden = inAddress(svg('href="file:///a.png"'))
+const byEntity = Buffer.from(`<!DOCTYPE svg [<!ENTITY a "<image h&#114;ef='file:///a.png'/>">]><svg>&a;</svg>`)
 
 test.each([
-  ['stays', svg('xlink:href="data:image/png;base64,AA=="'), svg('xlink:href="data:image/png;base64,AA=="')],
+  ['stays', photo, photo],
   [
     'goes where it is a file',
     svg('title=">" href = "&#102;ile:///a.png"'),
     svg('title=">" none = "&#102;ile:///a.png"'),
   ],
   ['goes from a packed one', gzipSync(svg("href='file:///a.png'")), svg("none='file:///a.png'")],
+  ['goes where it is a drawing that may name others', svg(hidden), svg(hidden.replace('href', 'none'))],
+  ['goes with all of it where its name is veiled', byEntity, ''],
 ])('a picture in a drawing %s', async (_, drawing, left) => {
   const [from, to] = ['a.docx', 'b.docx'].map((name) => join(temporaryFolder(), name)) as [string, string]
   writeFileSync(from, await zipOf({ 'word/media/a.png': drawing }))

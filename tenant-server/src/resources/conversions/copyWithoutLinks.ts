@@ -4,6 +4,7 @@ import { buffer, text } from 'node:stream/consumers'
 import { pipeline } from 'node:stream/promises'
 import { gunzipSync } from 'node:zlib'
 import { XMLParser } from 'fast-xml-parser'
+import { fromBufferPromise, type ZipFile as OpenArchive } from 'yauzl'
 import { ZipFile } from 'yazl'
 import { openArchive, safeEntries } from '#common/files/openArchive.ts'
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
@@ -17,6 +18,12 @@ const OF_WEB = /^(https?|mailto|tel):/i
 /** LibreOffice looks no further for what an SVG begins with. */
 const LONGEST_START = 4096
 const LONGEST_DRAWING = 100 * 1024 * 1024
+/** An archive is told by its end: before it, anything may stand. */
+const END_OF_ARCHIVE = Buffer.from('PK\x05\x06')
+const LONGEST_END = 2 ** 16 + 22
+/** Also an SVG in an address would be drawn with the files that it names. */
+const LINK = /href(?=\s+CDATA|\s*=\s*["'](?!data:[\w/+-]*;base64,\s*(?:iVBORw0KGgo|\/9j\/|R0lGOD)|#))/gi
+const NOTHING = Buffer.alloc(0)
 
 const parser = new XMLParser({
   ignoreAttributes: false,
@@ -33,30 +40,46 @@ const parser = new XMLParser({
  */
 export async function copyWithoutLinks(from: string, to: string): Promise<void> {
   const archive = await openArchive(from).catch(refuse)
+  try {
+    await pipeline(await packAnew(archive), createWriteStream(to))
+  } finally {
+    archive.close()
+  }
+}
+
+async function packAnew(archive: OpenArchive, isWithin = false): Promise<PassThrough> {
   const copy = new ZipFile()
   // The library's types tell less of it.
   const bytes = copy.outputStream as PassThrough
   copy.on('error', (error) => bytes.destroy(error))
-  try {
-    const parts = (await safeEntries(archive, from).catch(refuse)).filter(({ fileName }) => !fileName.endsWith('/'))
-    // Each would be copied, while many may lie in the same place.
-    if (parts.reduce((sum, { compressedSize }) => sum + compressedSize, 0) > archive.fileSize) refuse()
-    for (const part of parts) {
-      const open = () => archive.openReadStreamPromise(part)
-      if (/\.rels$/i.test(part.fileName)) {
-        copy.addBuffer(Buffer.from(withoutLinks(await text(await open()))), part.fileName)
-      } else if (mayBeDrawing(await readStart(await open()))) {
-        copy.addBuffer(withoutFiles(await buffer(await open())), part.fileName)
-      } else {
-        // Photos and films are no shorter when they are packed twice.
-        const compressionLevel = part.compressedSize < 0.9 * part.uncompressedSize ? 1 : 0
-        copy.addReadStreamLazy(part.fileName, { compressionLevel }, (give) => archive.openReadStream(part, give))
-      }
+  const parts = (await safeEntries(archive, '').catch(refuse)).filter(({ fileName }) => !fileName.endsWith('/'))
+  // Each would be copied, while many may lie in the same place.
+  if (parts.reduce((sum, { compressedSize }) => sum + compressedSize, 0) > archive.fileSize) refuse()
+  for (const part of parts) {
+    const open = () => archive.openReadStreamPromise(part)
+    const { start, end } = await readEnds(await open())
+    if (/\.rels$/i.test(part.fileName)) {
+      copy.addBuffer(Buffer.from(withoutLinks(await text(await open()))), part.fileName)
+    } else if (end.includes(END_OF_ARCHIVE)) {
+      copy.addBuffer(isWithin ? NOTHING : await cleanWithin(await buffer(await open())), part.fileName)
+    } else if (mayBeDrawing(start)) {
+      copy.addBuffer(withoutFiles(await buffer(await open())), part.fileName)
+    } else {
+      // Photos and films are no shorter when they are packed twice.
+      const compressionLevel = part.compressedSize < 0.9 * part.uncompressedSize ? 1 : 0
+      copy.addReadStreamLazy(part.fileName, { compressionLevel }, (give) => archive.openReadStream(part, give))
     }
-    copy.end()
-    await pipeline(bytes, createWriteStream(to))
-  } finally {
-    archive.close()
+  }
+  copy.end()
+  return bytes
+}
+
+/** A document may hold others, and prints their text in its own. What no honest program has packed is left out. */
+async function cleanWithin(document: Buffer): Promise<Buffer> {
+  try {
+    return await buffer(await packAnew(await fromBufferPromise(document, { lazyEntries: true }), true))
+  } catch {
+    return NOTHING
   }
 }
 
@@ -75,10 +98,13 @@ function withoutLinks(xml: string): string {
 }
 
 /** Reads all of it, as the archive's reader can't break off. */
-async function readStart(content: AsyncIterable<Buffer>): Promise<Buffer> {
-  let start = Buffer.alloc(0)
-  for await (const piece of content) if (start.length < LONGEST_START) start = Buffer.concat([start, piece])
-  return start
+async function readEnds(content: AsyncIterable<Buffer>): Promise<{ start: Buffer; end: Buffer }> {
+  let [start, end] = [NOTHING, NOTHING]
+  for await (const piece of content) {
+    if (start.length < LONGEST_START) start = Buffer.concat([start, piece])
+    end = Buffer.concat([end, piece]).subarray(-LONGEST_END)
+  }
+  return { start, end }
 }
 
 /** Nothing of a damaged one, or of one without end. */
@@ -86,7 +112,7 @@ function unpack(bytes: Buffer): Buffer {
   try {
     return gunzipSync(bytes, { maxOutputLength: LONGEST_DRAWING })
   } catch {
-    return Buffer.alloc(0)
+    return NOTHING
   }
 }
 
@@ -98,13 +124,13 @@ const mayBeDrawing = (start: Buffer) =>
 
 const withoutZeros = (bytes: Buffer) => bytes.toString('latin1').replaceAll('\0', '')
 
-/** An SVG keeps the pictures that lie in it, and gets none of those that it names. */
+/** An SVG keeps the photos that lie in it, by the first letters of PNG, JPEG and GIF, and gets no picture that it names. */
 function withoutFiles(bytes: Buffer): Buffer {
   const content = isPacked(bytes) ? unpack(bytes) : bytes
   if (content.length > 0 && !mayBeDrawing(content)) return bytes
   const svg = content.toString('latin1')
-  // In another encoding, names may be spelt in any way.
-  if (svg.includes('\0') || /encoding\s*=\s*["'](?!utf-8|us-ascii|iso-8859|windows-125)/i.test(svg))
-    return Buffer.alloc(0)
-  return Buffer.from(svg.replace(/href(?=\s+CDATA|\s*=\s*["'](?!data:|#))/gi, 'none'), 'latin1')
+  // In another encoding, and in the values of entities, names may be spelt in any way.
+  const isVeiled = /encoding\s*=\s*["'](?!utf-8|us-ascii|iso-8859|windows-125)/i.test(svg)
+  if (svg.includes('\0') || isVeiled || (svg.includes('<!ENTITY') && svg.includes('&#'))) return NOTHING
+  return Buffer.from(svg.replace(LINK, 'none'), 'latin1')
 }

@@ -75,7 +75,8 @@ export function officeToPdf(program: string, path: string, format: OfficeFormat,
     ]
     const copy = async () => {
       if (PLAIN.includes(format)) return inWorker('copyPlainText', path, source, language)
-      await (PACKED.includes(format) ? inWorker('copyWithoutLinks', path, source) : copyFile(path, source))
+      if (PACKED.includes(format)) await inWorker('copyWithoutLinks', path, source)
+      else await (format === 'rtf' ? inWorker('copyRtf', path, source) : copyFile(path, source))
     }
     // It may wait behind its sender's endless documents, and whoever comes next for this turn would wait as long.
     const stopped = stop.map((signal) => aborted(signal, signal).then(() => Promise.reject(signal.reason)))
