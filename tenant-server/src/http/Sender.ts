@@ -1,7 +1,7 @@
 import type { IncomingHttpHeaders } from 'node:http'
 import type { Session } from '../auth/sessions.ts'
 import type { User } from '../auth/users.ts'
-import { hasPlace, readDevice } from '../resources/sessions/devices.ts'
+import { findPlace, readDevice } from '../resources/sessions/devices.ts'
 import type { Store } from '../store/Store.ts'
 
 const MB = 1024 * 1024
@@ -18,6 +18,8 @@ export class Sender {
   readonly name: string | undefined
   readonly session: Session | undefined
   readonly user: User | undefined
+  /** Of a guest: the class session in which they are, or were until now. */
+  readonly classSession: string | undefined
   readonly db: Store
   /** When the request came in. */
   readonly now: number
@@ -31,11 +33,14 @@ export class Sender {
     this.user = session?.user
     this.name = this.user?.id ?? readDevice(headers)
     if (this.user) this.kind = this.user.type === 'STUDENT' ? 'student' : 'staff'
-    else this.kind = hasPlace(this) ? 'guest' : 'stranger'
+    else {
+      this.classSession = findPlace(this)
+      this.kind = this.classSession ? 'guest' : 'stranger'
+    }
   }
 
   /** Who takes part in a class session sends drawings, signed in or not. */
   get longestBody(): number {
-    return LONGEST_BODY[this.user && hasPlace(this) ? 'guest' : this.kind]
+    return LONGEST_BODY[this.user && findPlace(this) ? 'guest' : this.kind]
   }
 }

@@ -15,6 +15,7 @@ import { HeldBody } from './HeldBody.ts'
 import type { HeldMemory } from './HeldMemory.ts'
 import { type KeptAnswers, toEnvelope } from './KeptAnswers.ts'
 import type { LearnerTurns, Line } from './LearnerTurns.ts'
+import { networkOf } from './networkOf.ts'
 import { passDoor } from './passDoor.ts'
 import { parseBody, readBody } from './readBody.ts'
 import { readFields } from './readFields.ts'
@@ -128,7 +129,9 @@ export class Visit {
 
   private wait<Result>(sender: Sender, work: () => Promise<Result>): Promise<Result> {
     const { request, route } = this.asked
-    return workingFor.run({ name: sender.name, isStaff: sender.kind === 'staff' }, () =>
+    const network = networkOf(this.common.findSource(request).address)
+    const crowds = sender.user ? undefined : [sender.classSession ?? 'strangers', network]
+    return workingFor.run({ name: sender.name, isStaff: sender.kind === 'staff', crowds }, () =>
       this.common.turns.take(sender, lineOf(request, route), route, async () => {
         // Who has gone while waiting has taken along what was to come.
         if (request.socket.destroyed) throw refusal(400, 'error.invalid.request')

@@ -1,4 +1,5 @@
 import { workingFor } from '../work/workingFor.ts'
+import { type CommonWork, workTogether } from '../work/workTogether.ts'
 import { type FileAnswer, redirectTo } from './FileAnswer.ts'
 
 /**
@@ -11,8 +12,7 @@ const MOST_WAITING = 4
 /** For so long, what has taken more than a step isn't made again, whether it has failed or not. */
 const KEPT = 60_000
 
-interface Making {
-  result: Promise<unknown>
+interface Making extends CommonWork<Promise<unknown>> {
   isLate: boolean
 }
 
@@ -32,7 +32,9 @@ export async function inSteps<Result>(
   const person = workingFor.getStore()
   // Teachers don't wait for what learners have asked for.
   const name = `${key} ${person?.isStaff}`
-  const making = running.get(name) ?? begin(name, make)
+  const begun = running.get(name)
+  begun?.join()
+  const making = begun ?? begin(name, make)
   const count = countWaiting(person?.name, 1)
   let timer: NodeJS.Timeout | undefined
   const next = new Promise<FileAnswer>((resolve) => {
@@ -58,7 +60,7 @@ function countWaiting(person: string | undefined, change: number): number {
 }
 
 function begin(name: string, make: () => Promise<unknown>): Making {
-  const making: Making = { result: make(), isLate: false }
+  const making: Making = { ...workTogether(make), isLate: false }
   running.set(name, making)
   const forget = () => void running.delete(name)
   const end = () => void (making.isLate ? setTimeout(forget, KEPT).unref() : forget())

@@ -2,6 +2,7 @@ import { setImmediate } from 'node:timers/promises'
 import { expect, test } from 'vitest'
 import { Turns } from './Turns.ts'
 import { workingFor } from './workingFor.ts'
+import { workTogether } from './workTogether.ts'
 
 test('nobody waits behind all that another has sent', async () => {
   const turns = new Turns(1)
@@ -52,4 +53,35 @@ test('a teacher waits for none of a whole class, and has a place that learners l
   const inOrder = (await work(new Turns(1))).filter((step) => !step.endsWith('begins'))
   expect(inOrder).toEqual(['a', 'teacher 1', 'b', 'teacher 2', 'c'])
   expect((await work(new Turns(2, { ofLearners: 1 }))).slice(0, 2)).toEqual(['a begins', 'teacher 1 begins'])
+})
+
+test('a script with many guests’ names holds up no others', async () => {
+  const turns = new Turns(1)
+  const done: string[] = []
+  const send = (name: string, ...crowds: string[]) =>
+    workingFor.run({ name, isStaff: false, crowds }, () =>
+      turns.take(async () => {
+        await setImmediate()
+        done.push(name)
+      }),
+    )
+  const script = Array.from({ length: 9 }, (_, index) => send(`name ${index}`, 'class 1', '10.0.0.1'))
+  const others = [send('classmate', 'class 1', '10.0.0.2'), send('guest', 'class 2', '10.0.0.3'), send('student')]
+  await Promise.all([...script, ...others])
+  expect(done.slice(0, 5)).toEqual(['name 0', 'student', 'guest', 'classmate', 'name 1'])
+})
+
+test('what several learners wait for is done in the turn of the first of them', async () => {
+  const turns = new Turns(1)
+  const done: string[] = []
+  const as = <Result>(name: string, work: () => Result) => workingFor.run({ name, isStaff: false }, work)
+  const draw = (page: string) =>
+    turns.take(async () => {
+      await setImmediate()
+      done.push(page)
+    })
+  const pages = ['a1', 'a2', 'a3', 'a4'].map((page) => as('a', () => workTogether(() => draw(page))))
+  as('b', pages[3]!.join)
+  await Promise.all(pages.map(({ result }) => result))
+  expect(done).toEqual(['a1', 'a4', 'a2', 'a3'])
 })

@@ -1,8 +1,14 @@
-import { workingFor } from './workingFor.ts'
+import { type Person, workingFor } from './workingFor.ts'
 
-interface Waiting {
+interface Task {
   person: string
   isLearner: boolean
+  /** Those in whose turn it comes. */
+  groups: string[]
+}
+
+interface Waiting extends Task {
+  alsoFor: readonly Person[]
   begin: () => void
 }
 
@@ -15,8 +21,9 @@ interface Limits {
 
 /**
  * Lets only so many tasks run at once. Staff and learners take turns, and so do the people of either: whoever waits with one task
- * gets theirs done before the next of somebody who waits with twenty, and no teacher waits for a whole class. Each person's own
- * run in the order in which they came.
+ * gets theirs done before the next of somebody who waits with twenty, and no teacher waits for a whole class. All without an
+ * account have one turn together, which their class sessions share, and in each its networks. Each person's own run in the order in
+ * which they came.
  */
 export class Turns {
   private readonly atOnce: number
@@ -24,8 +31,8 @@ export class Turns {
   private readonly running = { byPerson: new Map<string, number>(), ofLearners: 0 }
   private free: number
   private queue: Waiting[] = []
-  /** The numbers of the latest turns of each person, while anybody waits, and of staff and learners. */
-  private readonly latest = { byPerson: new Map<string, number>(), staff: 0, learners: 0 }
+  /** The numbers of the latest turns of each person, and of each group of them, while anybody waits. */
+  private readonly latest = new Map<string, number>()
   private given = 0
 
   constructor(atOnce: number, { ofEach = atOnce, ofLearners = atOnce }: Limits = {}) {
@@ -38,49 +45,71 @@ export class Turns {
     return this.free === this.atOnce
   }
 
-  async take<Result>(task: () => Promise<Result>, person = workingFor.getStore()?.name ?? ''): Promise<Result> {
-    const one = { person, isLearner: workingFor.getStore()?.isStaff === false }
-    if (this.free > 0 && this.mayBegin(one)) this.count(one, 1)
-    else await new Promise<void>((begin) => this.queue.push({ ...one, begin }))
+  /** Where a `person` is named, that one takes turns here in place of whoever is being served. */
+  async take<Result>(task: () => Promise<Result>, person?: string): Promise<Result> {
+    const served = workingFor.getStore()
+    const client = person === undefined ? served : { name: person, isStaff: served?.isStaff }
+    const one = { person: client?.name ?? '', isLearner: client?.isStaff === false, groups: groupsOf(client) }
+    if (this.free > 0 && this.mayBegin(one)) this.begin(one)
+    else await new Promise<void>((begin) => this.queue.push({ ...one, alsoFor: served?.alsoFor ?? [], begin }))
     try {
       return await task()
     } finally {
       this.count(one, -1)
-      const next = this.pickNext()
-      if (next) {
-        this.count(next, 1)
-        next.begin()
-      }
+      this.beginNext()
     }
   }
 
-  private mayBegin({ person, isLearner }: Omit<Waiting, 'begin'>): boolean {
+  private mayBegin({ person, isLearner }: Task): boolean {
     const { byPerson, ofLearners } = this.running
     return (byPerson.get(person) ?? 0) < this.limits.ofEach && !(isLearner && ofLearners >= this.limits.ofLearners)
   }
 
   /** A task begins, or has ended. */
-  private count({ person, isLearner }: Omit<Waiting, 'begin'>, change: 1 | -1): void {
+  private count({ person, isLearner }: Task, change: 1 | -1): void {
     const { byPerson } = this.running
     const own = (byPerson.get(person) ?? 0) + change
     if (own > 0) byPerson.set(person, own)
     else byPerson.delete(person)
     if (isLearner) this.running.ofLearners += change
     this.free -= change
-    if (change < 0) return
-    this.given += 1
-    this.latest.byPerson.set(person, this.given)
-    this.latest[isLearner ? 'learners' : 'staff'] = this.given
   }
 
-  private pickNext(): Waiting | undefined {
-    const ready = this.queue.filter((one) => this.mayBegin(one))
-    const learnersAreNext = this.latest.learners < this.latest.staff
-    const ofNext = ready.filter(({ isLearner }) => isLearner === learnersAreNext)
-    const rankOf = ({ person }: Waiting) => this.latest.byPerson.get(person) ?? 0
-    const [next] = (ofNext.length > 0 ? ofNext : ready).toSorted((a, b) => rankOf(a) - rankOf(b))
-    this.queue = this.queue.filter((one) => one !== next)
-    if (!next && this.queue.length === 0) this.latest.byPerson.clear()
-    return next
+  private begin(one: Task): void {
+    this.count(one, 1)
+    this.given += 1
+    for (const group of one.groups) this.latest.set(group, this.given)
   }
+
+  private beginNext(): void {
+    let next: { one: Waiting; groups: string[]; ranks: number[] } | undefined
+    for (const one of this.queue) {
+      if (!this.mayBegin(one)) continue
+      for (const groups of [one.groups, ...turnsOf(one.alsoFor)]) {
+        const ranks = groups.map((group) => this.latest.get(group) ?? 0)
+        if (!next || isBefore(ranks, next.ranks)) next = { one, groups, ranks }
+      }
+    }
+    if (next) {
+      const { one, groups } = next
+      this.queue = this.queue.filter((other) => other !== one)
+      this.begin({ ...one, groups })
+      one.begin()
+    } else if (this.queue.length === 0) this.latest.clear()
+  }
+}
+
+function turnsOf(people: readonly Person[]): string[][] {
+  return people.flatMap((one) => [groupsOf(one), ...turnsOf(one.alsoFor ?? [])])
+}
+
+/** From all staff or learners to the person: each takes turns with the others in the group before. */
+function groupsOf({ name = '', isStaff = true, crowds = [] }: Partial<Person> = {}): string[] {
+  const path = [isStaff ? 'staff' : 'learners', crowds.length > 0 ? 'without account' : 'by name', ...crowds, name]
+  return path.map((_, index) => path.slice(0, index + 1).join(' '))
+}
+
+function isBefore(ranks: number[], others: number[]): boolean {
+  const at = ranks.findIndex((rank, index) => rank !== others[index])
+  return at >= 0 && ranks[at]! < others[at]!
 }

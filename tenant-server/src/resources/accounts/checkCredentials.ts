@@ -1,5 +1,4 @@
 import { setTimeout } from 'node:timers/promises'
-import ipaddr from 'ipaddr.js'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { REGISTRATION_REFUSALS } from '../../../contract/registration.ts'
 import { findKnownBrowser, findOwner, rememberBrowser } from '../../auth/browsers.ts'
@@ -8,6 +7,7 @@ import { Guesses } from '../../auth/Guesses.ts'
 import { checkPassword } from '../../auth/passwords.ts'
 import { storedPassword } from '../../auth/setPassword.ts'
 import { findUser, findUserByLogin, type User } from '../../auth/users.ts'
+import { networkOf } from '../../http/networkOf.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
 import { Turns } from '../../work/Turns.ts'
@@ -81,12 +81,6 @@ async function provePassword(call: Call, login: string, password: string): Promi
   }
   await guesses.waitForTurn()
   return turns.take(judge, person)
-}
-
-/** A single computer may have all the IPv6 addresses of its network, and would get a turn for each. */
-function networkOf(address: string): string {
-  const parsed = ipaddr.isValid(address) ? ipaddr.process(address) : undefined
-  return parsed instanceof ipaddr.IPv6 ? parsed.parts.slice(0, 4).join(':') : address
 }
 
 /** One that is replaced while it is being checked proves nothing any more. */

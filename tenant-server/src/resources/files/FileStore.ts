@@ -3,6 +3,7 @@ import { FileAnswer, type FileOptions } from '../../http/FileAnswer.ts'
 import type { Disk } from '../../store/Disk.ts'
 import type { Store } from '../../store/Store.ts'
 import { workingFor } from '../../work/workingFor.ts'
+import { type CommonWork, workTogether } from '../../work/workTogether.ts'
 import { type Arrived, ByteFolder } from './ByteFolder.ts'
 import { forgetUnusedFiles } from './forgetUnusedFiles.ts'
 import { judgeType } from './judgeType.ts'
@@ -17,8 +18,7 @@ type Keeping = Partial<Pick<StoredFile, 'id' | 'name' | 'ownerId' | 'isPublic'>>
 type Source = Buffer | AsyncIterable<Buffer>
 type MakeVariant = () => Promise<{ bytes: Source; type: string } | undefined>
 
-interface Making {
-  result: Promise<Content | undefined>
+interface Making extends CommonWork<Promise<Content | undefined>> {
   /** Somebody else's is there sooner. */
   end: (made: Content) => void
 }
@@ -93,8 +93,9 @@ export class FileStore {
     if (known) return known
     // What a learner asks for may wait behind all that other learners do. No teacher waits with it, but a class gets hers.
     const key = `${source.hash} ${kind} ${workingFor.getStore()?.isStaff !== false}`
-    const making = this.beingMade.get(key) ?? this.beginVariant(key, this.makeVariant(source, kind, make))
-    return making.result
+    const begun = this.beingMade.get(key)
+    begun?.join()
+    return (begun ?? this.beginVariant(key, () => this.makeVariant(source, kind, make))).result
   }
 
   /** Removes a file at once that must not wait for its week, such as a list of passwords. Never inside a transaction. */
@@ -137,12 +138,13 @@ export class FileStore {
     return insertFile(this.db, { id, hash, type, size, name, ownerId, isPublic, createdAt: this.now() })
   }
 
-  private beginVariant(key: string, own: Promise<Content | undefined>): Making {
+  private beginVariant(key: string, make: () => Promise<Content | undefined>): Making {
     let end = (_made: Content) => {}
     const others = new Promise<Content>((resolve) => {
       end = resolve
     })
-    const making = { result: Promise.race([own, others]).finally(() => this.beingMade.delete(key)), end }
+    const { result: own, join } = workTogether(make)
+    const making = { result: Promise.race([own, others]).finally(() => this.beingMade.delete(key)), join, end }
     this.beingMade.set(key, making)
     return making
   }

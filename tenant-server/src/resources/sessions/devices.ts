@@ -83,10 +83,11 @@ export function findDeviceMembers({ db, now, headers }: Asking): Member[] {
   return db.all<{ token: string }>(sql, device).flatMap(({ token }) => findMember(db, token, now) ?? [])
 }
 
-/** Whether the sender's device has a place in a session, or had one until now: last drawings arrive once a class is over. */
-export function hasPlace({ db, headers }: Pick<Asking, 'db' | 'headers'>): boolean {
-  const sql = 'SELECT 1 FROM class_session_device WHERE device = ?'
-  return db.one(sql, readDevice(headers) ?? null) !== undefined
+/** The latest session in which the sender's device has a place, or had one until now: last drawings arrive once a class is over. */
+export function findPlace({ db, headers }: Pick<Asking, 'db' | 'headers'>): string | undefined {
+  const sql = `SELECT session_token AS token FROM class_session_device JOIN class_session_member USING (user_token)
+    WHERE device = ? ORDER BY id DESC LIMIT 1`
+  return db.one<{ token: string }>(sql, readDevice(headers) ?? null)?.token
 }
 
 /** Proves a device to the event bus, whose connections bring no cookie. */
