@@ -42,9 +42,10 @@ export class SanitizedHtml extends BaseComponent<SanitizedHtmlProps> {
   }
 
   override render(): ReactNode {
-    const { text, isBlock } = this.props
+    const { text, wrapperCls, isBlock } = this.props
+    const firstWords = <FirstWords {...{ text, wrapperCls }} />
     return (
-      <AfterStandstill id={idOfLong(text)} size={TEXT_ROOM} note={!isBlock && <FirstWords text={text} />}>
+      <AfterStandstill id={idOfLong(text)} size={TEXT_ROOM} note={!isBlock && firstWords}>
         {/* Draws again when the typesetter has come. */}
         <Observer>{() => this.renderText()}</Observer>
       </AfterStandstill>
@@ -82,10 +83,11 @@ export class SanitizedHtml extends BaseComponent<SanitizedHtmlProps> {
 }
 
 /** Tells a text that isn't drawn from its neighbours, as in a list. So few words hold nothing up. */
-function FirstWords({ text = '' }: { text?: string }) {
+function FirstWords({ text = '', wrapperCls }: Pick<SanitizedHtmlProps, 'text' | 'wrapperCls'>) {
   const words = cutTowers(readWords(parseHtml(beginningOf(text)))).trim()
   const [first = ''] = /^.{0,200}/su.exec(words) ?? []
-  return <span className="ov-rich-text">{first === words ? words || lang.card.stage.missing : `${first}…`}</span>
+  const shown = first === words ? words || lang.card.stage.missing : `${first}…`
+  return <span className={clsx(wrapperCls, 'ov-rich-text')}>{shown}</span>
 }
 
 /** The first paragraph of sanitized HTML, as words alone. */
