@@ -92,7 +92,7 @@ export function officeToPdf(program: string, path: string, format: OfficeFormat,
       ],
       LIMITS,
     )
-    const code = await runProgram(limited, values, ...stop, ...(signal ? [signal] : []))
+    const code = await runProgram(limited, values, folder, ...stop, ...(signal ? [signal] : []))
     // It also ends well when it has failed: only the result tells.
     const { size } = await stat(result).catch(() => ({ size: 0 }))
     const { bavail, bsize } = await statfs(folder)

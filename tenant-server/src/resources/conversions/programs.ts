@@ -38,10 +38,18 @@ export function inTurnWithFolder<Result>(
 /**
  * Runs a program without a shell, and gives the code that it has ended with by itself. One that takes too long is ended
  * with all that it has started, and like one that crashes it has none. It fails when the program can't be started.
+ *
+ * Its temporary files lie in `folder`. What draws the PostScript in a document lets that read all of theirs.
  */
-export function runProgram(program: string, values: string[], ...signals: AbortSignal[]): Promise<number | null> {
+export function runProgram(
+  program: string,
+  values: string[],
+  folder: string,
+  ...signals: AbortSignal[]
+): Promise<number | null> {
   for (const signal of signals) signal.throwIfAborted()
-  const child = spawn(program, values, { stdio: 'ignore', detached: !IS_WINDOWS, windowsHide: true })
+  const env = { ...process.env, TMPDIR: folder, TMP: folder, TEMP: folder }
+  const child = spawn(program, values, { env, stdio: 'ignore', detached: !IS_WINDOWS, windowsHide: true })
   endFirst(child)
   const end = () => (IS_WINDOWS || !child.pid ? child.kill('SIGKILL') : process.kill(-child.pid, 'SIGKILL'))
   const timer = setTimeout(end, LONGEST_RUN)

@@ -8,9 +8,9 @@ const WORK = 9
 
 vi.mock('../conversions/programs.ts', async (load) => {
   const programs = await load<{ runProgram: typeof runProgram }>()
-  const run: typeof runProgram = async (program, values, signal) => {
+  const run: typeof runProgram = async (program, values, ...others) => {
     const allowed = Number(/ulimit -t (\d+)/.exec(values.join(' '))?.[1])
-    return allowed < WORK ? null : programs.runProgram(program, values, signal)
+    return allowed < WORK ? null : programs.runProgram(program, values, ...others)
   }
   return { ...programs, runProgram: run }
 })

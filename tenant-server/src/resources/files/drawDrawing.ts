@@ -50,7 +50,7 @@ async function draw(path: string, longerSide: number, work: number): Promise<Buf
     const library = createRequire(import.meta.url).resolve('sharp')
     const command = [process.execPath, '-e', PROGRAM, '--', library, path, String(longerSide), target]
     const [program = '', ...values] = withinLimits(command, { ...LIMITS, work })
-    const code = await runProgram(program, values, AbortSignal.timeout(work * LONGEST)).catch(() => null)
+    const code = await runProgram(program, values, folder, AbortSignal.timeout(work * LONGEST)).catch(() => null)
     return code === 0 ? await readFile(target) : undefined
   } finally {
     await rm(folder, { recursive: true, force: true, maxRetries: 3 })

@@ -33,6 +33,7 @@ export const importFlipchart = lessonImport('importFlipchart', async (job, file,
     const code = await runProgram(
       program,
       converterArguments({ source, archive, workFolder }, CARD),
+      workFolder,
       job.signal,
       ...stop,
     )
