@@ -94,6 +94,13 @@ test('a frame beyond the limits closes its own connection, over a socket or by a
   await show({ photo: 'a'.repeat(3 * MB) })
 })
 
+test('a message that comes in crumbs closes its own connection', async () => {
+  const { connect } = await startLesson()
+  const { socket, closed } = await connect(true)
+  for (let count = 0; count < 2000; count++) socket.send('a', { fin: false })
+  await closed
+})
+
 test('pages of other origins don’t get in, and who doesn’t log in doesn’t stay', async () => {
   const { bus, connect, show } = await startLesson({ loginTime: 1500 })
   const origin = 'https://elsewhere.test'

@@ -13,6 +13,8 @@ export const LIMITS = {
   /** The milliseconds that one which listens by requests may stay without an open one. */
   pollPause: 5000,
   frame: 4 * MB,
+  /** The pieces in which one may come, each of which takes memory of its own. Browsers send the longest in some forty. */
+  fragments: 1000,
   messagesInFrame: 1000,
   /** The bytes that may wait for it to read them. */
   waiting: 16 * MB,

@@ -36,7 +36,11 @@ export class Transport {
   private readonly exchange: Exchange
   private readonly loginTime: number
   private readonly pollers = new Map<string, Poller>()
-  private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: LIMITS.frame })
+  private readonly sockets = new WebSocketServer({
+    noServer: true,
+    maxPayload: LIMITS.frame,
+    maxFragments: LIMITS.fragments,
+  })
   /** The heartbeats since a socket has last said anything. */
   private readonly unanswered = new WeakMap<WebSocket, number>()
   private readonly heartbeat = setInterval(() => this.beat(), HEARTBEAT).unref()
