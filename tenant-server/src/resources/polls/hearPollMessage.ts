@@ -19,7 +19,7 @@ import { findPoll } from './records.ts'
 import { noteSilence, stopPoll } from './runningPoll.ts'
 
 /** Drawings come by a request of their own. */
-const LARGEST_MESSAGE = 256 * 1024
+export const LARGEST_MESSAGE = 256 * 1024
 
 const SILENT_USERS = z.array(z.object({ userToken: id, userName: line })).max(500)
 
@@ -35,9 +35,7 @@ export function hearPollMessage(call: Call, body: Body): void {
 }
 
 /** Only a program that presents questions of its own is answered by learners directly. Those are of assessments. */
-export function answersPresenter(body: Body): boolean {
-  if (JSON.stringify(body).length > LARGEST_MESSAGE) return false
-  const data = readData(body)
+export function answersPresenter(data: Data | undefined): boolean {
   const holdsPoll = data?.response || data?.presenterVersion
   return !holdsPoll && data?.questionSetMode === CONSTANTS.QUESTION_SET_MODE.ASSESSMENT
 }
