@@ -24,7 +24,6 @@ import {
   findQuestion,
   findStudent,
   listAttempts,
-  listQuestions,
   type Sitting,
   type StudentDelivery,
   saveStudent,
@@ -116,7 +115,8 @@ export function flagQuestion({ db }: SessionCall, { student }: Sitting, question
 export function listQuestionSet({ db, now }: SessionCall, sitting: Sitting): QuestionSet {
   const { delivery, student } = sitting
   const { seen, skipped, flagged } = student.marks
-  const questions = new Map(listQuestions(db, delivery.token).map((question) => [question.id, question]))
+  // Those that are still to come may be long.
+  const readQuestion = (id: string) => findQuestion(db, delivery.token, id)!
   const attemptsAt = byQuestion(listAttempts(db, student.token))
   const questionSet = orderOf(stagesOf(sitting)).map((questionId, index) => {
     const attempts = attemptsAt(questionId)
@@ -126,7 +126,7 @@ export function listQuestionSet({ db, now }: SessionCall, sitting: Sitting): Que
       questionId,
       questionNumber: index + 1,
       // The teacher's own text may hold the words of its blanks.
-      questionText: isSeen ? toStudentQuestion(questions.get(questionId)!, student.seed).instructions : undefined,
+      questionText: isSeen ? toStudentQuestion(readQuestion(questionId), student.seed).instructions : undefined,
       questionStatus: attempts.length > 0 ? status : undefined,
       attemptId: attempts.at(-1)?.id,
       seen: isSeen,
