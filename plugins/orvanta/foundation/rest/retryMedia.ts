@@ -1,15 +1,16 @@
+import { ensureSignedIn } from './ensureSignedIn.ts'
 import { untilAnswering } from './untilAnswering.ts'
 
 type Media = HTMLImageElement | HTMLMediaElement
 
 /** The addresses that have failed once. The next time, it is told: the file may be broken, or not for this user. */
 const failed = new WeakMap<Media, string>()
-/** All wait together for a network that is gone. */
+/** All wait together for a network that is gone, or for the user's sign-in that has ended. */
 let waiting: Promise<void> | undefined
 
 /**
  * Has the pictures, sounds and films of a page, or one that stands on none, asked for again when a bad network has lost
- * them. A browser asks only once, and a question would stay without its picture.
+ * them, or the user's sign-in had ended. A browser asks only once, and a question would stay without its picture.
  */
 export function retryMedia(place: EventTarget): void {
   place.addEventListener('error', handleError, true)
@@ -25,9 +26,11 @@ function handleError(event: Event): void {
   if (!isOfSchool || hasBegun || failed.get(media) === src) return
   failed.set(media, src)
   event.stopImmediatePropagation()
-  waiting ??= untilAnswering().finally(() => {
-    waiting = undefined
-  })
+  waiting ??= untilAnswering()
+    .then(ensureSignedIn)
+    .finally(() => {
+      waiting = undefined
+    })
   // It may show another one by then.
   void waiting.then(() => media.src === src && reload(media, src))
 }
