@@ -2,6 +2,7 @@ import { FileService } from '#drive/uploads/FileService.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
+import { ensureSignedIn } from '#foundation/rest/ensureSignedIn.ts'
 import { post, postForEnvelope } from '#foundation/rest/post.ts'
 import { FailedRequest } from '#foundation/rest/request.ts'
 import { download } from '../../class-page/delivered/actions.ts'
@@ -114,6 +115,7 @@ export const ActivityFeedController = {
   /** Tells of a failure itself. */
   async directDownload({ url }: { url: string }): Promise<void> {
     try {
+      await ensureSignedIn()
       const response = await fetch(Environment.normalizeUrl('/feed/directDownload'), {
         method: 'POST',
         credentials: 'include',
