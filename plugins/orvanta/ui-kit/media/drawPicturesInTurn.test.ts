@@ -14,22 +14,20 @@ test('a text shows ten pictures while they come, and of hundreds the large ones 
   const add = (count: number) => {
     text.insertAdjacentHTML('beforeend', '<img>'.repeat(count))
     const pictures = [...text.querySelectorAll('img')].slice(-count)
-    for (const picture of pictures) Object.defineProperty(picture, 'complete', { value: false })
+    for (const picture of pictures) Object.defineProperty(picture, 'complete', { value: false, configurable: true })
     drawPicturesInTurn(text)
     return pictures
   }
-  const end = (pictures: HTMLImageElement[], side: number, how = 'load') => {
-    for (const picture of pictures) {
-      Object.defineProperties(picture, { naturalWidth: { value: side }, naturalHeight: { value: side } })
-      picture.dispatchEvent(new Event(how))
-    }
+  const end = (pictures: HTMLImageElement[], side: number) => {
+    const size = { naturalWidth: { value: side }, naturalHeight: { value: side } }
+    for (const picture of pictures) Object.defineProperties(picture, { complete: { value: true }, ...size })
   }
   add(10)
   expect(hidden.size).toBe(0)
   const pictures = add(300)
   expect(hidden.size).toBe(300)
   end(pictures.slice(0, 50), 30)
-  end(pictures.slice(50, 100), 0, 'error')
+  end(pictures.slice(50, 100), 0)
   vi.advanceTimersToNextFrame()
   expect(hidden.size).toBe(200)
   end(pictures.slice(100, 200), 5600)

@@ -6,11 +6,7 @@ const AT_ONCE = 10
 const OF_FRAME = 40_000_000
 
 const known = new WeakSet<HTMLImageElement>()
-const hidden = new Map<HTMLImageElement, Animation>()
-/** Of the hidden ones, those that have come. */
-const waiting = new Set<HTMLImageElement>()
-/** Of those, the pictures of lists, behind what is worked on. */
-const waitingInLists = new Set<HTMLImageElement>()
+const hidden = new Map<HTMLImageElement, { wait: Animation; isInList: boolean }>()
 let places = AT_ONCE
 let isRunning = false
 
@@ -27,7 +23,7 @@ export function drawPictureInTurn(picture: HTMLImageElement, isInList = false): 
   // What is printed isn't drawn before.
   if (known.has(picture) || window.name === PRINT_FRAME) return
   known.add(picture)
-  if (isInList || places === 0) hide(picture, isInList ? waitingInLists : waiting)
+  if (isInList || places === 0) hide(picture, isInList)
   else places--
   run()
 }
@@ -35,23 +31,15 @@ export function drawPictureInTurn(picture: HTMLImageElement, isInList = false): 
 /** Whether a picture has come, and its turn. */
 export const isDrawn = (picture: HTMLImageElement): boolean => picture.complete && !hidden.has(picture)
 
-function hide(picture: HTMLImageElement, line: Set<HTMLImageElement>): void {
+function hide(picture: HTMLImageElement, isInList: boolean): void {
   addEventListener('beforeprint', showAll)
   // Editors read their text back from the page, with its styles.
-  hidden.set(picture, picture.animate({ visibility: 'hidden' }, { fill: 'forwards' }))
-  const settle = () => {
-    if (hidden.has(picture)) line.add(picture)
-    run()
-  }
-  if (picture.complete) settle()
-  else for (const end of ['load', 'error']) picture.addEventListener(end, settle, { once: true })
+  hidden.set(picture, { wait: picture.animate({ visibility: 'hidden' }, { fill: 'forwards' }), isInList })
 }
 
 function show(picture: HTMLImageElement): void {
-  hidden.get(picture)?.cancel()
+  hidden.get(picture)?.wait.cancel()
   hidden.delete(picture)
-  waiting.delete(picture)
-  waitingInLists.delete(picture)
 }
 
 function run(): void {
@@ -62,17 +50,20 @@ function run(): void {
 
 /** With each frame, as these stand still while pictures are decoded, and timers don't. */
 function drawNext(): void {
-  const line = [...waiting, ...waitingInLists]
+  // Asked each time, as a busy phone tells only seconds later that a picture has come.
+  const come = [...hidden].filter(([{ complete, isConnected }]) => complete || !isConnected)
+  // Those of lists lie behind what is worked on.
+  const line = come.toSorted(([, one], [, other]) => Number(one.isInList) - Number(other.isInList))
   if (line.length === 0) places = Math.min(places + 1, AT_ONCE)
   let pixels = 0
-  for (const next of line) {
+  for (const [next] of line) {
     show(next)
     // What has gone meanwhile takes nobody's turn.
     if (next.isConnected) pixels += next.naturalWidth * next.naturalHeight
     if (pixels >= OF_FRAME) break
   }
   isRunning = false
-  if (waiting.size + waitingInLists.size > 0 || places < AT_ONCE) run()
+  if (hidden.size > 0 || places < AT_ONCE) run()
 }
 
 function showAll(): void {

@@ -30,8 +30,8 @@ test("a card's large pictures are drawn before those of the list beside it, and 
   show(['list 1', 'list 2', ...ordinary, 'gone', 'large 1', 'large 2'])
   expect([...hidden]).toEqual(['list 1', 'list 2', 'gone', 'large 1', 'large 2'])
   for (const picture of document.querySelectorAll('img')) {
-    Object.defineProperties(picture, { naturalWidth: { value: 7000 }, naturalHeight: { value: 7000 } })
-    picture.dispatchEvent(new Event('load'))
+    const size = { naturalWidth: { value: 7000 }, naturalHeight: { value: 7000 } }
+    Object.defineProperties(picture, { complete: { value: true }, ...size })
   }
   show(['list 1', 'list 2', ...ordinary, 'large 1', 'large 2'])
   const drawn = ['large 1', 'large 2', 'list 1', 'list 2'].map((name) => {
