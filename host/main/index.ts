@@ -23,6 +23,7 @@ import { SharedState } from './SharedState.ts'
 import { TestControls } from './TestControls.ts'
 import type { CaptureSource, MainHost } from './types.ts'
 import { Downloads } from './windows/Downloads.ts'
+import { KnownComputers } from './windows/KnownComputers.ts'
 import type { Page } from './windows/Page.ts'
 import { SignIns } from './windows/SignIns.ts'
 import { type ForeignRights, Windows } from './windows/Windows.ts'
@@ -55,7 +56,8 @@ export function createHost<Messages extends Table, Events extends Table>(
   const state = new SharedState({ isRTL: false }, [{ id: '', bounds: nowhere, workArea: nowhere, scaleFactor: 1 }])
   const messageListeners = new Listeners<Record<string, [sender: Page, ...args: unknown[]]>>()
   const services = new Services()
-  const signIn = new SignIns(options.pictureJudge)
+  const computers = new KnownComputers(Object.values(info.paths))
+  const signIn = new SignIns(computers, options.pictureJudge)
   let browser: Browser | undefined
   let dressing: WindowDressing | undefined
 
@@ -75,6 +77,7 @@ export function createHost<Messages extends Table, Events extends Table>(
       else page.answer(message.call, services.call(page, message.service, message.method, message.args))
     },
     openExternal: (url) => host.system.openExternal(url),
+    fileGiven: (path) => computers.add(path),
     allClosed: () => app.windowsClosed(),
     browserLost() {
       if (app.isQuitting) return
@@ -108,6 +111,7 @@ export function createHost<Messages extends Table, Events extends Table>(
     services,
     page: pageAddress('dialog'),
     texts: options.texts ?? (() => dialogTexts),
+    fileGiven: (path) => computers.add(path),
     preparedAnswer: () => test?.takeDialogAnswer(),
   })
   const record = (url: string, source?: CaptureSource) =>

@@ -98,6 +98,12 @@ describe('network', () => {
     expect(await Promise.all(Object.keys(widths).map(widthOf))).toEqual(Object.values(widths))
   })
 
+  hostScenario('a lesson’s page asks no stranger’s computer for files', async ({ open }) => {
+    const { page } = await open('strangers', 'white', { kind: 'offline' })
+    for (const computer of ['stranger', '203.0.113.7', '[2001:db8::7]', './UNC/stranger'])
+      await expect(page.load(`file://${computer}/share/a.png`)).rejects.toThrow('ERR_ACCESS_DENIED')
+  })
+
   hostScenario('a site whose certificate nobody vouches for stays closed', async ({ host }) => {
     const identity = await readFile(join(import.meta.dirname, '../support/unknown-site.pem'))
     const server = createServer({ key: identity, cert: identity }, (_, response) => response.end())

@@ -26,6 +26,8 @@ export interface HostDialogsOptions {
   /** The address of the page that shows every dialog. */
   page: string
   texts: () => DialogTexts
+  /** The user has chosen a file or folder. */
+  fileGiven(path: string): void
   /** An answer that a scenario has given beforehand. */
   preparedAnswer(): { value: Answer } | undefined
 }
@@ -123,6 +125,7 @@ export class HostDialogs implements Dialogs {
     }
     const answer = await this.ask(question, parent)
     if (typeof answer !== 'string') return undefined
+    this.options.fileGiven(answer)
     this.lastFolder = type === 'openFolder' ? answer : dirname(answer)
     return answer
   }

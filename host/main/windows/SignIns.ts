@@ -4,6 +4,7 @@ import type { SignInChallenge } from '../../types.ts'
 import type { DevToolsSession } from '../browser/DevTools.ts'
 import { OWN_PAGES } from '../ownPages.ts'
 import type { SignInChallenges } from '../types.ts'
+import type { KnownComputers } from './KnownComputers.ts'
 import type { Page } from './Page.ts'
 import { isUnsure, type PictureJudge, passPicture } from './webPictures.ts'
 
@@ -13,17 +14,23 @@ interface Waiting {
 }
 
 const FROM_WEB = [{ urlPattern: 'http://*' }, { urlPattern: 'https://*' }]
+/** By the first letter of the computer's name, as the browser writes it: files of this one have none, and wait for nobody. */
+const FROM_OTHER_COMPUTERS = [...`!"$%&'()+,-.0123456789;=[_\`abcdefghijklmnopqrstuvwxyz{}~`].map((letter) => ({
+  urlPattern: `file://${letter}*`,
+}))
 
 /**
  * HTTP sign-ins that servers and proxies ask of the windows' pages. The user is asked for one after the other. What stops
- * requests for that also looks at the pictures that come for our own pages.
+ * requests for that also looks at the pictures that come for our own pages, and refuses files of strangers' computers.
  */
 export class SignIns implements SignInChallenges {
   private readonly listeners = new Listeners<{ challenge: [SignInChallenge] }>()
   private queue: Waiting[] = []
+  private readonly computers: KnownComputers
   private readonly pictureJudge: PictureJudge | undefined
 
-  constructor(pictureJudge?: PictureJudge) {
+  constructor(computers: KnownComputers, pictureJudge?: PictureJudge) {
+    this.computers = computers
     this.pictureJudge = pictureJudge
   }
 
@@ -71,14 +78,18 @@ export class SignIns implements SignInChallenges {
     pictureJudge?: PictureJudge,
   ): void {
     session.on('Fetch.requestPaused', (paused) => {
-      if (pictureJudge && isUnsure(paused, pictureJudge)) void passPicture(session, paused, pictureJudge)
-      else session.tell('Fetch.continueRequest', { requestId: paused.requestId })
+      const { requestId, request } = paused
+      if (request.url.startsWith('file:') && !this.computers.has(request.url))
+        session.tell('Fetch.failRequest', { requestId, errorReason: 'AccessDenied' })
+      else if (pictureJudge && isUnsure(paused, pictureJudge)) void passPicture(session, paused, pictureJudge)
+      else session.tell('Fetch.continueRequest', { requestId })
     })
     session.on('Fetch.authRequired', ask)
     session.tell('Fetch.enable', {
       handleAuthRequests: true,
       patterns: [
         ...FROM_WEB,
+        ...FROM_OTHER_COMPUTERS,
         ...(pictureJudge
           ? FROM_WEB.map((place) => ({ ...place, resourceType: 'Image' as const, requestStage: 'Response' as const }))
           : []),

@@ -48,6 +48,8 @@ export interface WindowsOptions {
   receive(page: Page, message: FromPage & { type: 'message' | 'call' }): void
   /** Hands an address that no window can show to the user's own programs. */
   openExternal(url: string): void
+  /** The user has dropped a file on a page. */
+  fileGiven(path: string): void
   allClosed(): void
   /** The browser has ended while windows were open. */
   browserLost(): void
@@ -304,7 +306,7 @@ export class Windows implements MainWindowManager<Table, Table> {
         this.followScreen()
         break
       case 'path':
-        page.answer(message.call, page.link.pathOfFile(message.file))
+        page.answer(message.call, this.takeFile(page, message.file))
         break
       case 'message':
         if (message.to === undefined) this.options.receive(page, message)
@@ -313,6 +315,12 @@ export class Windows implements MainWindowManager<Table, Table> {
       case 'call':
         this.options.receive(page, message)
     }
+  }
+
+  private async takeFile(page: Page, file: number): Promise<string> {
+    const path = await page.link.pathOfFile(file)
+    this.options.fileGiven(path)
+    return path
   }
 
   private emit(name: string, args: unknown[], from?: Page): void {
