@@ -4,10 +4,14 @@ import { PRINT_FRAME } from '#foundation/constants/PRINT_FRAME.ts'
 const AT_ONCE = 10
 /** Pixels after which the others wait for the next frame: browsers decode a few photos of a phone side by side. */
 const OF_FRAME = 40_000_000
+/** Frames in which pictures are asked whether they have come, as a busy phone tells of it only seconds later. Then they tell. */
+const ASKED = 600
 
 const known = new WeakSet<HTMLImageElement>()
 const hidden = new Map<HTMLImageElement, { wait: Animation; isInList: boolean }>()
 let places = AT_ONCE
+/** Frames since something has come. */
+let quiet = 0
 let isRunning = false
 
 /** The same for the pictures of a text, of which an editor may write some anew. */
@@ -35,6 +39,8 @@ function hide(picture: HTMLImageElement, isInList: boolean): void {
   addEventListener('beforeprint', showAll)
   // Editors read their text back from the page, with its styles.
   hidden.set(picture, { wait: picture.animate({ visibility: 'hidden' }, { fill: 'forwards' }), isInList })
+  for (const end of ['load', 'error']) picture.addEventListener(end, run)
+  quiet = 0
 }
 
 function show(picture: HTMLImageElement): void {
@@ -50,11 +56,11 @@ function run(): void {
 
 /** With each frame, as these stand still while pictures are decoded, and timers don't. */
 function drawNext(): void {
-  // Asked each time, as a busy phone tells only seconds later that a picture has come.
   const come = [...hidden].filter(([{ complete, isConnected }]) => complete || !isConnected)
   // Those of lists lie behind what is worked on.
   const line = come.toSorted(([, one], [, other]) => Number(one.isInList) - Number(other.isInList))
-  if (line.length === 0) places = Math.min(places + 1, AT_ONCE)
+  quiet = line.length === 0 ? quiet + 1 : 0
+  if (quiet > 0) places = Math.min(places + 1, AT_ONCE)
   let pixels = 0
   for (const [next] of line) {
     show(next)
@@ -63,7 +69,7 @@ function drawNext(): void {
     if (pixels >= OF_FRAME) break
   }
   isRunning = false
-  if (hidden.size > 0 || places < AT_ONCE) run()
+  if ((hidden.size > 0 && quiet < ASKED) || places < AT_ONCE) run()
 }
 
 function showAll(): void {
