@@ -3,13 +3,17 @@ import { type Person, workingFor } from './workingFor.ts'
 interface Task {
   person: string
   isLearner: boolean
-  /** Those in whose turn it comes. */
-  groups: string[]
 }
 
 interface Waiting extends Task {
-  alsoFor: readonly Person[]
+  client: Partial<Person>
   begin: () => void
+}
+
+/** People who share a turn. */
+interface Group {
+  /** The number of their latest turn. */
+  latest: number
 }
 
 interface Limits {
@@ -31,8 +35,9 @@ export class Turns {
   private readonly running = { byPerson: new Map<string, number>(), ofLearners: 0 }
   private free: number
   private queue: Waiting[] = []
-  /** The numbers of the latest turns of each person, and of each group of them, while anybody waits. */
-  private readonly latest = new Map<string, number>()
+  /** All groups, and those of each person, while anybody waits. For a class at a long document thousands are compared each time. */
+  private readonly groups = new Map<string, Group>()
+  private groupsByPerson = new WeakMap<Partial<Person>, Group[]>()
   private given = 0
 
   constructor(atOnce: number, { ofEach = atOnce, ofLearners = atOnce }: Limits = {}) {
@@ -47,11 +52,12 @@ export class Turns {
 
   /** Where a `person` is named, that one takes turns here in place of whoever is being served. */
   async take<Result>(task: () => Promise<Result>, person?: string): Promise<Result> {
-    const served = workingFor.getStore()
-    const client = person === undefined ? served : { name: person, isStaff: served?.isStaff }
-    const one = { person: client?.name ?? '', isLearner: client?.isStaff === false, groups: groupsOf(client) }
-    if (this.free > 0 && this.mayBegin(one)) this.begin(one)
-    else await new Promise<void>((begin) => this.queue.push({ ...one, alsoFor: served?.alsoFor ?? [], begin }))
+    const served: Partial<Person> = workingFor.getStore() ?? {}
+    const client: Partial<Person> =
+      person === undefined ? served : { name: person, isStaff: served.isStaff, alsoFor: served.alsoFor }
+    const one = { person: client.name ?? '', isLearner: client.isStaff === false }
+    if (this.free > 0 && this.mayBegin(one)) this.begin(one, this.groupsOf(client))
+    else await new Promise<void>((begin) => this.queue.push({ ...one, client, begin }))
     try {
       return await task()
     } finally {
@@ -75,41 +81,58 @@ export class Turns {
     this.free -= change
   }
 
-  private begin(one: Task): void {
+  /** The groups are those in whose turn it comes. */
+  private begin(one: Task, groups: Group[]): void {
     this.count(one, 1)
     this.given += 1
-    for (const group of one.groups) this.latest.set(group, this.given)
+    for (const group of groups) group.latest = this.given
   }
 
   private beginNext(): void {
-    let next: { one: Waiting; groups: string[]; ranks: number[] } | undefined
+    let next: { one: Waiting; groups: Group[] } | undefined
     for (const one of this.queue) {
       if (!this.mayBegin(one)) continue
-      for (const groups of [one.groups, ...turnsOf(one.alsoFor)]) {
-        const ranks = groups.map((group) => this.latest.get(group) ?? 0)
-        if (!next || isBefore(ranks, next.ranks)) next = { one, groups, ranks }
+      for (const client of withOthers(one.client)) {
+        const groups = this.groupsOf(client)
+        if (!next || isBefore(groups, next.groups)) next = { one, groups }
       }
     }
     if (next) {
       const { one, groups } = next
       this.queue = this.queue.filter((other) => other !== one)
-      this.begin({ ...one, groups })
+      this.begin(one, groups)
       one.begin()
-    } else if (this.queue.length === 0) this.latest.clear()
+    } else if (this.queue.length === 0) {
+      this.groups.clear()
+      this.groupsByPerson = new WeakMap()
+    }
+  }
+
+  /** From all staff or learners to the person: each takes turns with the others in the group before. */
+  private groupsOf(client: Partial<Person>): Group[] {
+    const known = this.groupsByPerson.get(client)
+    if (known) return known
+    const { name = '', isStaff = true, crowds = [] } = client
+    const path = [isStaff ? 'staff' : 'learners', crowds.length > 0 ? 'without account' : 'by name', ...crowds, name]
+    const groups = path.map((_, index) => this.findGroup(path.slice(0, index + 1).join(' ')))
+    this.groupsByPerson.set(client, groups)
+    return groups
+  }
+
+  private findGroup(name: string): Group {
+    const group = this.groups.get(name) ?? { latest: 0 }
+    this.groups.set(name, group)
+    return group
   }
 }
 
-function turnsOf(people: readonly Person[]): string[][] {
-  return people.flatMap((one) => [groupsOf(one), ...turnsOf(one.alsoFor ?? [])])
+/** All for whom it is done. */
+function* withOthers(client: Partial<Person>): Iterable<Partial<Person>> {
+  yield client
+  for (const other of client.alsoFor ?? []) yield* withOthers(other)
 }
 
-/** From all staff or learners to the person: each takes turns with the others in the group before. */
-function groupsOf({ name = '', isStaff = true, crowds = [] }: Partial<Person> = {}): string[] {
-  const path = [isStaff ? 'staff' : 'learners', crowds.length > 0 ? 'without account' : 'by name', ...crowds, name]
-  return path.map((_, index) => path.slice(0, index + 1).join(' '))
-}
-
-function isBefore(ranks: number[], others: number[]): boolean {
-  const at = ranks.findIndex((rank, index) => rank !== others[index])
-  return at >= 0 && ranks[at]! < others[at]!
+function isBefore(groups: Group[], others: Group[]): boolean {
+  const at = groups.findIndex(({ latest }, index) => latest !== others[index]?.latest)
+  return at >= 0 && groups[at]!.latest < (others[at]?.latest ?? 0)
 }
