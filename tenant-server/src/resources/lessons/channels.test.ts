@@ -151,7 +151,7 @@ test('on a full disk nothing is stored by half, whoever saves hears why, and all
   expect(await a.send('componentUpdate', { id: 'one', blob })).not.toHaveProperty('isError')
 })
 
-test("the first taker holds a panel until the session's last tab has gone, and a newcomer is told", async () => {
+test("the first taker holds a panel until the session's last tab with it has gone, and a newcomer is told", async () => {
   const { server, teacher, colleague, a, b } = await startTogether()
   const background = { id: 'a1', selected: true }
   await a.send('cardBackgroundSelect', background)
@@ -165,8 +165,9 @@ test("the first taker holds a panel until the session's last tab has gone, and a
   expect(await (await openEditor(server, colleague)).bodies()).toMatchObject([{ revision: 1, collabState: { cards } }])
 
   const secondTab = await openEditor(server, teacher)
+  await secondTab.send('cardBackgroundSelect', background)
+  await b.bodies()
   a.bus.close()
-  await secondTab.bodies()
   expect(await b.send('cardBackgroundSelect', background)).toHaveProperty('isError')
   secondTab.bus.close()
   await vi.waitFor(async () =>
