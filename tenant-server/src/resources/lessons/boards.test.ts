@@ -201,6 +201,17 @@ test('what is written after the class has ended is found with it, and waits wher
   expect((await read(colleague, 'class')).some(({ id }) => id === 'alone')).toBe(true)
 })
 
+test('what is written before a class that is deleted stays on the board that still shows it', async () => {
+  const { server, teacher, page, present, onBoard } = await presentLesson()
+  await page.send('componentStylesUpdate', { id: 'one', styles: left(700) }, PLAYED)
+  const { classId } = server.db.one<{ classId: string }>('SELECT class_id AS classId FROM class_session')!
+  await teacher('POST /class/deleteClass', { classId, coTeacherClass: false })
+  const { data } = await teacher('POST /session/create')
+  await teacher('POST /session/start', data as object)
+  await present('lesson')
+  expect(placesOf(await onBoard())[0]).toEqual(['one', 700])
+})
+
 test('whoever comes to a session without a class after all have left is another class', async () => {
   const { server, teacher } = await startWithLesson()
   const { sessionCode } = (await teacher('POST /session/create')).data as { sessionCode: string }
