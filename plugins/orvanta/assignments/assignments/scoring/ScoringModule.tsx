@@ -95,7 +95,7 @@ export class ScoringModule extends BuilderModule<Tracker> {
   }
 
   exportAssignment(): void {
-    if (this.entity) download(AssignmentTrackerService.getExportAssignmentURL(this.entity.id))
+    if (this.entity) void download(AssignmentTrackerService.getExportAssignmentURL(this.entity.id))
   }
 
   async _submitAssignment(responseId: string): Promise<void> {

@@ -3,6 +3,7 @@ import { inBold } from '#drive/notices.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
+import { ensureSignedIn } from '#foundation/rest/ensureSignedIn.ts'
 
 interface Deletion {
   title: string
@@ -27,6 +28,8 @@ export async function deleteAfterQuestion(texts: Deletion, remove: () => Promise
   }
 }
 
-export function download(address: string, name = ''): void {
+/** A refusal would be saved as the file. */
+export async function download(address: string, name = ''): Promise<void> {
+  await ensureSignedIn()
   Object.assign(document.createElement('a'), { href: address, download: name }).click()
 }

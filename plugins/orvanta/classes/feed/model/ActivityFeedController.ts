@@ -126,7 +126,7 @@ export const ActivityFeedController = {
       const [, name = ''] = /filename\*=UTF-8''(.*)/.exec(response.headers.get('Content-Disposition') ?? '') ?? []
       // Whatever the file is, it must never open as a page of the school.
       const address = URL.createObjectURL(new Blob([await response.blob()], { type: 'application/octet-stream' }))
-      download(address, decodeURIComponent(name))
+      await download(address, decodeURIComponent(name))
       setTimeout(() => URL.revokeObjectURL(address), DOWNLOAD_KEPT)
     } catch (failure) {
       showRefusal(failure, lang.class.lesson.responder.lessonViewErrorMessage)

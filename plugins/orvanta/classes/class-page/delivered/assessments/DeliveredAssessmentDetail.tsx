@@ -60,7 +60,7 @@ export class DeliveredAssessmentDetail extends DetailPanel<AssessmentRow> {
       EXPORT: {
         actionText: texts.export,
         actionIcon: 'download',
-        handler: () => download(DeliveredAssessmentService.exportAssessment(row.id)),
+        handler: () => void download(DeliveredAssessmentService.exportAssessment(row.id)),
       },
       DELETE: {
         actionText: texts.delete,

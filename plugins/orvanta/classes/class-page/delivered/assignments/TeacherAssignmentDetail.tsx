@@ -42,7 +42,7 @@ export class TeacherAssignmentDetail extends DetailPanel<AssignmentStatus> {
       EXPORT: {
         actionText: texts.export,
         actionIcon: 'download',
-        handler: () => download(ClassAssignmentService.getExportAssignmentURL(row.id)),
+        handler: () => void download(ClassAssignmentService.getExportAssignmentURL(row.id)),
       },
     }
   }
