@@ -46,7 +46,8 @@ test('a colleague isn’t asked about a lesson that isn’t his: it is written f
   const { memory, desk, cleared } = open()
   const builder = memory.shell.windows.get('builder')!
   const holders: unknown[] = []
-  builder.page.evaluate = async () => holders.push(desk.getHolder('builder')) as never
+  builder.page.evaluate = async (script) =>
+    (script.includes('writeWork') && holders.push(desk.getHolder('builder'))) as never
   await desk.handOver('maya')
   desk.pause()
   cleared()

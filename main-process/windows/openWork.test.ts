@@ -9,12 +9,16 @@ import { MemoryShell } from '../testing/memoryShell.ts'
 import { mayClose, registerOpenWork } from './openWork.ts'
 
 const fail = () => Promise.reject(new Error('no space left on device'))
+const later = () => new Promise((resolve) => setTimeout(resolve, 30_000))
+const never = () => new Promise<never>(() => {})
 
 test.each([
   ['closes when all is written', async () => undefined, undefined, true],
   ['stays when the disk is full and the teacher wants to keep it', fail, false, false],
   ['closes when she gives up what can’t be written', fail, true, true],
-  ['closes when its page hangs', () => new Promise(() => {}), undefined, true],
+  ['stays when a slow computer finds the disk full after half a minute', () => later().then(fail), false, false],
+  ['closes when its page never ends writing', never, undefined, true],
+  ['closes when its page hangs', never, never(), true],
 ])('a window with work %s', async (_, write, answer, closes) => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
@@ -23,7 +27,7 @@ test.each([
   const window = memory.shell.windows.get('whiteboard')!
   window.page.evaluate = async (script) => (script.includes('writeWork') ? await write() : answer) as never
   const decided = mayClose(window)
-  await vi.advanceTimersByTimeAsync(5000)
+  await vi.advanceTimersByTimeAsync(60_000)
   expect(await decided).toBe(closes)
 })
 

@@ -6,15 +6,21 @@ import { EntitySaver } from '../services/entities/saveEntity.ts'
 import { Whiteboards } from '../services/lesson/Whiteboards.ts'
 import type { Shell } from '../shell.ts'
 
-/** A page that hangs must not keep the application from ending. */
-const PATIENCE = 4000
+/** A page that hangs must not keep the application from ending. One that is just storing a long day can't answer either. */
+const PATIENCE = 15_000
+/** For one that has answered: a slow computer takes long to store a long day. */
+const WRITING_PATIENCE = 60_000
 
 /**
  * Brings all that the page shows into its working copy. False when the page says that this has failed. Builder and
  * whiteboard pages bring `writeWork`.
  */
 export async function writeWork({ page }: HostWindow<Messages>): Promise<boolean> {
-  const late = new Promise<true>((resolve) => setTimeout(resolve, PATIENCE, true).unref())
+  const late = (patience: number) => new Promise<true>((resolve) => setTimeout(resolve, patience, true).unref())
+  const answered = page.evaluate('0').then(
+    () => false,
+    () => false,
+  )
   const written = page.evaluate<void>('globalThis.writeWork?.()').then(
     () => true,
     (error) => {
@@ -22,7 +28,8 @@ export async function writeWork({ page }: HostWindow<Messages>): Promise<boolean
       return false
     },
   )
-  return Promise.race([written, late])
+  const isHanging = await Promise.race([answered, late(PATIENCE)])
+  return isHanging || Promise.race([written, late(WRITING_PATIENCE)])
 }
 
 /** Before a close that the teacher wishes: she may stay with what can't be written. */
