@@ -145,6 +145,31 @@ test('a lesson that takes long to write is written again only after a rest', asy
   expect(writing.mock.calls.length).toBeGreaterThan(1)
 })
 
+test.each([
+  ['once the pen pauses', 6, false],
+  ['after a while though the pen never does', 20, true],
+])('a lesson that takes long to write is written %s', async (_, seconds, goesOn) => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance', 'Date'] })
+  const manager = await open()
+  const { promise, resolve } = withResolvers<void>()
+  const writing = vi.spyOn(OpenLesson.prototype, 'writeChanges').mockReturnValueOnce(promise).mockResolvedValue()
+  const hasChanges = vi.spyOn(OpenLesson.prototype, 'hasUnwrittenChanges', 'get').mockReturnValue(true)
+  const pass = async (seconds: number, isWriting: boolean) => {
+    for (let second = 0; second < seconds; second++) {
+      if (isWriting) manager.changedAt = Date.now() + 500
+      await vi.advanceTimersByTimeAsync(1000)
+    }
+    return writing.mock.calls.length
+  }
+  await pass(5, true)
+  resolve()
+  hasChanges.mockReturnValue(false)
+  const before = await pass(15, false)
+  hasChanges.mockReturnValue(true)
+  expect(await pass(6, true)).toBe(before)
+  expect(await pass(seconds, goesOn)).toBeGreaterThan(before)
+})
+
 test('a lesson is on its way to main once at a time, as it may take all of the memory there', async () => {
   const manager = await open()
   await write(manager)

@@ -43,6 +43,8 @@ export class LessonService {
   private next = withResolvers<OpenLesson | undefined>()
   private timer: ReturnType<typeof setInterval> | undefined
   private nextWrite = 0
+  /** After a write of this lesson, in milliseconds. */
+  private rest = 0
   private readonly writeUnasked = createUnaskedWriter('lesson', () => Boolean(this.open?.isWhiteboard))
   private readonly insertions = new Turns()
   private saving: Promise<void> | undefined
@@ -246,7 +248,6 @@ export class LessonService {
     this.listen('on')
     addEventListener('beforeunload', this.writeChanges)
     for (const name of COPYING) addEventListener(name, this.noteCopy)
-    this.nextWrite = 0
     this.timer = setInterval(this.writeNowAndThen, WRITE_INTERVAL)
   }
 
@@ -268,6 +269,8 @@ export class LessonService {
 
   private announce(open: OpenLesson | undefined): void {
     this.open = open
+    this.nextWrite = 0
+    this.rest = 0
     this.next.resolve(open)
     this.next = withResolvers()
   }
@@ -276,14 +279,22 @@ export class LessonService {
     return this.open?.containerFolder ?? getCurrentEntityDetails()?.entityId
   }
 
-  /** A board full of writing takes seconds to store, in which neither its page nor the wheel could do anything else. */
+  /**
+   * A board full of writing takes seconds to store, in which neither its page nor the wheel could do anything else. So it
+   * rests between two writes, and for as long again at most it waits until the pen pauses.
+   */
   private readonly writeNowAndThen = async (): Promise<void> => {
     const start = performance.now()
     if (start < this.nextWrite || this.open?.isBeingWritten) return
+    const { hasUnwrittenChanges, manager } = this.open ?? {}
+    const isWriting = hasUnwrittenChanges && Date.now() - manager!.changedAt! < WRITE_INTERVAL
+    if (isWriting && start < this.nextWrite + this.rest) return
     this.nextWrite = start + LONGEST_REST
     await this.writeChanges()
     const end = performance.now()
-    this.nextWrite = end + Math.min(REST * (end - start), LONGEST_REST)
+    const rest = Math.min(REST * (end - start), LONGEST_REST)
+    if (hasUnwrittenChanges) this.rest = rest
+    this.nextWrite = end + rest
   }
 
   private readonly writeChanges = async (): Promise<void> => {
