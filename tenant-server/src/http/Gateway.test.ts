@@ -258,20 +258,32 @@ test('only a few requests begin at a time, so that somebody new is let in while 
   expect(most).toBeLessThan(10)
 })
 
-test('what was sent counts also when its sender leaves at once while all others ask', async () => {
+test('what a student has sent counts also when they leave before it is their turn', async () => {
   let kept = 0
+  let begun = 0
+  const work = () => {
+    const end = performance.now() + 20
+    while (performance.now() < end);
+    return ++begun
+  }
   const more = resource({
-    'GET /work': { access: 'public', answer: () => null },
-    'POST /keep': { access: 'public', answer: () => ++kept },
+    'GET /work': { access: 'public', answer: work },
+    'POST /keep': { access: 'session', answer: () => ++kept },
   })
-  const { url } = await startTestServer({ moreResources: [more] })
-  const { connections, ask } = await startCrowd(url)
-  const leaver = connections.pop()!
+  const { server, cookie } = await startSending({ moreResources: [more] })
+  const { connections, ask } = await startCrowd(server.url)
+  const { connections: leavers } = await startCrowd(server.url)
+  const before = begun
   const answered = ask()
-  leaver.end('POST /fundara/keep HTTP/1.1\r\nHost: school\r\nContent-Length: 2\r\n\r\n{}')
+  await vi.waitFor(() => expect(begun).toBeGreaterThan(before))
+  const headers = `Host: school\r\nCookie: ${cookie.join('; ')}\r\nContent-Length: 2`
+  for (const one of leavers) one.end(`POST /fundara/keep HTTP/1.1\r\n${headers}\r\n\r\n{}`)
   await answered
   for (const one of connections) one.destroy()
-  await vi.waitFor(() => expect(kept).toBe(1))
+  await vi.waitFor(() => expect(kept).toBeGreaterThanOrEqual(16))
+  // Those of whom no more was taken in keep no place.
+  const student = await server.signIn('student1')
+  expect((await student('POST /keep')).status).toBe(200)
 })
 
 /** Sends forms and texts piece by piece, as a student who is signed in. */
@@ -289,7 +301,7 @@ async function startSending(options: ServerOptions = {}) {
     await once(sending, 'continue')
     return sending
   }
-  return { server, begin }
+  return { server, cookie, begin }
 }
 
 test('takes in only some of what a student sends at once, and waits for none who has gone', async () => {

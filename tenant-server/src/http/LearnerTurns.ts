@@ -32,12 +32,16 @@ export class LearnerTurns {
   private readonly strangers = new Turns(OF_STRANGERS, { ofEach: IN_HAND })
   private readonly shares = new Shares()
 
-  /** Devices of one learner take turns too: a script on one doesn't keep the others waiting. */
+  /**
+   * Devices of one learner take turns too: a script on one doesn't keep the others waiting. What a learner does comes `inHand`
+   * before it waits for all others.
+   */
   take<Result>(
     { kind, name, session }: Pick<Sender, 'kind' | 'name' | 'session'>,
     line: Line,
     route: Route,
     work: () => Promise<Result>,
+    inHand?: () => void,
   ): Promise<Result> {
     // A class waits for its teacher, so no teacher waits for what they have sent themselves.
     if (kind === 'staff') return work()
@@ -50,7 +54,10 @@ export class LearnerTurns {
     const place = `${line} ${name}`
     const turns = this.turns.get(place) ?? new Turns(LINES[line])
     this.turns.set(place, turns)
-    const taken = turns.take(() => this.share(name, work), session?.id)
+    const taken = turns.take(() => {
+      inHand?.()
+      return this.share(name, work)
+    }, session?.id)
     // Guests come and go.
     return taken.finally(() => turns.isIdle && this.turns.delete(place))
   }

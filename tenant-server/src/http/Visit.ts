@@ -68,6 +68,8 @@ export class Visit {
   private readonly asked: Asked
   private readonly begunAt: number
   private call: Call | undefined
+  /** The short text of a learner, who needn't stay until it is their turn. */
+  private arriving: Promise<string> | undefined
 
   constructor(common: Common, asked: Asked) {
     this.common = common
@@ -88,11 +90,11 @@ export class Visit {
     const isAsking = isReading(this.asked.request)
     if (isAsking) await passDoor()
     const sender = this.admit()
-    return this.wait(sender, async () => {
-      if (isAsking) return this.read()
-      const { request, route } = this.asked
+    if (isAsking) return this.wait(sender, () => this.read())
+    const { request, route } = this.asked
+    const body = new HeldBody(request, sender, this.common.memory)
+    const work = async () => {
       const letGo = route.upload && expectUpload(request, { ...sender, user: sender.user ?? null }, route.upload)
-      const body = new HeldBody(request, sender, this.common.memory)
       const forget = this.common.memory.add(body)
       try {
         // Before the door: whoever closes the page right after a change takes along what hasn't been read.
@@ -101,6 +103,12 @@ export class Visit {
         forget()
         letGo?.()
       }
+    }
+    return this.wait(sender, work, () => {
+      if (lineOf(request, route) !== 'sending' || request.socket.destroyed) return
+      this.arriving = this.readText(sender, body)
+      // Told once it is their turn.
+      this.arriving.catch(() => {})
     })
   }
 
@@ -127,16 +135,22 @@ export class Visit {
     return sender
   }
 
-  private wait<Result>(sender: Sender, work: () => Promise<Result>): Promise<Result> {
+  private wait<Result>(sender: Sender, work: () => Promise<Result>, inHand?: () => void): Promise<Result> {
     const { request, route } = this.asked
     const network = networkOf(this.common.findSource(request).address)
     const crowds = sender.user ? undefined : [sender.classSession ?? 'strangers', network]
     return workingFor.run({ name: sender.name, isStaff: sender.kind === 'staff', crowds }, () =>
-      this.common.turns.take(sender, lineOf(request, route), route, async () => {
-        // Who has gone while waiting has taken along what was to come.
-        if (request.socket.destroyed) throw refusal(400, 'error.invalid.request')
-        return work()
-      }),
+      this.common.turns.take(
+        sender,
+        lineOf(request, route),
+        route,
+        async () => {
+          // Who has gone while waiting has taken along what was to come.
+          if (request.socket.destroyed && !this.arriving) throw refusal(400, 'error.invalid.request')
+          return work()
+        },
+        inHand,
+      ),
     )
   }
 
@@ -145,13 +159,18 @@ export class Visit {
     const { db, files } = this.common.means
     request.setTimeout(LONGEST_SILENCE)
     const upload = route.upload && (await readUpload(request, files, ruleFor(sender, route.upload), body))
-    const isLearner = sender.kind === 'student' || sender.kind === 'guest'
-    const limit = (isLearner && route.studentLimit) || route.limit
-    if (!upload) body.text = await readBody(request, limit ?? sender.longestBody, body)
+    if (!upload) body.text = await (this.arriving ?? this.readText(sender, body))
     request.setTimeout(0)
     // What strangers may send too is not for a student to use up: signing out, or answering a test.
     if (upload || route.access === 'public') return { body, upload, db }
     return { body, db: storeFor(sender, body.text.length) }
+  }
+
+  private readText(sender: Sender, body: HeldBody): Promise<string> {
+    const { request, route } = this.asked
+    const isLearner = sender.kind === 'student' || sender.kind === 'guest'
+    const limit = (isLearner && route.studentLimit) || route.limit
+    return readBody(request, limit ?? sender.longestBody, body)
   }
 
   private async answerOnce(sender: Sender, load: Load): Promise<Envelope | FileAnswer> {
