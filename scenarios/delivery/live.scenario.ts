@@ -82,10 +82,7 @@ scenario(
     await teacher.reload()
     await press(teacher, 'Show names')
     await cellOf(teacher, 'Amara Novak, Question 3: Partly correct 3').waitFor()
-    const [download] = await Promise.all([
-      teacher.waitForEvent('download'),
-      teacher.getByRole('link', { name: 'Export' }).click(),
-    ])
+    const [download] = await Promise.all([teacher.waitForEvent('download'), press(teacher, 'Export')])
     expect(await readFile(await download.path(), 'utf8')).toContain('Novak,Amara,2,2,3,7')
     await press(teacher, 'Exit')
     await teacher.waitForURL(/#!\/drive/)

@@ -9,9 +9,7 @@ scenario('an activity is downloaded, dropped into another folder and played from
   const page = await visit({ as: 'teacher', route: 'drive' })
   const [drive, uploads] = [driveOf(page), uploadsOn(page)]
   await drive.select('Animals in French')
-  // It begins in a window of its own, to which the browser's driver ascribes it if that was quick to open.
-  const ownWindow = page.waitForEvent('popup').then((popup) => popup.waitForEvent('download'))
-  const [download] = await Promise.all([Promise.any([page.waitForEvent('download'), ownWindow]), drive.act('Download')])
+  const [download] = await Promise.all([page.waitForEvent('download'), drive.act('Download')])
   const name = download.suggestedFilename()
 
   await drive.folder('Homework').click()

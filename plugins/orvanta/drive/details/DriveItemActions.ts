@@ -16,7 +16,7 @@ import type { DriveRights } from '../services/DriveResource.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
 import * as handlers from './actionHandlers.tsx'
 import { DriveItemForm } from './DriveItemForm.tsx'
-import { canDownload, downloadAddress } from './download.ts'
+import { canDownload, downloadItem } from './download.ts'
 import { MicroCommunityShareForm } from './MicroCommunityShareForm.tsx'
 import { showRoutingWindow } from './questions.tsx'
 import { ResourceCommentsView } from './ResourceCommentsView.tsx'
@@ -136,7 +136,7 @@ function rows({ actions, publish }: typeof texts.drive.details): Record<ActionId
       text: actions.download,
       icon: 'download',
       capable: canDownload,
-      handler: (item) => handlers.openInNewWindow(downloadAddress(item)),
+      handler: downloadItem,
     },
     PRINT_RUBRIC: {
       text: actions.print,

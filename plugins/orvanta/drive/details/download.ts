@@ -1,4 +1,5 @@
 import { DRIVE_CONSTANTS, SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { download } from '#foundation/rest/download.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import type { ListedItem } from '../list/prepareItem.ts'
@@ -27,13 +28,15 @@ export function canDownload(item: ListedItem): boolean {
   return isFile || (componentType in EXPORTS && !item.relativeExternal)
 }
 
-export function downloadAddress({
-  componentType,
-  objectId,
-  url,
-  external,
-  driveEntry,
-}: ListedItem): string | undefined {
+/** What lies elsewhere would open in the place of this page. It gets a window of its own, at once, or the browser blocks it. */
+export async function downloadItem(item: ListedItem): Promise<void> {
+  const address = downloadAddress(item)
+  if (!address) return
+  if (new URL(address, location.href).origin === location.origin) await download(address)
+  else window.open(address, '_blank', 'noopener')
+}
+
+function downloadAddress({ componentType, objectId, url, external, driveEntry }: ListedItem): string | undefined {
   const exporting = EXPORTS[componentType]
   if (exporting) return `${Environment.url}/fundara/${exporting}${objectId}&forceSave=true&humanReadable=true&version=3`
   if (!url) return undefined

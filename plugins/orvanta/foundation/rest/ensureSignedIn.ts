@@ -1,11 +1,18 @@
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { FetchClient } from './FetchClient.ts'
 import { PageUser } from './PageUser.ts'
 
 /**
  * For what the browser asks the school by itself, such as a picture, where nothing tells why it was refused: when the
- * user's sign-in has ended, they sign in over the page first.
+ * user's sign-in has ended, they sign in over the page first. False when they don't.
  */
-export async function ensureSignedIn(): Promise<void> {
-  // A refusal is told by what is asked next.
-  if (PageUser.id) await FetchClient.post('login/keepSessionAlive').catch(() => undefined)
+export async function ensureSignedIn(): Promise<boolean> {
+  if (!PageUser.id) return true
+  try {
+    await FetchClient.post('login/keepSessionAlive')
+    return true
+  } catch (failure) {
+    // Any other failure is told by what is asked next.
+    return failure !== MESSAGE_KEYS.notLoggedIn && failure !== MESSAGE_KEYS.sessionInvalid
+  }
 }

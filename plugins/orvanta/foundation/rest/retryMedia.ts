@@ -6,7 +6,7 @@ type Media = HTMLImageElement | HTMLMediaElement
 /** The addresses that have failed once. The next time, it is told: the file may be broken, or not for this user. */
 const failed = new WeakMap<Media, string>()
 /** All wait together for a network that is gone, or for the user's sign-in that has ended. */
-let waiting: Promise<void> | undefined
+let waiting: Promise<unknown> | undefined
 
 /**
  * Has the pictures, sounds and films of a page, or one that stands on none, asked for again when a bad network has lost

@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx'
-import { downloadAddress } from '#drive/details/download.ts'
+import { downloadItem } from '#drive/details/download.ts'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { orVantaAppQuery } from '#foundation/hosts/orVantaAppQuery.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -163,8 +163,8 @@ export class ProductStore {
     await playInClass(product.objectType ?? '', async () => (await this.provideCopy(product)).objectId)
   }
 
-  private download(product: ProductDetails): Promise<unknown> {
-    window.open(downloadAddress(toDriveItem(product)), '_blank', 'noopener')
+  private async download(product: ProductDetails): Promise<unknown> {
+    await downloadItem(toDriveItem(product))
     return StorefrontService.countDownload(this.productId).catch((error: unknown) =>
       ErrorLog.warn('ProductStore -> countDownload', error),
     )

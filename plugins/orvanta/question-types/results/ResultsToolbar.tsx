@@ -3,6 +3,7 @@ import { observer } from 'mobx-react-lite'
 import { AssessmentEngineService } from '#assessment/services/AssessmentEngineService.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { download } from '#foundation/rest/download.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import type { ResultsStore } from './ResultsStore.ts'
@@ -41,13 +42,11 @@ export const ResultsToolbar = observer(function ResultsToolbar({ store }: { stor
           action={store.makeGrouping}
         />
       )}
-      <a
-        className="ov-button button-secondary p-icon-download"
-        href={AssessmentEngineService.exportAssessmentSummary(store.assessmentToken)}
-        download
-      >
-        {texts.export}
-      </a>
+      <Button
+        icon="p-icon-download"
+        text={texts.export}
+        action={() => download(AssessmentEngineService.exportAssessmentSummary(store.assessmentToken))}
+      />
       <span className="ov-results__updated ov-muted">
         {texts.lastUpdated}
         {DateFormatter.format(store.loadedAt, 'MINUTE')}

@@ -1,7 +1,6 @@
 import { addFromWeb } from '#drive/choosers/AddToResourcesPanel.tsx'
 import { ResourceSelectDialog } from '#drive/choosers/ResourceSelectDialog.tsx'
-import { openInNewWindow } from '#drive/details/actionHandlers.tsx'
-import { canDownload, downloadAddress } from '#drive/details/download.ts'
+import { canDownload, downloadItem } from '#drive/details/download.ts'
 import { confirm } from '#drive/details/questions.tsx'
 import type { ListedItem } from '#drive/list/prepareItem.ts'
 import { inBold } from '#drive/notices.ts'
@@ -62,7 +61,7 @@ export abstract class AssignmentBuilder<Entity extends Omit<Assignment, 'rubric'
     const { EVENTS } = toolbar
     const moveBy = (step: number) => () => this.move(this.selectedNode!, this.selectedNode!.index + step)
     toolbar.bind(EVENTS.DELETE_RESOURCE, () => this.remove(this.selectedNode!))
-    toolbar.bind(EVENTS.DOWNLOAD_TO_MY_COMPUTER, () => openInNewWindow(downloadAddress(this.shownItem!)))
+    toolbar.bind(EVENTS.DOWNLOAD_TO_MY_COMPUTER, () => downloadItem(this.shownItem!))
     toolbar.bind(EVENTS.DOWNLOAD_TO_MY_DRIVE, () => this._downloadToMyDrive())
     toolbar.bind(EVENTS.MOVE_UP, moveBy(-1))
     toolbar.bind(EVENTS.MOVE_DOWN, moveBy(1))

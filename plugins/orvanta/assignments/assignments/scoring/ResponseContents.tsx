@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import { Awaited } from '#classes/class-page/shell/blocks.tsx'
-import { openInNewWindow } from '#drive/details/actionHandlers.tsx'
-import { canDownload, downloadAddress } from '#drive/details/download.ts'
+import { canDownload, downloadItem } from '#drive/details/download.ts'
 import { ItemPreview } from '#drive/details/ItemPreview.tsx'
 import { LessonCards, type PreviewedLesson } from '#drive/previews/LessonCardPlayer.tsx'
 import { DriveItemService } from '#drive/services/DriveItemService.ts'
@@ -106,7 +105,7 @@ function ResourceWindow({ resource: { id, name }, onClose }: { resource: Assignm
                   <Button
                     icon="p-icon-download"
                     text={lang.drive.details.actions.download}
-                    action={() => openInNewWindow(downloadAddress(item))}
+                    action={() => downloadItem(item)}
                   />
                 </p>
               )}

@@ -3,7 +3,6 @@ import { inBold } from '#drive/notices.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
-import { ensureSignedIn } from '#foundation/rest/ensureSignedIn.ts'
 
 interface Deletion {
   title: string
@@ -26,10 +25,4 @@ export async function deleteAfterQuestion(texts: Deletion, remove: () => Promise
     showRefusal(failure, errorText)
     return false
   }
-}
-
-/** A refusal would be saved as the file. */
-export async function download(address: string, name = ''): Promise<void> {
-  await ensureSignedIn()
-  Object.assign(document.createElement('a'), { href: address, download: name }).click()
 }

@@ -1,11 +1,11 @@
 import { FileService } from '#drive/uploads/FileService.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
+import { saveFile } from '#foundation/rest/download.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
 import { ensureSignedIn } from '#foundation/rest/ensureSignedIn.ts'
 import { post, postForEnvelope } from '#foundation/rest/post.ts'
 import { FailedRequest } from '#foundation/rest/request.ts'
-import { download } from '../../class-page/delivered/actions.ts'
 import {
   ActivityFeedSchema,
   type Attachment,
@@ -115,7 +115,7 @@ export const ActivityFeedController = {
   /** Tells of a failure itself. */
   async directDownload({ url }: { url: string }): Promise<void> {
     try {
-      await ensureSignedIn()
+      if (!(await ensureSignedIn())) return
       const response = await fetch(Environment.normalizeUrl('/feed/directDownload'), {
         method: 'POST',
         credentials: 'include',
@@ -126,7 +126,7 @@ export const ActivityFeedController = {
       const [, name = ''] = /filename\*=UTF-8''(.*)/.exec(response.headers.get('Content-Disposition') ?? '') ?? []
       // Whatever the file is, it must never open as a page of the school.
       const address = URL.createObjectURL(new Blob([await response.blob()], { type: 'application/octet-stream' }))
-      await download(address, decodeURIComponent(name))
+      saveFile(address, decodeURIComponent(name))
       setTimeout(() => URL.revokeObjectURL(address), DOWNLOAD_KEPT)
     } catch (failure) {
       showRefusal(failure, lang.class.lesson.responder.lessonViewErrorMessage)

@@ -3,6 +3,7 @@ import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { joinMeta } from '#foundation/locale/joinMeta.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { download } from '#foundation/rest/download.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import type { AssessmentStatus } from '#tenant-server/contract/classes.ts'
@@ -14,7 +15,7 @@ import { mayManageClasses } from '../../shell/classRules.ts'
 import { DetailPanel } from '../../shell/DetailPanel.ts'
 import { describeAssessment } from '../../status/describeStatus.ts'
 import { ResultsBar } from '../../status/ResultsBar.tsx'
-import { deleteAfterQuestion, download } from '../actions.ts'
+import { deleteAfterQuestion } from '../actions.ts'
 import { RenameDeliveredAssessmentPanel } from './RenameDeliveredAssessmentPanel.tsx'
 
 /** Its id is its token. */
@@ -60,7 +61,7 @@ export class DeliveredAssessmentDetail extends DetailPanel<AssessmentRow> {
       EXPORT: {
         actionText: texts.export,
         actionIcon: 'download',
-        handler: () => void download(DeliveredAssessmentService.exportAssessment(row.id)),
+        handler: () => download(DeliveredAssessmentService.exportAssessment(row.id)),
       },
       DELETE: {
         actionText: texts.delete,

@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { joinMeta } from '#foundation/locale/joinMeta.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { download } from '#foundation/rest/download.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { shownNow } from '#foundation/utils/schoolClock.ts'
 import type { ResponseRow } from '#tenant-server/contract/assignments.ts'
@@ -15,7 +16,7 @@ import { Awaited } from '../../shell/blocks.tsx'
 import { DetailPanel } from '../../shell/DetailPanel.ts'
 import { describeAssignment, describeDueDate } from '../../status/describeStatus.ts'
 import { StatusCells } from '../../status/statusLists.tsx'
-import { deleteAfterQuestion, download } from '../actions.ts'
+import { deleteAfterQuestion } from '../actions.ts'
 import { AssignmentResourceList, AssignmentText, describeMembers, formatScore } from './assignmentParts.tsx'
 import { GRADE_FILTERS, labelOfStatus } from './responseStatus.ts'
 
@@ -42,7 +43,7 @@ export class TeacherAssignmentDetail extends DetailPanel<AssignmentStatus> {
       EXPORT: {
         actionText: texts.export,
         actionIcon: 'download',
-        handler: () => void download(ClassAssignmentService.getExportAssignmentURL(row.id)),
+        handler: () => download(ClassAssignmentService.getExportAssignmentURL(row.id)),
       },
     }
   }
