@@ -1,15 +1,20 @@
+import { PageUser } from '#foundation/rest/PageUser.ts'
 import { retryMedia } from '#foundation/rest/retryMedia.ts'
 
-/** A game doesn't wait longer than this many milliseconds for one picture. */
-const PATIENCE = 20_000
+/** A game doesn't wait longer than this many seconds for one picture, beside those in which its user signs in again. */
+const PATIENCE = 20
 
 export function loadPicture(address: string): Promise<HTMLImageElement | undefined> {
   return new Promise((resolve) => {
     const image = new Image()
     retryMedia(image)
-    const timer = setTimeout(() => resolve(undefined), PATIENCE)
+    let patience = PATIENCE
+    const timer = setInterval(() => {
+      if (!PageUser.isAsked) patience -= 1
+      if (patience === 0) end()
+    }, 1000)
     const end = (loaded?: HTMLImageElement) => {
-      clearTimeout(timer)
+      clearInterval(timer)
       resolve(loaded)
     }
     image.onload = () => end(image)

@@ -28,12 +28,9 @@ export function canDownload(item: ListedItem): boolean {
   return isFile || (componentType in EXPORTS && !item.relativeExternal)
 }
 
-/** What lies elsewhere would open in the place of this page. It gets a window of its own, at once, or the browser blocks it. */
 export async function downloadItem(item: ListedItem): Promise<void> {
   const address = downloadAddress(item)
-  if (!address) return
-  if (new URL(address, location.href).origin === location.origin) await download(address)
-  else window.open(address, '_blank', 'noopener')
+  if (address) await download(address)
 }
 
 function downloadAddress({ componentType, objectId, url, external, driveEntry }: ListedItem): string | undefined {

@@ -1,4 +1,5 @@
 import { lang } from '#foundation/locale/lang.ts'
+import { download } from '#foundation/rest/download.ts'
 
 interface PreviewMessageProps {
   icon: string
@@ -14,7 +15,17 @@ export function PreviewMessage({ icon, text, fileUrl }: PreviewMessageProps) {
       <span className={icon} aria-hidden />
       <p>{text}</p>
       {fileUrl && /^(https?:)?\//.test(fileUrl) && (
-        <a className="button button-secondary" href={fileUrl} target="_blank" rel="noopener" download>
+        <a
+          className="button button-secondary"
+          href={fileUrl}
+          target="_blank"
+          rel="noopener"
+          download
+          onClick={(event) => {
+            event.preventDefault()
+            void download(fileUrl)
+          }}
+        >
           <span className="p-icon-download" aria-hidden />
           {lang.drive.details.actions.download}
         </a>

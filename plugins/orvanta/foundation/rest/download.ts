@@ -1,8 +1,13 @@
 import { ensureSignedIn } from './ensureSignedIn.ts'
 
-/** Has the browser save a file of the school's. Whose sign-in has ended signs in first: the refusal would be saved as the file. */
+/**
+ * Has the browser save a file. For one of the school's, whose sign-in has ended signs in first: the refusal would be saved
+ * as the file. What lies elsewhere would open in the place of this page. It gets a window of its own, at once, or the
+ * browser blocks it.
+ */
 export async function download(address: string): Promise<void> {
-  if (await ensureSignedIn()) saveFile(address)
+  if (new URL(address, location.href).origin !== location.origin) window.open(address, '_blank', 'noopener')
+  else if (await ensureSignedIn()) saveFile(address)
 }
 
 /** The browser fetches it by itself, so that a large film never lies in the page's memory. */
