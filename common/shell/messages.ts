@@ -42,6 +42,8 @@ export type Messages = {
   'builder-command': [command: { commandType: string; commandOptions: object }]
   /** Builder page → main → the page that sent the command. */
   'builder-answer': [answer: { eventType: string; eventData: unknown }]
+  /** Builder or whiteboard page → main: it begins to store a lesson, which may keep it from answering, or has ended. */
+  'work-storing': [isStoring: boolean]
 
   /** Wheel page → whiteboard page. */
   'recognition-language': [locale: string]

@@ -12,23 +12,56 @@ const fail = () => Promise.reject(new Error('no space left on device'))
 const later = () => new Promise((resolve) => setTimeout(resolve, 30_000))
 const never = () => new Promise<never>(() => {})
 
+function open() {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const memory = new MemoryShell()
+  memory.addWindow('whiteboard')
+  const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
+  return { memory, window: memory.shell.windows.get('whiteboard')!, pass }
+}
+
 test.each([
   ['closes when all is written', async () => undefined, undefined, true],
   ['stays when the disk is full and the teacher wants to keep it', fail, false, false],
   ['closes when she gives up what can’t be written', fail, true, true],
   ['stays when a slow computer finds the disk full after half a minute', () => later().then(fail), false, false],
   ['closes when its page never ends writing', never, undefined, true],
-  ['closes when its page hangs', never, never(), true],
 ])('a window with work %s', async (_, write, answer, closes) => {
-  vi.useFakeTimers()
-  onTestFinished(() => void vi.useRealTimers())
-  const memory = new MemoryShell()
-  memory.addWindow('whiteboard')
-  const window = memory.shell.windows.get('whiteboard')!
+  const { window, pass } = open()
   window.page.evaluate = async (script) => (script.includes('writeWork') ? await write() : answer) as never
   const decided = mayClose(window)
-  await vi.advanceTimersByTimeAsync(60_000)
+  await pass(60)
   expect(await decided).toBe(closes)
+})
+
+test('a teacher who presses again while a slow computer writes is asked once about what can’t be written', async () => {
+  const { window, pass } = open()
+  const questions = vi.fn()
+  window.page.evaluate = async (script) =>
+    (script.includes('writeWork') ? await later().then(fail) : script.includes('mayLoseWork') && questions()) as never
+  void mayClose(window)
+  await pass(3)
+  void mayClose(window)
+  await pass(60)
+  expect(questions).toHaveBeenCalledOnce()
+  void mayClose(window)
+  await pass(60)
+  expect(questions).toHaveBeenCalledTimes(2)
+})
+
+test.each([
+  ['is given up soon', false, true],
+  ['is waited for while it stores a long day', true, false],
+])('a page that doesn’t answer %s', async (_, isStoring, closes) => {
+  const { memory, window, pass } = open()
+  registerOpenWork(memory.shell)
+  window.page.evaluate = never
+  memory.receive('whiteboard', 'work-storing', isStoring)
+  const closed = vi.fn()
+  void mayClose(window).then(closed)
+  await pass(5)
+  expect(closed).toHaveBeenCalledTimes(closes ? 1 : 0)
 })
 
 test('what is on the whiteboard is among the documents when the application has ended', async () => {

@@ -2,6 +2,7 @@ import { encodeComponentTypes } from '#common/entities/encodeComponentTypes.ts'
 import { hasComponents, type LessonCard, type LessonDocument } from '#common/entities/LessonDocument.ts'
 import { Turns } from '#host/Turns.ts'
 import type { LessonEditingController } from '#lesson/editing/LessonEditingController.ts'
+import { host } from '../../host.ts'
 import { openEntity } from '../openEntity.ts'
 
 /** The web application's controller of the lesson that its page edits. */
@@ -124,6 +125,7 @@ export class OpenLesson {
     const before = this.written
     this.written = this.manager.changedAt
     this.isDirty = true
+    host.send('work-storing', true)
     const underWay = work()
     this.underWay = underWay
     try {
@@ -132,7 +134,10 @@ export class OpenLesson {
       this.written = before
       throw error
     } finally {
-      if (this.underWay === underWay) this.underWay = undefined
+      if (this.underWay === underWay) {
+        this.underWay = undefined
+        host.send('work-storing', false)
+      }
     }
   }
 }
