@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os'
 import { defineConfig } from 'vitest/config'
 
 /** These need the real globals and native modules of a process. */
@@ -18,6 +19,8 @@ const unit = {
 /** Unit tests stand beside their module; those that need a page begin with `// @vitest-environment happy-dom`. */
 export default defineConfig({
   test: {
+    // A single worker would run all unit tests in one context, where each file finds the page and mocks of the last.
+    maxWorkers: Math.max(availableParallelism() - 1, 2),
     projects: [
       {
         test: {
