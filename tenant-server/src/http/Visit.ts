@@ -136,10 +136,11 @@ export class Visit {
   }
 
   private wait<Result>(sender: Sender, work: () => Promise<Result>, inHand?: () => void): Promise<Result> {
-    const { request, route } = this.asked
+    const { request, response, route } = this.asked
     const network = networkOf(this.common.findSource(request).address)
     const crowds = sender.user ? undefined : [sender.classSession ?? 'strangers', network]
-    return workingFor.run({ name: sender.name, isStaff: sender.kind === 'staff', crowds }, () =>
+    const onEnd = (hear: () => void) => void response.once('close', hear)
+    return workingFor.run({ name: sender.name, isStaff: sender.kind === 'staff', crowds, onEnd }, () =>
       this.common.turns.take(
         sender,
         lineOf(request, route),

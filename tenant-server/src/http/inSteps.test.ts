@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { Turns } from '../work/Turns.ts'
 import { workingFor } from '../work/workingFor.ts'
+import { requireWaiting } from '../work/workTogether.ts'
 import { FileAnswer } from './FileAnswer.ts'
 import { inSteps } from './inSteps.ts'
 
@@ -58,4 +59,41 @@ test('a teacher’s browser gets the photos of a whole class from a slow compute
   const shown = workingFor.run({ name: 'teacher', isStaff: true }, () => Promise.all(photos.map(load)))
   await vi.advanceTimersByTimeAsync(200_000)
   expect(new Set(await shown)).toEqual(new Set(['a photo']))
+})
+
+test('pages that readers have left before their turn aren’t drawn, until somebody asks for them again', async () => {
+  vi.useFakeTimers()
+  const computer = new Turns(1)
+  const drawn: string[] = []
+  const draw = (page: string, time: number) =>
+    computer.take(async () => {
+      requireWaiting()
+      drawn.push(page)
+      await new Promise((resolve) => void setTimeout(resolve, time))
+      return page
+    })
+  const open = (name: string, page: string, time = 100) => {
+    let end = () => {}
+    const onEnd = (hear: () => void) => {
+      end = hear
+    }
+    const answer = workingFor.run({ name, isStaff: false, onEnd }, () => inSteps(page, {}, () => draw(page, time)))
+    // A request ends with its answer, too.
+    void answer.then(end)
+    return { answer, leave: end }
+  }
+  const all = [open('anna', 'slow', 20_000), open('anna', 'left'), open('anna', 'shared'), open('ben', 'shared')]
+  const sentOn = open('anna', 'sent on')
+  all[1]!.leave()
+  all[2]!.leave()
+  expect(await all[1]!.answer).toBeInstanceOf(FileAnswer)
+  await vi.advanceTimersByTimeAsync(15_000)
+  expect(await sentOn.answer).toBeInstanceOf(FileAnswer)
+  const back = open('ben', 'shared')
+  await vi.advanceTimersByTimeAsync(6000)
+  expect(await back.answer).toBe('shared')
+  expect(drawn).toEqual(['slow', 'shared', 'sent on'])
+  const again = open('anna', 'left')
+  await vi.advanceTimersByTimeAsync(100)
+  expect(await again.answer).toBe('left')
 })

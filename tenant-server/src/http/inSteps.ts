@@ -1,5 +1,5 @@
 import { workingFor } from '../work/workingFor.ts'
-import { type CommonWork, workTogether } from '../work/workTogether.ts'
+import { type CommonWork, Left, workTogether } from '../work/workTogether.ts'
 import { type FileAnswer, redirectTo } from './FileAnswer.ts'
 
 /**
@@ -11,6 +11,8 @@ const [STEP, SHORT_STEP] = [15_000, 4000]
 const MOST_WAITING = 4
 /** For so long, what has taken more than a step isn't made again, whether it has failed or not. */
 const KEPT = 60_000
+/** A browser that was sent on is back by then, or has left. */
+const ON_ITS_WAY = 10_000
 
 interface Making extends CommonWork<Promise<unknown>> {
   isLate: boolean
@@ -32,17 +34,24 @@ export async function inSteps<Result>(
   const person = workingFor.getStore()
   // Teachers don't wait for what learners have asked for.
   const name = `${key} ${person?.isStaff}`
-  const begun = running.get(name)
-  begun?.join()
-  const making = begun ?? begin(name, make)
+  const making = running.get(name) ?? begin(name, make)
+  const leave = making.join()
   const count = countWaiting(person?.name, 1)
   let timer: NodeJS.Timeout | undefined
   const next = new Promise<FileAnswer>((resolve) => {
-    const sendOn = () => {
-      making.isLate = true
-      resolve(redirectTo(`?${new URLSearchParams(JSON.parse(JSON.stringify(query)))}`))
+    let isSentOn = false
+    const sendOn = () => resolve(redirectTo(`?${new URLSearchParams(JSON.parse(JSON.stringify(query)))}`))
+    const sendOnLate = () => {
+      isSentOn = making.isLate = true
+      sendOn()
     }
-    timer = setTimeout(sendOn, count > MOST_WAITING ? SHORT_STEP : STEP)
+    timer = setTimeout(sendOnLate, count > MOST_WAITING ? SHORT_STEP : STEP)
+    person?.onEnd?.(() => {
+      if (isSentOn) return void setTimeout(leave, ON_ITS_WAY).unref()
+      leave()
+      // Nobody hears it, but what its reader asks for next may wait for this answer.
+      sendOn()
+    })
   })
   return Promise.race([making.result as Promise<Result>, next]).finally(() => {
     clearTimeout(timer)
@@ -63,7 +72,8 @@ function begin(name: string, make: () => Promise<unknown>): Making {
   const making: Making = { ...workTogether(make), isLate: false }
   running.set(name, making)
   const forget = () => void running.delete(name)
-  const end = () => void (making.isLate ? setTimeout(forget, KEPT).unref() : forget())
+  const end = (outcome: unknown) =>
+    void (making.isLate && !(outcome instanceof Left) ? setTimeout(forget, KEPT).unref() : forget())
   making.result.then(end, end)
   return making
 }

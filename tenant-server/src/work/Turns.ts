@@ -126,9 +126,13 @@ export class Turns {
   }
 }
 
-/** All for whom it is done. */
+/**
+ * All in whose turn it may be done. The staff have few things done at once, and what they look at of a learner's doesn't take
+ * their own turns.
+ */
 function* withOthers(client: Partial<Person>): Iterable<Partial<Person>> {
   yield client
+  if (client.isStaff !== false) return
   for (const other of client.alsoFor ?? []) yield* withOthers(other)
 }
 

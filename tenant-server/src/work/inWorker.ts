@@ -6,10 +6,13 @@ import { ownTurn } from './learnersTurn.ts'
 import { Turns } from './Turns.ts'
 import type { Task, TaskName } from './tasks.ts'
 import type { TaskAnswer, TaskRequest } from './worker.ts'
+import { requireWaiting } from './workTogether.ts'
 
 const THREADS = 3
 /** What somebody has just written or drawn waits for these. It has a thread also while a class opens a long document. */
 const QUICK: readonly TaskName[] = ['cleanRichTexts', 'packText', 'readAnswerBody', 'readSubmission', 'unpackRecord']
+/** Readers leaf on, and leave these behind. */
+const LOOKED_AT: readonly TaskName[] = ['drawPdfPage', 'shrinkPicture']
 /** A task that goes beyond one of these fails, and its thread is replaced. */
 const LIMITS = { time: 120_000, megabytes: 1024 }
 /**
@@ -48,6 +51,7 @@ export async function inWorker<Name extends TaskName>(
   const program = new URL(PROGRAM, import.meta.url)
   const processTime = IN_PROCESS[name]
   const run = async (...stop: AbortSignal[]) => {
+    if (LOOKED_AT.includes(name)) requireWaiting()
     if (processTime) return inProcess(program, { name, values }, AbortSignal.timeout(processTime), ...stop)
     pool ??= openPool(program)
     return (await pool).run({ name, values }, { signal: AbortSignal.timeout(LIMITS.time) })

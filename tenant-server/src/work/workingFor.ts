@@ -12,8 +12,10 @@ export interface Person {
   crowds?: readonly string[]
   /** The learner whose file it is about, or nobody when a teacher has sent it. Else it is about the person's own. */
   sender?: string | null
-  /** All who wait for the same. */
-  alsoFor?: readonly Person[]
+  /** All who wait for the same, until they leave. */
+  alsoFor?: ReadonlySet<Person>
+  /** Calls this once their request has been answered, or they have closed its page. */
+  onEnd?: (hear: () => void) => void
 }
 
 /**

@@ -143,8 +143,12 @@ export class FileStore {
     const others = new Promise<Content>((resolve) => {
       end = resolve
     })
-    const { result: own, join } = workTogether(make)
-    const making = { result: Promise.race([own, others]).finally(() => this.beingMade.delete(key)), join, end }
+    const { result: own, ...work } = workTogether(make)
+    const result = Promise.race([own, others]).finally(() => {
+      this.beingMade.delete(key)
+      work.leaveAll()
+    })
+    const making = { ...work, result, end }
     this.beingMade.set(key, making)
     return making
   }

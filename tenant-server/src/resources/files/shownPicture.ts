@@ -83,8 +83,12 @@ export async function drawAsSender(
   const { drawn } = allowancesOf(db)
   // Many may be asked for at once.
   drawn.spend(senderId, USUAL_SIZE, now)
-  const picture = await draw()
-  drawn.count(senderId, (picture?.bytes.length ?? 0) - USUAL_SIZE, now)
+  let picture: Drawn | undefined
+  try {
+    picture = await draw()
+  } finally {
+    drawn.count(senderId, (picture?.bytes.length ?? 0) - USUAL_SIZE, now)
+  }
   return picture
 }
 
