@@ -8,7 +8,7 @@ import type { Store } from '../store/Store.ts'
 import { passOnce } from '../work/learnersTurn.ts'
 import { takeStep } from '../work/longSteps.ts'
 import { Shares } from '../work/Shares.ts'
-import { workingFor } from '../work/workingFor.ts'
+import { asSchool, workingFor } from '../work/workingFor.ts'
 import { type Body, type BusCall, type Channels, findChannel, type Participant } from './channels.ts'
 import { readSender, relayedBody, wireBody } from './relayedBody.ts'
 import { type Exchange, type Line, type Listener, Outgoing } from './transport/Line.ts'
@@ -288,13 +288,13 @@ export class Bus {
     const listeners = this.listeners.get(address)
     if (!client.heard.delete(address) || !listeners) return
     listeners.delete(client)
-    this.attempt(() => this.callFor(client, address, 'depart'))
+    this.noteGone(client, address, 'depart')
     if (listeners.size > 0) return
     this.listeners.delete(address)
     if (!findChannel(this.options.channels, address)?.row.go) return
     const leave = () => {
       this.leaving.delete(address)
-      this.attempt(() => this.callFor(client, address, 'go'))
+      this.noteGone(client, address, 'go')
     }
     const time = this.options.leaveTime ?? LEAVE_TIME
     // Others read a list anew each time, so who leaves and returns again and again is announced only now and then.
@@ -377,6 +377,11 @@ export class Bus {
   private callFor(client: Client, address: string, event: 'arrive' | 'depart' | 'come' | 'go'): void {
     const channel = findChannel(this.options.channels, address)
     channel?.row[event]?.(this.callOf(client, channel.params))
+  }
+
+  /** Somebody else's request may have ended the connection. */
+  private noteGone(client: Client, address: string, event: 'depart' | 'go'): void {
+    this.attempt(() => asSchool(() => this.callFor(client, address, event)))
   }
 
   private callOf(client: Client, params: BusCall['params'] = {}): BusCall {

@@ -2,7 +2,7 @@ import { once } from 'node:events'
 import { readdirSync } from 'node:fs'
 import { connect } from 'node:net'
 import { dirname } from 'node:path'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { sampleLesson } from '#lesson/model/testing/sampleLesson.ts'
 import { POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
@@ -10,6 +10,7 @@ import { MESSAGE_KEYS } from '../../contract/paths.ts'
 import { attend, join, startClass } from '../bus/testBus.ts'
 import { packText } from '../codec/packText.ts'
 import { formWith, startTestServer } from '../testServer.ts'
+import { workingFor } from '../work/workingFor.ts'
 
 const MB = 1_000_000
 const PHOTO = '/api/poll/v1/uploadResponseFile/any'
@@ -82,4 +83,12 @@ test('photos that are still coming make room again when the disk is nearly full'
   socket.write('a little more')
   await expect.poll(onDisk, { timeout: 10_000 }).toEqual(before)
   socket.destroy()
+})
+
+test('that a teacher has left is noted though a learner’s request tells while the disk is nearly full', async () => {
+  const { disk, server, session } = await startSchool()
+  disk.free = 199 * MB
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 20_000)
+  workingFor.run({ name: 'maya', isStaff: false }, () => server.bus.letGoOfSilent(`${session}.presenter`))
+  expect(server.db.one('SELECT 1 FROM class_session WHERE left_at > 0')).toBeDefined()
 })

@@ -30,8 +30,9 @@ export class Shares {
         carryOut(share)
         resolve()
       }
-      // Strangers wait together, each with a language of their own.
-      share.waiting.push(AsyncResource.bind(takeTurn))
+      // Strangers wait together, each with a language of their own. To bind a function would take ten times as long.
+      const own = new AsyncResource('turn')
+      share.waiting.push((share) => own.runInAsyncScope(takeTurn, undefined, share))
     })
   }
 

@@ -2,6 +2,9 @@ import type { HeldMemory, Holder } from '../../http/HeldMemory.ts'
 import { LONG } from '../../http/takeInTurns.ts'
 import { LIMITS, type Listener, readMessages } from './Line.ts'
 
+/** The bytes that a wait takes beside its text. */
+const WAIT = 1000
+
 /** Watches what one connection sends, from its first byte on, and passes its messages to the bus. */
 export class Intake implements Holder {
   private readonly memory: HeldMemory
@@ -95,8 +98,12 @@ export class Intake implements Holder {
 
   /** Has a text used in its sender's turn. What has come before its page was closed counts, too. */
   private wait(text: string, use: (text: string) => void): Promise<void> | undefined {
+    if (this.waiting.size >= (this.isLoggedIn ? LIMITS.texts : LIMITS.textsBeforeLogin)) {
+      this.refuse('too many messages at once')
+      return undefined
+    }
     const one = { text }
-    const bytes = bytesOf(text)
+    const bytes = bytesOf(text) + WAIT
     this.waiting.add(one)
     this.waitingBytes += bytes
     return this.listener.inTurn(() => {

@@ -16,6 +16,9 @@ export const LIMITS = {
   /** The pieces in which one may come, each of which takes memory of its own. Browsers send the longest in some forty. */
   fragments: 1000,
   messagesInFrame: 1000,
+  /** Those that may wait for their turn: more than a page's own fit into one packet, after which it has to wait. */
+  texts: 1000,
+  textsBeforeLogin: 300,
   /** The bytes that may wait for it to read them. */
   waiting: 16 * MB,
 }
