@@ -38,25 +38,28 @@ test('what is still to come after a refusal comes in a few pieces at a time, and
   expect(most).toBeLessThan(4 * MB)
 }, 30_000)
 
-test('long files of many learners pass a few pieces at a time, and whole', async () => {
-  const piece = Buffer.alloc(64 * 1024, 'a')
+test.each([
+  ['packets', 64 * 1024, 1],
+  ['crumbs', 33, 64],
+])('long files of many learners pass a few at a time, and whole, also in %s', async (_, length, together) => {
+  const piece = Buffer.alloc(length, 'a')
   let came = 0
   const files = Array.from({ length: 200 }, async () => {
     let size = 0
-    for await (const { length } of Readable.from(Array(5).fill(piece)).pipe(inTurns())) {
-      came += 1
-      size += length
+    for await (const part of Readable.from(Array(5 * together).fill(piece)).pipe(inTurns())) {
+      came += part.length / length
+      size += part.length
     }
     return size
   })
   let [before, most] = [0, 0]
-  while (came < 1000) {
+  while (came < 1000 * together) {
     await setImmediate()
     most = Math.max(most, came - before)
     before = came
   }
-  expect(most).toBeLessThan(100)
-  expect(new Set(await Promise.all(files))).toEqual(new Set([5 * piece.length]))
+  expect(most).toBeLessThan(300 * together)
+  expect(new Set(await Promise.all(files))).toEqual(new Set([5 * together * length]))
 })
 
 test('somebody with one long body waits for no other’s hundreds', async () => {

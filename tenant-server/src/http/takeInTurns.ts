@@ -6,6 +6,8 @@ import { workingFor } from '../work/workingFor.ts'
 /** Bytes after which what somebody sends waits for its next turn, in however small packets they come, and how many such go on in each turn of the program's loop. */
 export const LONG = 64 * 1024
 const AT_ONCE = 32
+/** Bytes that take as long as any piece. A browser's own packets are longer. */
+const SHORTEST = 1024
 
 /** What may go on, by whose it is. First stands whoever has waited for the longest. */
 const waiting = new Map<unknown, (() => void)[]>()
@@ -19,7 +21,7 @@ export function takeInTurns(request: IncomingMessage): void {
   const person = workingFor.getStore()?.name ?? request
   let size = 0
   request.on('data', (piece: Buffer) => {
-    size += piece.length
+    size += Math.max(piece.length, SHORTEST)
     if (size < LONG) return
     size = 0
     request.pause()
@@ -33,7 +35,7 @@ export function inTurns(): Transform {
   let size = 0
   const pieces = new Transform({
     transform(piece: Buffer, _, pass) {
-      size += piece.length
+      size += Math.max(piece.length, SHORTEST)
       if (size < LONG) return pass(null, piece)
       size = 0
       awaitTurn(() => pass(null, piece), person ?? pieces)
