@@ -1,17 +1,21 @@
 import { expect, test } from 'vitest'
 import type { Bus } from '../../bus/Bus.ts'
+import { workingFor } from '../../work/workingFor.ts'
 import { takePresentersTime } from './presentersTime.ts'
 
-test('a script can’t keep the presenters of a class from its answers, and a whole class with large drawings is heard', () => {
+test('scripts can’t keep the presenters of a class from its answers, and a whole class with large drawings is heard', () => {
   const bus = {} as Bus
-  const countTaken = (length: number, session: string, now: number) => {
+  const countTaken = (name: string, tries: number, { length = 250_000, session = 'a', now = 0 } = {}) => {
     const send = () => takePresentersTime({ bus, now, params: { session } }, length)
-    return Array.from({ length: 50_000 }, send).filter(Boolean).length
+    return workingFor.run({ name, isStaff: false }, () => Array.from({ length: tries }, send).filter(Boolean).length)
   }
-  const large = countTaken(250_000, 'a', 0)
-  expect(large).toBeGreaterThan(3 * 120)
-  expect(large).toBeLessThan(500)
-  expect(countTaken(1, 'a', 59_000)).toBe(0)
-  expect(countTaken(1, 'b', 59_000)).toBeLessThan(20_000)
-  expect(countTaken(250_000, 'a', 60_000)).toBe(large)
+  const sumTaken = (people: number, ...rest: [number, Parameters<typeof countTaken>[2]?]) =>
+    Array.from({ length: people }, (_, index) => countTaken(`${index}`, ...rest)).reduce((a, b) => a + b)
+
+  expect(sumTaken(120, 3)).toBe(3 * 120)
+  expect(sumTaken(120, 1000)).toBeLessThan(50)
+  expect(countTaken('script', 50_000, { length: 1, session: 'b' })).toBeLessThan(2000)
+  expect(sumTaken(10, 1000, { session: 'c' })).toBeLessThan(400)
+  expect(countTaken('Maya', 3, { session: 'c' })).toBe(3)
+  expect(sumTaken(120, 3, { now: 60_000 })).toBe(3 * 120)
 })
