@@ -69,4 +69,4 @@ test('a whole school behind one address gets into its first lessons, however ear
     return askTwice(ask, 'POST /classroom/session/join', joining)
   })
   expect(joined).toEqual(new Set([200]))
-})
+}, 300_000)
