@@ -79,19 +79,25 @@ scenario('two lessons get a tag together, keep all else, and are found by it', a
   await expect.poll(drive.crumbs).toEqual(['My Drive'])
 })
 
-scenario('a copy beside its lesson shows the same cards', async ({ visit, school }) => {
+scenario('a copy beside its lesson shows its cards, and one in a folder counts there', async ({ visit, school }) => {
   const page = await visit({ as: 'teacher' })
   const drive = driveOf(page)
   const { id } = (await ask(page, '/drive/createFolder', { name: 'Copies' })).data
   await addLesson(page, 'Eighths', {}, id)
   await page.goto(`${school.url}/orvanta/#!/drive/folderId=${id}`)
-  await drive.select('Eighths')
-  await drive.act('Make a copy')
-  const chooser = page.getByRole('form', { name: /Choose a folder/ })
-  await chooser.getByRole('option', { name: /Copies/ }).click()
-  await chooser.getByRole('button', { name: 'Add here' }).click()
+  const copy = async (name: string) => {
+    await drive.select(name)
+    await drive.act('Make a copy')
+    const chooser = page.getByRole('form', { name: /Choose a folder/ })
+    await chooser.getByRole('option', { name: /Copies/ }).click()
+    await chooser.getByRole('button', { name: 'Add here' }).click()
+  }
+  await copy('Eighths')
   await drive.select('Eighths (2)')
   await drive.details.getByText(/^Card 1 of/).waitFor()
+  await drive.folder('My Drive').click()
+  await copy('Fractions')
+  await drive.row('Copies').getByText('3 items').waitFor()
 })
 
 scenario('a colleague joins a shared folder, edits there after the question, and is taken out', async ({ visit }) => {

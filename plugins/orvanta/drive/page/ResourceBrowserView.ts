@@ -366,6 +366,7 @@ export class ResourceBrowserView extends ModuleLayout {
     if (tmpItem) list.removeItem(tmpItem.id)
     const isHere = !list.isSearching && item.categoryId === this.path.at(-1)?.id
     if (isHere || tmpItem) list.addItem(list._processNode({ ...item }), 0, !tmpItem)
+    else if (item.categoryId) this.countMore(item.categoryId, 1)
     this.trigger(this.EVENTS.ITEM_ADDED, { item })
   }
 
@@ -381,13 +382,9 @@ export class ResourceBrowserView extends ModuleLayout {
 
   /** The list stays where it was scrolled to. */
   _onResourceMoved(items: { id: string }[], folder: Destination): void {
-    const target = this.resourceList.findItemById(folder.id)
     if (this.resourceList.isSearching || folder.id === this.path.at(-1)?.id) this.refresh()
     else this.removeRows(items)
-    if (target) {
-      const count = Number(target.get('itemCount') ?? 0) + items.length
-      this.resourceList.updateItem({ ...plain(target), id: folder.id, itemCount: count } as ListedItem)
-    }
+    this.countMore(folder.id, items.length)
     this.trigger(this.EVENTS.FOLDER_MOVED, { items })
   }
 
@@ -434,6 +431,14 @@ export class ResourceBrowserView extends ModuleLayout {
       ...above.slice(1).map((step) => ({ ...step, sourceType: provider.sourceType })),
       ...(item ? [item] : []),
     ]
+  }
+
+  /** What has come into a folder of the list shows in its row. */
+  private countMore(folderId: string, count: number): void {
+    const folder = this.resourceList.findItemById(folderId)
+    if (!folder) return
+    const itemCount = Number(folder.get('itemCount') ?? 0) + count
+    this.resourceList.updateItem({ ...plain(folder), id: folderId, itemCount } as ListedItem)
   }
 
   private removeRows(items: { id: string }[]): void {
