@@ -20,12 +20,16 @@ export interface Mailer {
    * flood would need, and what the school has no room to note.
    */
   claim: (sender: { db: Store; user: User; now: number }, addresses: readonly string[]) => void
+  /** Counts a mail that anybody can ask for. False: its receiver has had so many today that only a script asks for more. */
+  countAsked: (receiver: string, now: number) => boolean
   /** The server's address for links. A mail must not take it from the request, whose sender could name any other. */
   home: () => string
 }
 
 /** Of one user in a day, with whatever feature: all parents of a teacher's classes, and news for them. */
 const MOST_MAILS = { all: 2000, toOneAddress: 20 }
+/** In a day. It is more than strangers get for somebody whose password stays: they would keep its owner out. */
+const MOST_ASKED = 80
 
 export function mailer(send: SendMail, home: () => string, log: Log): Mailer {
   const mails = new Tries(86_400_000)
@@ -43,6 +47,7 @@ export function mailer(send: SendMail, home: () => string, log: Log): Mailer {
       requireRoom({ db, now })
       for (const name of names) for (const counted of [all, name]) mails.add(counted, now)
     },
+    countAsked: (receiver, now) => mails.begin(`asked for ${receiver}`, MOST_ASKED, now),
     send: async (mail) => {
       try {
         await send(mail)

@@ -113,6 +113,23 @@ test('an unknown address gets the same answer and no mail, a known one not more 
   expect(await press(1)).toBe(7)
 })
 
+test('a script that only asks keeps nobody out, and one that also sets new passwords fills no mailbox', async () => {
+  const { ask, db, mails, wait } = await askForReset()
+  const press = () => ask('POST /password/reset/send', { email })
+  for (let hour = 0; hour < 30; hour++) {
+    for (let time = 0; time < 4; time++) await press()
+    wait(60 * 60_000)
+  }
+  expect(mails).toHaveLength(3 * 30)
+  wait(24 * 60 * 60_000)
+  for (let time = 0; time < 100; time++) {
+    await press()
+    // As a new password does.
+    db.run('DELETE FROM password_reset')
+  }
+  expect(mails).toHaveLength(3 * 30 + 80)
+})
+
 test('after the holidays a third of a large school has forgotten its passwords, and gets its mails at one address', async () => {
   const { db, ask, mails, now } = await askForReset()
   const asked = Array.from({ length: 500 }, (_, index) => `${index}@students.example`)

@@ -43,7 +43,7 @@ export const passwordReset = resource({
         body.email,
       )
       for (const { id, login } of accounts) {
-        if (countLinks(db, id, now) >= MOST_LINKS) continue
+        if (countLinks(db, id, now) >= MOST_LINKS || !mail.countAsked(id, now)) continue
         // A mail that leads to the school instead counts by it, too.
         const link = asSchool(() => newResetLink(db, id, now, mail.home(), language))
         const way = isPasswordElsewhere(db, findUser(db, id)!)

@@ -52,6 +52,7 @@ export async function signUpTeacher(call: Call, mail: Mailer, sent: TeacherRecor
   // Again, so that many requests at once don't share one captcha or one name.
   judge(call, sent)
   if (findEarlier()?.id !== earlier?.id) throw addressTaken
+  if (!mail.countAsked(email.toLowerCase(), call.now)) throw refusal(403, 'error.too.many.tries')
   spendCaptcha(call)
 
   const [id, key] = [call.newId(), newSecret()]
