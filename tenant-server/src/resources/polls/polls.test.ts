@@ -102,6 +102,20 @@ test('two children at one device, each in a tab, both get the question', async (
   expect([await fetchAs(maya), await fetchAs(dana)]).toEqual([200, 200])
 })
 
+test('an answer that a button on the card brings out comes only to learners who have that button', async () => {
+  const { maya, ask } = await openClass()
+  const components = [
+    { type: 'text', styles: {}, blob: { content: '<p>How much is green?</p>' } },
+    { type: 'text', styles: { visibility: 'hidden' }, blob: { content: '<p>Two fifths</p>' } },
+  ]
+  const read = async (kind: PollKind) => {
+    const id = await ask(kind, { card: { components } })
+    return JSON.stringify((await maya.ask('POST /poll/findPollQuestion', { id })).data)
+  }
+  expect(await read('text')).toMatch(/How much(?!.*Two fifths)/)
+  expect(await read('creative')).toMatch(/How much.*Two fifths/)
+})
+
 test('a poll is announced by its id, and learners fetch it with their own answers and without notes', async () => {
   const { maya, noor, ask, answer, statusOf, server } = await openClass()
   const id = await ask('multiple', {

@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { sum } from '#foundation/utils/numbers.ts'
+import { kindOf, POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { answer } from '../../http/envelope.ts'
 import { id, line } from '../../http/fields.ts'
@@ -31,6 +32,7 @@ import {
   toSilentUsers,
   withoutLong,
 } from './toWire.ts'
+import { withoutHidden } from './withoutHidden.ts'
 
 const MB = 1024 * 1024
 const flag = z.boolean().optional()
@@ -61,7 +63,10 @@ export const polls = resource({
       // A page that was away learns from it when the poll has ended, also if that was with the class.
       const { poll, learner } = requireAsked({ ...call, now: EVEN_OVER }, call.body.id, call.body.userToken)
       const responses = listOwnResponses(call.db, poll, learner.userToken)
-      return { ...toQuestion(poll), card: readPollCard(call.db, poll.id), responses }
+      const card = readPollCard(call.db, poll.id)
+      // Learners work on a card only where they draw on it.
+      const isWorkedOn = POLL_KINDS[kindOf(poll)!].answer === 'card'
+      return { ...toQuestion(poll), card: isWorkedOn ? card : withoutHidden(card), responses }
     },
   },
   'POST /poll/sendPollResponse': {
