@@ -35,6 +35,12 @@ export function requireWaiting(): void {
   if (person && !isWaiting(person)) throw new Left('Nobody waits for it any more')
 }
 
+/** Does what everybody will need, even if all leave who wait for it now. */
+export function finish<Result>(work: () => Result): Result {
+  const person = workingFor.getStore()
+  return person ? workingFor.run({ ...person, alsoFor: undefined }, work) : work()
+}
+
 function isWaiting({ alsoFor }: Person): boolean {
   return !alsoFor || Array.from(alsoFor).some(isWaiting)
 }

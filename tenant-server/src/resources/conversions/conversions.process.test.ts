@@ -10,9 +10,12 @@ import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { CONVERSION_KEYS } from '../../../contract/imports.ts'
 import { allowancesOf } from '../../http/DailyAllowance.ts'
 import { type Ask, formWith, startTestServer, temporaryFolder } from '../../testServer.ts'
+import { workingFor } from '../../work/workingFor.ts'
 import { readZip } from '../../zip/readZip.ts'
 import { idOf } from '../classes/testClasses.ts'
+import { findVariant } from '../files/records.ts'
 import { numberedPdf, standInOffice, standInProgram, standInSlides, zipOf } from '../imports/testImports.ts'
+import { countPages } from './openPages.ts'
 import { type Converters, findOnPath } from './programs.ts'
 
 vi.setConfig({ testTimeout: 180_000 })
@@ -55,6 +58,16 @@ test('a PDF has its pages, under its own rights and in its own range', async () 
 
   const [copy] = (await teacher('POST /drive/copy', { idList: [pdf.id] })).data as object[]
   expect(copy).toMatchObject({ convertedPages: 5 })
+})
+
+test('a document that was sent just before its page was closed gets its pages and its small picture', async () => {
+  const { db, files } = await startTestServer()
+  const file = files.add(numberedPdf(3), { type: 'application/pdf', name: 'Rain.pdf' })
+  const settings = { sessionIdle: 0, passwordCost: 1, converters: {}, signInProviders: [], driveSources: {} }
+  const left = { name: 'teacher', isStaff: true, alsoFor: new Set<never>() }
+  const counted = workingFor.run(left, () => countPages({ db, files, settings }, file))
+  expect(await counted).toEqual({ convertedPages: 3 })
+  expect(findVariant(db, file, 'THUMBNAIL')).toMatchObject({ type: 'image/webp' })
 })
 
 test('the pages of a student’s document count as theirs, whoever looks', async () => {

@@ -3,6 +3,7 @@ import { CONVERSION_KEYS } from '../../../contract/imports.ts'
 import { Refusal, refusal } from '../../http/refusal.ts'
 import type { Means } from '../../http/resource.ts'
 import { inWorker } from '../../work/inWorker.ts'
+import { finish } from '../../work/workTogether.ts'
 import { type Content, findVariant, type StoredFile } from '../files/records.ts'
 import { drawAsSender } from '../files/shownPicture.ts'
 import { drawPage } from './drawPage.ts'
@@ -58,7 +59,10 @@ async function measure({ db, files, settings, signal }: Tools, file: StoredFile,
           return officeToPdf(office, files.pathOf(file), format, { name: file.name, signal })
         })
   const pages = pdf && (await inWorker('measurePdf', files.pathOf(pdf)).catch(refuseEndless))
-  if (pdf && pages) await files.variant(file, 'THUMBNAIL', () => drawPage(files.pathOf(pdf), 1, 'thumbnail'))
+  if (pdf && pages) {
+    // Lists show it from now on, and whoever has sent the file may have closed the page.
+    await finish(() => files.variant(file, 'THUMBNAIL', () => drawPage(files.pathOf(pdf), 1, 'thumbnail')))
+  }
   savePages(db, file, format, pages ?? NO_PAGES)
   return pages ?? NO_PAGES
 }
