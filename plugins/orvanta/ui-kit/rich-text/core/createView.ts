@@ -52,6 +52,7 @@ export function createView(mount: HTMLElement, { plugins = [], settings, onStyle
       plugins: [
         keymap(Object.fromEntries(styleKeys)),
         picturesInTurn,
+        keepCaret(),
         ...plugins.flatMap((plugin) => plugin.viewPlugin ?? []),
       ],
       nodeViews: { formula: formulaView, bulletList: listView, orderedList: listView, ...props.nodeViews },
@@ -90,6 +91,31 @@ const picturesInTurn = new Plugin({
     return { destroy: () => watch.disconnect() }
   },
 })
+
+/**
+ * Whoever is back from a dialog goes on where they were: the browser puts the caret at the start of the text, and on a busy
+ * device the editor would take that for the writer's wish.
+ */
+function keepCaret(): Plugin {
+  // A pointer puts it where it is to be.
+  let isPointedAt = false
+  return new Plugin({
+    props: {
+      handleDOMEvents: {
+        pointerdown: () => {
+          isPointedAt = true
+        },
+        blur: () => {
+          isPointedAt = false
+        },
+        focus: (view) => {
+          if (isPointedAt || !view.dom.contains(document.getSelection()?.anchorNode ?? null)) return
+          queueMicrotask(() => view.hasFocus() && view.focus())
+        },
+      },
+    },
+  })
+}
 
 function attributesOf({ readOnly, placeholder, attributes }: ViewSettings): Record<string, string> {
   const field = readOnly ? {} : { role: 'textbox', 'aria-multiline': 'true', 'aria-placeholder': placeholder }

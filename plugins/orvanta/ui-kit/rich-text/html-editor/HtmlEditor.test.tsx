@@ -48,6 +48,22 @@ const write = (editor: HtmlEditor, text = 'x') => editor.setState(type(editor.st
 const selectIn = (editor: HtmlEditor, from: number, to = from) => editor.setState(select(editor.state, from, to))
 const sized = (size: number, text: string) => `<span style="font-size: ${size}px">${text}</span>`
 
+test('whoever is back from a dialog goes on where they were, however busy the device is', async () => {
+  const editor = open('assessmentEditor', '<p>abc</p>')
+  selectIn(editor, 4)
+  const text = document.querySelector<HTMLElement>('[contenteditable="true"]')!
+  document.body.appendChild(document.createElement('input')).focus()
+  // So does a browser.
+  text.addEventListener('focus', () => getSelection()!.collapse(text.querySelector('p')!.firstChild), { capture: true })
+  text.focus()
+  await Promise.resolve()
+  const late = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 1000)
+  document.dispatchEvent(new Event('selectionchange'))
+  late.mockRestore()
+  write(editor, 'd')
+  expect(editor.getData()).toContain('abcd')
+})
+
 test('loading is no change, and a letter leaves all else as it was', () => {
   const rest = [STORED_FORMS.table, STORED_FORMS.picture, STORED_FORMS.sound, STORED_FORMS.prompt].join('')
   const editor = open('assessmentEditor')
