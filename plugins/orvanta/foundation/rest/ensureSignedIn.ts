@@ -7,7 +7,8 @@ import { PageUser } from './PageUser.ts'
  * user's sign-in has ended, they sign in over the page first. False when they don't.
  */
 export async function ensureSignedIn(): Promise<boolean> {
-  if (!PageUser.id) return true
+  // The shell's own pages take their files from the computer, also without a network.
+  if (!PageUser.id || location.protocol === 'file:') return true
   try {
     await FetchClient.post('login/keepSessionAlive')
     return true

@@ -3,6 +3,7 @@ import { PRINT_FRAME } from '#foundation/constants/PRINT_FRAME.ts'
 import { printName } from '#foundation/events/namePrints.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
+import { ensureSignedIn } from '#foundation/rest/ensureSignedIn.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { TYPESETTING } from '#foundation/utils/embeddedMath.ts'
 
@@ -31,7 +32,7 @@ export function PrintFrame({ printerUrl = '?#/', printerWrapperClass = 'spa', on
     latest.current = { printerWrapperClass, onEntityDidPrint }
   })
   useEffect(() => {
-    const frame = openFrame(printerUrl)
+    const frame = openFrame()
     let timer: ReturnType<typeof setTimeout>
     let waited = 0
     const check = () => {
@@ -50,8 +51,16 @@ export function PrintFrame({ printerUrl = '?#/', printerWrapperClass = 'spa', on
       }
       timer = setTimeout(() => latest.current.onEntityDidPrint?.(), SETTLE_MS)
     }
-    check()
+    let isGone = false
+    // A page that its user may not see leads elsewhere.
+    void ensureSignedIn().then((isSignedIn) => {
+      if (isGone) return
+      if (!isSignedIn) return latest.current.onEntityDidPrint?.()
+      frame.src = printerUrl
+      check()
+    })
     return () => {
+      isGone = true
       clearTimeout(timer)
       if (frame !== drawnFrom) frame.remove()
     }
@@ -60,11 +69,11 @@ export function PrintFrame({ printerUrl = '?#/', printerWrapperClass = 'spa', on
 }
 
 /** It stands outside of its owner's elements, as it may have to stay longer. */
-function openFrame(src: string): HTMLIFrameElement {
+function openFrame(): HTMLIFrameElement {
   drawnFrom?.remove()
   drawnFrom = undefined
   const frame = document.createElement('iframe')
-  Object.assign(frame, { name: PRINT_FRAME, title: PRINT_FRAME, tabIndex: -1, src })
+  Object.assign(frame, { name: PRINT_FRAME, title: PRINT_FRAME, tabIndex: -1 })
   frame.setAttribute('aria-hidden', 'true')
   Object.assign(frame.style, { position: 'fixed', width: 0, height: 0, border: 0 })
   document.body.append(frame)
