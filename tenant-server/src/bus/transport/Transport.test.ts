@@ -60,7 +60,8 @@ test('a socket that has to wait sends no more before all that came has had its t
   const connect = await startTransport(() => ({ take: (text) => taken.push(text), inTurn }))
   const socket = await connect()
 
-  const sent = Array.from({ length: 20_000 }, (_, index) => `${index}`)
+  // As long as a page's own.
+  const sent = Array.from({ length: 5000 }, (_, index) => `${index}`.padEnd(200))
   for (const text of sent) socket.send(JSON.stringify([text]))
   let most = 0
   while (taken.length < sent.length) {
@@ -70,7 +71,7 @@ test('a socket that has to wait sends no more before all that came has had its t
   }
   expect(taken).toEqual(sent)
   // What one packet holds.
-  expect(most).toBeLessThan(7000)
+  expect(most).toBeLessThan(500)
 })
 
 test('of long messages from many sockets, only some pieces come at a time', async () => {
