@@ -1,6 +1,8 @@
-import { connect } from 'node:net'
-import { expect, test } from 'vitest'
+import { createServer } from 'node:http'
+import { type AddressInfo, connect } from 'node:net'
+import { expect, onTestFinished, test } from 'vitest'
 import { startTestServer } from '../testServer.ts'
+import { WatchedRequest } from './WatchedRequest.ts'
 
 test.each([
   ['small packets is answered', 40, /^HTTP\/1\.1 400/],
@@ -21,4 +23,20 @@ test.each([
   socket.setEncoding('utf8').on('data', (piece) => (text += piece))
   await new Promise((resolve) => socket.on('close', resolve))
   expect(text).toMatch(answer)
+})
+
+test('of the requests in one packet none is made after their connection has ended', async () => {
+  const asked: (string | undefined)[] = []
+  const server = createServer({ IncomingMessage: WatchedRequest }, ({ url, socket }) => {
+    asked.push(url)
+    if (asked.length === 2) socket.destroy()
+  })
+  server.on('upgrade', (_, socket) => socket.destroy())
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+  onTestFinished(() => void server.close())
+  const socket = connect((server.address() as AddressInfo).port, '127.0.0.1')
+  socket.on('error', () => {})
+  socket.write(['/a', '/b', '/c', '/d'].map((url) => `GET ${url} HTTP/1.1\r\nHost: a\r\n\r\n`).join(''))
+  await new Promise((resolve) => socket.on('close', resolve))
+  expect(asked).toEqual(['/a', '/b'])
 })

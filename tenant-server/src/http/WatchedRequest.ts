@@ -12,6 +12,17 @@ export class WatchedRequest extends IncomingMessage {
   private pieces = 0
   private bytes = 0
 
+  /** Node.js would make a request of each that stands in the same packet, also once their connection has ended. */
+  get upgrade(): boolean {
+    return this.isUpgrade || this.socket?.destroyed === true
+  }
+
+  set upgrade(is: boolean) {
+    this.isUpgrade = is
+  }
+
+  declare private isUpgrade: boolean
+
   override push(piece: Buffer | null, encoding?: BufferEncoding): boolean {
     this.pieces += 1
     this.bytes += piece?.length ?? 0
