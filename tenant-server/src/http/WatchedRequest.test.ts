@@ -1,6 +1,6 @@
 import { createServer } from 'node:http'
 import { type AddressInfo, connect } from 'node:net'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { startTestServer } from '../testServer.ts'
 import { WatchedRequest } from './WatchedRequest.ts'
 
@@ -25,18 +25,31 @@ test.each([
   expect(text).toMatch(answer)
 })
 
-test('of the requests in one packet none is made after their connection has ended', async () => {
-  const asked: (string | undefined)[] = []
-  const server = createServer({ IncomingMessage: WatchedRequest }, ({ url, socket }) => {
-    asked.push(url)
-    if (asked.length === 2) socket.destroy()
-  })
+/** Sends all at once to a server that takes upgrades too, and waits until it has ended the connection. */
+async function sendUntilCut(text: string, answer: (request: WatchedRequest) => void) {
+  const server = createServer({ IncomingMessage: WatchedRequest }, answer)
   server.on('upgrade', (_, socket) => socket.destroy())
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
   onTestFinished(() => void server.close())
   const socket = connect((server.address() as AddressInfo).port, '127.0.0.1')
   socket.on('error', () => {})
-  socket.write(['/a', '/b', '/c', '/d'].map((url) => `GET ${url} HTTP/1.1\r\nHost: a\r\n\r\n`).join(''))
+  socket.write(text)
   await new Promise((resolve) => socket.on('close', resolve))
+}
+
+test('of the requests in one packet none is made after their connection has ended', async () => {
+  const asked: (string | undefined)[] = []
+  const packet = ['/a', '/b', '/c', '/d'].map((url) => `GET ${url} HTTP/1.1\r\nHost: a\r\n\r\n`).join('')
+  await sendUntilCut(packet, ({ url, socket }) => {
+    asked.push(url)
+    if (asked.length === 2) socket.destroy()
+  })
   expect(asked).toEqual(['/a', '/b'])
+})
+
+test('whoever reads a body hears that it has been cut off', async () => {
+  const hear = vi.fn()
+  const head = 'POST / HTTP/1.1\r\nHost: a\r\nTransfer-Encoding: chunked\r\n\r\n'
+  await sendUntilCut(head + '1\r\na\r\n'.repeat(3000), (request) => request.on('error', hear).resume())
+  await vi.waitFor(() => expect(hear).toHaveBeenCalled())
 })

@@ -31,6 +31,9 @@ export class WatchedRequest extends IncomingMessage {
       this.pieces = 0
       this.bytes = 0
     }
-    return !this.socket.destroyed && super.push(piece, encoding)
+    if (!this.socket.destroyed) return super.push(piece, encoding)
+    // Whoever reads it would wait for ever: of a request that counts as an upgrade, Node.js tells no end of its connection.
+    this.destroy(Object.assign(new Error('aborted'), { code: 'ECONNRESET' }))
+    return false
   }
 }
