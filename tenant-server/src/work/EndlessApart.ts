@@ -19,13 +19,18 @@ export class EndlessApart {
     this.longest = longest
   }
 
-  /** A task that is stopped begins again later. */
-  async take<Result>(usual: Turns, task: (...stop: AbortSignal[]) => Promise<Result>): Promise<Result> {
+  /** A task that is stopped begins again later. One that `mayBeLeft` isn't done once nobody waits for it any more. */
+  async take<Result>(
+    usual: Turns,
+    task: (...stop: AbortSignal[]) => Promise<Result>,
+    mayBeLeft = false,
+  ): Promise<Result> {
     const sender = findSender()
-    if (sender === undefined) return usual.take(() => task())
+    if (sender === undefined) return usual.take(() => task(), undefined, mayBeLeft)
     // What waits may be known as endless by the time of its turn.
-    const begun = await usual.take(async () => (this.owesMuch(sender) ? undefined : this.begin(sender, task)))
-    return begun ? begun() : this.line.take(() => task())
+    const begin = async () => (this.owesMuch(sender) ? undefined : this.begin(sender, task))
+    const begun = await usual.take(begin, undefined, mayBeLeft)
+    return begun ? begun() : this.line.take(() => task(), undefined, mayBeLeft)
   }
 
   /** Holds its turn until it is done, or turns out to be endless. Nothing for what has to begin again in the other line. */

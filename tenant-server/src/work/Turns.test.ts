@@ -2,7 +2,7 @@ import { setImmediate } from 'node:timers/promises'
 import { expect, test } from 'vitest'
 import { Turns } from './Turns.ts'
 import { workingFor } from './workingFor.ts'
-import { workTogether } from './workTogether.ts'
+import { Left, workTogether } from './workTogether.ts'
 
 test('nobody waits behind all that another has sent', async () => {
   const turns = new Turns(1)
@@ -84,4 +84,26 @@ test('what several learners wait for is done in the turn of the first of them', 
   as('b', pages[3]!.join)
   await Promise.all(pages.map(({ result }) => result))
   expect(done).toEqual(['a1', 'a4', 'a2', 'a3'])
+})
+
+test('what all have left before its turn goes from the line at once, but for what has to be done anyway', async () => {
+  const turns = new Turns(1)
+  const done: string[] = []
+  let end = () => {}
+  const first = turns.take(
+    () =>
+      new Promise<void>((resolve) => {
+        end = resolve
+      }),
+  )
+  const wait = (name: string, mayBeLeft: boolean) =>
+    turns.take(async () => void done.push(name), undefined, mayBeLeft).catch((error) => error)
+  const { result, leaveAll } = workingFor.run({ name: 'maya', isStaff: false }, () =>
+    workTogether(() => [wait('page 1', true), wait('page 2', true), wait('count', false)]),
+  )
+  leaveAll()
+  end()
+  await first
+  expect(await Promise.all(result)).toEqual([expect.any(Left), expect.any(Left), undefined])
+  expect(done).toEqual(['count'])
 })

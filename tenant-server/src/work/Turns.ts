@@ -1,4 +1,5 @@
 import { type Person, workingFor } from './workingFor.ts'
+import { isWaiting, Left } from './workTogether.ts'
 
 interface Task {
   person: string
@@ -8,6 +9,8 @@ interface Task {
 interface Waiting extends Task {
   client: Partial<Person>
   begin: () => void
+  /** For what isn't done once nobody waits for it any more. */
+  end?: (reason: Left) => void
 }
 
 /** People who share a turn. */
@@ -50,14 +53,17 @@ export class Turns {
     return this.free === this.atOnce
   }
 
-  /** Where a `person` is named, that one takes turns here in place of whoever is being served. */
-  async take<Result>(task: () => Promise<Result>, person?: string): Promise<Result> {
+  /**
+   * Where a `person` is named, that one takes turns here in place of whoever is being served. What `mayBeLeft` fails with `Left`
+   * if nobody waits for it any more before its turn.
+   */
+  async take<Result>(task: () => Promise<Result>, person?: string, mayBeLeft = false): Promise<Result> {
     const served: Partial<Person> = workingFor.getStore() ?? {}
     const client: Partial<Person> =
       person === undefined ? served : { name: person, isStaff: served.isStaff, alsoFor: served.alsoFor }
     const one = { person: client.name ?? '', isLearner: client.isStaff === false }
     if (this.free > 0 && this.mayBegin(one)) this.begin(one, this.groupsOf(client))
-    else await new Promise<void>((begin) => this.queue.push({ ...one, client, begin }))
+    else await new Promise<void>((begin, end) => this.queue.push({ ...one, client, begin, ...(mayBeLeft && { end }) }))
     try {
       return await task()
     } finally {
@@ -88,7 +94,17 @@ export class Turns {
     for (const group of groups) group.latest = this.given
   }
 
+  /** All at once: a reader may have gone past thousands of pages, and to look for one after the other would take seconds. */
+  private dropLeft(): void {
+    this.queue = this.queue.filter(({ client, end }) => {
+      if (!end || isWaiting(client)) return true
+      end(new Left())
+      return false
+    })
+  }
+
   private beginNext(): void {
+    this.dropLeft()
     let next: { one: Waiting; groups: Group[] } | undefined
     for (const one of this.queue) {
       if (!this.mayBegin(one)) continue

@@ -50,14 +50,15 @@ export async function inWorker<Name extends TaskName>(
 ): Promise<Awaited<ReturnType<Task<Name>>>> {
   const program = new URL(PROGRAM, import.meta.url)
   const processTime = IN_PROCESS[name]
+  const isLookedAt = LOOKED_AT.includes(name)
   const run = async (...stop: AbortSignal[]) => {
-    if (LOOKED_AT.includes(name)) requireWaiting()
+    if (isLookedAt) requireWaiting()
     if (processTime) return inProcess(program, { name, values }, AbortSignal.timeout(processTime), ...stop)
     pool ??= openPool(program)
     return (await pool).run({ name, values }, { signal: AbortSignal.timeout(LIMITS.time) })
   }
   const line = name === 'shrinkPicture' ? 'pictures' : QUICK.includes(name) ? 'quick' : 'slow'
-  const answer = await (processTime ? apart.take(turns[line], run) : turns[line].take(() => run()))
+  const answer = await (processTime ? apart.take(turns[line], run, isLookedAt) : turns[line].take(() => run()))
   // What follows is done on the server's one thread again.
   await ownTurn()
   if ('refused' in answer) throw new Refusal(answer.refused.status, answer.refused.keys)

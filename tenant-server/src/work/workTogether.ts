@@ -29,7 +29,7 @@ export function workTogether<Result>(work: () => Result): CommonWork<Result> {
   return { result: workingFor.run({ ...person, alsoFor }, work), join, leaveAll: () => alsoFor.clear() }
 }
 
-/** Ask it when the turn of long work has come: fails if nobody waits for that any more. */
+/** Ask it when long work begins, perhaps once more: fails if nobody waits for that any more. */
 export function requireWaiting(): void {
   const person = workingFor.getStore()
   if (person && !isWaiting(person)) throw new Left('Nobody waits for it any more')
@@ -41,6 +41,6 @@ export function finish<Result>(work: () => Result): Result {
   return person ? workingFor.run({ ...person, alsoFor: undefined }, work) : work()
 }
 
-function isWaiting({ alsoFor }: Person): boolean {
+export function isWaiting({ alsoFor }: Partial<Person>): boolean {
   return !alsoFor || Array.from(alsoFor).some(isWaiting)
 }
