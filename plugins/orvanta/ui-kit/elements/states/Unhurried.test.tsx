@@ -34,6 +34,17 @@ test('of long texts, only those that have come into view are drawn, and all for 
   expect(drawn()).toEqual([0, 1, 2, 3])
 })
 
+test('what waits within a long text is printed with it', () => {
+  const { holder, show } = open()
+  show(
+    <Unhurried length={5000}>
+      <Unhurried length={5000}>inner</Unhurried>
+    </Unhurried>,
+  )
+  act(() => void window.dispatchEvent(new Event('beforeprint')))
+  expect(holder.textContent).toBe('inner')
+})
+
 test('of an endless list, the beginning is drawn, what comes into view, and what was worked on', () => {
   const { holder, come, show } = open()
   const work = (current?: string, names = 'abcdef') =>

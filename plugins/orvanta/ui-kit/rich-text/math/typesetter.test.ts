@@ -55,6 +55,10 @@ test('of many formulas, those far from the view are drawn as they come near it, 
   await expect.poll(drawn).toBeGreaterThan(8)
   window.dispatchEvent(new Event('beforeprint'))
   expect(drawn()).toBe(16)
+  // Texts that wait to be looked at come only now.
+  const { drawForPaper } = await import('../../elements/states/forPaper.ts')
+  drawForPaper(() => places.push(draw()))
+  expect(drawn()).toBe(17)
 })
 
 test('formulas that are too large to be shown are not all tried at once, and the others are drawn none the less', async () => {

@@ -2,6 +2,7 @@ import { FORMULA_CLASS } from '#foundation/richText/keptMarkup.ts'
 import { LONGEST_FORMULA } from '#foundation/richText/LayoutWork.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { setMathLoader, setMathRenderer, TYPESETTING } from '#foundation/utils/embeddedMath.ts'
+import { isForPaper } from '../../elements/states/forPaper.ts'
 
 let typeset: typeof import('./typeset.ts').typeset | undefined
 let loading: Promise<void> | undefined
@@ -40,7 +41,7 @@ let observer: IntersectionObserver | undefined
  */
 export function drawFormula(element: Element, latex: string, isBlock = false): void {
   distant.delete(element)
-  if (!typeset || hasRoom(MOST_AT_ONCE) || !('IntersectionObserver' in window)) {
+  if (!typeset || isForPaper() || hasRoom(MOST_AT_ONCE) || !('IntersectionObserver' in window)) {
     draw(element, latex, isBlock)
     return
   }
