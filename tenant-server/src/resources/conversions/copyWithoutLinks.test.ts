@@ -27,10 +27,12 @@ const svg = (image: string) => Buffer.from(`<svg xmlns="http://www.w3.org/2000/s
 const inAddress = (bytes: Buffer) => `xlink:href="data:image/png;base64,${bytes.toString('base64')}"`
 const photo = svg(inAddress(Buffer.from('\x89PNG\r\n\x1a\n', 'latin1')))
 const hidden = inAddress(svg('href="file:///a.png"'))
+const likeArchive = Buffer.from('\x89PNG\r\n\x1a\n\0PK\x05\x06\0', 'latin1')
 const byEntity = Buffer.from(`<!DOCTYPE svg [<!ENTITY a "<image h&#114;ef='file:///a.png'/>">]><svg>&a;</svg>`)
 
 test.each([
   ['stays', photo, photo],
+  ['stays where it is a photo with the letters that end an archive', likeArchive, likeArchive],
   [
     'goes where it is a file',
     svg('title=">" href = "&#102;ile:///a.png"'),

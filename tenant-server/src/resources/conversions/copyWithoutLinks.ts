@@ -20,6 +20,8 @@ const LONGEST_START = 4096
 const LONGEST_DRAWING = 100 * 1024 * 1024
 /** An archive is told by its end: before it, anything may stand. */
 const END_OF_ARCHIVE = Buffer.from('PK\x05\x06')
+/** Each of its parts begins so. One photo in 65,000 ends like an archive by chance, and hardly any has both. */
+const PART_OF_ARCHIVE = Buffer.from('PK\x03\x04')
 const LONGEST_END = 2 ** 16 + 22
 /** Also an SVG in an address would be drawn with the files that it names. */
 const LINK = /href(?=\s+CDATA|\s*=\s*["'](?!data:[\w/+-]*;base64,\s*(?:iVBORw0KGgo|\/9j\/|R0lGOD)|#))/gi
@@ -57,10 +59,10 @@ async function packAnew(archive: OpenArchive, isWithin = false): Promise<PassThr
   if (parts.reduce((sum, { compressedSize }) => sum + compressedSize, 0) > archive.fileSize) refuse()
   for (const part of parts) {
     const open = () => archive.openReadStreamPromise(part)
-    const { start, end } = await readEnds(await open())
+    const { start, end, hasParts } = await readThrough(await open())
     if (/\.rels$/i.test(part.fileName)) {
       copy.addBuffer(Buffer.from(withoutLinks(await text(await open()))), part.fileName)
-    } else if (end.includes(END_OF_ARCHIVE)) {
+    } else if (hasParts && end.includes(END_OF_ARCHIVE)) {
       copy.addBuffer(isWithin ? NOTHING : await cleanWithin(await buffer(await open())), part.fileName)
     } else if (mayBeDrawing(start)) {
       copy.addBuffer(withoutFiles(await buffer(await open())), part.fileName)
@@ -98,13 +100,15 @@ function withoutLinks(xml: string): string {
 }
 
 /** Reads all of it, as the archive's reader can't break off. */
-async function readEnds(content: AsyncIterable<Buffer>): Promise<{ start: Buffer; end: Buffer }> {
-  let [start, end] = [NOTHING, NOTHING]
+async function readThrough(content: AsyncIterable<Buffer>) {
+  let [start, end, hasParts] = [NOTHING, NOTHING, false]
   for await (const piece of content) {
     if (start.length < LONGEST_START) start = Buffer.concat([start, piece])
-    end = Buffer.concat([end, piece]).subarray(-LONGEST_END)
+    const latest = Buffer.concat([end, piece])
+    hasParts ||= latest.includes(PART_OF_ARCHIVE)
+    end = latest.subarray(-LONGEST_END)
   }
-  return { start, end }
+  return { start, end, hasParts }
 }
 
 /** Nothing of a damaged one, or of one without end. */
