@@ -23,6 +23,13 @@ test.each([
   })
 })
 
+test('a document to which a website has added a line is copied without it', async () => {
+  const [from, to] = ['a.docx', 'b.docx'].map((name) => join(temporaryFolder(), name)) as [string, string]
+  writeFileSync(from, Buffer.concat([await zipOf({ 'word/document.xml': '<a/>' }), Buffer.from('\r\n')]))
+  await copyWithoutLinks(from, to)
+  await readZip(to, async ({ bytes }) => expect((await bytes('word/document.xml')).toString()).toBe('<a/>'))
+})
+
 const svg = (image: string) => Buffer.from(`<svg xmlns="http://www.w3.org/2000/svg"><image ${image}/></svg>`)
 const inAddress = (bytes: Buffer) => `xlink:href="data:image/png;base64,${bytes.toString('base64')}"`
 const photo = svg(inAddress(Buffer.from('\x89PNG\r\n\x1a\n', 'latin1')))

@@ -1,4 +1,5 @@
 import { createWriteStream } from 'node:fs'
+import { readFile } from 'node:fs/promises'
 import type { PassThrough } from 'node:stream'
 import { buffer, text } from 'node:stream/consumers'
 import { pipeline } from 'node:stream/promises'
@@ -22,7 +23,8 @@ const LONGEST_DRAWING = 100 * 1024 * 1024
 const END_OF_ARCHIVE = Buffer.from('PK\x05\x06')
 /** Each of its parts begins so. One photo in 65,000 ends like an archive by chance, and hardly any has both. */
 const PART_OF_ARCHIVE = Buffer.from('PK\x03\x04')
-const LONGEST_END = 2 ** 16 + 22
+/** In bytes, without and with a comment. */
+const [LENGTH_OF_END, LONGEST_END] = [22, 2 ** 16 + 22]
 /** Also an SVG in an address would be drawn with the files that it names. */
 const LINK = /href(?=\s+CDATA|\s*=\s*["'](?!data:[\w/+-]*;base64,\s*(?:iVBORw0KGgo|\/9j\/|R0lGOD)|#))/gi
 const NOTHING = Buffer.alloc(0)
@@ -41,12 +43,21 @@ const parser = new XMLParser({
  * else in there. For a process of its own.
  */
 export async function copyWithoutLinks(from: string, to: string): Promise<void> {
-  const archive = await openArchive(from).catch(refuse)
+  const archive = await openArchive(from)
+    .catch(() => openWithoutRest(from))
+    .catch(refuse)
   try {
     await pipeline(await packAnew(archive), createWriteStream(to))
   } finally {
     archive.close()
   }
+}
+
+/** Some websites add a line to each file that they give. Office programs don't mind. */
+async function openWithoutRest(path: string): Promise<OpenArchive> {
+  const bytes = await readFile(path)
+  const end = bytes.lastIndexOf(END_OF_ARCHIVE)
+  return fromBufferPromise(bytes.subarray(0, end + LENGTH_OF_END), { lazyEntries: true })
 }
 
 async function packAnew(archive: OpenArchive, isWithin = false): Promise<PassThrough> {
