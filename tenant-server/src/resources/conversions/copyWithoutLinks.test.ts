@@ -18,9 +18,18 @@ test.each([
   writeFileSync(from, await zipOf({ 'ppt/_rels/a.xml.rels': relations, 'ppt/a.xml': '<a/>' }))
   await copyWithoutLinks(from, to)
   await readZip(to, async ({ bytes }) => {
-    expect((await bytes('ppt/_rels/a.xml.rels')).toString()).toContain(` Target="${left}"`)
+    expect((await bytes('ppt/_rels/a.xml.rels')).toString()).toContain(` Target="${left}`)
     expect((await bytes('ppt/a.xml')).toString()).toBe('<a/>')
   })
+})
+
+test('a table that links to two others still tells them apart', async () => {
+  const [from, to] = ['a.xlsx', 'b.xlsx'].map((name) => join(temporaryFolder(), name)) as [string, string]
+  const linkTo = (name: string) =>
+    `<Relationships><Relationship Id="a" Target="${name}" TargetMode="External"/></Relationships>`
+  writeFileSync(from, await zipOf({ '1.rels': linkTo('7a.xlsx'), '2.rels': linkTo('7b.xlsx') }))
+  await copyWithoutLinks(from, to)
+  await readZip(to, async ({ bytes }) => expect(await bytes('1.rels')).not.toEqual(await bytes('2.rels')))
 })
 
 test('a document to which a website has added a line is copied without it', async () => {

@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto'
 import { createWriteStream } from 'node:fs'
 import { readFile } from 'node:fs/promises'
 import type { PassThrough } from 'node:stream'
@@ -104,11 +105,14 @@ function withoutLinks(xml: string): string {
   const relations: Record<string, string>[] = parser.parse(xml).Relationships?.Relationship ?? []
   const written = relations.map(({ Target = '', ...rest }) => {
     const isInside = (rest.TargetMode ?? 'Internal') === 'Internal'
-    const values = Object.entries({ ...rest, Target: isInside || OF_WEB.test(Target) ? Target : 'about:blank' })
+    const values = Object.entries({ ...rest, Target: isInside || OF_WEB.test(Target) ? Target : nowhere(Target) })
     return `<Relationship ${values.map(([name, value]) => `${name}="${escapeHtml(value)}"`).join(' ')}/>`
   })
   return `<Relationships xmlns="${RELATIONS}">${written.join('')}</Relationships>`
 }
+
+/** A table keeps what it has last read of each other file, by its address: under a common one they would get each other's. */
+const nowhere = (address: string) => `about:blank?${createHash('sha256').update(address).digest('hex')}`
 
 /** Reads all of it, as the archive's reader can't break off. */
 async function readThrough(content: AsyncIterable<Buffer>) {
