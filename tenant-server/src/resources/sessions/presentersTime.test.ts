@@ -17,5 +17,7 @@ test('scripts can’t keep the presenters of a class from its answers, and a who
   expect(countTaken('script', 50_000, { length: 1, session: 'b' })).toBeLessThan(2000)
   expect(sumTaken(10, 1000, { session: 'c' })).toBeLessThan(400)
   expect(countTaken('Maya', 3, { session: 'c' })).toBe(3)
+  sumTaken(100, 1000, { session: 'd', length: 1 })
+  expect(countTaken('Maya', 10, { session: 'd', length: 1000 })).toBe(10)
   expect(sumTaken(120, 3, { now: 60_000 })).toBe(3 * 120)
 })

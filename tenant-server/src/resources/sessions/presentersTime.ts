@@ -8,6 +8,8 @@ import { workingFor } from '../../work/workingFor.ts'
 const MOST_TAKEN = 100_000_000
 /** The part of what is left to the class that one learner may take, so that a script leaves the others theirs. */
 const MOST_OF_ONE = 1 / 10
+/** Everybody's, also once a script has used up all the rest under a hundred names: some questions and their answers. */
+const LEAST_OF_ONE = 100_000
 /** Characters that take as long to unpack as any message. */
 const SHORTEST = 10_000
 
@@ -31,7 +33,7 @@ export function takePresentersTime(call: Pick<BusCall<'session'>, 'bus' | 'now' 
   const learner = workingFor.getStore()?.name
   const cost = Math.max(length, SHORTEST)
   const own = (session.own.get(learner) ?? 0) + cost
-  if (own > (MOST_TAKEN - session.all) * MOST_OF_ONE) return false
+  if (own > Math.max((MOST_TAKEN - session.all) * MOST_OF_ONE, LEAST_OF_ONE)) return false
   session.own.set(learner, own)
   session.all += cost
   return true
