@@ -3,7 +3,7 @@ import 'prosemirror-view/style/prosemirror.css'
 import './editing.css'
 import { keymap } from 'prosemirror-keymap'
 import { DOMSerializer, type Mark, type Node } from 'prosemirror-model'
-import { type EditorState, Plugin } from 'prosemirror-state'
+import { type EditorState, Plugin, Selection } from 'prosemirror-state'
 import { Decoration, DecorationSet, type DirectEditorProps, EditorView, type NodeView } from 'prosemirror-view'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
@@ -109,12 +109,20 @@ function keepCaret(): Plugin {
           isPointedAt = false
         },
         focus: (view) => {
-          if (isPointedAt || !view.dom.contains(document.getSelection()?.anchorNode ?? null)) return
-          queueMicrotask(() => view.hasFocus() && view.focus())
+          if (!isPointedAt) queueMicrotask(() => isPutAtStart(view) && view.focus())
         },
       },
     },
   })
+}
+
+/** Whoever selects something else as soon as the text has the focus means it, such as a program that mends its spelling. */
+function isPutAtStart(view: EditorView): boolean {
+  const selection = document.getSelection()
+  if (view.isDestroyed || !view.hasFocus() || !selection?.isCollapsed) return false
+  const { anchorNode, anchorOffset } = selection
+  if (!anchorNode || !view.dom.contains(anchorNode)) return false
+  return view.posAtDOM(anchorNode, anchorOffset) <= Selection.atStart(view.state.doc).from
 }
 
 function attributesOf({ readOnly, placeholder, attributes }: ViewSettings): Record<string, string> {

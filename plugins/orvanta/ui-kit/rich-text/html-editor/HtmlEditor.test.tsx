@@ -64,6 +64,18 @@ test('whoever is back from a dialog goes on where they were, however busy the de
   expect(editor.getData()).toContain('abcd')
 })
 
+test('a program that gives a text the focus and selects a word there has that word replaced', async () => {
+  const editor = open('assessmentEditor', '<p>one too three</p>')
+  const text = document.querySelector<HTMLElement>('[contenteditable="true"]')!
+  const words = text.querySelector('p')!.firstChild!
+  text.focus()
+  getSelection()!.setBaseAndExtent(words, 4, words, 7)
+  await Promise.resolve()
+  document.dispatchEvent(new Event('selectionchange'))
+  write(editor, 'two')
+  expect(editor.getData()).toContain('one two three')
+})
+
 test('loading is no change, and a letter leaves all else as it was', () => {
   const rest = [STORED_FORMS.table, STORED_FORMS.picture, STORED_FORMS.sound, STORED_FORMS.prompt].join('')
   const editor = open('assessmentEditor')
