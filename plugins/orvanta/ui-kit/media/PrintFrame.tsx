@@ -32,17 +32,17 @@ export function PrintFrame({ printerUrl = '?#/', printerWrapperClass = 'spa', on
     latest.current = { printerWrapperClass, onEntityDidPrint }
   })
   useEffect(() => {
-    const frame = openFrame()
+    let frame: HTMLIFrameElement | undefined
     let timer: ReturnType<typeof setTimeout>
     let waited = 0
-    const check = () => {
-      const page = frame.contentDocument
+    const check = (opened: HTMLIFrameElement) => {
+      const page = opened.contentDocument
       try {
-        if (page && isReady(page, latest.current.printerWrapperClass)) print(frame, page)
+        if (page && isReady(page, latest.current.printerWrapperClass)) print(opened, page)
         else if (waited >= PATIENCE_MS) throw new Error('The page did not become ready.')
         else {
           waited += RETRY_MS
-          timer = setTimeout(check, RETRY_MS)
+          timer = setTimeout(check, RETRY_MS, opened)
           return
         }
       } catch (error) {
@@ -56,24 +56,27 @@ export function PrintFrame({ printerUrl = '?#/', printerWrapperClass = 'spa', on
     void ensureSignedIn().then((isSignedIn) => {
       if (isGone) return
       if (!isSignedIn) return latest.current.onEntityDidPrint?.()
-      frame.src = printerUrl
-      check()
+      frame = openFrame(printerUrl)
+      check(frame)
     })
     return () => {
       isGone = true
       clearTimeout(timer)
-      if (frame !== drawnFrom) frame.remove()
+      if (frame !== drawnFrom) frame?.remove()
     }
   }, [printerUrl])
   return null
 }
 
-/** It stands outside of its owner's elements, as it may have to stay longer. */
-function openFrame(): HTMLIFrameElement {
+/**
+ * It stands outside of its owner's elements, as it may have to stay longer. It comes with its address: some browsers count a
+ * later one as a step, and Back would only empty the frame.
+ */
+function openFrame(src: string): HTMLIFrameElement {
   drawnFrom?.remove()
   drawnFrom = undefined
   const frame = document.createElement('iframe')
-  Object.assign(frame, { name: PRINT_FRAME, title: PRINT_FRAME, tabIndex: -1 })
+  Object.assign(frame, { name: PRINT_FRAME, title: PRINT_FRAME, tabIndex: -1, src })
   frame.setAttribute('aria-hidden', 'true')
   Object.assign(frame.style, { position: 'fixed', width: 0, height: 0, border: 0 })
   document.body.append(frame)
