@@ -96,6 +96,7 @@ scenario('a copy beside its lesson shows its cards, and one in a folder counts t
   await drive.select('Eighths (2)')
   await drive.details.getByText(/^Card 1 of/).waitFor()
   await drive.folder('My Drive').click()
+  await drive.row('Copies').getByText('2 items').waitFor()
   await copy('Fractions')
   await drive.row('Copies').getByText('3 items').waitFor()
 })

@@ -101,9 +101,9 @@ scenario('a visitor signs in for a free lesson, adds it, reviews it and flags it
 
 scenario('a free lesson is downloaded, and presented from a copy', async ({ visit, school }) => {
   const page = await openProduct(visit, school, 'French verbs', { as: 'teacher2' })
-  const asked = page.context().waitForEvent('response', (response) => response.url().includes('/lesson/export'))
-  await press(page, 'Download')
-  expect((await asked).status()).toBe(200)
+  const [download] = await Promise.all([page.waitForEvent('download'), press(page, 'Download')])
+  expect(download.url()).toContain('/lesson/export')
+  expect(await download.failure()).toBeNull()
   await press(page, 'Present')
   await press(page, 'Without a class')
   await page.waitForURL(/presenter/)

@@ -46,7 +46,7 @@ story(
     const wheel = await findPage('wheel')
     const whiteboard = await findPage(WHITEBOARD)
     const above = Array.from({ length: 900 * 12 }, (_, at): [number, number] => [at % 900, 51 * Math.floor(at / 900)])
-    const places = [...above, [1279, 0], [0, 799], [1279, 798]] as typeof above
+    const places = [...above, [1279, 0], [0, 799]] as typeof above
     await expect.poll(async () => new Set(await display.colors(...places)).has('#20a0f0'), PATIENT).toBe(true)
 
     await pressOnWheel(wheel, 'Pen')
