@@ -84,6 +84,7 @@ scenario('a copy beside its lesson shows its cards, and one in a folder counts t
   const drive = driveOf(page)
   const { id } = (await ask(page, '/drive/createFolder', { name: 'Copies' })).data
   await addLesson(page, 'Eighths', {}, id)
+  await addLesson(page, 'Ninths')
   await page.goto(`${school.url}/orvanta/#!/drive/folderId=${id}`)
   const copy = async (name: string) => {
     await drive.select(name)
@@ -97,7 +98,7 @@ scenario('a copy beside its lesson shows its cards, and one in a folder counts t
   await drive.details.getByText(/^Card 1 of/).waitFor()
   await drive.folder('My Drive').click()
   await drive.row('Copies').getByText('2 items').waitFor()
-  await copy('Fractions')
+  await copy('Ninths')
   await drive.row('Copies').getByText('3 items').waitFor()
 })
 
