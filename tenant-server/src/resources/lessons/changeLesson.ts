@@ -1,6 +1,5 @@
 import { Patience } from '#foundation/richText/joinText.ts'
 import { sum } from '#foundation/utils/numbers.ts'
-import { CollabStateHelper } from '#lesson/editing/CollabStateHelper.ts'
 import { copyCard } from '#lesson/model/cloneCard.ts'
 import { findCardById, getAllCards } from '#lesson/model/findCardById.ts'
 import type { Card, Lesson } from '#lesson/model/Lesson.ts'
@@ -30,7 +29,7 @@ import { countAdded } from './given.ts'
 import { isWrittenInClass } from './isWrittenInClass.ts'
 import { withLearnersPictures } from './learnersPictures.ts'
 import { nameSessions } from './pollSessions.ts'
-import { findInHand, findRoom, findSessionsShutOut, lessonAddress } from './presence.ts'
+import { findInHand, findSessionsShutOut, isCardOpenElsewhere, lessonAddress } from './presence.ts'
 import { joinProperties, splitProperties } from './properties.ts'
 import { readLesson, writeLesson } from './records.ts'
 import { findAsSeen, findRemoved, keepRemoved, type Sender } from './removed.ts'
@@ -229,9 +228,9 @@ function takeStep(editor: Editor, entry: Entry, lesson: Lesson, message: LessonM
       return { ...applied(message), message: { ...message, data: { ...data, card } } }
     }
     case 'cardRemove': {
-      const [card, room] = [findCardById(lesson, data.id), findRoom(editor.bus, lesson.id)]
-      const isInUse = card && room && CollabStateHelper.isCardInUse(room.state, card, editor.session.id)
-      if (isInUse) throw refusal(409, LESSON_REFUSAL.CARD_IN_USE)
+      const card = findCardById(lesson, data.id)
+      if (card && isCardOpenElsewhere(editor.bus, lesson.id, card, editor.session.id))
+        throw refusal(409, LESSON_REFUSAL.CARD_IN_USE)
       if (card && isWrittenInClass(editor, lesson, card)) throw refusal(409, LESSON_REFUSAL.CHANGED_SINCE)
       return applied(message)
     }

@@ -223,6 +223,18 @@ test('what a page had selected and opened is free once it is closed, and what an
   expect(await b.send('cardNoteSelect', notes)).not.toHaveProperty('isError')
 })
 
+test('a card stays while a colleague has it open in any tab, as on the board beside her builder', async () => {
+  const { server, teacher, a: board, b } = await startTogether()
+  const builder = await openEditor(server, teacher)
+  const open = (page: typeof board, id: string) => page.send('cardSelect', { id, replaceSelection: true })
+  await open(board, 'a2')
+  await open(builder, 'a1')
+  const remove = async (id: string) => (await b.send('cardRemove', { id }))?.errorMsg
+  expect([await remove('a2'), await remove('a1')]).toEqual([LESSON_REFUSAL.CARD_IN_USE, LESSON_REFUSAL.CARD_IN_USE])
+  await open(board, 'b1')
+  expect(await remove('a2')).toBeUndefined()
+})
+
 test('nobody selects more than a whole card on all devices and in all lessons, and others still theirs', async () => {
   const { server, teacher, a, b } = await startTogether()
   const components = Array.from({ length: 6000 }, (_, index) => `c${index}`)

@@ -2,7 +2,7 @@ import { sum } from '#foundation/utils/numbers.ts'
 import { withMembers } from '#lesson/commands/groupComponents.ts'
 import { type CollabState, CollabStateHelper, toHoldMessage } from '#lesson/editing/CollabStateHelper.ts'
 import { getAllCards } from '#lesson/model/findCardById.ts'
-import type { Lesson } from '#lesson/model/Lesson.ts'
+import type { Card, Lesson } from '#lesson/model/Lesson.ts'
 import { LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
 import { LESSON_MESSAGE_TYPE, type PresenceMessage } from '#lesson/model/messages/LessonMessage.ts'
 import { isSessionOpen } from '../../auth/sessions.ts'
@@ -42,6 +42,15 @@ export function findInHand(bus: Bus, lesson: Lesson, sessionId: string): Readonl
     ),
   )
   return new Set(held.map(({ id }) => id))
+}
+
+/**
+ * Whether any page of another session is on the card. Others see a session only where it was last, and a teacher who presents
+ * the lesson may have opened it in the builder since.
+ */
+export function isCardOpenElsewhere(bus: Bus, lessonId: string, card: Card, sessionId: string): boolean {
+  const pages = [...(findRoom(bus, lessonId)?.connections.values() ?? [])]
+  return pages.some((page) => CollabStateHelper.isCardInUse(page, card, sessionId))
 }
 
 /** How many components somebody has selected, on all pages and in all lessons: they are kept in memory, and looked through. */
@@ -127,6 +136,8 @@ function freeOf(bus: Bus, lessonId: string, sessionId: string): void {
   if (!room?.state.users[sessionId]) return
   const data = { [sessionId]: room.state.users[sessionId] }
   room.state = CollabStateHelper.leave(room.state, sessionId)
+  for (const who of room.connections.keys())
+    if (who.sessionId === sessionId) room.connections.set(who, CollabStateHelper.create())
   bus.publish(lessonAddress(lessonId), { type: LESSON_MESSAGE_TYPE.LESSON_LEAVE, uncompressed: true, data })
 }
 
