@@ -1,4 +1,5 @@
 // @vitest-environment jsdom
+import { renderToStaticMarkup } from 'react-dom/server'
 import { expect, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
 import { clearNotices } from '#foundation/notices/showNotice.ts'
@@ -20,6 +21,18 @@ test.each([
   const response = { status: 'COMPLETED', assignmentTracker: { score: 12 }, rubric: { maxPoints }, ...marks }
   panel.load(response as StudentAssignment)
   expect([panel._totalScore, panel._scoreOverride]).toEqual(shown)
+})
+
+test('namesakes are told apart where they are scored, as a phone shows nothing beside that', () => {
+  Object.assign(lang, root)
+  const panel = new ScorePanel({ title: 'Ben Castillo (ben2)' })
+  panel.load({
+    name: 'Ben Castillo',
+    status: 'OPENED',
+    assignmentTracker: {},
+    resources: [],
+  } as unknown as StudentAssignment)
+  expect(renderToStaticMarkup(panel._tplContent())).toContain('Ben Castillo (ben2)</h2>')
 })
 
 test('what was entered and not saved is there again after the page was thrown away', () => {

@@ -312,7 +312,7 @@ export class ScorePanel extends LegacyView {
       )
     }
     return (
-      <Sheet title={response.name} aside={<StatusTags {...response} />}>
+      <Sheet title={this.title} aside={<StatusTags {...response} />}>
         {this.isTurnedIn && (
           <p className="ov-sheet__note">
             {stringFormat(texts.submittedTimeDisplay, formatMoment(response.submitTime))}
