@@ -17,7 +17,7 @@ import { registerForm } from '#lesson/stage/card/pendingChanges.ts'
 import { registerEntities } from '#main-process/services/entities/entityServices.ts'
 import { getExtractedEntities, isCrashedEntity } from '#main-process/services/entities/extractedEntities.ts'
 import { EntitySaver } from '#main-process/services/entities/saveEntity.ts'
-import { findWorkingCopy } from '#main-process/services/entities/workingCopies.ts'
+import { findWorkingCopy, unzipEntity } from '#main-process/services/entities/workingCopies.ts'
 import { registerSchoolRequests } from '#main-process/services/schoolRequests.ts'
 import { Desk } from '#main-process/windows/Desk.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
@@ -114,6 +114,26 @@ test.each([
   await service.exportWhiteboardAsLesson()
   expect(await readdir(at('documents'))).toHaveLength(files)
   expect(await readFile(chosen)).toEqual(saved)
+})
+
+test('what is written while a lesson is saved on being left comes into its file, too', async () => {
+  location.hash = `${WHITEBOARD_HASH}/lesson`
+  memory.addWindow('wheel', { kind: 'offline' })
+  memory.shell.services.provide('dialogs', ['offline'], () => ({ message: async () => 1 }))
+  await openEntity.generateExtractedLesson({ ...sampleLesson() })
+  const manager = await open(await service.getFullyLoadedLesson('lesson'))
+  await write(manager)
+  chosen = at('Rain.ovl')
+  const { save } = EntitySaver.prototype
+  vi.spyOn(EntitySaver.prototype, 'save').mockImplementationOnce(async function (this: EntitySaver, ...given) {
+    await write(manager)
+    await save.apply(this, given)
+  })
+  await service.exitWithDirtyCheck()
+  const { entityContainerFolder } = await unzipEntity('lesson', chosen)
+  const { document } = await openEntity.readDocument('lesson', entityContainerFolder)
+  const written = manager.lesson.cards.map(({ components }) => components.length)
+  expect((document as NewLesson).cards?.map(({ components }) => components?.length)).toEqual(written)
 })
 
 test('a working copy knows when its file has been replaced, but not by its own saving', async () => {

@@ -194,8 +194,15 @@ export class LessonService {
     // What an earlier session left behind stays for the next one, if this page has not even loaded it.
     const keepFolder = !state || (!this.open && state.dirty)
     if (!keepFolder && (state.dirty || this.hasUnsavedChanges()))
-      await settleChanges(state.fileName !== '', (saveAs) => this.saveLessonLocal(saveAs))
+      await settleChanges(state.fileName !== '', (saveAs) => this.saveToLeave(saveAs))
     await this.exitBuilderInternal(keepFolder)
+  }
+
+  /** The file of a long lesson takes a while, in which its teacher may go on writing: that belongs to it, too. */
+  private async saveToLeave(saveAs: boolean): Promise<void> {
+    await this.saveLessonLocal(saveAs)
+    this.open?.manager.flush()
+    if (this.open?.hasUnwrittenChanges || this.insertions.isBusy) await this.saveToLeave(false)
   }
 
   async exitBuilderInternal(keepFolder: boolean): Promise<void> {
