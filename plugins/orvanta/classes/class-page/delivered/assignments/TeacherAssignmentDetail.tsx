@@ -7,6 +7,7 @@ import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { shownNow } from '#foundation/utils/schoolClock.ts'
 import type { ResponseRow } from '#tenant-server/contract/assignments.ts'
 import type { AssignmentStatus } from '#tenant-server/contract/classes.ts'
+import { CutName } from '#ui-kit/elements/CutName.tsx'
 import { DropdownList } from '#ui-kit/elements/choices/DropdownList.tsx'
 import { Field } from '#ui-kit/elements/form/Field.tsx'
 import { type TabDescription, Tabs } from '#ui-kit/elements/tabs/Tabs.tsx'
@@ -108,7 +109,7 @@ function Grades({ responses, most }: { responses: ResponseRow[]; most?: number }
       {shown.map((row) => (
         <p key={row.id} className="ov-class-line">
           <span className="ov-class-row">
-            <bdi className="ov-cut">{row.name}</bdi>
+            <CutName name={row.name} />
             <small>{joinMeta(labelOfStatus(row.status), describeMembers(row, most))}</small>
           </span>
           {row.late && <span className="ov-tag danger">{lang.assignment.scoring.late}</span>}
