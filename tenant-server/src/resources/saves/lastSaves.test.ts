@@ -72,6 +72,7 @@ async function open(server: TestServer): Promise<Making> {
 test('of two windows, the second is told who has saved, and replaces that only when it says so', async () => {
   const server = await startTestServer()
   const call = await open(server)
+  server.db.run("UPDATE account SET first_name = 'Tomas', last_name = 'Okafor' WHERE login = 'teacher2'")
   for (const [kind, [make, request, toBody]] of Object.entries(KINDS)) {
     const loaded = await make(call)
     const save = (from: object, name: string, headers = {}) => call.ask(request, toBody(from, name), headers)
@@ -82,7 +83,7 @@ test('of two windows, the second is told who has saved, and replaces that only w
     const refused = await save(loaded, 'Second')
     expect([kind, refused.status, refused.errorMsgKeys]).toEqual([kind, 409, ['error.saved.meanwhile']])
     const seenIn = ({ data }: { data: unknown }) => data as { lastUpdatedOn: number; lastUpdatedBy: string }
-    expect([kind, seenIn(refused).lastUpdatedBy]).toEqual([kind, expect.stringMatching(/\w \w/)])
+    expect([kind, seenIn(refused).lastUpdatedBy]).toEqual([kind, 'Tomas Okafor (admin)'])
     // Whoever saves on goes by the answer to the last save.
     expect([kind, (await save(first.data as object, 'Third')).status]).toEqual([kind, 200])
     const replace = (answer: typeof refused) =>

@@ -1,4 +1,5 @@
 import { MESSAGE_KEYS, REQUEST_HEADERS } from '../../../contract/paths.ts'
+import { COLLEAGUES } from '../../auth/namesakes.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
 import type { Reader } from '../drive/core/Entry.ts'
@@ -41,7 +42,7 @@ export function refuseUnseen(stored: readonly Seen[], seen: readonly Seen[]): vo
 }
 
 function saverOf(db: Store, recordId: string): string | undefined {
-  const sql = `SELECT trim(first_name || ' ' || last_name) AS name FROM account
-    JOIN last_save ON account_id = id WHERE record_id = ?`
+  const sql = `WITH ${COLLEAGUES} SELECT coalesce(name, trim(first_name || ' ' || last_name)) AS name FROM last_save
+    JOIN account ON id = account_id LEFT JOIN colleague USING (id) WHERE record_id = ?`
   return db.one<{ name: string }>(sql, recordId)?.name
 }
