@@ -199,10 +199,10 @@ export class LessonService {
   }
 
   /** The file of a long lesson takes a while, in which its teacher may go on writing: that belongs to it, too. */
-  private async saveToLeave(saveAs: boolean): Promise<void> {
+  async saveToLeave(saveAs = false): Promise<void> {
     await this.saveLessonLocal(saveAs)
     this.open?.manager.flush()
-    if (this.open?.hasUnwrittenChanges || this.insertions.isBusy) await this.saveToLeave(false)
+    if (this.open?.hasUnwrittenChanges || this.insertions.isBusy) await this.saveToLeave()
   }
 
   async exitBuilderInternal(keepFolder: boolean): Promise<void> {

@@ -21,6 +21,7 @@ export interface ShellDesktop {
   lessonService: Service<
     | 'getFullyLoadedLesson'
     | 'saveLessonLocal'
+    | 'saveToLeave'
     | 'hasUnsavedChanges'
     | 'exitBuilder'
     | 'saveLesson'

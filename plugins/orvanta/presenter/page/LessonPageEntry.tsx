@@ -83,7 +83,7 @@ function Presenting({ lesson, params, onOtherLesson }: PresentingProps) {
   const { lessonService } = DesktopBridge
   const handleLocalExit = async (shouldSave: boolean) => {
     presentation.controller.endPlaying()
-    if (shouldSave && !(await saveLessonFile({ isQuiet: true }))) return
+    if (shouldSave && !(await saveLessonFile({ isQuiet: true, isLeft: true }))) return
     await (params.isWhiteboard ? DesktopBridge.exitWhiteboard?.() : lessonService?.exitBuilder())
   }
   return (
