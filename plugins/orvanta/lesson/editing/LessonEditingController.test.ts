@@ -284,12 +284,13 @@ test('undo takes back the stroke that was drawn before a poll, and leaves the po
 })
 
 test.each([
-  ['of the same class becomes a bubble', 'today', 'A a1(s1) a2 B b1 asked'],
-  ['of an earlier class gets a card of its own', 'yesterday', 'A a1(s1) a2 B b1 asked new'],
-])('a poll that is asked beside the answers %s', async (_, askedIn, cards) => {
+  ['of the same class becomes a bubble', 'today', 5, 'A a1(s1) a2 B b1 asked'],
+  ['of an earlier class gets a card of its own', 'yesterday', 5, 'A a1(s1) a2 B b1 asked new'],
+  ['of an earlier class gets one in a lesson of nothing else', 'yesterday', 1, 'A asked new'],
+])('a poll that is asked beside the answers %s', async (_, askedIn, count, cards) => {
   const lesson = sampleLesson()
   const asked = { ...findCardById(lesson, 'b1')!, id: 'asked', type: 'POLL', components: [], askedIn } as Card
-  const { manager, raise } = open({ lesson: { ...lesson, cards: [...lesson.cards, asked] } })
+  const { manager, raise } = open({ lesson: { ...lesson, cards: [...lesson.cards.slice(0, count), asked] } })
   LessonSessionStore.begin('today')
   await manager.cardSelect({ cardId: 'asked', replaceSelection: true })
   await raise(CARD_EVENT.ADD_POLL, { pollId: 'p' })

@@ -10,7 +10,7 @@ import { getLessonCardSize } from '../../model/cardSizes.ts'
 import { cloneCard } from '../../model/cloneCard.ts'
 import { createPollCard, createSegmentCard, createStudentCard, createTeacherCard } from '../../model/createCards.ts'
 import { findCardById, findCardIndex } from '../../model/findCardById.ts'
-import { isOfOtherClass } from '../../model/isOfOtherClass.ts'
+import { wasAskedElsewhere } from '../../model/isOfOtherClass.ts'
 import type { Card, NewCard } from '../../model/Lesson.ts'
 import { laterRooms } from '../../model/laterRooms.ts'
 import { findRefusal, LESSON_REFUSAL } from '../../model/messages/findRefusal.ts'
@@ -55,7 +55,7 @@ export function addPoll(
 ): Card | undefined {
   const current = session.lessonEditingState.currentCard ?? session.lesson.cards[0]
   const { trackerId } = LessonSessionStore
-  const isOthers = current && trackerId && isOfOtherClass(session.lesson, current, trackerId)
+  const isOthers = current && trackerId && wasAskedElsewhere(current, trackerId)
   if (current && isPollCard(current) && !hasOwnCard && !isOthers) {
     const bubbleMetadata = { pollId, styles: current.styles, pollCardVisible: false, positioned: Boolean(position) }
     const styles = position ? { left: position.x, top: position.y } : {}
