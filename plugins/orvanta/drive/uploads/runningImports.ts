@@ -1,3 +1,4 @@
+import { PageUser } from '#foundation/rest/PageUser.ts'
 import type { Importer } from './IMPORTERS.ts'
 
 interface RunningImport {
@@ -9,13 +10,14 @@ interface RunningImport {
   isUpload: boolean
 }
 
-const KEY = 'drive.imports'
+/** Somebody else may go on in the tab, whom they are no business of. */
+const keyOf = () => `drive.imports/${PageUser.id}`
 
-const save = (imports: RunningImport[]) => sessionStorage.setItem(KEY, JSON.stringify(imports))
+const save = (imports: RunningImport[]) => sessionStorage.setItem(keyOf(), JSON.stringify(imports))
 
 /** What the server imports for this tab. A reload loses the page's own knowledge of it, but not the jobs. */
 export const runningImports = {
-  list: (): RunningImport[] => JSON.parse(sessionStorage.getItem(KEY) ?? '[]'),
+  list: (): RunningImport[] => JSON.parse(sessionStorage.getItem(keyOf()) ?? '[]'),
   add: (one: RunningImport) => save([...runningImports.list(), one]),
   remove: (jobId: string) => save(runningImports.list().filter((one) => one.jobId !== jobId)),
 }

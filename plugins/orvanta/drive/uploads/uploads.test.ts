@@ -4,6 +4,7 @@ import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { UserSchema } from '#foundation/records/UserSchema.ts'
 import { FetchClient } from '#foundation/rest/FetchClient.ts'
+import { PageUser } from '#foundation/rest/PageUser.ts'
 import { RestClient } from '#foundation/rest/RestClient.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { TextUtils } from '#foundation/utils/TextUtils.ts'
@@ -99,12 +100,16 @@ test('what came with a name of its own is called by that', async () => {
   expect(told).toEqual([expect.stringContaining('“Whales” is in your folder')])
 })
 
-test('after a reload the page takes up the imports that still run', async () => {
+test('after a reload the page takes up the imports that still run, but not those of who had the tab before', async () => {
   const row = { id: 'lesson', name: 'Rain' }
   vi.spyOn(RestClient, 'handle').mockResolvedValue({ data: 'completed', item: row })
   const arrived: unknown[] = []
   arrivals.subscribe((item) => arrived.push(item))
   runningImports.add({ jobId: 'job', importerType: 'powerpoint', name: 'Rain.pptx', isUpload: true })
+  PageUser.id = 'colleague'
+  const seen = runningImports.list()
+  PageUser.id = undefined
+  expect(seen).toEqual([])
   await followRunningImports()
   await vi.advanceTimersByTimeAsync(2000)
   expect([arrived, runningImports.list()]).toEqual([[row], []])
