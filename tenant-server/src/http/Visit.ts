@@ -1,5 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { LARGEST_UPLOAD, MESSAGE_KEYS, NOBODY, REQUEST_HEADERS } from '../../contract/paths.ts'
+import { LARGEST_UPLOAD, MESSAGE_KEYS, REQUEST_HEADERS } from '../../contract/paths.ts'
 import { resumeSession, SESSION_COOKIE, type Session } from '../auth/sessions.ts'
 import type { Tries } from '../auth/Tries.ts'
 import type { Store } from '../store/Store.ts'
@@ -13,6 +13,7 @@ import type { Envelope } from './envelope.ts'
 import { FileAnswer } from './FileAnswer.ts'
 import { HeldBody } from './HeldBody.ts'
 import type { HeldMemory } from './HeldMemory.ts'
+import { hasLostUser } from './hasLostUser.ts'
 import { type KeptAnswers, toEnvelope } from './KeptAnswers.ts'
 import type { LearnerTurns, Line } from './LearnerTurns.ts'
 import { networkOf } from './networkOf.ts'
@@ -82,7 +83,9 @@ export class Visit {
       return await this.takeSteps()
     } catch (error) {
       const isClosed = error instanceof Refusal && error.status === 403 && this.asked.route.mayNeedSignIn
-      throw isClosed && this.hasLostUser() ? refusal(401, MESSAGE_KEYS.sessionInvalid) : error
+      const { headers } = this.asked.request
+      const isLost = isClosed && hasLostUser({ user: this.requireAccess()?.user ?? null, headers })
+      throw isLost ? refusal(401, MESSAGE_KEYS.sessionInvalid) : error
     }
   }
 
@@ -251,12 +254,6 @@ export class Visit {
       setCookie: (name, value, options) =>
         response.appendHeader('Set-Cookie', writeCookie(name, value, { secure, ...options })),
     }
-  }
-
-  /** Whether the page was opened for somebody who isn't signed in any more. */
-  private hasLostUser(): boolean {
-    const pageUser = readHeader(this.asked.request, REQUEST_HEADERS.user)
-    return pageUser !== undefined && pageUser !== NOBODY && !this.requireAccess()
   }
 
   /** Who is signed in, if the row lets them in. */

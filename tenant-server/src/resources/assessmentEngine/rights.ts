@@ -1,7 +1,8 @@
 import type { IncomingHttpHeaders } from 'node:http'
 import { ENGINE_REFUSALS } from '../../../contract/assessmentEngine.ts'
-import { MESSAGE_KEYS, NOBODY, REQUEST_HEADERS } from '../../../contract/paths.ts'
+import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import type { User } from '../../auth/users.ts'
+import { hasLostUser } from '../../http/hasLostUser.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
 import { requireReleased } from '../assignments/rights.ts'
@@ -24,10 +25,8 @@ export interface StudentCall {
 export const denied = () => refusal(403, MESSAGE_KEYS.accessDenied)
 
 /** To whom it isn't open. The page of a student whose sign-in has ended asks for it, and goes on. */
-export function notFound({ user, headers }: Pick<StudentCall, 'user' | 'headers'>) {
-  const pageUser = headers[REQUEST_HEADERS.user.toLowerCase()]
-  if (!user && pageUser && pageUser !== NOBODY) return refusal(401, MESSAGE_KEYS.sessionInvalid)
-  return refusal(403, ENGINE_REFUSALS.notFound)
+export function notFound(call: Pick<StudentCall, 'user' | 'headers'>) {
+  return hasLostUser(call) ? refusal(401, MESSAGE_KEYS.sessionInvalid) : refusal(403, ENGINE_REFUSALS.notFound)
 }
 
 /** The teachers of its class may, and without a class its owner. */

@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
 import { POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
+import { MESSAGE_KEYS, REQUEST_HEADERS } from '../../../contract/paths.ts'
 import type { ConnectedUser, JoinResult, SessionRoster } from '../../../contract/sessions.ts'
 import { attend, join, openBus, startClass } from '../../bus/testBus.ts'
 import { type Ask, startTestServer, type TestServer } from '../../testServer.ts'
@@ -91,6 +92,23 @@ test('the code that students know leads them to the colleague who teaches the cl
   expect((await student(JOIN, joining)).data).toMatchObject({ sessionCode: code })
   const asPresenter = { ...joining, mode: 'presenter' }
   expect(await (await server.signIn('teacher'))(JOIN, asPresenter)).toMatchObject({ status: 403 })
+})
+
+test('the page of a teacher whose sign-in has ended is told so, and not that her class is over or not hers', async () => {
+  const server = await startTestServer()
+  const { presenter } = await startClass(server)
+  const onHerPage = { [REQUEST_HEADERS.user]: idOf(server, 'teacher') }
+  const asPresenter = { sessionCode: 'MATH5', userName: 'SessionJoin', mode: 'presenter' }
+  for (const ask of [server.visitor(), await server.signIn('teacher2')]) {
+    const answers = [
+      await ask('POST /session/rejoin', { userToken: presenter.userToken }, onHerPage),
+      await ask(JOIN, asPresenter, onHerPage),
+    ]
+    expect(answers.map(({ errorMsgKeys }) => errorMsgKeys)).toEqual([
+      [MESSAGE_KEYS.sessionInvalid],
+      [MESSAGE_KEYS.sessionInvalid],
+    ])
+  }
 })
 
 test('of two colleagues who teach the class, the code of an absent teacher leads to the one who taught it last', async () => {

@@ -5,9 +5,9 @@ import { type JoinResult, LONGEST_LEARNER_NAME, SESSION_REFUSALS } from '../../.
 import { Guesses } from '../../auth/Guesses.ts'
 import { newSecret } from '../../auth/secrets.ts'
 import type { User } from '../../auth/users.ts'
+import { hasLostUser } from '../../http/hasLostUser.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
-import type { Store } from '../../store/Store.ts'
 import { findClassByCode, findStudents } from '../classes/records.ts'
 import { attendsClass, takesNewcomers } from '../classes/rights.ts'
 import { addToClass } from '../classes/students.ts'
@@ -64,7 +64,7 @@ export function joinSession(call: Call, user: User | null, joining: Joining): Jo
   const seat = { sessionToken: session.token, mode, deviceName, deviceType }
   if (isLearner(seat)) return joinAsLearner(call, seat, joining, () => readLearner(call, session, user, joining))
   const { db, now } = call
-  const identity = readPresenter(db, session, user, joining)
+  const identity = readPresenter(call, session, user, joining)
   const earlier = findPlaces(db, session.token, now).find(
     (other) => other.mode === mode && other.accountId === identity.accountId && other.deviceName === deviceName,
   )
@@ -150,8 +150,9 @@ function findTaught(call: Call, code: string, session: SessionRow | undefined): 
   return running.find((one) => isTaught(call, one)) ?? session ?? running[0]
 }
 
-function readPresenter(db: Store, session: SessionRow, user: User | null, { userName }: Joining): Identity {
-  if (!user || !mayPresent(db, user.id, session)) throw refusal(403, MESSAGE_KEYS.accessDenied)
+function readPresenter(call: Call, session: SessionRow, user: User | null, { userName }: Joining): Identity {
+  if (hasLostUser(call)) throw refusal(401, MESSAGE_KEYS.sessionInvalid)
+  if (!user || !mayPresent(call.db, user.id, session)) throw refusal(403, MESSAGE_KEYS.accessDenied)
   return { userName, accountId: user.id, studentId: null }
 }
 

@@ -2,6 +2,7 @@ import type { IncomingHttpHeaders } from 'node:http'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { SESSION_REFUSALS } from '../../../contract/sessions.ts'
 import type { User } from '../../auth/users.ts'
+import { hasLostUser } from '../../http/hasLostUser.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
 import { teachesClass } from '../classes/rights.ts'
@@ -64,6 +65,8 @@ interface Sender extends Asking {
 export function requireMember({ db, now, user, headers }: Sender, userToken: string): Member {
   const member = findMember(db, userToken, now)
   if (member && isOwnPlace(db, member, { user, device: readDevice(headers) })) return member
+  // Signing in again, a teacher goes on with the class.
+  if (member && !isLearner(member) && hasLostUser({ user, headers })) throw refusal(401, MESSAGE_KEYS.sessionInvalid)
   if (!member || !isLearner(member))
     throw refusal(403, wasRemoved(db, userToken) ? SESSION_REFUSALS.removed : SESSION_REFUSALS.notActive)
   // Signing in again gives a student the place back. A guest's has gone to another device.
