@@ -99,3 +99,21 @@ scenario(
     expect(poems.flat().filter((line) => !printed.includes(line))).toEqual([])
   },
 )
+
+scenario('a formula is printed as it is shown', async ({ visit, school }) => {
+  const instructions = '<p>Take <span class="mathquill-embedded-latex">\\frac{1}{2}\\sqrt{3}</span> of it.</p>'
+  const { assessmentId } = storeQuiz(school, 'Roots', [{ ...SAMPLES.choice, instructions }])
+  const page = await visit({ as: 'teacher', route: `assessment-print/${assessmentId}/QUESTIONS_ONLY/false/` })
+  await page.waitForFunction('window._printRenderReady === true')
+  const pieces = () =>
+    page.locator('.katex-html').evaluate((formula) => {
+      const { top } = formula.getBoundingClientRect()
+      return [...formula.querySelectorAll('*')].map((piece) => {
+        const box = piece.getBoundingClientRect()
+        return [Math.round(box.top - top), Math.round(box.height)]
+      })
+    })
+  const shown = await pieces()
+  await page.emulateMedia({ media: 'print' })
+  expect(await pieces()).toEqual(shown)
+})
