@@ -9,10 +9,9 @@ const plugins = [{ postcssPlugin: 'has-looks', Once: refuseWide }]
 const config = await resolveConfig({ configFile: false, logLevel: 'silent', css: { postcss: { plugins } } }, 'build')
 
 for (const path of readdirSync(folder, { recursive: true, encoding: 'utf8' })) {
+  if (!path.endsWith('.css')) continue
   const file = join(folder, path)
-  const code = path.endsWith('.css') ? readFileSync(file, 'utf8') : ''
-  if (!code.includes(':has(')) continue
-  await preprocessCSS(code, file, config).catch((error) => {
+  await preprocessCSS(readFileSync(file, 'utf8'), file, config).catch((error) => {
     console.error(error.message)
     process.exitCode = 1
   })
