@@ -32,6 +32,16 @@ export function serveWhiteboard(): void {
   // A wheel whose page was loaded anew sends its language again, and waits for the answer.
   host.on('recognition-language', () => lessonService.isReady && host.sendTo('wheel', 'whiteboard-ready'))
   host.windows.shared.set(whiteboardHashKey, location.hash)
+  if (location.hash !== WHITEBOARD_HASH) void answerForCrashed(location.hash)
+}
+
+/**
+ * A page that has crashed on its way to a lesson comes back with it. Whoever hands it over still waits: its builder would
+ * go on beside it, and each would undo what is written in the other.
+ */
+async function answerForCrashed(hash: string): Promise<void> {
+  const lesson = await lessonService.whenOpen()
+  host.windows.events.emit('whiteboard-route-done', hash, lesson ? 'changed' : 'refused')
 }
 
 async function startAsDesktop(lesson: OpenLesson, background: string): Promise<void> {

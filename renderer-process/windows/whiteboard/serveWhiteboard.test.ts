@@ -1,0 +1,23 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest'
+
+vi.mock('../../host.ts', () => import('../../testing/host.ts'))
+
+import { whiteboardLessonHash } from '#common/shell/BUILDER_ROUTES.ts'
+import { lessonService } from '../../services/lesson/LessonService.ts'
+import type { OpenLesson } from '../../services/lesson/OpenLesson.ts'
+import { host, memory } from '../../testing/host.ts'
+import { serveWhiteboard } from './serveWhiteboard.ts'
+import { WhiteboardWindow } from './WhiteboardWindow.ts'
+
+test('a builder hears that the whiteboard shows its lesson, also after a crash on the way', async () => {
+  memory.addWindow('whiteboard', { kind: 'whiteboard' })
+  // The page that crashes hears it, and answers nothing.
+  Object.assign(host, { sendTo: () => {} })
+  const hash = whiteboardLessonHash('lesson')
+  const shown = WhiteboardWindow.loadHash(hash)
+  location.hash = hash
+  vi.spyOn(lessonService, 'whenOpen').mockResolvedValue({} as OpenLesson)
+  serveWhiteboard()
+  expect(await shown).toBe(true)
+})
