@@ -67,7 +67,7 @@ export const PollingCard = observer(function PollingCard(props: PollingCardProps
   const placed = content.anchors.filter(({ positioned }) => positioned !== false)
   const running = placed.find(({ pollId }) => pollId === activity?.id)
   usePlacing(unplaced, canvas.view, edits)
-  const latest = running ?? findLatest(placed, records.pollDataById)
+  const latest = running ?? findLatest(placed, records.pollDataById, built.bubbles)
   useLookingAt(latest, running !== undefined, canvas)
   useRoomFor(latest, content.bubbles, canvas.view, { showNames: pollingShowNames, isWhiteboard: props.isWhiteboard })
 

@@ -1,14 +1,22 @@
 import { expect, test } from 'vitest'
+import type { BubbleType } from './BubbleRecord.ts'
 import { findLatest } from './findLatest.ts'
 
-const answered = { responses: ['yes'] }
-const unanswered = { responses: [] }
+interface Shown {
+  isAwaited?: boolean
+  shows?: BubbleType[]
+}
 
-test.each([
-  ['one that was answered before one that nobody answered', [answered, unanswered], '0'],
+const answered: Shown = { shows: ['POLL_CARD', 'OVERVIEW'] }
+const question: Shown = { shows: ['POLL_CARD'] }
+
+test.each<[string, Shown[], string]>([
+  ['one with answers before one that nobody answered, or whose answers were deleted', [answered, question], '0'],
   ['one whose last answers are still to come', [answered, { isAwaited: true }], '1'],
-  ['the last when nobody answered any', [unanswered, unanswered], '1'],
+  ['the last when none has any', [question, {}], '1'],
 ])('a card with several polls begins at %s', (_, polls, expected) => {
   const placed = polls.map((_poll, index) => ({ pollId: String(index) }))
-  expect(findLatest(placed, new Map(polls.map((poll, index) => [String(index), poll])))?.pollId).toBe(expected)
+  const bubbles = polls.flatMap(({ shows = [] }, index) => shows.map((type) => ({ type, pollId: String(index) })))
+  const byId = new Map(polls.map((poll, index) => [String(index), poll]))
+  expect(findLatest(placed, byId, bubbles)?.pollId).toBe(expected)
 })
