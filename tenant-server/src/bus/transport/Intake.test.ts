@@ -1,3 +1,4 @@
+import { setImmediate } from 'node:timers/promises'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { HeldMemory } from '../../http/HeldMemory.ts'
 import { Intake } from './Intake.ts'
@@ -30,21 +31,52 @@ test('what a page has sent counts until its turn, also after it has closed, but 
 test.each([
   ['a stranger’s', 'stranger', 300],
   ['a guest’s', 'guest', 1000],
-] as const)('%s connection is cut when thousands of messages wait, in however few frames', (_, kind, most) => {
+] as const)('%s connection is cut when thousands of messages wait, in however few frames', async (_, kind, most) => {
   const memory = new HeldMemory()
   onTestFinished(() => memory.close())
-  const countCuts = (frames: string[]) => {
+  const countCuts = async (frames: string[]) => {
     const cut = vi.fn()
     const turns: (() => void)[] = []
-    const inTurn = (work: () => void) => new Promise<void>(() => turns.push(work))
+    const inTurn = (work: () => void) => new Promise<void>((done) => turns.push(() => done(work())))
     const listener = { inTurn, take: () => {}, end: () => {}, kindOf: () => kind }
     const intake = new Intake({ memory, listener, unread: () => 0 }, cut, 1000)
     for (const frame of frames) void intake.take(frame)
-    for (const takeTurn of turns.splice(0)) takeTurn()
+    while (turns.length > 0) {
+      for (const takeTurn of turns.splice(0)) takeTurn()
+      await setImmediate()
+    }
     intake.end()
     return cut.mock.calls.length
   }
-  expect(countCuts(Array(most).fill('[""]'))).toBe(0)
-  expect(countCuts(Array(most + 1).fill('[""]'))).toBe(1)
-  expect(countCuts(Array(20).fill(JSON.stringify(Array(most / 10).fill(''))))).toBe(1)
+  expect(await countCuts(Array(most).fill('[""]'))).toBe(0)
+  expect(await countCuts(Array(most + 1).fill('[""]'))).toBe(1)
+  expect(await countCuts(Array(20).fill(JSON.stringify(Array(most / 10).fill(''))))).toBe(1)
+})
+
+test('of thousands of frames in a packet only some have a wait of their own, and all are taken in their order', async () => {
+  const memory = new HeldMemory()
+  onTestFinished(() => memory.close())
+  const turns: (() => void)[] = []
+  const taken: string[] = []
+  const inTurn = (work: () => void) => new Promise<void>((done) => turns.push(() => done(work())))
+  const listener = {
+    inTurn,
+    take: (text: string) => void taken.push(text),
+    end: () => {},
+    kindOf: () => 'guest' as const,
+  }
+  const intake = new Intake({ memory, listener, unread: () => 0 }, vi.fn(), 1000)
+  const sent = Array.from({ length: 900 }, (_, index) => `${index}`)
+  const [first] = sent.map((text) => intake.take(JSON.stringify([text])))
+  let most = 0
+  let isDone = false
+  void first!.then(() => (isDone = true))
+  while (!isDone) {
+    most = Math.max(most, turns.length)
+    for (const takeTurn of turns.splice(0)) takeTurn()
+    await setImmediate()
+  }
+  expect(taken).toEqual(sent)
+  expect(most).toBeLessThan(100)
+  expect(intake.held).toBe(0)
 })

@@ -4,6 +4,16 @@ import { LIMITS, type Listener, readMessages } from './Line.ts'
 
 /** The bytes that a wait takes beside its text. */
 const WAIT = 1000
+/**
+ * Frames of one connection that have a wait of their own. Those behind wait for these: packets full of tiny ones would hold up
+ * everybody when they come from a thousand connections at once.
+ */
+const AT_ONCE = 60
+
+interface Held {
+  text: string
+  bytes: number
+}
 
 /** Watches what one connection sends, from its first byte on, and passes its messages to the bus. */
 export class Intake implements Holder {
@@ -16,8 +26,11 @@ export class Intake implements Holder {
   private received = 0
   private unfinished = 0
   /** Its frames, and the messages from them, that wait for their turn. */
-  private readonly waiting = new Set<{ text: string }>()
+  private readonly waiting = new Set<Held>()
   private waitingBytes = 0
+  /** Those of its frames that have come while others wait. */
+  private readonly later: Held[] = []
+  private isReading = false
   private hasEnded = false
 
   /** `unread` counts the bytes that wait for the connection's reader, and `cut` destroys it. */
@@ -65,13 +78,14 @@ export class Intake implements Holder {
   take(frame: string): Promise<void> | undefined {
     if (this.hasEnded) return undefined
     this.unfinished = 0
-    let taken: Promise<void> | undefined
-    const read = this.wait(frame, (text) => {
-      const messages = readMessages(text)
-      if (!messages) this.refuse('a frame that is broken or nests too deeply')
-      for (const message of messages ?? []) taken = this.wait(message, this.listener.take)
-    })
-    return read || taken ? Promise.resolve(read).then(() => taken) : undefined
+    const held = this.hold(frame)
+    if (!held) return undefined
+    if (this.isReading) {
+      this.later.push(held)
+      return undefined
+    }
+    const read = this.read(held)
+    return read && this.readLater(read)
   }
 
   refuse(reason: string): void {
@@ -96,22 +110,46 @@ export class Intake implements Holder {
     return true
   }
 
-  /** Has a text used in its sender's turn. What has come before its page was closed counts, too. */
-  private wait(text: string, use: (text: string) => void): Promise<void> | undefined {
+  private async readLater(read: Promise<void>): Promise<void> {
+    this.isReading = true
+    await read
+    while (this.later.length > 0) await Promise.all(this.later.splice(0, AT_ONCE).map((frame) => this.read(frame)))
+    this.isReading = false
+  }
+
+  private read(frame: Held): Promise<void> | undefined {
+    let taken: Promise<void> | undefined
+    const read = this.wait(frame, (text) => {
+      const messages = readMessages(text)
+      if (!messages) this.refuse('a frame that is broken or nests too deeply')
+      for (const message of messages ?? []) {
+        const held = this.hold(message)
+        if (held) taken = this.wait(held, this.listener.take)
+      }
+    })
+    return read || taken ? Promise.resolve(read).then(() => taken) : undefined
+  }
+
+  /** Counts a text until it is used. What has come before its page was closed counts, too. */
+  private hold(text: string): Held | undefined {
     if (this.waiting.size >= (this.isLoggedIn ? LIMITS.texts : LIMITS.textsBeforeLogin)) {
       this.refuse('too many messages at once')
       return undefined
     }
-    const one = { text }
-    const bytes = bytesOf(text) + WAIT
-    this.waiting.add(one)
-    this.waitingBytes += bytes
+    const held = { text, bytes: bytesOf(text) + WAIT }
+    this.waiting.add(held)
+    this.waitingBytes += held.bytes
+    return held
+  }
+
+  /** Has a text used in its sender's turn. */
+  private wait(held: Held, use: (text: string) => void): Promise<void> | undefined {
     return this.listener.inTurn(() => {
-      this.waitingBytes -= bytes
-      if (!this.waiting.delete(one)) return
+      this.waitingBytes -= held.bytes
+      if (!this.waiting.delete(held)) return
       if (this.hasEnded && this.waiting.size === 0) this.forget()
-      const { text } = one
-      one.text = ''
+      const { text } = held
+      held.text = ''
       use(text)
     })
   }
