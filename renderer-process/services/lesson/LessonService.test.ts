@@ -127,6 +127,8 @@ test('what is written while a lesson is saved on being left comes into its file,
   const { save } = EntitySaver.prototype
   vi.spyOn(EntitySaver.prototype, 'save').mockImplementationOnce(async function (this: EntitySaver, ...given) {
     await write(manager)
+    // As main asks for it when the computer is shut down.
+    await service.writeNow()
     await save.apply(this, given)
   })
   await service.exitWithDirtyCheck()

@@ -202,7 +202,7 @@ export class LessonService {
   async saveToLeave(saveAs = false): Promise<void> {
     await this.saveLessonLocal(saveAs)
     this.open?.manager.flush()
-    if (this.open?.hasUnwrittenChanges || this.insertions.isBusy) await this.saveToLeave()
+    if (this.open?.hasChangedSinceSave || this.insertions.isBusy) await this.saveToLeave()
   }
 
   async exitBuilderInternal(keepFolder: boolean): Promise<void> {

@@ -37,6 +37,8 @@ export class OpenLesson {
   private hasWorkingCopy: boolean
   /** The manager's `changedAt` at the last write. */
   private written: number | undefined
+  /** The same of what the lesson's file got from this page. */
+  private saved: number | undefined
   /** The last write, until it has ended. */
   private underWay: Promise<void> | undefined
   /** As it was last told to main, where an earlier page may have left one. */
@@ -53,6 +55,11 @@ export class OpenLesson {
 
   get hasUnwrittenChanges(): boolean {
     return this.manager.changedAt !== this.written && (this.hasWorkingCopy || hasComponents(this.manager.lesson))
+  }
+
+  /** Whether anything has changed since the last save began. */
+  get hasChangedSinceSave(): boolean {
+    return this.manager.changedAt !== this.saved
   }
 
   /** What the list of working copies knows; nothing when there is none. */
@@ -103,8 +110,9 @@ export class OpenLesson {
   /** Into the file that was chosen for it. */
   async save(): Promise<void> {
     await this.underWay?.catch(() => {})
-    const { lesson } = this.manager
+    const { lesson, changedAt } = this.manager
     await this.writing(() => openEntity.save('lesson', this.containerFolder, editingForm(lesson)))
+    this.saved = changedAt
     this.isDirty = false
     await this.readState()
   }
