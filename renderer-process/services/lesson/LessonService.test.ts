@@ -57,9 +57,9 @@ afterEach(async () => {
   await rm(folder, { recursive: true, maxRetries: 3 })
 })
 
-async function open(lesson: NewLesson = sampleLesson()) {
+async function open(lesson: NewLesson = sampleLesson(), isPresenter = false) {
   const transport = { DataHandler: Handler, DataTransmitter: Transmitter }
-  const manager = new LessonEditingController({ lesson, isLocalApp: true, ...transport })
+  const manager = new LessonEditingController({ lesson, isLocalApp: true, isPresenter, ...transport })
   service.setLessonManager(manager)
   await manager.setDefaultCardSelection()
   return manager
@@ -116,17 +116,21 @@ test.each([
   expect(await readFile(chosen)).toEqual(saved)
 })
 
-test('what is written while a lesson is saved on being left comes into its file, too', async () => {
+test('what is written while a lesson is saved on being left comes into its file, too, but not what is played', async () => {
   location.hash = `${WHITEBOARD_HASH}/lesson`
   memory.addWindow('wheel', { kind: 'offline' })
   memory.shell.services.provide('dialogs', ['offline'], () => ({ message: async () => 1 }))
   await openEntity.generateExtractedLesson({ ...sampleLesson() })
-  const manager = await open(await service.getFullyLoadedLesson('lesson'))
+  const manager = await open(await service.getFullyLoadedLesson('lesson'), true)
   await write(manager)
   chosen = at('Rain.ovl')
   const { save } = EntitySaver.prototype
+  const count = ({ cards = [] }: NewLesson) => cards.map(({ components }) => components?.length)
+  let written: unknown
   vi.spyOn(EntitySaver.prototype, 'save').mockImplementationOnce(async function (this: EntitySaver, ...given) {
     await write(manager)
+    written = count(manager.lesson)
+    await manager.handleComponentEvent({ type: COMPONENT_EVENT.REMOVE, data: { component: { id: 'one' } } })
     // As main asks for it when the computer is shut down.
     await service.writeNow()
     await save.apply(this, given)
@@ -134,8 +138,7 @@ test('what is written while a lesson is saved on being left comes into its file,
   await service.exitWithDirtyCheck()
   const { entityContainerFolder } = await unzipEntity('lesson', chosen)
   const { document } = await openEntity.readDocument('lesson', entityContainerFolder)
-  const written = manager.lesson.cards.map(({ components }) => components.length)
-  expect((document as NewLesson).cards?.map(({ components }) => components?.length)).toEqual(written)
+  expect(count(document as NewLesson)).toEqual(written)
 })
 
 test('a working copy knows when its file has been replaced, but not by its own saving', async () => {

@@ -198,8 +198,12 @@ export class LessonService {
     await this.exitBuilderInternal(keepFolder)
   }
 
-  /** The file of a long lesson takes a while, in which its teacher may go on writing: that belongs to it, too. */
+  /**
+   * The file of a long lesson takes a while, in which its teacher may go on writing: that belongs to it, too. What a class has
+   * moved on the whiteboard doesn't.
+   */
   async saveToLeave(saveAs = false): Promise<void> {
+    if (isWhiteboardWindow()) this.open?.manager.endPlaying()
     await this.saveLessonLocal(saveAs)
     this.open?.manager.flush()
     if (this.open?.hasChangedSinceSave || this.insertions.isBusy) await this.saveToLeave()

@@ -11,6 +11,7 @@ export type LessonManager = Pick<
   | 'lesson'
   | 'changedAt'
   | 'draft'
+  | 'endPlaying'
   | 'flush'
   | 'getActiveCards'
   | 'getCurrentCard'
