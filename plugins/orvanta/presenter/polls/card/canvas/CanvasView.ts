@@ -7,7 +7,7 @@ import type { Bounds } from '../model/grid.ts'
 const { WIDTH, WIDTH_D2, HEIGHT_D2 } = POLLING_CARD.CANVAS
 
 /** So much of the canvas is in sight on a screen of any size. */
-const SEEN = { width: 1100, height: 620 }
+export const SEEN: Size = { width: 1100, height: 620 }
 const SMALLEST_SCALE = 0.4
 /** For the answers of a whole class all is drawn smaller, down to such a share: words can still be read, and drawings known. */
 const LEAST_SHARE = { words: 0.6, drawings: 0.44 }
