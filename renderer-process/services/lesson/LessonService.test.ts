@@ -68,6 +68,14 @@ async function open(lesson: NewLesson = sampleLesson(), isPresenter = false) {
 const write = (manager: LessonEditingController) =>
   manager.handleComponentEvent({ type: COMPONENT_EVENT.CREATE, data: { cardId: 'a1', component: { type: 'shape' } } })
 
+const count = ({ cards = [] }: NewLesson) => cards.map(({ components }) => components?.length)
+
+async function readSaved(): Promise<NewLesson> {
+  const { entityContainerFolder } = await unzipEntity('lesson', chosen!)
+  const { document } = await openEntity.readDocument('lesson', entityContainerFolder)
+  return document as NewLesson
+}
+
 test('the local bus answers the wish for a card’s copy with new ids, and changes none that exist', async () => {
   const manager = await open()
   const ids = (card: Card): string[] => [
@@ -125,7 +133,6 @@ test('what is written while a lesson is saved on being left comes into its file,
   await write(manager)
   chosen = at('Rain.ovl')
   const { save } = EntitySaver.prototype
-  const count = ({ cards = [] }: NewLesson) => cards.map(({ components }) => components?.length)
   let written: unknown
   vi.spyOn(EntitySaver.prototype, 'save').mockImplementationOnce(async function (this: EntitySaver, ...given) {
     await write(manager)
@@ -136,9 +143,26 @@ test('what is written while a lesson is saved on being left comes into its file,
     await save.apply(this, given)
   })
   await service.exitWithDirtyCheck()
-  const { entityContainerFolder } = await unzipEntity('lesson', chosen)
-  const { document } = await openEntity.readDocument('lesson', entityContainerFolder)
-  expect(count(document as NewLesson)).toEqual(written)
+  expect(count(await readSaved())).toEqual(written)
+})
+
+test('a lesson that is saved in the middle of its preview is saved as it was before, and the preview goes on', async () => {
+  location.hash = `${WHITEBOARD_HASH}/lesson`
+  memory.addWindow('wheel', { kind: 'offline' })
+  memory.shell.services.provide('dialogs', ['offline'], () => ({}))
+  await openEntity.generateExtractedLesson({ ...sampleLesson() })
+  const manager = await open(await service.getFullyLoadedLesson('lesson'))
+  const before = count(manager.lesson)
+  const play = () => manager.handleComponentEvent({ type: COMPONENT_EVENT.REMOVE, data: { component: { id: 'one' } } })
+  manager.startPlaying()
+  await play()
+  chosen = at('Rain.ovl')
+  await service.saveLessonLocal()
+  expect(count(await readSaved())).toEqual(before)
+  await play()
+  expect(count(manager.lesson)).not.toEqual(before)
+  manager.endPlaying()
+  expect(count(manager.lesson)).toEqual(before)
 })
 
 test('a working copy knows when its file has been replaced, but not by its own saving', async () => {

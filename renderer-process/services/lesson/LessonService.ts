@@ -198,12 +198,8 @@ export class LessonService {
     await this.exitBuilderInternal(keepFolder)
   }
 
-  /**
-   * The file of a long lesson takes a while, in which its teacher may go on writing: that belongs to it, too. What a class has
-   * moved on the whiteboard doesn't.
-   */
+  /** The file of a long lesson takes a while, in which its teacher may go on writing: that belongs to it, too. */
   async saveToLeave(saveAs = false): Promise<void> {
-    if (isWhiteboardWindow()) this.open?.manager.endPlaying()
     await this.saveLessonLocal(saveAs)
     this.open?.manager.flush()
     if (this.open?.hasChangedSinceSave || this.insertions.isBusy) await this.saveToLeave()
@@ -335,6 +331,8 @@ export class LessonService {
       const folder = await open.ensureWorkingCopy()
       const { name } = await openEntity.chooseTarget('lesson', folder, { name: before, saveAs })
       await this.insertions.allEnded()
+      // What was only moved, in a preview or by a class on the whiteboard, doesn't belong to the file.
+      manager.restartPlaying()
       manager.flush()
       await rename(name)
       await open.save()

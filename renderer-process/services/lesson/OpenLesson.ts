@@ -11,7 +11,6 @@ export type LessonManager = Pick<
   | 'lesson'
   | 'changedAt'
   | 'draft'
-  | 'endPlaying'
   | 'flush'
   | 'getActiveCards'
   | 'getCurrentCard'
@@ -21,6 +20,7 @@ export type LessonManager = Pick<
   | 'pollCards'
   | 'reportFinished'
   | 'resetAsWhiteboard'
+  | 'restartPlaying'
   | 'startAsPollResults'
   | 'updatePollCardWithSession'
 >

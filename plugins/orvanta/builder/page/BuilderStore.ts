@@ -76,7 +76,7 @@ export class BuilderStore {
     })
     this.lessonManager = manager
     // Whoever closes the tab in the middle of the preview never comes to its Exit.
-    window.addEventListener('pagehide', this.endPlaying)
+    window.addEventListener('pagehide', this.restartPlaying)
     this.shell?.setLessonManager(manager)
     const isKnown = findCardById(manager.lesson, route.cardId)
     void (isKnown ? manager.cardSelect({ cardId: route.cardId }) : manager.setDefaultCardSelection())
@@ -175,17 +175,14 @@ export class BuilderStore {
   }
 
   destroy(): void {
-    window.removeEventListener('pagehide', this.endPlaying)
-    this.endPlaying()
+    window.removeEventListener('pagehide', this.restartPlaying)
+    this.restartPlaying()
     this.lessonManager.destroy()
     LessonActiveCardStore.setCard(undefined, [])
   }
 
   /** The preview shows the lesson itself: without this, an exercise that the teacher has tried would stay solved. */
-  private readonly endPlaying = (): void => {
-    this.lessonManager.endPlaying()
-    if (this.togglePreviewer) this.lessonManager.startPlaying()
-  }
+  private readonly restartPlaying = (): void => this.lessonManager.restartPlaying()
 
   private followController(): void {
     const state = readState(this.lessonManager, this.isWhiteboard)

@@ -96,6 +96,13 @@ export class LessonEditingController extends LessonSession {
     if (!this.params.isPresenter) this.link.board = undefined
   }
 
+  /** The lesson is as it was, and whoever plays goes on from there. */
+  restartPlaying(): void {
+    if (!this.playground) return
+    this.endPlaying()
+    this.startPlaying()
+  }
+
   async cardSelect(selection: CardSelection, shouldTransmit = true): Promise<void> {
     this.operate(() => this.presence.selectCard(selection, shouldTransmit))
   }
