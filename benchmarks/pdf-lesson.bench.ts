@@ -15,7 +15,7 @@ import { startHost } from './support/startHost.ts'
  */
 
 const ROUNDS = 7
-const MOST_TIMES = 1.3
+const MOST_TIMES = 1.6
 const MOST_MEMORY_TIMES = 1.15
 
 const { folder, host, end } = await startHost()

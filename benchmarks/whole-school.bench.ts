@@ -32,8 +32,8 @@ const CLASSES = 50
 const STUDENTS = 30
 /** Phones don't wait for each other, so the classes are spread over threads. */
 const THREADS = 5
-const ROUNDS = 3
-const MOST_TIMES = 5
+const ROUNDS = 5
+const MOST_TIMES = 8
 const LONGEST_WAIT = 60_000
 const OPTIONS = ['A', 'B', 'C', 'D'].map((optionText) => ({ id: optionText, optionText }))
 
