@@ -165,6 +165,17 @@ test('a lesson that is saved in the middle of its preview is saved as it was bef
   expect(count(manager.lesson)).toEqual(before)
 })
 
+test('what a class has only moved on the whiteboard is gone from the working copy once the page goes', async () => {
+  location.hash = `${WHITEBOARD_HASH}/lesson`
+  await openEntity.generateExtractedLesson({ ...sampleLesson() })
+  const manager = await open(await service.getFullyLoadedLesson('lesson'), true)
+  const before = count(manager.lesson)
+  await manager.handleComponentEvent({ type: COMPONENT_EVENT.REMOVE, data: { component: { id: 'one' } } })
+  expect(count(manager.lesson)).not.toEqual(before)
+  await service.writeNow()
+  expect(count(await service.getFullyLoadedLesson('lesson'))).toEqual(before)
+})
+
 test('a working copy knows when its file has been replaced, but not by its own saving', async () => {
   location.hash = `${WHITEBOARD_HASH}/lesson`
   memory.addWindow('wheel', { kind: 'offline' })
