@@ -85,7 +85,8 @@ async function takePoll(board: Page, browser: Browser, url: string): Promise<voi
 
 /** The wheel with its ring open over the desktop. */
 async function takeWheel(url: string, data: string): Promise<void> {
-  const display = await openDisplay({ width: 640, height: 360 })
+  // On a lower one the browser makes some new windows smaller than the shell has asked for, and it doesn't know them.
+  const display = await openDisplay({ width: 640, height: 400 })
   try {
     display.paint(DESKTOP)
     acceptAgreement(data)
