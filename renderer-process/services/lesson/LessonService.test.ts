@@ -165,12 +165,13 @@ test('a lesson that is saved in the middle of its preview is saved as it was bef
   expect(count(manager.lesson)).toEqual(before)
 })
 
-test('what a class has only moved on the whiteboard is gone from the working copy once the page goes', async () => {
+test('what a class has only moved on the whiteboard goes on while the page may stay, and is gone from the working copy once it goes', async () => {
   location.hash = `${WHITEBOARD_HASH}/lesson`
   await openEntity.generateExtractedLesson({ ...sampleLesson() })
   const manager = await open(await service.getFullyLoadedLesson('lesson'), true)
   const before = count(manager.lesson)
   await manager.handleComponentEvent({ type: COMPONENT_EVENT.REMOVE, data: { component: { id: 'one' } } })
+  await service.writeNow(true)
   expect(count(manager.lesson)).not.toEqual(before)
   await service.writeNow()
   expect(count(await service.getFullyLoadedLesson('lesson'))).toEqual(before)

@@ -89,10 +89,10 @@ export class LessonService {
   }
 
   /** All that the page shows, as main asks for it before the page goes. */
-  async writeNow(): Promise<void> {
+  async writeNow(mayStay = false): Promise<void> {
     if (!this.open || this.open.isReleased) return
     // Whoever goes on with the working copy the next day would find an exercise half solved.
-    this.open.manager.restartPlaying()
+    if (!mayStay) this.open.manager.restartPlaying()
     this.open.manager.flush()
     await this.open.writeChanges()
   }
