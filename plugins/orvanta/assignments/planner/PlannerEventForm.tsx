@@ -24,6 +24,7 @@ import { ClassAssignService } from '../assignments/services/ClassAssignService.t
 import { isDelivery } from './calendar/layOutWeek.ts'
 import { type PlannerEvent, PlannerEventFormatter } from './events/PlannerEventFormatter.ts'
 import { followStart, getRecurrenceString, noRepetition, type Repetition, readRecurrence } from './events/repetition.ts'
+import { ownTimeZone } from './events/wallClock.ts'
 import { type ClassChoice, type GivenClass, toClassChoice } from './form/classChoices.ts'
 import { EditOccurrencePrompt } from './form/EditOccurrencePrompt.ts'
 import { EventFields } from './form/EventFields.tsx'
@@ -457,7 +458,7 @@ export class PlannerEventForm extends FormPanel {
   }
 
   private get timeZone(): string {
-    return this.event?.timeZone ?? new Intl.DateTimeFormat().resolvedOptions().timeZone
+    return this.event?.timeZone ?? ownTimeZone()
   }
 
   /** A class that has come late, and was chosen by nobody, is no change. */

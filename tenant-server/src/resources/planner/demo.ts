@@ -1,4 +1,4 @@
-import { DAY, fromWallClock, toWallClock } from '#assignments/planner/events/wallClock.ts'
+import { DAY, fromWallClock, ownTimeZone, toWallClock } from '#assignments/planner/events/wallClock.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { findUser } from '../../auth/users.ts'
 import type { DemoSchool } from '../../seed/demoSchool.ts'
@@ -9,7 +9,7 @@ const MINUTE = 60_000
 
 /** Maths 5B practises fractions twice a week, since last month. */
 export function addDemoEvents({ db, now, teacherId }: DemoSchool): void {
-  const { timeZone } = new Intl.DateTimeFormat().resolvedOptions()
+  const timeZone = ownTimeZone()
   const day = Math.floor(toWallClock(new Date(now).toISOString(), timeZone) / DAY) - 28
   const at = (minutes: number) => fromWallClock(day * DAY + minutes * MINUTE, timeZone)
   const lesson = db.one<{ id: string }>(
