@@ -48,16 +48,20 @@ export function throughSchool(address: string, toSchool: ToSchool): string {
 /** Some pages take the value as a style. */
 export const writtenLike = (value: string, path: string) => (/^\s*url\(/i.test(value) ? `url("${path}")` : path)
 
-/** The same for the pictures in a clean text. Those that are in the `present` one stay as they are. */
-export function picturesThroughSchool(html: string, toSchool: ToSchool, present?: string): string {
-  return movePictures(html, (address) => throughSchool(address, toSchool), present)
+/** The same for the pictures in a clean text. */
+export function picturesThroughSchool(html: string, toSchool: ToSchool): string {
+  return movePictures(html, (address) => throughSchool(address, toSchool))
 }
 
-/** A clean text with other addresses for its pictures, but for those that are in the `present` one. */
-export function movePictures(html: string, move: (address: string) => string, present = ''): string {
-  const known = new Set(Array.from(present.matchAll(PICTURE), ([, , written]) => written))
+/** The addresses of the pictures in a clean text, as they stand there. */
+export function picturesIn(html = ''): ReadonlySet<string> {
+  return new Set(Array.from(html.matchAll(PICTURE), ([, , written = '']) => written))
+}
+
+/** A clean text with other addresses for its pictures, but for the `known` ones. */
+export function movePictures(html: string, move: (address: string) => string, known?: ReadonlySet<string>): string {
   return html.replace(PICTURE, (tag, start: string, written: string) => {
-    if (known.has(written)) return tag
+    if (known?.has(written)) return tag
     const address = written.replaceAll('&amp;', '&')
     const shown = move(address)
     return shown === address ? tag : start + shown.replaceAll('&', '&amp;')

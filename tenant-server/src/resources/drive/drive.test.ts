@@ -614,6 +614,17 @@ test('a student can’t fill the school with long texts or endless folders one b
   expect(await addFolder('Two')).toEqual(['error.drive.full'])
 })
 
+test('a long text that a student gives to many folders is cleaned once', { timeout: 10_000 }, async () => {
+  const { signIn, db } = await school()
+  const student = await signIn('student1')
+  const actor = actorFor(db, 'student1')
+  const addFolder = (_: unknown, index: number) => addEntry(actor, { objectType: 'CATEGORY', name: `${index}` }).id
+  const idList = Array.from({ length: 500 }, addFolder)
+  const attributes = Array.from({ length: 20_000 }, (_, index) => index.toString(36)).join(' ')
+  const notes = `<b>a</b><img src="b" ${attributes}>`
+  expect((await student('POST /drive/updateMetaData', { idList, notes })).errorMsgKeys).toEqual([])
+})
+
 test('each folder is read once for all that are listed or moved below it', async () => {
   const { signIn, db } = await school()
   const student = await signIn('student1')

@@ -1,10 +1,11 @@
 import { COMPONENT_TYPE as TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
+import type { Component } from '#lesson/model/Component.ts'
 import { findComponentById } from '#lesson/model/findCardById.ts'
 import { holdsRichText } from '#lesson/model/holdsRichText.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
 import { getStoredType } from '#lesson/model/storedForm.ts'
 import { cleanRichText } from '../../richText/cleanRichText.ts'
-import { movePictures, throughSchool, withoutOutsideMedia } from '../../richText/outsideMedia.ts'
+import { movePictures, picturesIn, throughSchool, withoutOutsideMedia } from '../../richText/outsideMedia.ts'
 import type { Actor } from '../drive/core/Entry.ts'
 import { addWebPicture } from '../files/webPictures.ts'
 
@@ -40,6 +41,8 @@ export function movePicturesOf<Value extends object>(
   move: (address: string) => string,
   lesson?: Lesson,
 ): Value {
+  /** Those of each stored text: one message may name a long one thousands of times. */
+  const known = new Map<string, ReadonlySet<string>>()
   return mend(sent) as Value
 
   function mend(part: unknown, name = '', holder?: Holder): unknown {
@@ -67,10 +70,18 @@ export function movePicturesOf<Value extends object>(
     const stored = findComponentById(lesson, String(holder.id))
     // A script may have them differ.
     const types = [holder.type, stored?.type].filter((type) => typeof type === 'string')
-    if (name === 'content')
-      return types.some((type) => holdsRichText({ type })) ? movePictures(text, move, stored?.blob.content) : text
+    if (name === 'content') {
+      const isRich = types.some((type) => holdsRichText({ type }))
+      return isRich ? movePictures(text, move, stored && picturesOf(stored)) : text
+    }
     const isApart = types.length > 0 && types.every((type) => APART.includes(getStoredType(type)))
     return isApart ? text : move(text)
+  }
+
+  function picturesOf({ id, blob }: Component): ReadonlySet<string> {
+    const pictures = known.get(id) ?? picturesIn(blob.content)
+    known.set(id, pictures)
+    return pictures
   }
 
   /** A theme and a poll's answer may come as JSON text. A text's hint is no such, and has no pictures. */
