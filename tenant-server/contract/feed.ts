@@ -85,6 +85,8 @@ export interface SocialComment {
   authorId: string
   authorFirstName: string
   authorLastName: string
+  /** For teachers, of an author who shares the name with another. */
+  authorNamesakeLogin?: string | null
   authorName?: string
   /** Only of a comment in a feed. */
   authorAvatarPath?: string

@@ -461,10 +461,11 @@ describe('responding', () => {
     const { id, cards } = await loadLesson(amara, hers.groupAssignmentDTO!.lesson!.id)
     const page = await openEditor(server, amara, id)
     const write = () => page.send('cardNoteUpdate', { id: cards[0]!.id, notes: 'Pears' })
+    db.run("UPDATE account SET first_name = 'Chloe', last_name = 'Tanaka' WHERE login = 'student2'")
     await dataOf(chloe, 'POST /assignment/turnIn', other)
     expect(await write()).not.toHaveProperty('isError')
     expect(await dataOf(amara, 'POST /assignment/student/findWorkOfLesson', { id })).toEqual({
-      ...{ id: hers.id, status: 'COMPLETED', submittedBy: 'Chloe Tanaka', isOpen: false },
+      ...{ id: hers.id, status: 'COMPLETED', submittedBy: 'Chloe Tanaka (student3)', isOpen: false },
     })
     server.wait(61_000)
     expect(await write()).toMatchObject({ isError: true })

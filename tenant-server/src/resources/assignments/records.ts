@@ -138,11 +138,14 @@ export function wasReset(response: Response, group?: Response): boolean {
 /** Who has turned the response in, unless it was the reader. */
 export function findSubmitter(
   { db, user }: Pick<Reader, 'db' | 'user'>,
-  { submittedBy }: Response,
+  { trackerId, submittedBy }: Response,
 ): string | undefined {
-  const sql = `SELECT trim(first_name || ' ' || last_name) || coalesce(' (' || ${NAMESAKE_LOGIN} || ')', '') AS name
-    FROM account WHERE id = ? AND id IS NOT ?`
-  return db.one<{ name: string }>(sql, submittedBy, user?.id ?? null)?.name
+  const sql = `SELECT trim(first_name || ' ' || last_name) || coalesce(' (' || namesakeLogin || ')', '') AS name
+    FROM account LEFT JOIN (
+      SELECT account.id, ${NAMESAKE_LOGIN} AS namesakeLogin
+      FROM account JOIN assignment_response ON account_id = account.id WHERE tracker_id = ?) USING (id)
+    WHERE id = ? AND id IS NOT ?`
+  return db.one<{ name: string }>(sql, trackerId, submittedBy, user?.id ?? null)?.name
 }
 
 /** When turning in an assignment has ended each student's assessment in it. A group's doesn't end its members'. */

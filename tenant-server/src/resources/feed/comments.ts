@@ -104,7 +104,7 @@ export function deleteComment(viewer: Viewer, id: string): Post {
   return post
 }
 
-function commentToWire({ db }: Viewer, post: Post, { id, text, createdOn, retracted, ...written }: Comment) {
-  const author = authorOf(db, written)
+function commentToWire(viewer: Viewer, post: Post, { id, text, createdOn, retracted, ...written }: Comment) {
+  const author = authorOf(viewer, written)
   return { id, activityId: post.id, author, text, createdOn, modifiedOn: createdOn, retracted: retracted === 1 }
 }

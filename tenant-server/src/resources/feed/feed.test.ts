@@ -102,6 +102,22 @@ describe('who reads a post', () => {
     ])
   })
 
+  test('people of one name are told apart in the feed for teachers, and students choose a teacher by the class', async () => {
+    const { db, maths, teacher, amara } = await openFeed()
+    db.run("UPDATE account SET first_name = 'Ida', last_name = 'Moreau' WHERE login IN ('teacher', 'teacher2')")
+    db.run("UPDATE account SET first_name = 'Ben', last_name = 'Novak' WHERE login IN ('student1', 'student2')")
+    const post = await write(teacher, [maths, idOf(db, 'student2')])
+    await comment(amara, post, 'Me')
+    const loginsIn = ({ author, recipients, comments }: WirePost) =>
+      [author, ...recipients, ...comments.comments.map((one) => one.author)].map((one) => one?.namesakeLogin)
+    expect(loginsIn((await feedOf(teacher))[0]!)).toEqual(['teacher', undefined, 'student2', 'student1'])
+    expect(loginsIn((await feedOf(amara))[0]!)).toEqual([undefined, undefined, undefined])
+    const latest = await teacher('GET /social/findOwnerCommentFeed')
+    expect(latest.data).toMatchObject({ comments: [{ authorNamesakeLogin: 'student1' }] })
+    const offered = await dataOf<Member[]>(amara, 'POST /feed/findRecipients', {})
+    expect(offered.map(({ namesakeLogin }) => namesakeLogin).toSorted()).toEqual(['Maths 5B', 'Science 5'])
+  })
+
   test('students who are named learn nothing of each other', async () => {
     const { db, teacher, amara, ben } = await openFeed()
     const post = await write(teacher, [idOf(db, 'student1'), idOf(db, 'student2')])

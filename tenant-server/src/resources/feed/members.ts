@@ -35,6 +35,14 @@ const TAUGHT_BY_NAME = `(
 const SAME_PARENT = 'OVER (PARTITION BY lower(name))'
 const FULL_NAME = "trim(first_name || ' ' || last_name)"
 
+const STUDENTS = `SELECT id, ${FULL_NAME} AS name, class_id AS classId, ${NAMESAKE_LOGIN} AS namesakeLogin
+  FROM account JOIN class_student ON account_id = id WHERE class_id IN ${TAUGHT}`
+// Whose parent it is, where there are several of one name, as a mother of two.
+const PARENTS = `SELECT parent.id, name, class_id AS classId,
+    iif(min(parent.id) ${SAME_PARENT} <> max(parent.id) ${SAME_PARENT}, first_name, NULL) AS namesakeLogin
+  FROM parent JOIN class_student ON account_id = student_id JOIN account ON account.id = student_id
+  WHERE class_id IN ${TAUGHT}`
+
 /** Each query gives a row for every class in which the user meets the member. */
 const OF_TEACHER: [MemberType, string][] = [
   ['SECTION', `SELECT id, title AS name, id AS classId, displayName FROM ${TAUGHT_BY_NAME}`],
@@ -45,26 +53,17 @@ const OF_TEACHER: [MemberType, string][] = [
        ${tellApart('student_group.name', "taught.displayName || ', ' || grouping.name")} AS displayName
      FROM student_group JOIN grouping ON grouping.id = grouping_id JOIN ${TAUGHT_BY_NAME} taught ON taught.id = class_id`,
   ],
-  [
-    'STUDENT',
-    `SELECT id, ${FULL_NAME} AS name, class_id AS classId, ${NAMESAKE_LOGIN} AS namesakeLogin
-     FROM account JOIN class_student ON account_id = id WHERE class_id IN ${TAUGHT}`,
-  ],
-  [
-    'PARENT',
-    // Whose parent it is, where there are several of one name, as a mother of two.
-    `SELECT parent.id, name, class_id AS classId,
-       iif(min(parent.id) ${SAME_PARENT} <> max(parent.id) ${SAME_PARENT}, first_name, NULL) AS namesakeLogin
-     FROM parent JOIN class_student ON account_id = student_id JOIN account ON account.id = student_id
-     WHERE class_id IN ${TAUGHT}`,
-  ],
+  ['STUDENT', STUDENTS],
+  ['PARENT', PARENTS],
 ]
 
 /** Whose account is closed would never read a letter. */
 const OF_STUDENT: [MemberType, string][] = [
   [
     'STAFF',
-    `SELECT id, ${FULL_NAME} AS name, class_id AS classId FROM account JOIN class_teacher ON account_id = id
+    // Students know which class a teacher has, but no teacher's user name.
+    `SELECT account.id, ${FULL_NAME} AS name, class_id AS classId, iif(${NAMESAKE_LOGIN} IS NULL, NULL, title) AS namesakeLogin
+     FROM account JOIN class_teacher ON account_id = account.id JOIN class ON class.id = class_id
      WHERE is_active AND class_id IN (SELECT class_id FROM class_student WHERE account_id = ?)`,
   ],
 ]
@@ -132,9 +131,26 @@ export function toMember(db: Store, { id, type, name }: Recipient): Member {
   return findPerson(db, id) ?? { id, globalId: id, type, firstName, lastName: rest.join(' ') }
 }
 
+/** The same, told from others of that name. */
+export function memberFor({ db, namesakeLogins }: Viewer, recipient: Recipient): Member {
+  return { ...toMember(db, recipient), namesakeLogin: namesakeLogins().get(recipient.id) }
+}
+
 /** Only a teacher's words outlive the account. */
-export function authorOf(db: Store, { authorId, formerAuthor }: Written): Member {
-  return toMember(db, { id: authorId, type: 'STAFF', classId: null, name: formerAuthor })
+export function authorOf(viewer: Viewer, { authorId, formerAuthor }: Written): Member {
+  return memberFor(viewer, { id: authorId, type: 'STAFF', classId: null, name: formerAuthor })
+}
+
+/** What tells a teacher's colleagues, students and their parents apart, where they share a name. */
+export function findNamesakeLogins(db: Store, teacherId: string): ReadonlyMap<string, string> {
+  const colleagues = `SELECT id, ${NAMESAKE_LOGIN} AS namesakeLogin FROM account WHERE type = 'STAFF'`
+  const rows = db.all<{ id: string; namesakeLogin: string }>(
+    `SELECT id, namesakeLogin FROM (${colleagues}) WHERE namesakeLogin IS NOT NULL
+     UNION SELECT id, namesakeLogin FROM (${STUDENTS}) WHERE namesakeLogin IS NOT NULL
+     UNION SELECT id, namesakeLogin FROM (${PARENTS}) WHERE namesakeLogin IS NOT NULL`,
+    ...[teacherId, teacherId],
+  )
+  return new Map(rows.map(({ id, namesakeLogin }) => [id, namesakeLogin]))
 }
 
 /** A stock picture is stored as its short address; an uploaded one is large, and stays unread here. */

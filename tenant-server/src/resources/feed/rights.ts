@@ -5,7 +5,7 @@ import type { Entry, Reader } from '../drive/core/Entry.ts'
 import type { Grant } from '../drive/core/Rights.ts'
 import { holds, rightsOf } from '../drive/core/rightsOf.ts'
 import { isLeftToSessions } from '../sessions/deletedLessons.ts'
-import { sharesClass } from './members.ts'
+import { findNamesakeLogins, sharesClass } from './members.ts'
 import { findPost, type Post, type Recipient, selectPosts } from './records.ts'
 
 /** Somebody who reads posts, with where they belong now. */
@@ -17,6 +17,8 @@ export interface Viewer {
   /** Taught, or attended. */
   classIds: ReadonlySet<string>
   groupIds: ReadonlySet<string>
+  /** By the ids of people with one name. Students learn none. */
+  namesakeLogins: () => ReadonlyMap<string, string>
 }
 
 export function viewerOf({ db, now, user }: Pick<Viewer, 'db' | 'now' | 'user'>): Viewer {
@@ -26,7 +28,9 @@ export function viewerOf({ db, now, user }: Pick<Viewer, 'db' | 'now' | 'user'>)
     `SELECT class_id AS id FROM ${isTeacher ? 'class_teacher' : 'class_student'} WHERE account_id = ?`,
   )
   const groupIds = idsOf('SELECT group_id AS id FROM student_group_member WHERE account_id = ?')
-  return { db, now, user, isTeacher, classIds, groupIds }
+  let logins: ReadonlyMap<string, string> | undefined
+  const namesakeLogins = () => (logins ??= isTeacher ? findNamesakeLogins(db, user.id) : new Map())
+  return { db, now, user, isTeacher, classIds, groupIds, namesakeLogins }
 }
 
 /** The one rule for a post, its comments and its attachments. */

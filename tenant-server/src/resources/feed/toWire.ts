@@ -5,7 +5,7 @@ import { findEntry } from '../drive/core/findEntry.ts'
 import { findFile } from '../files/records.ts'
 import { isLeftToSessions } from '../sessions/deletedLessons.ts'
 import { type CommentWish, countComments, listComments } from './comments.ts'
-import { authorOf, toMember } from './members.ts'
+import { authorOf, memberFor } from './members.ts'
 import { type Attachment, findAttachments, type Post } from './records.ts'
 import { mayComment, recipientsFor, type Viewer } from './rights.ts'
 
@@ -38,8 +38,8 @@ export function postToWire(viewer: Viewer, post: Post, comments = NEWEST_COMMENT
   const newest = listComments(viewer, post, comments)
   return {
     ...{ id, verb, text, retracted, createdOn: post.postedAt, modifiedOn: post.modifiedAt },
-    author: authorOf(db, post),
-    recipients: recipientsFor(viewer, post).map((recipient) => toMember(db, recipient)),
+    author: authorOf(viewer, post),
+    recipients: recipientsFor(viewer, post).map((recipient) => memberFor(viewer, recipient)),
     permissions: {
       userPrivate: post.isPrivate,
       commentingEnabled: mayComment(viewer, post),

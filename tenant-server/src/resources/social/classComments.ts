@@ -29,7 +29,7 @@ export function listClassComments(teacher: Viewer, classId?: string): SocialComm
   return comments
     .filter(({ postSeq }) => posts.some(({ seq }) => seq === postSeq))
     .map(({ id, content, createdOn, ...written }) => {
-      const { firstName = '', lastName = '', avatarPath } = authorOf(db, written)
+      const { firstName = '', lastName = '', namesakeLogin, avatarPath } = authorOf(teacher, written)
       return {
         id,
         content: plainText(content),
@@ -37,6 +37,7 @@ export function listClassComments(teacher: Viewer, classId?: string): SocialComm
         authorId: written.authorId,
         authorFirstName: firstName,
         authorLastName: lastName,
+        authorNamesakeLogin: namesakeLogin,
         authorAvatarPath: avatarPath,
       }
     })

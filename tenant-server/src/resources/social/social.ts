@@ -126,6 +126,7 @@ function describePage(call: Actor, entry: Entry) {
 
 function selectComments(call: Actor, entry: Entry, rest: string, ...values: Value[]): SocialComment[] {
   const isOwner = ownsPage(call, entry)
+  const namesakeLogins = viewerOf(call).namesakeLogins()
   return call.db
     .all<SocialComment>(
       `SELECT item_comment.id, content, created_at AS createdOn, author_id AS authorId,
@@ -134,7 +135,11 @@ function selectComments(call: Actor, entry: Entry, rest: string, ...values: Valu
       entry.id,
       ...values,
     )
-    .map((comment) => ({ ...comment, deletable: isOwner || comment.authorId === call.user.id }))
+    .map((comment) => ({
+      ...comment,
+      authorNamesakeLogin: namesakeLogins.get(comment.authorId),
+      deletable: isOwner || comment.authorId === call.user.id,
+    }))
 }
 
 function requireComment(call: Actor, entry: Entry, commentId: string): SocialComment {

@@ -189,7 +189,8 @@ export class LegacyCommentList extends LegacyView {
 
   private renderComment(comment: SocialComment): ReactNode {
     const { id, authorId, authorFirstName: firstName, authorLastName: lastName, createdOn, content } = comment
-    const author = { id: authorId, firstName, lastName, avatarPath: comment.authorAvatarPath }
+    const { authorNamesakeLogin: namesakeLogin, authorAvatarPath: avatarPath } = comment
+    const author = { id: authorId, firstName, lastName, namesakeLogin, avatarPath }
     const onDelete = comment.deletable && this.commentsAllowed ? () => this.remove(comment) : undefined
     return (
       <CommentRow key={id} author={author} createdOn={createdOn} onDelete={onDelete}>

@@ -7,6 +7,7 @@ export interface Person {
   globalId?: string
   firstName?: string
   lastName?: string
+  namesakeLogin?: string | null
   avatarPath?: string
 }
 
