@@ -10,6 +10,8 @@ export interface Collaborator {
   lastName?: string
   fullName?: string
   displayName?: string
+  userName?: string
+  namesakeLogin?: string
   globalId?: string
   [field: string]: unknown
 }

@@ -6,6 +6,7 @@ import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
 import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
+import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { root } from '#strings/root.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
@@ -759,6 +760,19 @@ test('what a teacher has left selected on another device is free on this one', a
   expect(Object.keys(manager.getOtherUserComponentSelections())).toEqual(['a1'])
   await hear('lessonJoin', { other: { globalId: 'maya' } })
   expect(manager.getOtherUserComponentSelections()).toEqual({})
+})
+
+test('co-editors of one name are told apart, but not from their own other device', async () => {
+  const { manager, hear } = open()
+  const ben = { firstName: 'Ben', lastName: 'Castillo' }
+  await hear('lessonJoin', {
+    phone: { ...ben, globalId: 'b', userName: 'ben' },
+    laptop: { ...ben, globalId: 'b', userName: 'ben' },
+  })
+  const namesOf = () => manager.getUsers().map(formatUserFullname).filter(Boolean)
+  expect(namesOf()).toEqual(['Ben Castillo', 'Ben Castillo'])
+  await hear('lessonJoin', { other: { ...ben, globalId: 'b2', userName: 'ben2' } })
+  expect(namesOf()).toEqual(['Ben Castillo (ben)', 'Ben Castillo (ben)', 'Ben Castillo (ben2)'])
 })
 
 test("an unselect frees only its sender's components, and a leave all of them", async () => {

@@ -1,3 +1,4 @@
+import { fullNameKey } from '#foundation/users/samePerson.ts'
 import { type Collaborator, type CollabState, CollabStateHelper } from './CollabStateHelper.ts'
 
 /** Who is where, in the forms that stage, carousel and tool bars read. */
@@ -21,9 +22,11 @@ export function readPresence(state: CollabState, me: string): PresenceViews {
 }
 
 function createViews(state: CollabState, me: string): PresenceViews {
-  const userOf = (collaborationSessionId: string) => state.users[collaborationSessionId] ?? { collaborationSessionId }
+  const users = tellApart(Object.values(state.users))
+  const userOf = (id: string) =>
+    users.find(({ collaborationSessionId }) => collaborationSessionId === id) ?? { collaborationSessionId: id }
   const views: PresenceViews = {
-    users: Object.values(state.users),
+    users,
     cardSelections: {},
     otherComponentSelections: {},
     toolSelections: {},
@@ -43,4 +46,13 @@ function createViews(state: CollabState, me: string): PresenceViews {
   }
   for (const [cardId, onCard] of selections) views.otherComponentSelections[cardId] = Object.fromEntries(onCard)
   return views
+}
+
+/** Of those who share a name, each has the user name too. */
+function tellApart(users: Collaborator[]): Collaborator[] {
+  const named = users.map((user) => ({ user, key: fullNameKey(user) }))
+  return named.map(({ user, key }) => {
+    const isShared = named.some((other) => other.key === key && other.user.globalId !== user.globalId)
+    return isShared ? { ...user, namesakeLogin: user.userName } : user
+  })
 }

@@ -5,6 +5,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
+import { formatUserFullname } from '#foundation/users/userNames.ts'
 import type { RosterClass, RosterPerson } from '#tenant-server/contract/setup.ts'
 import { IconButton } from '#ui-kit/elements/buttons/IconButton.tsx'
 import { confirmRemoval } from '#ui-kit/modals/confirmRemoval.ts'
@@ -24,7 +25,9 @@ export function RosterDetail({ classData, onChange }: RosterDetailProps) {
   const roster = useLoaded(id, () => TenantSetupService.getRoster(id))
   const mayChange = UserStore.hasPermission('USER_MANAGE')
   const remove = async (teacher: RosterPerson) => {
-    const question = stringFormat(lang.core.list.remove, nameOf(teacher))
+    // Two teachers may have one name.
+    const name = formatUserFullname({ ...teacher, namesakeLogin: teacher.userName })
+    const question = stringFormat(lang.core.list.remove, name)
     if (!(await confirmRemoval(question, title, lang.class.roster.detail.remove))) return
     try {
       await StaffSectionService.removeTeacher(id, teacher.id)

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef, useState } from 'react'
+import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { controlBox } from './frames.ts'
 import type { ControlProps } from './interaction.ts'
 
@@ -6,11 +7,11 @@ import type { ControlProps } from './interaction.ts'
 export function SelectedByUserControl({ model, scaleFactor, selectedByUser, clickThrough }: ControlProps) {
   const box = controlBox('SelectedByUserControl', model, scaleFactor)
   const user = selectedByUser?.[model.id]
-  const name = user && `${user.firstName ?? ''} ${user.lastName ?? ''}`
+  const name = formatUserFullname(user)
   const label = useRef<SVGTextElement>(null)
   const [nameWidth, setNameWidth] = useState<number>()
   useLayoutEffect(() => setNameWidth(name ? label.current?.getBBox?.().width : undefined), [name])
-  if (!name) return null
+  if (!user) return null
   return (
     <g
       transform={box.svgTransformWithoutScale}

@@ -69,6 +69,7 @@ export function dragStartOf(press: PointerRecord, anchorProps?: AnchorAction): D
 export interface CoEditor {
   firstName?: string
   lastName?: string
+  namesakeLogin?: string
 }
 
 /** While an action is edited: the attributes of the chosen components' frames by id, and `pickMode`. */
