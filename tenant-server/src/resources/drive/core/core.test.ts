@@ -178,14 +178,15 @@ describe('naming an id opens nothing', () => {
   })
 })
 
+function copyIn(start: Partial<NewEntry>, actor: Actor): void {
+  const copy = addEntry(actor, { objectType: 'LESSON', objectId: actor.newId(), name: 'Copy', ...start })
+  db.run("INSERT INTO drive_file (entry_id, file_id) VALUES (?, 'photo')", copy.id)
+}
+
 test('a picture is judged by the reader’s own copy or the original, however many have it in their homework', () => {
   const original = add('LESSON', undefined, everyone)
   givePhoto(original)
   const response = addEntry(who.student, { objectType: 'CATEGORY', name: 'Response', outside: 'unowned' })
-  const copyIn = (start: Partial<NewEntry>, actor: Actor) => {
-    const copy = addEntry(actor, { objectType: 'LESSON', objectId: actor.newId(), name: 'Copy', ...start })
-    db.run("INSERT INTO drive_file (entry_id, file_id) VALUES (?, 'photo')", copy.id)
-  }
   const asked = vi.fn()
   tables.grants.push((_, { id }) => asked(id))
   copyIn({ trustedParent: response }, who.student)
@@ -195,6 +196,23 @@ test('a picture is judged by the reader’s own copy or the original, however ma
   expect(mayReadFile(who.colleague, 'photo')).toBe(true)
   expect(asked).toHaveBeenCalledTimes(2)
 })
+
+test.each(['the original', 'homework'])(
+  'a student’s many copies keep nobody waiting who sees a picture in %s',
+  (place) => {
+    givePhoto(add('LESSON', undefined, place === 'homework' ? {} : everyone))
+    const response = addEntry(who.student, { objectType: 'CATEGORY', name: 'Response', outside: 'unowned' })
+    copyIn({ trustedParent: response }, who.student)
+    for (let count = 0; count < 20; count++) copyIn({}, who.student)
+    const asked = vi.fn()
+    tables.grants.push((_, { id }) => {
+      asked()
+      return place === 'homework' && id === response.id && {}
+    })
+    expect(mayReadFile(who.colleague, 'photo')).toBe(true)
+    expect(asked.mock.calls.length).toBeLessThan(10)
+  },
+)
 
 test('whoever may not read a picture of thousands of entries is told so after one look at their folder', () => {
   const folder = add('CATEGORY')

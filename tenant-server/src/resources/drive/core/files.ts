@@ -36,9 +36,11 @@ export function mayReadFile(reader: Reader, fileId: string): boolean {
   const own = `SELECT 1 FROM drive_file CROSS JOIN drive_entry ON id = entry_id
     WHERE file_id = ? AND owner_id = ? AND place IS NOT 'shared_category' AND deleted = 0`
   if (user && db.one(own, fileId, user.id)) return true
-  // Most are homework of others, and are asked last.
+  // Of the others, each owner's newest comes first, then their second, and so on: one student may have five thousand, and a
+  // class much homework, which nobody owns.
   const sql = `SELECT id FROM drive_entry WHERE deleted = 0 AND id IN (SELECT entry_id FROM drive_file WHERE file_id = ?)
-    ORDER BY author_id IS ? DESC, place IS NULL AND parent_id IS NOT NULL, rowid DESC`
+    ORDER BY author_id IS ? DESC,
+      row_number() OVER (PARTITION BY owner_id, parent_id IS NULL ORDER BY rowid DESC), owner_id IS NULL`
   const closed = new Set<string>()
   const reads = ({ id }: { id: string }) => rightsOf(reader, findEntry(db, id)!, closed).read
   return db.all<{ id: string }>(sql, fileId, user?.id ?? '').some(reads)
