@@ -13,22 +13,29 @@ const BLANK = /(<span contenteditable="false" class="cloze-prompt"[^<>]*)>/g
 
 const wordsOf = (text: string) => text.split(/\s+/)
 
+const ATTRIBUTES: Record<string, sanitizeHtml.AllowedAttribute[]> = {
+  '*': ['class', 'style', 'dir', 'lang', 'title', 'data-*'],
+  a: ['href', 'target', 'rel'],
+  audio: ['controls', 'src'],
+  col: ['span', 'width'],
+  img: ['src', 'alt', 'width', 'height'],
+  input: [{ name: 'type', values: ['text', 'button'] }, ...wordsOf(PROMPT_ATTRIBUTES)],
+  ol: ['start', 'type'],
+  source: ['src', 'type'],
+  span: ['contenteditable'],
+  table: ['border', 'cellpadding', 'cellspacing', 'align', 'width', 'summary'],
+  td: CELL,
+  th: CELL,
+}
+const ATTRIBUTE_NAMES = new Set(
+  Object.values(ATTRIBUTES)
+    .flat()
+    .map((allowed) => (typeof allowed === 'string' ? allowed : allowed.name)),
+)
+
 const OPTIONS: sanitizeHtml.IOptions = {
   allowedTags: KEPT_TAGS,
-  allowedAttributes: {
-    '*': ['class', 'style', 'dir', 'lang', 'title', 'data-*'],
-    a: ['href', 'target', 'rel'],
-    audio: ['controls', 'src'],
-    col: ['span', 'width'],
-    img: ['src', 'alt', 'width', 'height'],
-    input: [{ name: 'type', values: ['text', 'button'] }, ...wordsOf(PROMPT_ATTRIBUTES)],
-    ol: ['start', 'type'],
-    source: ['src', 'type'],
-    span: ['contenteditable'],
-    table: ['border', 'cellpadding', 'cellspacing', 'align', 'width', 'summary'],
-    td: CELL,
-    th: CELL,
-  },
+  allowedAttributes: ATTRIBUTES,
   parseStyleAttributes: false,
   transformTags: { '*': (tagName, attribs) => ({ tagName, attribs: keptValues(attribs) }) },
   allowedSchemes: ['http', 'https', 'mailto'],
@@ -69,7 +76,9 @@ export function cleanRichText(html: string): string {
 }
 
 function keptValues(attributes: sanitizeHtml.Attributes): sanitizeHtml.Attributes {
-  const kept = Object.entries(attributes).map(([name, value]) => [name, keptValue(name, value)] as const)
+  // One tag can have fifty thousand others, and each would take its time.
+  const names = Object.keys(attributes).filter((name) => ATTRIBUTE_NAMES.has(name) || name.startsWith('data-'))
+  const kept = names.map((name) => [name, keptValue(name, attributes[name]!)] as const)
   return Object.fromEntries(kept.filter((entry): entry is [string, string] => entry[1] !== undefined))
 }
 

@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { id, line } from '../../http/fields.ts'
 import { resource } from '../../http/resource.ts'
+import { cleanAhead } from '../../richText/cleanAhead.ts'
 import { inWorker } from '../../work/inWorker.ts'
 import { LONGEST_READ_AT_ONCE } from '../polls/shownCard.ts'
 import { learnerIdOf } from '../sessions/records.ts'
@@ -66,7 +67,10 @@ export const assessmentTaking = resource({
     answer: (call) => {
       const submit = (sent: Submission) => submitAnswer(call, sittingOf({ ...call, body: sent }, true), sent)
       if (call.text.length <= LONGEST_READ_AT_ONCE) return submit(readSubmission(call.text))
-      return inWorker('readSubmission', call.text).then((sent) => () => submit(sent))
+      return inWorker('readSubmission', call.text).then(async (sent) => {
+        const storeCleaned = await cleanAhead([sent.answer ?? ''])
+        return () => storeCleaned(() => submit(sent))
+      })
     },
   },
   'POST /assessmentEngine/flagQuestion': {
