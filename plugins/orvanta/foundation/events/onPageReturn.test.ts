@@ -23,6 +23,14 @@ test('coming back from a window beside this one counts once, and from a frame of
   expect(listener).toHaveBeenCalledTimes(2)
 })
 
+test('coming back counts also when the window beside this one was chosen before anybody listened', () => {
+  vi.spyOn(document, 'hasFocus').mockReturnValue(false)
+  const listener = vi.fn()
+  onTestFinished(onPageReturn(listener))
+  window.dispatchEvent(new Event('focus'))
+  expect(listener).toHaveBeenCalledOnce()
+})
+
 test('switching to and fro asks once more when the first answer is there, and not after the page was left', async () => {
   const answers = [withResolvers<void>(), withResolvers<void>()]
   const listener = vi.fn(() => answers[listener.mock.calls.length - 1]!.promise)

@@ -4,7 +4,7 @@
  * is pending, it is called once more at its end, however often somebody has switched to and fro.
  */
 export function onPageReturn(listener: () => unknown): () => void {
-  let isAway = false
+  let isAway = !document.hasFocus()
   let pending: Promise<unknown> | undefined
   let isMissed = false
   const call = () => {
