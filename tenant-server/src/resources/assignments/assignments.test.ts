@@ -10,6 +10,7 @@ import { makeAssessment, questionsOf, saveQuestion } from '../assessments/testAs
 import { addToClass } from '../classes/students.ts'
 import { classIdOf, DENIED, dataOf, idOf } from '../classes/testClasses.ts'
 import { actorFor } from '../drive/testDrive.ts'
+import { findActivityIds } from '../learningActivities/activityIds.ts'
 import { loadLesson, openEditor } from '../lessons/testLessons.ts'
 import { rubrics } from '../rubrics/rubrics.ts'
 import { assignments } from './assignments.ts'
@@ -325,6 +326,52 @@ describe('responding', () => {
     })
     expect(await fileStatus(teacher, copy.objectId)).toBe(200)
     expect(await teacher('POST /drive/updateItemDetail', { id: copy.id, name: 'Other' })).toMatchObject(DENIED)
+  })
+
+  test('the games on cards stay as they were turned in, and can be changed there once the work is given back', async () => {
+    const { db, teacher, amara, deliver, open } = await startWithAssignment()
+    const save = (sent: object) =>
+      amara('POST /learningActivity', { activityType: 'MATCHING', activityItemDTOs: [], ...sent })
+    const { id: inDrive } = (await save({ name: 'Rivers' })).data as { id: string }
+    const cardWithGame = (id: string) => {
+      const components = [{ type: 'learningactivity', styles: {}, blob: { learningActivityId: inDrive } }]
+      return { id, type: 'TEACHER', components }
+    }
+    await dataOf(amara, 'POST /lesson/saveLesson', { id: 'own', name: 'Geography', cards: [cardWithGame('first')] })
+    const own = entryNamed(db, 'Geography').id
+
+    const response = await open(amara, await deliver())
+    const folderId = folderOf(response)
+    const add = (route: RoutePath, wish: object) => dataOf<AssignmentResource>(amara, route, { ...wish, folderId })
+    const made = await add('POST /assignment/addResponseLesson', { name: 'Mine' })
+    await dataOf(amara, 'POST /card/saveOrUpdate', { lessonId: made.objectId, card: cardWithGame('second') })
+    const copied = await add('POST /assignment/addResponseResource', { id: own })
+    expect((await amara('POST /drive/move', [{ id: own, categoryId: folderId }])).status).toBe(400)
+    const gameOn = async ({ objectId }: AssignmentResource) =>
+      findActivityIds(JSON.stringify(await loadLesson(teacher, objectId)))[0]!
+    const nameOf = async (id: string) => ((await teacher(`GET /learningActivity/${id}`)).data as { name: string }).name
+    const shown = [await gameOn(made), await gameOn(copied)]
+
+    await dataOf(amara, 'POST /assignment/turnIn', response)
+    expect((await save({ id: inDrive, name: 'Lakes' })).status).toBe(200)
+    for (const id of shown) {
+      // As its builder asks when it may not save.
+      expect(await dataOf(amara, 'POST /drive/restore', { id })).toMatchObject({ isRestored: false })
+      expect(await save({ id, name: 'Lakes' })).toMatchObject(DENIED)
+      expect(await nameOf(id)).toBe('Rivers')
+    }
+
+    await dataOf(teacher, 'POST /assignment/reDeliver', response)
+    const [id = ''] = shown
+    expect((await save({ id, name: 'Lakes' })).status).toBe(200)
+    // Beside its lesson it looks like one too many.
+    const { resources } = await read(amara, response.id)
+    await dataOf(
+      amara,
+      'POST /assignment/removeResource',
+      resources.find(({ objectId }) => objectId === id),
+    )
+    expect(await nameOf(id)).toBe('Lakes')
   })
 
   test('an answer that was on its way when the work was turned in arrives, and the rest can be gone on with', async () => {

@@ -67,10 +67,7 @@ export function copyActivitiesOnCard(actor: Actor, original: Entry, card: Card, 
   return withCopies(actor, target, card, activities)
 }
 
-/**
- * What changes a lesson, with copies in the place of the activities that it brings from somebody else's drive: their owner
- * may change them at any time.
- */
+/** What changes a lesson, with copies in the place of the activities that it brings and that could change under it. */
 export function ownForeignActivities<Change extends object>(
   editor: Actor,
   lesson: Entry,
@@ -80,13 +77,16 @@ export function ownForeignActivities<Change extends object>(
   if (named.length === 0) return change
   const held = findHeldByLesson(editor.db, lesson.objectId).map(({ id }) => id)
   const foreign = findReadableActivities(editor, named).filter(
-    (activity) =>
-      !held.includes(activity.objectId) &&
-      activity.place !== null &&
-      activity.ownerId !== lesson.ownerId &&
-      !holds(editor, activity),
+    (activity) => !held.includes(activity.objectId) && isForeign(editor, lesson, activity),
   )
   return withCopies(editor, lesson, change, foreign)
+}
+
+/** Somebody else may change it at any time. In homework, so may its student in their own drive, once it is turned in. */
+function isForeign(editor: Actor, lesson: Entry, activity: Entry): boolean {
+  const isHomework = lesson.place === null && lesson.ownerId === null
+  if (isHomework) return activity.rootId !== lesson.rootId && !liesNowhere(activity)
+  return activity.place !== null && activity.ownerId !== lesson.ownerId && !holds(editor, activity)
 }
 
 function withCopies<Holder extends object>(actor: Actor, lesson: Entry, holder: Holder, activities: Entry[]): Holder {
@@ -166,9 +166,9 @@ export function isOnCard(db: Store, id: string, lookedThrough: LookedThrough): b
 
 /** Before an activity goes from its folder: while a lesson or a poll shows it, it lives on as a part of that. */
 export function leaveToHolders(db: Store, activity: Entry, lookedThrough: LookedThrough): void {
-  const { id, objectId, place, productId, revoked } = activity
+  const { id, objectId, productId, revoked } = activity
   const isOffered = productId !== null && !revoked
-  if (place === null || isOffered || !isOnCard(db, objectId, lookedThrough)) return
+  if (liesNowhere(activity) || isOffered || !isOnCard(db, objectId, lookedThrough)) return
   uninvite(db, { id })
   db.run('UPDATE learning_activity SET is_lesson_part = 1 WHERE id = ?', objectId)
   db.run(

@@ -14,7 +14,9 @@ export function moveEntry(actor: Actor, source: string | Entry, folderId?: strin
     // Only a destination outside every tree has no parent.
     const parent = findParent(actor, { folderId })!
     const isShelf = entry.place === 'user_community'
-    if (entry.linkTo || entry.objectType === 'MICRO_COMMUNITY' || (isShelf && parent.place !== entry.place)) {
+    const isWhole = !entry.linkTo && entry.objectType !== 'MICRO_COMMUNITY'
+    // Homework takes copies, which no later change in the drive reaches.
+    if (!isWhole || parent.place === null || (isShelf && parent.place !== entry.place)) {
       throw refusal(400, 'error.drive.folder.invalid')
     }
     checkOutside(db, parent, entry)

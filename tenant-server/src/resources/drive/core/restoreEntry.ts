@@ -79,11 +79,15 @@ export function restoreEntry(actor: Actor, id: string, parts?: readonly string[]
 
 /**
  * Whether it is the user's own work, which only the classes still have that got it with an assignment, or a game that
- * only the cards still have that show it. One in a product stays as it was published.
+ * only the cards still have that show it. One in a product stays as it was published, and one in homework as it was
+ * turned in.
  */
 function isLeftToOthers({ db, user }: Actor, entry: Entry): boolean {
   const isOwn = liesNowhere(entry) && entry.ownerId === null && entry.authorId === user.id
-  const isPart = 'SELECT 1 FROM learning_activity WHERE id = object_id AND is_lesson_part'
+  const isPart = `SELECT 1 FROM learning_activity WHERE id = object_id AND is_lesson_part AND NOT EXISTS (
+    SELECT 1 FROM lesson_activity shown JOIN drive_entry lesson ON lesson.object_id = shown.lesson_id
+      JOIN assignment_response ON folder_id = lesson.root_id
+    WHERE activity_id = learning_activity.id)`
   const sql = `SELECT 1 FROM drive_entry WHERE id = ? AND (
     id IN (SELECT entry_id FROM assignment_tracker_resource) OR (from_product IS NULL AND EXISTS (${isPart})))`
   return isOwn && db.one(sql, entry.id) !== undefined
