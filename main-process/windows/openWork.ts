@@ -17,13 +17,13 @@ const storing = new WeakSet<object>()
 
 /**
  * Brings all that the page shows into its working copy. False when the page says that this has failed. Builder and
- * whiteboard pages bring `writeWork`. Where the page `mayStay`, a class goes on with what it has only moved.
+ * whiteboard pages bring `writeWork`.
  */
-export async function writeWork({ page }: HostWindow<Messages>, mayStay = false): Promise<boolean> {
+export async function writeWork({ page }: HostWindow<Messages>): Promise<boolean> {
   const late = (patience: number) => new Promise<true>((resolve) => setTimeout(resolve, patience, true).unref())
   const yes = () => true
   const isAlive = Promise.race([page.evaluate('0').then(yes, yes), late(PATIENCE).then(() => storing.has(page))])
-  const written = page.evaluate<void>(`globalThis.writeWork?.(${mayStay})`).then(
+  const written = page.evaluate<void>('globalThis.writeWork?.()').then(
     () => true,
     (error) => {
       logService.warn(`openWork -> ${page.windowId}`, error)
@@ -34,16 +34,16 @@ export async function writeWork({ page }: HostWindow<Messages>, mayStay = false)
 }
 
 /** Before a close that the teacher wishes: she may stay with what can't be written. Pressed again, it asks no second time. */
-export function mayClose(window: HostWindow<Messages>, mayStay = false): Promise<boolean> {
-  const decision = decisions.get(window) ?? decide(window, mayStay).finally(() => decisions.delete(window))
+export function mayClose(window: HostWindow<Messages>): Promise<boolean> {
+  const decision = decisions.get(window) ?? decide(window).finally(() => decisions.delete(window))
   decisions.set(window, decision)
   return decision
 }
 
 const decisions = new WeakMap<object, Promise<boolean>>()
 
-async function decide(window: HostWindow<Messages>, mayStay: boolean): Promise<boolean> {
-  if (await writeWork(window, mayStay)) return true
+async function decide(window: HostWindow<Messages>): Promise<boolean> {
+  if (await writeWork(window)) return true
   // A page that has gone meanwhile asks nothing.
   return window.page.evaluate<boolean>('globalThis.mayLoseWork()').catch(() => true)
 }
@@ -67,7 +67,7 @@ export function registerOpenWork({ app, dialogs, messages, system, windows }: Sh
     if (state === 'writing') return
     state = 'writing'
     const end = async () => {
-      await Promise.all(editing.map((window) => writeWork(window)))
+      await Promise.all(editing.map(writeWork))
       windows.get(WINDOW_ID.WHITEBOARD)?.close()
       await whiteboards.end().catch((error) => logService.error('openWork -> end', error))
       state = 'written'

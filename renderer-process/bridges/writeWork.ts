@@ -7,9 +7,9 @@ import { showSaveError } from '../services/lesson/lessonDialogs.ts'
 let failure: unknown
 
 /** Main calls it before the page goes. */
-async function writeWork(mayStay = false): Promise<void> {
+async function writeWork(): Promise<void> {
   try {
-    await Promise.all([lessonService.writeNow(mayStay), activityService.writeNow(), assessmentService.writeNow()])
+    await Promise.all([lessonService.writeNow(), activityService.writeNow(), assessmentService.writeNow()])
   } catch (error) {
     failure = error
     throw error

@@ -15,7 +15,7 @@ import { writeLessonFile } from '../support/lessonFiles.ts'
 import { makePdf } from '../support/makePdf.ts'
 import type { StorySchool } from '../support/StorySchool.ts'
 import { expect, pressLast, takePicture } from '../support/shellHarness.ts'
-import { cardOn } from '../support/stagePage.ts'
+import { cardOn, mouseDrag } from '../support/stagePage.ts'
 import {
   drawStrokes,
   namesIn,
@@ -175,13 +175,27 @@ story(
     expect(namesIn(documents).filter((name) => name.startsWith('Whiteboard'))).toHaveLength(1)
     await takePicture(display, whiteboard, 'lesson on the whiteboard')
 
+    const placeOf = async () => Object.values((await cardOn(whiteboard).locator('.ov-component').boundingBox())!)
+    const placed = await placeOf()
+    const [x, y, width, height] = placed as [number, number, number, number]
+    const centre = { x: x + width / 2, y: y + height / 2 }
+    await mouseDrag(whiteboard, centre, { x: centre.x + 60, y: centre.y + 40 })
+    await expect.poll(placeOf).not.toEqual(placed)
+    const moved = await placeOf()
+
     // What the builder had changed is in no file yet.
     const file = join(documents, 'Clouds.ovl')
-    await chooseInMenu(whiteboard, 'Exit')
-    await controls.answerDialog(file)
-    await button(whiteboard.getByRole('dialog').or(whiteboard.getByRole('alertdialog')), 'Save').click()
+    for (const answer of [undefined, file]) {
+      await chooseInMenu(whiteboard, 'Exit')
+      await controls.answerDialog(answer)
+      expect(await placeOf()).toEqual(moved)
+      await button(whiteboard.getByRole('dialog').or(whiteboard.getByRole('alertdialog')), 'Save').click()
+    }
     await expect.poll(() => whiteboard.url(), PATIENT).toMatch(/lesson-whiteboard$/)
-    expect((await readLessonFile(file)).resources).toHaveLength(1)
+    const { lesson, resources } = await readLessonFile(file)
+    expect(resources).toHaveLength(1)
+    // What the class has only moved is where it was.
+    expect(lesson.cards?.[1]?.components).toMatchObject([{ styles: { left: '0px', top: '0px' } }])
     expect(workingCopies(dataFolder)).toEqual([])
 
     await controls.openFile(file)

@@ -57,7 +57,7 @@ export function registerWhiteboard(shell: Shell): void {
     mayClose: async () => {
       const window = windows.get(WINDOW_ID.WHITEBOARD)
       if (!window) return true
-      if (await answers(window)) return mayClose(window, true)
+      if (await answers(window)) return mayClose(window)
       // It can ask nothing, and its working copy stays.
       window.close()
       return true

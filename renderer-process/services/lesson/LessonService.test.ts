@@ -68,6 +68,10 @@ async function open(lesson: NewLesson = sampleLesson(), isPresenter = false) {
 const write = (manager: LessonEditingController) =>
   manager.handleComponentEvent({ type: COMPONENT_EVENT.CREATE, data: { cardId: 'a1', component: { type: 'shape' } } })
 
+/** Removes a piece, as an action does before a class or in a preview. */
+const play = (manager: LessonEditingController) =>
+  manager.handleComponentEvent({ type: COMPONENT_EVENT.REMOVE, data: { component: { id: 'one' } } })
+
 const count = ({ cards = [] }: NewLesson) => cards.map(({ components }) => components?.length)
 
 async function readSaved(): Promise<NewLesson> {
@@ -137,7 +141,7 @@ test('what is written while a lesson is saved on being left comes into its file,
   vi.spyOn(EntitySaver.prototype, 'save').mockImplementationOnce(async function (this: EntitySaver, ...given) {
     await write(manager)
     written = count(manager.lesson)
-    await manager.handleComponentEvent({ type: COMPONENT_EVENT.REMOVE, data: { component: { id: 'one' } } })
+    await play(manager)
     // As main asks for it when the computer is shut down.
     await service.writeNow()
     await save.apply(this, given)
@@ -152,29 +156,43 @@ test('a lesson that is saved in the middle of its preview is saved as it was bef
   memory.shell.services.provide('dialogs', ['offline'], () => ({}))
   await openEntity.generateExtractedLesson({ ...sampleLesson() })
   const manager = await open(await service.getFullyLoadedLesson('lesson'))
+  await write(manager)
   const before = count(manager.lesson)
-  const play = () => manager.handleComponentEvent({ type: COMPONENT_EVENT.REMOVE, data: { component: { id: 'one' } } })
   manager.startPlaying()
-  await play()
   chosen = at('Rain.ovl')
-  await service.saveLessonLocal()
+  const { promise, resolve } = withResolvers<void>()
+  vi.spyOn(EntitySaver.prototype, 'write').mockReturnValueOnce(promise)
+  void service.writeNow()
+  const saving = service.saveLessonLocal()
+  await vi.waitFor(() => expect(manager.lesson.name).toBe('Rain'))
+  // The save waits for the write before it.
+  await play(manager)
+  resolve()
+  await saving
   expect(count(await readSaved())).toEqual(before)
-  await play()
   expect(count(manager.lesson)).not.toEqual(before)
   manager.endPlaying()
   expect(count(manager.lesson)).toEqual(before)
+  expect(service.hasUnsavedChanges()).toBe(false)
 })
 
-test('what a class has only moved on the whiteboard goes on while the page may stay, and is gone from the working copy once it goes', async () => {
+test('what a class has only moved stays so on the whiteboard, also when saving fails, and out of the working copy', async () => {
   location.hash = `${WHITEBOARD_HASH}/lesson`
+  memory.addWindow('wheel', { kind: 'offline' })
+  memory.shell.services.provide('dialogs', ['offline'], () => ({ message: async () => 0 }))
   await openEntity.generateExtractedLesson({ ...sampleLesson() })
   const manager = await open(await service.getFullyLoadedLesson('lesson'), true)
+  await write(manager)
   const before = count(manager.lesson)
-  await manager.handleComponentEvent({ type: COMPONENT_EVENT.REMOVE, data: { component: { id: 'one' } } })
-  await service.writeNow(true)
-  expect(count(manager.lesson)).not.toEqual(before)
-  await service.writeNow()
+  await play(manager)
+  const moved = count(manager.lesson)
+  expect(moved).not.toEqual(before)
+  await service.onCardSelect()
   expect(count(await service.getFullyLoadedLesson('lesson'))).toEqual(before)
+  chosen = at('Rain.ovl')
+  vi.spyOn(EntitySaver.prototype, 'save').mockRejectedValueOnce(new Error('The stick is gone'))
+  await expect(service.saveToLeave()).rejects.toBeDefined()
+  expect(count(manager.lesson)).toEqual(moved)
 })
 
 test('a working copy knows when its file has been replaced, but not by its own saving', async () => {

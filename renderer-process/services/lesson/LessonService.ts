@@ -89,10 +89,8 @@ export class LessonService {
   }
 
   /** All that the page shows, as main asks for it before the page goes. */
-  async writeNow(mayStay = false): Promise<void> {
+  async writeNow(): Promise<void> {
     if (!this.open || this.open.isReleased) return
-    // Whoever goes on with the working copy the next day would find an exercise half solved.
-    if (!mayStay) this.open.manager.restartPlaying()
     this.open.manager.flush()
     await this.open.writeChanges()
   }
@@ -333,8 +331,6 @@ export class LessonService {
       const folder = await open.ensureWorkingCopy()
       const { name } = await openEntity.chooseTarget('lesson', folder, { name: before, saveAs })
       await this.insertions.allEnded()
-      // What was only moved, in a preview or by a class on the whiteboard, doesn't belong to the file.
-      manager.restartPlaying()
       manager.flush()
       await rename(name)
       await open.save()

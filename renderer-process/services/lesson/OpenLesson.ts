@@ -17,10 +17,10 @@ export type LessonManager = Pick<
   | 'handleCardEvent'
   | 'handleComponentEvent'
   | 'handleLessonEvent'
+  | 'keptLesson'
   | 'pollCards'
   | 'reportFinished'
   | 'resetAsWhiteboard'
-  | 'restartPlaying'
   | 'startAsPollResults'
   | 'updatePollCardWithSession'
 >
@@ -74,7 +74,7 @@ export class OpenLesson {
   async ensureWorkingCopy(): Promise<string> {
     await this.turns.take(async () => {
       if (!this.hasWorkingCopy && !(await this.readState()))
-        await openEntity.generateExtractedLesson(editingForm(this.manager.lesson))
+        await openEntity.generateExtractedLesson(editingForm(this.manager.keptLesson))
       this.hasWorkingCopy = true
     })
     return this.containerFolder
@@ -99,7 +99,7 @@ export class OpenLesson {
   async write(lesson?: object): Promise<void> {
     if (!this.hasWorkingCopy) await this.ensureWorkingCopy()
     await this.writing(() =>
-      openEntity.write('lesson', this.containerFolder, editingForm(lesson ?? this.manager.lesson)),
+      openEntity.write('lesson', this.containerFolder, editingForm(lesson ?? this.manager.keptLesson)),
     )
   }
 
@@ -111,8 +111,8 @@ export class OpenLesson {
   /** Into the file that was chosen for it. */
   async save(): Promise<void> {
     await this.underWay?.catch(() => {})
-    const { lesson, changedAt } = this.manager
-    await this.writing(() => openEntity.save('lesson', this.containerFolder, editingForm(lesson)))
+    const { keptLesson, changedAt } = this.manager
+    await this.writing(() => openEntity.save('lesson', this.containerFolder, editingForm(keptLesson)))
     this.saved = changedAt
     this.isDirty = false
     await this.readState()

@@ -75,8 +75,6 @@ export class BuilderStore {
       onPick: (component) => this.listeners.onPick?.(component),
     })
     this.lessonManager = manager
-    // Whoever closes the tab in the middle of the preview never comes to its Exit.
-    window.addEventListener('pagehide', this.restartPlaying)
     this.shell?.setLessonManager(manager)
     const isKnown = findCardById(manager.lesson, route.cardId)
     void (isKnown ? manager.cardSelect({ cardId: route.cardId }) : manager.setDefaultCardSelection())
@@ -175,14 +173,9 @@ export class BuilderStore {
   }
 
   destroy(): void {
-    window.removeEventListener('pagehide', this.restartPlaying)
-    this.restartPlaying()
     this.lessonManager.destroy()
     LessonActiveCardStore.setCard(undefined, [])
   }
-
-  /** The preview shows the lesson itself: without this, an exercise that the teacher has tried would stay solved. */
-  private readonly restartPlaying = (): void => this.lessonManager.restartPlaying()
 
   private followController(): void {
     const state = readState(this.lessonManager, this.isWhiteboard)

@@ -350,17 +350,32 @@ test('the events of one turn are one step, a measured size is none, and a new ed
 })
 
 test('a lesson that was only looked at, with its pages turned, has not been changed', async () => {
-  const { manager, raise } = open({ isPresenter: true })
+  const { manager, raise } = open()
+  manager.startPlaying()
   const changes = { blob: [{ property: 'openPage', value: 2 }] }
   await raise(COMPONENT_EVENT.UPDATE, { component: { id: 'one' }, changes }, { isPlayed: true, skipHistory: true })
   expect(findComponentById(manager.lesson, 'one')?.blob.openPage).toBe(2)
   manager.endPlaying()
   expect(manager.changedAt).toBeUndefined()
+})
 
+test('a lesson that is played with is kept as it will be when the playing has ended', async () => {
+  const { manager, raise } = open()
+  expect(manager.keptLesson).toBe(manager.lesson)
+  manager.startPlaying()
+  await raise(COMPONENT_EVENT.CREATE, { cardId: 'a1', component: { id: 'new', type: 'shape' } })
+  expect(manager.keptLesson).toBe(manager.lesson)
+  const typed = { blob: [{ property: 'content', value: '<p>Typed</p>' }] }
+  await raise(COMPONENT_EVENT.STYLES_UPDATE, { component: { id: 'two' }, changes: { styles: fill('blue') } })
+  await raise(COMPONENT_EVENT.UPDATE, { component: { id: 'two' }, changes: typed }, { typedInto: 'two' })
   await raise(COMPONENT_EVENT.REMOVE, { component: { id: 'one' } })
-  const removedAt = manager.changedAt!
+  await raise(CARD_EVENT.DUPLICATE, card('a2'))
+  const [shown, kept, { changedAt }] = [manager.lesson, frozen(manager.keptLesson), manager]
+  expect(manager.lesson).toBe(shown)
+  expect(findComponentById(kept, 'two')).toMatchObject({ styles: { fill: 'red' }, blob: { content: '<p>Typed</p>' } })
   manager.endPlaying()
-  expect(manager.changedAt).toBeGreaterThan(removedAt)
+  expect(comparable(kept)).toEqual(comparable(manager.lesson))
+  expect(manager.changedAt).toBe(changedAt)
 })
 
 test("undo leaves a co-editor's changes, drops a step whose component is gone, and waits for a card in use", async () => {

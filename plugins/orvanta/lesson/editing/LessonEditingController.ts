@@ -11,13 +11,14 @@ import { isPollCard, isSegmentCard } from '../model/cardKinds.ts'
 import { decorateLesson } from '../model/decorateLesson.ts'
 import { findCardById, getAllCards } from '../model/findCardById.ts'
 import type { Card, Lesson, NewLesson } from '../model/Lesson.ts'
+import type { LessonMessage } from '../model/messages/LessonMessage.ts'
 import { takeBackPlayed } from '../model/played.ts'
 import type { EditData, EditEvent } from './EditEvent.ts'
 import type { HistoryRecord } from './EditHistory.ts'
 import { isPlaying } from './isPlaying.ts'
 import { LessonSession } from './LessonSession.ts'
 import { CARD_OPERATIONS } from './operations/cardOperations.ts'
-import { changeHistory, commitPossible } from './operations/changeHistory.ts'
+import { applyPossible, changeHistory, commitPossible } from './operations/changeHistory.ts'
 import {
   COMPONENT_OPERATIONS,
   getFocusOnCreateComponent,
@@ -87,20 +88,21 @@ export class LessonEditingController extends LessonSession {
     this.link.board ??= `preview-${generateHouseId()}`
   }
 
-  /** The lesson is again as it was before somebody has played with it on this page. */
+  /** The page shows the lesson again as it is kept, so nobody has to store it anew. */
   endPlaying(): void {
-    const messages = takeBackPlayed(this.lesson, [...(this.playground?.values() ?? [])])
-    this.operate(() => commitPossible(this, messages), { step: null, played: true, isShowing: !this.hasPlayed })
-    this.hasPlayed = false
-    this.playground = this.params.isPresenter ? new Map() : undefined
-    if (!this.params.isPresenter) this.link.board = undefined
+    const messages = this.takeBackPlayed()
+    this.operate(() => commitPossible(this, messages), { step: null, played: true, isShowing: true })
+    this.playground = undefined
+    this.link.board = undefined
   }
 
-  /** The lesson is as it was, and whoever plays goes on from there. */
-  restartPlaying(): void {
-    if (!this.playground) return
-    this.endPlaying()
-    this.startPlaying()
+  /** The lesson without what this page has only played with. */
+  get keptLesson(): Lesson {
+    return applyPossible(this.lesson, this.takeBackPlayed())
+  }
+
+  private takeBackPlayed(): LessonMessage[] {
+    return takeBackPlayed(this.lesson, [...(this.playground?.values() ?? [])])
   }
 
   async cardSelect(selection: CardSelection, shouldTransmit = true): Promise<void> {

@@ -78,8 +78,6 @@ export class LessonSession {
   played = false
   /** Whether what is being done only shows the lesson: a page is turned, or a card hides what it hides at first. */
   isShowing = false
-  /** Something has been played with since the playing began. */
-  protected hasPlayed = false
   /** What has been played with on this page, by the component's id. None where the lesson is only edited. */
   playground: Map<string, PlayedComponent> | undefined
   /** What can't be stored any more, from when this page may edit no longer until its user has been told. */
@@ -281,10 +279,7 @@ export class LessonSession {
   }
 
   private noteChange(before: Lesson, message?: LessonMessage, remote = false): void {
-    if (this.lesson !== before && !this.isShowing) {
-      this.changedAt = Math.max(Date.now(), (this.changedAt ?? 0) + 1)
-      this.hasPlayed ||= this.played
-    }
+    if (this.lesson !== before && !this.isShowing) this.changedAt = Math.max(Date.now(), (this.changedAt ?? 0) + 1)
     this.lessonEditingState.currentLesson = this.lesson
     if (message) for (const note of describeForStage(before, this.lesson, message)) this.notes.push({ ...note, remote })
     this.operate(() => this._notifyChange(), { isOthers: remote })

@@ -52,7 +52,9 @@ export function notePlayed(
 }
 
 /** The messages that end the playing: what has been edited meanwhile stays. */
-export function takeBackPlayed(lesson: Lesson, played: readonly PlayedComponent[]): LessonMessage[] {
+export function takeBackPlayed(lesson: Lesson, noted: readonly PlayedComponent[]): LessonMessage[] {
+  // Of a day's ink most was made meanwhile.
+  const played = noted.filter(({ was, became }) => was || became)
   const isEdited = (id: string) => {
     const { was, became } = played.find((one) => one.id === id) ?? {}
     return Boolean(was) || diffProperties(became?.blob, findComponentById(lesson, id)?.blob).length > 0
@@ -61,7 +63,7 @@ export function takeBackPlayed(lesson: Lesson, played: readonly PlayedComponent[
   return [...new Set(played.map(({ cardId }) => cardId))].flatMap((cardId) => {
     const card = findCardById(lesson, cardId)
     if (!card) return []
-    const entries = played.filter((one) => one.cardId === cardId && (one.was || one.became))
+    const entries = played.filter((one) => one.cardId === cardId)
     const only = (version: 'was' | 'became') => ({ ...lesson, cards: [withVersions(card, entries, version)] })
     return takeBack(lesson, { before: only('was'), after: only('became') }, isEdited, patience).messages
   })

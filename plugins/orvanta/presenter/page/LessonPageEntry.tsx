@@ -82,7 +82,6 @@ function Presenting({ lesson, params, onOtherLesson }: PresentingProps) {
   }
   const { lessonService } = DesktopBridge
   const handleLocalExit = async (shouldSave: boolean) => {
-    presentation.controller.endPlaying()
     if (shouldSave && !(await saveLessonFile({ isQuiet: true, isLeft: true }))) return
     await (params.isWhiteboard ? DesktopBridge.exitWhiteboard?.() : lessonService?.exitBuilder())
   }

@@ -77,6 +77,14 @@ export function commitPossible(
   }
 }
 
+/** The same beside the lesson that the page shows, which stays as it is. */
+export function applyPossible(lesson: Lesson, messages: readonly LessonMessage[]): Lesson {
+  return messages.reduce(
+    (next, message) => (isPossible(next, message) ? applyLessonMessage(next, seeTexts(next, message)) : next),
+    lesson,
+  )
+}
+
 const isPossible = (lesson: Lesson, message: LessonMessage): boolean =>
   !findRefusal(lesson, message) && applyLessonMessage(lesson, message) !== lesson
 
@@ -87,7 +95,7 @@ function takeBackAll({ lesson: present, history }: LessonSession, { changes }: H
   const messages = changes.flatMap((change) => {
     const taken = takeBack(lesson, change, (id) => history.isOthers(id, change))
     isPartial ||= taken.isPartial
-    for (const message of taken.messages) if (isPossible(lesson, message)) lesson = applyLessonMessage(lesson, message)
+    lesson = applyPossible(lesson, taken.messages)
     return taken.messages
   })
   return { messages, isPartial }

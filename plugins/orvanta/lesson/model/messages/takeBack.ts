@@ -55,9 +55,10 @@ export function takeBack(
   /** With what the edit has added and somebody else has worked on. What it has only moved goes back with their work. */
   function withOthers<Item extends Card | Component>(were: Item[], became: Item[] = [], are: Item[] = []): Item[] {
     return became.reduce((list, item, index) => {
+      if (findCardById(before, item.id) || findComponentById(before, item.id)) return list
       // A card may lie below another one by now, or no longer.
       const is = are.find(({ id }) => id === item.id) ?? findCardById(present, item.id)
-      if (!is || findCardById(before, is.id) || findComponentById(before, is.id)) return list
+      if (!is) return list
       const tracks = findCardById(present, is.id)?.tracks ?? []
       if (![is, ...tracks].some(({ id }) => isOthers(id))) return list
       isPartial = true
