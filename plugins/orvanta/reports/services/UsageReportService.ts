@@ -1,5 +1,6 @@
 import { post } from '#foundation/rest/post.ts'
 import { dayjs } from '#foundation/utils/dates.ts'
+import { ownTimeZone } from '#foundation/utils/ownTimeZone.ts'
 import type {
   Dimension,
   Unit,
@@ -42,7 +43,7 @@ export const UsageReportService = {
     const { data = [] } = await post<{ data?: UsageSeries[] }>(`/report/usage/body/${usageType}`, {
       ...toFilter(criteria),
       intervalType,
-      timeZone: Intl.DateTimeFormat().resolvedOptions().timeZone,
+      timeZone: ownTimeZone(),
       firstDayOfWeek: dayjs().startOf('week').day(),
     })
     return { data: data.map(withCount), aggregateData: data.length > 1 ? withCount(sumOf(data)) : undefined }

@@ -1,5 +1,6 @@
-import { DAY, fromWallClock, ownTimeZone, toWallClock } from '#assignments/planner/events/wallClock.ts'
+import { DAY, fromWallClock, toWallClock } from '#assignments/planner/events/wallClock.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
+import { ownTimeZone } from '#foundation/utils/ownTimeZone.ts'
 import { findUser } from '../../auth/users.ts'
 import type { DemoSchool } from '../../seed/demoSchool.ts'
 import { findClassByCode } from '../classes/records.ts'

@@ -1,4 +1,4 @@
-import { beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest'
+import { beforeAll, describe, expect, onTestFinished, test } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
 import { dayjs, setDateLocale } from '#foundation/utils/dates.ts'
 import { root } from '#strings/root.ts'
@@ -8,7 +8,6 @@ import { findTimeFaults, soonestStart } from '../form/eventTimes.ts'
 import { listOccurrences } from './listOccurrences.ts'
 import { PlannerEventFormatter } from './PlannerEventFormatter.ts'
 import { followStart, getRecurrenceString, noRepetition, type Repetition, readRecurrence } from './repetition.ts'
-import { ownTimeZone } from './wallClock.ts'
 
 const ZONE = 'Europe/Berlin'
 const local = (text: string) => dayjs(text).valueOf()
@@ -17,14 +16,6 @@ const repeating = (more: Partial<Repetition>): Repetition => ({ ...noRepetition(
 
 beforeAll(() => {
   Object.assign(lang, root)
-})
-
-// As `TZ` gives them on Linux: unset in a container's file, with a path, or by its hours.
-test.each([undefined, 'Etc/Unknown'])('a computer whose zone is called %s plans by UTC', (timeZone) => {
-  const options = vi.spyOn(Intl.DateTimeFormat.prototype, 'resolvedOptions')
-  onTestFinished(() => options.mockRestore())
-  options.mockReturnValue({ timeZone } as Intl.ResolvedDateTimeFormatOptions)
-  expect(ownTimeZone()).toBe('UTC')
 })
 
 describe('a rule', () => {

@@ -2,12 +2,6 @@ import { fromAbsolute, toCalendarDateTime } from '@internationalized/date'
 
 export const DAY = 24 * 60 * 60_000
 
-/** This device's zone. Some Linux computers have no name for theirs. */
-export function ownTimeZone(): string {
-  const { timeZone } = new Intl.DateTimeFormat().resolvedOptions()
-  return timeZone && timeZone !== 'Etc/Unknown' ? timeZone : 'UTC'
-}
-
 /** A day without a time, as all-day events have it. */
 export const isDay = (text: string): boolean => !text.includes('T')
 

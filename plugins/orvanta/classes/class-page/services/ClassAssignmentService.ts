@@ -1,5 +1,6 @@
 import { Environment } from '#foundation/rest/Environment.ts'
 import { post } from '#foundation/rest/post.ts'
+import { ownTimeZone } from '#foundation/utils/ownTimeZone.ts'
 import type { Assignment, StudentAssignment, TrackerDetails } from '#tenant-server/contract/assignments.ts'
 
 /** The assignments that were delivered to a class. */
@@ -9,8 +10,7 @@ export const ClassAssignmentService = {
   getStudentAssignmentIdByAssignmentTrackerId: (id: string) =>
     post<string>('/assignment/student/findStudentAssignmentIdByAssignmentTrackerId', { id }),
   getExportAssignmentURL: (id: string) => {
-    const { timeZone } = new Intl.DateTimeFormat().resolvedOptions()
-    const query = new URLSearchParams({ assignmentTrackerId: id, timeZone })
+    const query = new URLSearchParams({ assignmentTrackerId: id, timeZone: ownTimeZone() })
     return Environment.normalizeUrl(`/assignment/tracker/result/export?${query}`)
   },
   deleteAssignmentTracker: (id: string) => post('/assignment/tracker/delete', { id }),

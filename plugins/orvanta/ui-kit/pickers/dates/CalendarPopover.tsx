@@ -1,4 +1,4 @@
-import { getLocalTimeZone, startOfWeek, today } from '@internationalized/date'
+import { DateFormatter, startOfWeek, today } from '@internationalized/date'
 import { useContext } from 'react'
 import {
   Button,
@@ -15,9 +15,17 @@ import { isSecondPress } from '#foundation/events/countPresses.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { dayjs } from '#foundation/utils/dates.ts'
 import { datesAs } from '#foundation/utils/datesAs.ts'
+import { ownTimeZone } from '#foundation/utils/ownTimeZone.ts'
 import { CoveringPopover } from '../../elements/CoveringPopover.tsx'
 import { CHOICE_LIST } from '../../elements/choices/CHOICE_LIST.ts'
 import { raise } from '../../elements/choices/ChoiceList.tsx'
+
+const { resolvedOptions } = DateFormatter.prototype
+/** The library's calendar takes its zone from here, and can't be drawn where that has no name. */
+DateFormatter.prototype.resolvedOptions = function (this: DateFormatter) {
+  const options = resolvedOptions.call(this)
+  return options.timeZone === 'Etc/Unknown' ? { ...options, timeZone: ownTimeZone() } : options
+}
 
 /** As on the calendar's own page: browsers think of Brazil at Portuguese. */
 const firstDayOfWeek = () => (['sun', 'mon', 'tue', 'wed', 'thu', 'fri', 'sat'] as const)[dayjs().startOf('week').day()]
@@ -62,7 +70,7 @@ function MonthHeading() {
 
 /** Each cell below says its weekday itself. */
 function Weekdays() {
-  const zone = getLocalTimeZone()
+  const zone = ownTimeZone()
   const { locale } = useLocale()
   const first = startOfWeek(today(zone), locale, firstDayOfWeek())
   const { format } = datesAs({ weekday: 'narrow' }, 'dd', locale)

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { act, useState } from 'react'
 import { createRoot } from 'react-dom/client'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
 import { root } from '#strings/root.ts'
 import { DatePicker } from './DatePicker.tsx'
@@ -53,4 +53,20 @@ test.each([
   act(() => (document.activeElement as HTMLElement).blur())
   expect(document.querySelector('.ov-date-picker__input')!.textContent).toBe(expected)
   expect(new Date(kept!).toLocaleDateString('en-US')).toBe(expected)
+})
+
+test('the calendar opens where the computer’s time zone has no name', () => {
+  vi.stubGlobal('CSS', { escape: String })
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const { resolvedOptions } = Intl.DateTimeFormat.prototype
+  const options = vi.spyOn(Intl.DateTimeFormat.prototype, 'resolvedOptions')
+  onTestFinished(() => options.mockRestore())
+  options.mockImplementation(function (this: Intl.DateTimeFormat) {
+    return { ...resolvedOptions.call(this), timeZone: 'Etc/Unknown' }
+  })
+  const page = createRoot(document.body.appendChild(document.createElement('div')))
+  act(() => page.render(<Holder onKeep={() => {}} />))
+  onTestFinished(() => act(() => page.unmount()))
+  act(() => document.querySelector<HTMLElement>('.ov-date-picker button')!.click())
+  expect(document.querySelector('.ov-calendar')?.textContent).toContain('January 2027')
 })

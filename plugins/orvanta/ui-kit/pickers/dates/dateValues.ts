@@ -1,10 +1,5 @@
-import {
-  type DateValue,
-  fromAbsolute,
-  getLocalTimeZone,
-  toCalendarDate,
-  toCalendarDateTime,
-} from '@internationalized/date'
+import { type DateValue, fromAbsolute, toCalendarDate, toCalendarDateTime } from '@internationalized/date'
+import { ownTimeZone } from '#foundation/utils/ownTimeZone.ts'
 
 export interface DateLimits {
   /** Hours and minutes count too. */
@@ -17,7 +12,7 @@ export interface DateLimits {
 /** The local day or minute that a moment lies in. */
 export function toDateValue(moment: number | null | undefined, time = false): DateValue | null {
   if (typeof moment !== 'number' || !Number.isFinite(moment)) return null
-  const local = fromAbsolute(moment, getLocalTimeZone())
+  const local = fromAbsolute(moment, ownTimeZone())
   return time ? toCalendarDateTime(local).set({ second: 0, millisecond: 0 }) : toCalendarDate(local)
 }
 
@@ -26,5 +21,5 @@ export function toTime(date: DateValue | null, { time, min, max }: DateLimits): 
   if (!date) return null
   const [first, last] = [toDateValue(min, time), toDateValue(max, time)]
   if (date.year < 1000 || (first && date.compare(first) < 0) || (last && date.compare(last) > 0)) return null
-  return date.toDate(getLocalTimeZone()).getTime()
+  return date.toDate(ownTimeZone()).getTime()
 }
