@@ -21,7 +21,7 @@ export class DailyReport {
 
   todaysFilename(): string {
     const today = new Date()
-    const name = `${today.getMonth() + 1}${today.getDate()}${today.getFullYear()}`
+    const name = `${today.getMonth() + 1}-${today.getDate()}-${today.getFullYear()}`
     return join(this.documents, 'OrvantaDesktop', 'reports', name)
   }
 

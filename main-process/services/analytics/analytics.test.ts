@@ -1,6 +1,6 @@
 import { readdir, readFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { ArchiveService } from '#common/files/ArchiveService.ts'
 import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
 import { logService } from '#common/LogService.ts'
@@ -124,10 +124,10 @@ test.each([
   expect(await readdir(folder)).toEqual([])
 })
 
-test('the report of a day holds its ticks', async () => {
-  vi.useFakeTimers({ now: new Date(2026, 10, 1), toFake: ['Date'] })
+test('the report of a day holds its ticks, and no other day’s', async () => {
+  vi.useFakeTimers({ now: new Date(2026, 0, 11), toFake: ['Date'] })
+  onTestFinished(() => void vi.useRealTimers())
   const report = new DailyReport(folder)
-  expect(report.todaysFilename()).toBe(join(folder, 'OrvantaDesktop', 'reports', '1112026'))
   await expect(report.loadReport()).rejects.toThrow('ENOENT')
   expect(() => report.tick('other')).toThrow('Field other does not exist.')
   report.tick('SSI')
@@ -137,4 +137,8 @@ test('the report of a day holds its ticks', async () => {
   await report.loadReport()
   expect(HashedFrequencies.saveDump()).toEqual([['SSI', 2]])
   expect(() => HashedFrequencies.increment('')).toThrow(TypeError)
+
+  vi.setSystemTime(new Date(2026, 10, 1))
+  expect(report.todaysFilename()).toBe(join(folder, 'OrvantaDesktop', 'reports', '11-1-2026'))
+  await expect(report.loadReport()).rejects.toThrow('ENOENT')
 })
