@@ -788,6 +788,11 @@ test('co-editors of one name are told apart, but not from their own other device
   expect(namesOf()).toEqual(['Ben Castillo', 'Ben Castillo'])
   await hear('lessonJoin', { other: { ...ben, globalId: 'b2', userName: 'ben2' } })
   expect(namesOf()).toEqual(['Ben Castillo (ben)', 'Ben Castillo (ben)', 'Ben Castillo (ben2)'])
+  // Students learn no user names.
+  const isStudent = vi.spyOn(UserContext, 'isStudent').mockReturnValue(true)
+  onTestFinished(() => isStudent.mockRestore())
+  await hear('lessonLeave', { laptop: {} })
+  expect(namesOf()).toEqual(['Ben Castillo', 'Ben Castillo'])
 })
 
 test("an unselect frees only its sender's components, and a leave all of them", async () => {

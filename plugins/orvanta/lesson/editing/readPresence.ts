@@ -1,4 +1,5 @@
 import { fullNameKey } from '#foundation/users/samePerson.ts'
+import { UserContext } from '#foundation/users/UserContext.ts'
 import { type Collaborator, type CollabState, CollabStateHelper } from './CollabStateHelper.ts'
 
 /** Who is where, in the forms that stage, carousel and tool bars read. */
@@ -48,8 +49,9 @@ function createViews(state: CollabState, me: string): PresenceViews {
   return views
 }
 
-/** Of those who share a name, each has the user name too. */
+/** Of those who share a name, each has the user name too. Students learn none. */
 function tellApart(users: Collaborator[]): Collaborator[] {
+  if (UserContext.isStudent()) return users
   const named = users.map((user) => ({ user, key: fullNameKey(user) }))
   return named.map(({ user, key }) => {
     const isShared = named.some((other) => other.key === key && other.user.globalId !== user.globalId)

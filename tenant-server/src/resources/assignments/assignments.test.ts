@@ -512,7 +512,7 @@ describe('responding', () => {
     await dataOf(chloe, 'POST /assignment/turnIn', other)
     expect(await write()).not.toHaveProperty('isError')
     expect(await dataOf(amara, 'POST /assignment/student/findWorkOfLesson', { id })).toEqual({
-      ...{ id: hers.id, status: 'COMPLETED', submittedBy: 'Chloe Tanaka (student3)', isOpen: false },
+      ...{ id: hers.id, status: 'COMPLETED', submittedBy: 'Chloe Tanaka', isOpen: false },
     })
     server.wait(61_000)
     expect(await write()).toMatchObject({ isError: true })

@@ -135,17 +135,13 @@ export function wasReset(response: Response, group?: Response): boolean {
   return response.isReset || (!hasOwn && group?.isReset === true)
 }
 
-/** Who has turned the response in, unless it was the reader. */
+/** Who has turned the response in, unless it was the reader. Students read it, who learn no user names. */
 export function findSubmitter(
   { db, user }: Pick<Reader, 'db' | 'user'>,
-  { trackerId, submittedBy }: Response,
+  { submittedBy }: Response,
 ): string | undefined {
-  const sql = `SELECT trim(first_name || ' ' || last_name) || coalesce(' (' || namesakeLogin || ')', '') AS name
-    FROM account LEFT JOIN (
-      SELECT account.id, ${NAMESAKE_LOGIN} AS namesakeLogin
-      FROM account JOIN assignment_response ON account_id = account.id WHERE tracker_id = ?) USING (id)
-    WHERE id = ? AND id IS NOT ?`
-  return db.one<{ name: string }>(sql, trackerId, submittedBy, user?.id ?? null)?.name
+  const sql = "SELECT trim(first_name || ' ' || last_name) AS name FROM account WHERE id = ? AND id IS NOT ?"
+  return db.one<{ name: string }>(sql, submittedBy, user?.id ?? null)?.name
 }
 
 /** When turning in an assignment has ended each student's assessment in it. A group's doesn't end its members'. */

@@ -115,7 +115,7 @@ describe('who reads a post', () => {
     const latest = await teacher('GET /social/findOwnerCommentFeed')
     expect(latest.data).toMatchObject({ comments: [{ authorNamesakeLogin: 'student1' }] })
     const offered = await dataOf<Member[]>(amara, 'POST /feed/findRecipients', {})
-    expect(offered.map(({ namesakeLogin }) => namesakeLogin).toSorted()).toEqual(['Maths 5B', 'Science 5'])
+    expect(offered.map(({ namesakeLogin }) => namesakeLogin).toSorted()).toEqual(['Maths 5B, Science 5', 'Science 5'])
   })
 
   test('students who are named learn nothing of each other', async () => {

@@ -61,8 +61,11 @@ const OF_TEACHER: [MemberType, string][] = [
 const OF_STUDENT: [MemberType, string][] = [
   [
     'STAFF',
-    // Students know which class a teacher has, but no teacher's user name.
-    `SELECT account.id, ${FULL_NAME} AS name, class_id AS classId, iif(${NAMESAKE_LOGIN} IS NULL, NULL, title) AS namesakeLogin
+    // Students know which classes a teacher has, but no teacher's user name.
+    `SELECT account.id, ${FULL_NAME} AS name, class_id AS classId,
+       iif(${NAMESAKE_LOGIN} IS NULL, NULL, group_concat(title, ', ') OVER (
+         PARTITION BY account.id ORDER BY name_key(title) ROWS BETWEEN UNBOUNDED PRECEDING AND UNBOUNDED FOLLOWING
+       )) AS namesakeLogin
      FROM account JOIN class_teacher ON account_id = account.id JOIN class ON class.id = class_id
      WHERE is_active AND class_id IN (SELECT class_id FROM class_student WHERE account_id = ?)`,
   ],
