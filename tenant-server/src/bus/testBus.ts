@@ -83,7 +83,7 @@ export function addClassmates({ db }: Pick<TestServer, 'db'>, ...names: string[]
 /** Joins the demo class's session, or another one. A guest takes the listed classmate whose name begins so. */
 export async function join(
   ask: Ask,
-  joining: { userName: string; mode?: string; sessionCode?: string; isNewcomer?: boolean },
+  joining: { userName: string; mode?: string; deviceType?: string; sessionCode?: string; isNewcomer?: boolean },
 ) {
   const { userName, sessionCode = 'MATH5' } = joining
   const roster = (await ask('POST /classroom/session/fetchRoster', { sessionCode })).data as SessionRoster | null

@@ -1,4 +1,5 @@
 import { foldName } from '#foundation/users/userNames.ts'
+import { CLASS_SESSION_CONSTANTS } from '#presenter/session/CLASS_SESSION_CONSTANTS.ts'
 import type { ConnectedUser } from '../../../contract/sessions.ts'
 import { hashSecret } from '../../auth/secrets.ts'
 import type { Bus } from '../../bus/Bus.ts'
@@ -72,6 +73,8 @@ export interface Place extends Member {
   /** When its member last joined. */
   cameAt: number
 }
+
+const HANDSET = CLASS_SESSION_CONSTANTS.ROSKELQ.DEVICE_TYPE
 
 const SESSIONS = `
   SELECT token, class_session.code, teacher_id AS teacherId, class_id AS classId, title AS className,
@@ -298,7 +301,9 @@ export function findGroupIds(db: Store, classId: string | null, studentId: strin
 }
 
 export function toConnectedUser(member: Member): ConnectedUser {
-  const { userToken, userName, mode, deviceName, deviceType, accountId } = member
+  const { userToken, userName, mode, deviceName, accountId } = member
+  // Handsets don't join: only the board's page knows them, and couldn't remove a guest who poses as one.
+  const deviceType = member.deviceType === HANDSET ? '' : member.deviceType
   const sourceSystemUserId = isLearner(member) ? learnerIdOf(member) : null
   return { userToken, userName, mode, deviceName, deviceType, userId: accountId, sourceSystemUserId }
 }

@@ -3,7 +3,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { CARD_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
-import { attend } from '#tenant-server/src/bus/testBus.ts'
+import { attend, join } from '#tenant-server/src/bus/testBus.ts'
 import { unpackRecord } from '#tenant-server/src/codec/unpackText.ts'
 import type { Presentation } from '../../page/Presentation.ts'
 import type { Deliveries, Polls } from '../activityServices.ts'
@@ -91,6 +91,14 @@ test('a grouping that is saved during the lesson can be sent to at once', async 
   const sectionId = server.db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!.id
   await client.post('studentGrouping/save', { sectionId, name: 'Today', studentGroups: [{ name: 'Readers' }] })
   await expect.poll(() => manager.state.sectionInfo?.grouping.map(({ name }) => name)).toContain('Today')
+})
+
+test('a student’s device that poses as a handset can be removed like any other', async () => {
+  const { manager, dana } = await present()
+  await join(dana.ask, { userName: 'Dana', mode: 'learner', deviceType: 'roskelq' })
+  await manager.refreshConnectedStudents()
+  await manager.disconnectStudent(manager.getConnectedStudents().find(({ userToken }) => userToken === dana.userToken)!)
+  await expect.poll(() => typesOf(dana)).toEqual(['disconnect'])
 })
 
 test('a card that can’t be sent is tried five times, three seconds apart', async () => {
