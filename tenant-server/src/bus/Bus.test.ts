@@ -2,6 +2,7 @@ import { connect } from 'node:net'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { EventBus } from '#foundation/collab/EventBus.ts'
 import { COLLABORATION_ROOT, EVENT_BUS } from '../../contract/paths.ts'
+import { packText } from '../codec/packText.ts'
 import { HeldMemory } from '../http/HeldMemory.ts'
 import { type Ask, PASSWORD, startTestServer } from '../testServer.ts'
 import { attend, join, openBus, openBusOver, readCollaborationToken, startClass } from './testBus.ts'
@@ -70,6 +71,9 @@ test('a student hears and says only what is for students', async () => {
   const answer = { questionSetMode: 'Assessment', userName: 'Noor', answer: 'Not hers' }
   for (const data of [{ ...answer, questionSetMode: 'poll' }, { ...answer, response: { data: {} } }, { answer: 'Hi' }])
     maya.bus.publish(`${session}.presenter`, { type: 'questionResponse', data })
+  // Pages would take the list itself for an answer.
+  const pieces = packText(JSON.stringify(answer))
+  maya.bus.publish(`${session}.presenter`, { type: 'questionResponse', data: pieces, uncompressed: true })
   maya.bus.publish(`${session}.presenter`, { type: 'join', from: presenter.userToken })
   maya.bus.publish(`${session}.presenter`, { type: 'join', from: noor.userToken })
   maya.bus.publish(`${session}.presenter`, { type: 'join', from: maya.userToken })

@@ -1,6 +1,7 @@
 import { Compression } from '../compression/Compression.ts'
 import { isPlainObject } from '../utils/isPlainObject.ts'
 import type { BusHandler, EventBus } from './EventBus.ts'
+import { isPacked } from './isPacked.ts'
 
 /** How long a lost connection takes to show after a message has left. */
 const CONFIRMATION = 500
@@ -78,12 +79,12 @@ export class Channel {
   /** Confirms a message that asks for it, and hands it on with its data unpacked. */
   private readonly receive: BusHandler = (body, reply, frame) => {
     if (reply && body?.msgId) reply({ msgId: body.msgId, from: this.userToken })
-    const isPacked = isPlainObject(body) && Array.isArray(body.data) && !body.uncompressed
-    if (!isPacked && !this.unpacking) {
+    const hasPieces = isPlainObject(body) && isPacked(body)
+    if (!hasPieces && !this.unpacking) {
       this.notifyMessageHandlers(body, reply, frame)
       return
     }
-    const ready = isPacked ? unpack(body) : Promise.resolve(body)
+    const ready = hasPieces ? unpack(body) : Promise.resolve(body)
     const turn = Promise.all([ready, this.unpacking]).then(([unpacked]) => {
       if (this.unpacking === turn) this.unpacking = undefined
       // On its own, so that a handler that fails doesn't hold up the messages behind.

@@ -1,3 +1,4 @@
+import { isPacked } from '#foundation/collab/isPacked.ts'
 import { sum } from '#foundation/utils/numbers.ts'
 import { LONGEST_OF_STUDENT } from '#lesson/model/messages/findRefusal.ts'
 import type { Body, BusCall, Participant } from '../../bus/channels.ts'
@@ -22,12 +23,12 @@ const waiting = new Map<string, number>()
  * Hands a message's data on; nothing when they can't be read. Long ones are unpacked and their texts cleaned in another
  * thread, and what their page says meanwhile comes later.
  */
-export function readInOrder(call: BusCall, { data, uncompressed }: Body, take: (data: Body) => void): unknown {
-  const isPacked = Array.isArray(data) && !uncompressed
+export function readInOrder(call: BusCall, body: Body, take: (data: Body) => void): unknown {
+  const { data } = body
   // A few thousand packed characters may hold millions of records.
   const limit = call.who.user!.type === 'STUDENT' ? LONGEST_OF_STUDENT : undefined
   const before = lines.get(call.who)
-  const ready = isPacked ? !areHeavy(data) && { data: tryToUnpack(data, limit) } : { data }
+  const ready = isPacked(body) ? !areHeavy(data) && { data: tryToUnpack(data, limit) } : { data }
   if (!before && ready && !hasMuchText(ready.data)) return take(ready.data)
 
   const size = JSON.stringify(data)?.length ?? 0

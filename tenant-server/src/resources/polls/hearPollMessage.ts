@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { isPacked } from '#foundation/collab/isPacked.ts'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
@@ -82,7 +83,7 @@ function readHandset({ db, now, params }: Call, { from, userName }: Data) {
 /** Nothing for a message that is broken or far too large. */
 export function readData(body: Body, limit = LARGEST_MESSAGE): Data | undefined {
   try {
-    const data = Array.isArray(body?.data) ? parseBody(unpackText(body.data, limit)) : body?.data
+    const data = isPacked(body) ? parseBody(unpackText(body.data, limit)) : body.data
     return isPlainObject(data) ? data : undefined
   } catch {
     return undefined

@@ -1,3 +1,4 @@
+import { isPacked } from '#foundation/collab/isPacked.ts'
 import type { Body, BusCall } from '../../bus/channels.ts'
 import { areHeavy } from '../../codec/aside.ts'
 import { unpackRecord } from '../../codec/unpackText.ts'
@@ -17,10 +18,10 @@ export function keepCard({ db, now, who, params }: BusCall<'session'>, part: str
   if (body?.type !== 'showCard' || !body.data) return
   const [sessionToken, address] = [params.session, `${params.session}.${part}`]
   const open = (card: object) => showToLearners({ db, now, user: who.user ?? null }, { sessionToken, address }, card)
-  const isPacked = Array.isArray(body.data) && !body.uncompressed
-  const pieces = isPacked ? JSON.stringify(body.data) : null
-  const isHeavy = isPacked && areHeavy(body.data)
-  const card = isHeavy ? undefined : isPacked ? unpackRecord(body.data) : body.data
+  const hasPieces = isPacked(body)
+  const pieces = hasPieces ? JSON.stringify(body.data) : null
+  const isHeavy = hasPieces && areHeavy(body.data)
+  const card = isHeavy ? undefined : hasPieces ? unpackRecord(body.data) : body.data
   db.run(
     'INSERT OR REPLACE INTO class_session_card (session_token, address, message_id, card, pieces) VALUES (?, ?, ?, ?, ?)',
     sessionToken,
