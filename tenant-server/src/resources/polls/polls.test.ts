@@ -789,7 +789,8 @@ test('a colleague who may present the lesson gets the question, but no answer', 
   expect(await read(first)).toMatchObject({ status: 403 })
 
   updateEntry(actorFor(server.db, 'teacher'), findEntry(server.db, 'shared')!, { sharing: 'EVERYONE' })
-  expect((await read(first)).data).toMatchObject({ card: { name: 'Pond' }, responses: [], silentUsers: [] })
+  const question = { isQuestionOnly: true, card: { name: 'Pond' }, responses: [], silentUsers: [] }
+  expect((await read(first)).data).toMatchObject(question)
   expect(JSON.stringify((await read(second)).data)).not.toMatch(/Maya/)
   expect(await (await server.signIn('student1'))('POST /lessonSession/findPollById', { pollId: first })).toMatchObject({
     status: 403,

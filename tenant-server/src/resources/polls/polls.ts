@@ -123,7 +123,7 @@ export const polls = resource({
       if (isResultOpen) return { ...opened, responses }
       // A question may itself have been made of a student's answer.
       const isOfLesson = card.id && findLessonIdOfCard(db, card.id) === poll.lessonId
-      return { ...opened, card: isOfLesson ? card : { styles: card.styles } }
+      return { ...opened, isQuestionOnly: true, card: isOfLesson ? card : { styles: card.styles } }
     },
   },
   'POST /poll/getPollResponses': {

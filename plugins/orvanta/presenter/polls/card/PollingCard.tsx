@@ -71,11 +71,13 @@ export const PollingCard = observer(function PollingCard(props: PollingCardProps
   useLookingAt(latest, running !== undefined, canvas)
   useRoomFor(latest, content.bubbles, canvas.view, { showNames: pollingShowNames, isWhiteboard: props.isWhiteboard })
 
-  const isGone = pollIds.length > 0 && content.bubbles.length === 0 && pollIds.every((id) => records.goneIds.has(id))
+  const isEmpty = content.bubbles.every(({ type }) => type === BUBBLE_TYPES.POLL_CARD)
+  const isGone = pollIds.length > 0 && isEmpty && pollIds.every((id) => records.goneIds.has(id))
   const runningPoll = running && records.pollDataById.get(running.pollId)
   const latestPoll = latest && records.pollDataById.get(latest.pollId)
   const isAwaited = Boolean((runningPoll || latestPoll?.isAwaited) && !latestPoll?.responses?.length)
-  const ended = running ? [] : pollIds.flatMap((id) => records.pollDataById.get(id) ?? [])
+  const readable = pollIds.filter((id) => !records.goneIds.has(id))
+  const ended = running ? [] : readable.flatMap((id) => records.pollDataById.get(id) ?? [])
   const isUnanswered =
     isComplete && ended.length > 0 && ended.every((poll) => !poll.isAwaited && !poll.responses?.length)
   return (

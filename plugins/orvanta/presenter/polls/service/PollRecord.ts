@@ -14,6 +14,8 @@ export interface PollRecord extends QuestionSession {
   silentUsers?: SilentUser[]
   /** In lists, which come without the answers. */
   responderCount?: number
+  /** Its answers are for others to see. */
+  isQuestionOnly?: boolean
   /** It has just ended, and what learners had written may still be on its way. */
   isAwaited?: boolean
 }

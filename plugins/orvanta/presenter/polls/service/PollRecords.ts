@@ -31,6 +31,7 @@ export class PollRecords {
   readonly pollDataById = new Map<string, PollRecord>()
   /** The polls that couldn't be fetched just now. */
   readonly failedIds = new Set<string>()
+  /** Those that were deleted, or whose answers the school doesn't open to this user. */
   readonly goneIds = new Set<string>()
   private readonly askedIds = new Set<string>()
   private runningId: string | undefined
@@ -124,8 +125,8 @@ export class PollRecords {
     runInAction(() => {
       for (const poll of polls ?? []) {
         this.failedIds.delete(poll.id)
-        if ('isGone' in poll) this.goneIds.add(poll.id)
-        else {
+        if ('isGone' in poll || poll.isQuestionOnly) this.goneIds.add(poll.id)
+        if (!('isGone' in poll)) {
           this.take(poll)
           // The page was opened, or loaded again, just after the poll's end.
           const hasJustEnded = poll.status === 'STOPPED' && schoolNow() - (poll.stopTime ?? 0) < LAST_READING
