@@ -29,4 +29,8 @@ test('a text whose confirmation got lost isn’t shown twice when the lesson is 
 
   outbox.replace(applyLessonMessage(lesson, write('', '<p>By bus</p><p>Tram</p>')), ['arrived'])
   expect(findComponentById(outbox.shown, 'one')?.blob.content).toBe('<p>By bus</p><p>Tram</p><p>Ferry</p>')
+
+  const { shown } = outbox
+  outbox.takeOut(outbox.letters[0]!)
+  expect([outbox.shown === shown, outbox.letters.map(({ uid }) => uid)]).toEqual([true, ['waiting']])
 })

@@ -64,7 +64,11 @@ export class Outbox<Own extends Letter> {
 
   /** The server has refused it, or the confirmed lesson holds it already. */
   takeOut(letter: Own): void {
-    this.rebuild(this.confirmed, letter)
+    const index = this.layers.findIndex((layer) => layer.letter === letter)
+    const beneath = this.layers[index - 1]?.lesson ?? this.confirmed
+    // After a lesson without a connection, thousands lie on top.
+    if (this.layers[index]?.lesson === beneath) this.layers.splice(index, 1)
+    else this.rebuild(this.confirmed, letter)
   }
 
   /** A co-editor's message, which the server has applied before all of ours. */

@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import type { CollabMessage } from '#foundation/collab/CollabMessage.ts'
 import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
 import { FailedRequest } from '#foundation/rest/request.ts'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { findCardById, findComponentById } from '../../model/findCardById.ts'
 import type { Lesson } from '../../model/Lesson.ts'
@@ -119,5 +120,22 @@ test.each([
   await vi.waitFor(() => expect(reload).toHaveBeenCalled())
   await new Promise((done) => setTimeout(done))
   expect(listener.onShutOut).toHaveBeenCalledTimes(ends)
+  link.shutOut(LESSON_REFUSAL.ACCESS_DENIED)
+})
+
+test('a lesson that is loaded again is shown once, however many changes the school has confirmed meanwhile', async () => {
+  const { link, school, listener } = await open(10)
+  const { promise, resolve } = withResolvers<{ lesson: Lesson; taken: string[] }>()
+  vi.spyOn(LessonPersistence, 'reloadLesson').mockReturnValue(promise)
+  const move = (left: number) => link.send({ type: 'componentStylesUpdate', data: { id: 'one', styles: { left } } })
+  for (const left of [1, 2, 3]) move(left)
+  link.lesson = school.lesson
+  await vi.waitFor(() => expect(school.lesson.revision).toBe(3))
+  vi.spyOn(link.transmitter, 'transmit').mockReturnValue(undefined)
+  move(4)
+  resolve({ lesson: school.lesson, taken: [] })
+  await vi.waitFor(() => expect(link.pending).toBe(1))
+  expect(findComponentById(link.lesson, 'one')?.styles.left).toBe(4)
+  expect(listener.onLessonChange).toHaveBeenCalledTimes(1)
   link.shutOut(LESSON_REFUSAL.ACCESS_DENIED)
 })

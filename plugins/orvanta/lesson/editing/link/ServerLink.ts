@@ -377,13 +377,17 @@ export class ServerLink implements Link {
     this.held = held
     const page = { signature: CollabMessage.signature, seen: this.seenBefore() }
     const answer = await this.untilAnswered(() => LessonPersistence.reloadLesson(this.lessonId, page, this.board))
-    const { lesson: loaded, taken } = answer ?? {}
+    const { lesson: loaded, taken = [] } = answer ?? {}
     if (loaded) await addLBADecoration(loaded).catch((error) => ErrorLog.error('ServerLink -> reload', error))
     this.held = undefined
     if (!loaded || this.state === 'closed') return
     // A server that was set back to an earlier state has the last word too.
     this.revision = Math.min(this.revision, loaded.revision ?? 0)
-    this.replace(loaded, taken)
+    const isWithin = (message: CollabMessage) =>
+      !message.isError() && Number(message.getBody().revision) <= (loaded.revision ?? 0)
+    // Taken out one by one, each would have all that waits laid on top anew.
+    const echoed = held.filter(isWithin).map((message) => message.getOriginatingMessageId() ?? '')
+    this.replace(loaded, [...taken, ...echoed])
     // First, as only the page's last lesson shows what others have changed meanwhile.
     this.listener.onLessonChange(undefined, true)
     for (const message of held) this.takeChange(message)
