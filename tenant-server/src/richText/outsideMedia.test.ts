@@ -1,5 +1,12 @@
 import { expect, test } from 'vitest'
-import { findOutsideMedia, leaveOutMedia, throughSchool, withoutOutsideMedia } from './outsideMedia.ts'
+import { cleanRichText } from './cleanRichText.ts'
+import {
+  findOutsideMedia,
+  leaveOutMedia,
+  picturesThroughSchool,
+  throughSchool,
+  withoutOutsideMedia,
+} from './outsideMedia.ts'
 
 const FILE = '/fundara/resource/downloadResourceFile?resourceId=7'
 
@@ -12,6 +19,12 @@ test("a learner's text shows pictures and sounds of the school alone", () => {
   expect(
     withoutOutsideMedia(`${html}<img src="data:image/png;base64,AA" /><a href="https://evil.test">b</a></p>`),
   ).toBe(`<p>a<img src="${FILE}" /><a href="https://evil.test">b</a></p>`)
+})
+
+test.each(['title=" src="', 'alt="a" data-" title=" src="'])('%s hides no picture from the school', (others) => {
+  const html = cleanRichText(`<img ${others} src="https://evil.test/a.png">`)
+  expect(withoutOutsideMedia(html)).toBe('')
+  expect(picturesThroughSchool(html, () => FILE)).toBe(`<img ${others} src="${FILE}" />`)
 })
 
 test("a learner's card shows those of the school and of the card that the learner was given", () => {

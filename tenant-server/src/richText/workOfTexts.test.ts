@@ -18,7 +18,11 @@ test.each([
   ['of a few letters', 1200, '<p>a</p>'],
   ['of breaks', 5, '<br>'.repeat(4500)],
   ['of formulas', 5, formula.repeat(400)],
-  ['in wide tables', 5, `<table>${'<tr><td data-colspan="1" colspan="100">a</td></tr>'.repeat(40)}</table>`],
+  [
+    'in wide tables',
+    5,
+    `<table>${'<tr><td data-colspan="1" title=" colspan=" colspan="100">a</td></tr>'.repeat(40)}</table>`,
+  ],
   ['in many marks', 100, marks(8, 'a '.repeat(135))],
 ])('a card holds no mass of texts %s, which would hold a page up', (_, count, content) => {
   expect(workOfCard(content, 1)).toBeLessThan(MOST_ON_CARD)
