@@ -21,7 +21,7 @@ export interface PlayedComponent {
   became?: Component
 }
 
-const byId = (list: Component[]) => new Map(list.map((one) => [one.id, one]))
+const byId = <Item extends { id: string }>(list: readonly Item[]) => new Map(list.map((one) => [one.id, one]))
 
 /**
  * What there is to remember of a change for when the playing ends. `find` tells what is remembered of a component. The
@@ -55,8 +55,9 @@ export function notePlayed(
 export function takeBackPlayed(lesson: Lesson, noted: readonly PlayedComponent[]): LessonMessage[] {
   // Of a day's ink most was made meanwhile.
   const played = noted.filter(({ was, became }) => was || became)
+  const known = byId(played)
   const isEdited = (id: string) => {
-    const { was, became } = played.find((one) => one.id === id) ?? {}
+    const { was, became } = known.get(id) ?? {}
     return Boolean(was) || diffProperties(became?.blob, findComponentById(lesson, id)?.blob).length > 0
   }
   const patience = new Patience('school')
@@ -71,11 +72,12 @@ export function takeBackPlayed(lesson: Lesson, noted: readonly PlayedComponent[]
 
 /** The card with the components as they were, or as they became. What was removed by hand since stays away. */
 function withVersions(card: Card, entries: readonly PlayedComponent[], version: 'was' | 'became'): Card {
+  const [known, present] = [byId(entries), byId(card.components)]
   const components = card.components.flatMap((component) => {
-    const entry = entries.find(({ id }) => id === component.id)
+    const entry = known.get(component.id)
     return entry ? (entry[version] ?? []) : component
   })
-  const isGone = ({ id, became }: PlayedComponent) => !became && !card.components.some((one) => one.id === id)
+  const isGone = ({ id, became }: PlayedComponent) => !became && !present.has(id)
   const removed = version === 'was' ? entries.filter(isGone).sort((a, b) => a.index - b.index) : []
   return {
     ...card,

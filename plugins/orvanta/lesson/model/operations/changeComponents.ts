@@ -20,8 +20,8 @@ export function addComponents(
   components: readonly Component[],
   index = Infinity,
 ): void {
-  const ids = new Set(getAllCards(lesson).flatMap((card) => card.components.map(({ id }) => id)))
-  const added = components.filter(({ id }) => !ids.has(id) && ids.add(id))
+  const ids = new Set<string>()
+  const added = components.filter(({ id }) => !findCardOfComponent(lesson, id) && !ids.has(id) && ids.add(id))
   if (added.length === 0) return
   changeCard(lesson, cardId, (card) => {
     const [below, above] = [card.components.slice(0, index), card.components.slice(index)]
