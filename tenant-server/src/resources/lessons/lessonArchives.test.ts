@@ -152,10 +152,10 @@ test('a teacher’s lesson comes back with the handwriting of a whole unit', asy
   expect((await loadLesson(teacher, objectId)).cards.at(-1)!.components).toHaveLength(35)
 })
 
-test.each([['student1', 5] as const, ['teacher', 23] as const])(
-  'from %s a lesson of far more components than anybody draws is refused',
-  async (login, cards) => {
-    const components = Array(4500).fill({ type: 'text' })
+test.each([['student1', 5, 4500] as const, ['teacher', 23, 4500] as const, ['teacher', 1, 10_000] as const])(
+  'from %s a lesson of more components than there is room for is called too large: %i cards with %i',
+  async (login, cards, count) => {
+    const components = Array(count).fill({ type: 'scribble' })
     const file = await pack({ cards: Array(cards).fill({ components }) })
     const sender = await (await startTestServer()).signIn(login)
     const refused = { status: 400, errorMsgKeys: [MESSAGE_KEYS.fileTooLarge] }

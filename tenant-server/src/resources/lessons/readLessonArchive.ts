@@ -2,6 +2,7 @@ import type { LessonDocument } from '#common/entities/LessonDocument.ts'
 import { resourceIdIn } from '#common/entities/resourceAddress.ts'
 import { restoreLesson } from '#common/entities/restoreLesson.ts'
 import { downloadPath } from '#drive/services/fileAddresses.ts'
+import { sum } from '#foundation/utils/numbers.ts'
 import type { Component } from '#lesson/model/Component.ts'
 import type { Card, NewLesson } from '#lesson/model/Lesson.ts'
 import { openLesson } from '#lesson/model/openLesson.ts'
@@ -20,7 +21,7 @@ import { findActivityIds, replaceActivityIds } from '../learningActivities/activ
 import { addressPictures, openActivity, storeArchivedActivity } from '../learningActivities/importActivity.ts'
 import type { SentActivity } from '../learningActivities/shapes.ts'
 import { richTextsOf } from './cleanTexts.ts'
-import { MOST_OF_STUDENT, MOST_OF_TEACHER, SAVED_LESSON } from './shapes.ts'
+import { MOST_COMPONENTS, MOST_OF_STUDENT, MOST_OF_TEACHER, SAVED_LESSON } from './shapes.ts'
 import { readCardsAhead, storeLesson, withNewIds } from './storeLesson.ts'
 
 /** They mean something only on the computer, or at the school, that the file came from. */
@@ -72,16 +73,19 @@ export function readLessonArchive<Result>(
     },
     (document, fileIds) => {
       const most = call.user.type === 'STUDENT' ? MOST_OF_STUDENT : MOST_OF_TEACHER
-      if (countComponents(document) > most) throw refusal(400, MESSAGE_KEYS.fileTooLarge)
+      const counts = countOnCards(document)
+      const isTooLarge = sum(counts) > most || counts.some((count) => count > MOST_COMPONENTS)
+      if (isTooLarge) throw refusal(400, MESSAGE_KEYS.fileTooLarge)
       return restore(document, fileIds)
     },
   )
 }
 
-function countComponents(holder: unknown): number {
+/** The components of each card, student cards included. */
+function countOnCards(holder: unknown): number[] {
   const { cards, tracks, components } = Object(holder)
-  const inner = [cards, tracks].flatMap((list) => (Array.isArray(list) ? list : []))
-  return inner.reduce<number>((count, card) => count + countComponents(card), components?.length ?? 0)
+  const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : [])
+  return [listOf(components).length, ...[cards, tracks].flatMap(listOf).flatMap(countOnCards)]
 }
 
 /** Under their new ids. They lie beside their lesson, unless that goes into a pack or into no folder. */
