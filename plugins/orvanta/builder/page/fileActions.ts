@@ -1,6 +1,7 @@
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
+import { explain } from '#foundation/notices/showRefusal.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { saveLessonFile } from '#lesson/commands/saveLessonFile.ts'
 import { showRefusal } from '#lesson/commands/sendEdit.ts'
@@ -28,7 +29,7 @@ async function upload({ shell, lessonManager }: BuilderStore): Promise<void> {
   } catch (error) {
     ErrorLog.error('fileActions -> uploadLessonFile', error)
     hideNotice()
-    showNotice({ type: 'error', text: texts.notUploaded, timeout: 0 })
+    showNotice({ type: 'error', text: explain(error, texts.notUploaded), timeout: 0 })
   }
 }
 

@@ -1,14 +1,17 @@
 // @vitest-environment happy-dom
 
 import '../testing/render.ts'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { FailedRequest } from '#foundation/rest/request.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { ComponentEditingService } from '#lesson/commands/ComponentEditingService.ts'
 import { TOOL_NAME } from '#lesson/commands/LESSON_EVENT_TABLES.ts'
 import { opClone, opHide, opMove, opReorder } from '#lesson/model/actions/runtime.ts'
 import { printedCards } from '../print/printedCards.ts'
 import { card, component } from '../testing/records.ts'
 import { BuilderStore } from './BuilderStore.ts'
+import { uploadLessonFile } from './fileActions.ts'
 import { readBuilderRoute } from './readBuilderRoute.ts'
 import { closesPanel } from './useClosingPress.ts'
 
@@ -70,4 +73,14 @@ test('leaving the preview takes back what was tried there, and only that', async
   store.handlePreviewDidToggle()
   expect(read().components).toEqual([a, { ...b, blob: { ...b!.blob, content: '<p>Typed</p>' } }])
   expect(history.undo).toHaveLength(2)
+})
+
+test.each([
+  ['refuses its file', new FailedRequest(400, '{"errorMsgKeys":["error.file.size"]}'), 'This file is too large.'],
+  ['is out of reach', new FailedRequest(0), 'check your connection'],
+])('a lesson that isn’t uploaded, as the school %s, tells its teacher so', async (_, failure, text) => {
+  vi.spyOn(ErrorLog, 'error').mockReturnValue()
+  const shell = { uploadLesson: () => Promise.reject(failure) }
+  await uploadLessonFile({ shell, lessonManager: {} } as unknown as BuilderStore)
+  expect(document.querySelector('.ov-notices')?.lastElementChild?.textContent).toContain(text)
 })
