@@ -2,8 +2,8 @@ const TEXT_HOLDERS = ['INPUT', 'TEXTAREA', 'DIV', 'SPAN']
 
 /** Some hosts go back a page on Backspace, and unsaved work would be lost; it only works where text can be edited. */
 export const BackspaceGuard = {
-  /** More than once is as good as once. */
-  start: () => document.body.addEventListener('keydown', guard),
+  /** After the page's own shortcuts, which leave prevented keys alone. More than once is as good as once. */
+  start: () => window.addEventListener('keydown', guard),
 }
 
 function guard(event: KeyboardEvent): void {

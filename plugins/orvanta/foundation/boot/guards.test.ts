@@ -33,3 +33,11 @@ test.each([
     )
   expect([press('Backspace'), press('Delete')]).toEqual([expected, false])
 })
+
+test('a shortcut of the page finds Backspace as it was pressed', () => {
+  BackspaceGuard.start()
+  let wasPrevented: boolean | undefined
+  document.addEventListener('keydown', (event) => (wasPrevented = event.defaultPrevented), { once: true })
+  const event = new KeyboardEvent('keydown', { key: 'Backspace', bubbles: true, cancelable: true })
+  expect([isPrevented(document.body, event), wasPrevented]).toEqual([true, false])
+})
