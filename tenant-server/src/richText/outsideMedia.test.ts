@@ -21,7 +21,9 @@ test("a learner's text shows pictures and sounds of the school alone", () => {
   ).toBe(`<p>a<img src="${FILE}" /><a href="https://evil.test">b</a></p>`)
 })
 
-test.each(['title=" src="', 'alt="a" data-" title=" src="'])('%s hides no picture from the school', (others) => {
+const HIDING = ['title=" src="', 'alt="a" data-" title=" src="', 'data-\u00a0', `data-\u00a0src="${FILE}"`]
+
+test.each(HIDING)('%s hides no picture from the school', (others) => {
   const html = cleanRichText(`<img ${others} src="https://evil.test/a.png">`)
   expect(withoutOutsideMedia(html)).toBe('')
   expect(picturesThroughSchool(html, () => FILE)).toBe(`<img ${others} src="${FILE}" />`)

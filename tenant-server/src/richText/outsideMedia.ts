@@ -3,11 +3,11 @@ import { readAddress } from '#foundation/richText/addresses.ts'
 import { holdsRichText } from '#lesson/model/holdsRichText.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 import { refusal } from '../http/refusal.ts'
-import { OTHERS } from './otherAttributes.ts'
+import { BLANK, OTHERS } from './otherAttributes.ts'
 
-const MEDIA = new RegExp(`<(?:img|audio|source)${OTHERS}\\ssrc="([^"]*)"[^>]*>`, 'g')
+const MEDIA = new RegExp(`<(?:img|audio|source)${OTHERS}${BLANK}src="([^"]*)"[^>]*>`, 'g')
 /** As far as the address of a picture, in clean text. */
-const PICTURE = new RegExp(`(<img${OTHERS}\\ssrc=")([^"]*)`, 'g')
+const PICTURE = new RegExp(`(<img${OTHERS}${BLANK}src=")([^"]*)`, 'g')
 /** A page may name the school before the path of a file. */
 const SCHOOL = /^https?:\/\/[^/\\]+(?=\/fundara\/resource\/)/i
 /** From where pages read an address without a host. */

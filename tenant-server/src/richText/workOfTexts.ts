@@ -2,7 +2,7 @@ import { isMarkTag } from '#foundation/richText/flattenMarks.ts'
 import { FORMULA_CLASS } from '#foundation/richText/keptMarkup.ts'
 import { LayoutWork, MOST_PIECES } from '#foundation/richText/LayoutWork.ts'
 import { holdsRichText } from '#lesson/model/holdsRichText.ts'
-import { OTHERS } from './otherAttributes.ts'
+import { BLANK, OTHERS } from './otherAttributes.ts'
 
 /** Together they may ask for no more work than a single one. Sixteen long essays ask for less. */
 export const MOST_ON_CARD = MOST_PIECES
@@ -64,7 +64,7 @@ function measure(component: Component): { pieces: number; letters: number } {
     if (index > end) addText(html.slice(end, index))
     end = index + whole.length
     if (!isEnd) {
-      work.open(tag!, (name) => new RegExp(`^${OTHERS}\\s${name}="([^"]*)"`).exec(attributes!)?.[1])
+      work.open(tag!, (name) => new RegExp(`^${OTHERS}${BLANK}${name}="([^"]*)"`).exec(attributes!)?.[1])
       depth++
       if (isMarkTag(tag!)) marks++
       if (formula === 0 && attributes!.includes(FORMULA_CLASS)) formula = depth
