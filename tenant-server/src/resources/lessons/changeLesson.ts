@@ -1,20 +1,17 @@
 import { Patience } from '#foundation/richText/joinText.ts'
-import { sum } from '#foundation/utils/numbers.ts'
 import { copyCard } from '#lesson/model/cloneCard.ts'
-import { findCardById, getAllCards } from '#lesson/model/findCardById.ts'
-import type { Card, Lesson } from '#lesson/model/Lesson.ts'
+import { findCardById } from '#lesson/model/findCardById.ts'
+import type { Lesson } from '#lesson/model/Lesson.ts'
 import { applyLessonMessage } from '#lesson/model/messages/applyLessonMessage.ts'
 import { inFreePlace } from '#lesson/model/messages/bringBack.ts'
 import { findRefusal, LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
 import { joinTexts, type TextChange } from '#lesson/model/messages/joinTexts.ts'
 import type { LessonMessage } from '#lesson/model/messages/LessonMessage.ts'
 import { toWireData } from '#lesson/model/messages/toWireData.ts'
-import { isRemoval, writtenOn } from '#lesson/model/messages/writtenOn.ts'
+import { writtenOn } from '#lesson/model/messages/writtenOn.ts'
 import { openCard, storeCard } from '#lesson/model/storedForm.ts'
 import type { Bus } from '../../bus/Bus.ts'
-import { spendOnWork } from '../../http/DailyAllowance.ts'
 import { refusal } from '../../http/refusal.ts'
-import { countGroup } from '../assignments/records.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
 import { useFiles as nameFiles } from '../drive/core/files.ts'
 import { rightsOf } from '../drive/core/rightsOf.ts'
@@ -23,9 +20,8 @@ import { updateEntry } from '../drive/core/updateEntry.ts'
 import { holdActivities, ownForeignActivities } from '../learningActivities/inLessons.ts'
 import { joinParagraphs } from '../saves/joinChanges.ts'
 import { readBroughtTheme } from '../themes/themeContent.ts'
-import { checkCards } from './checkCards.ts'
+import { checkRoom } from './checkRoom.ts'
 import { cleanMessage } from './cleanTexts.ts'
-import { countAdded } from './given.ts'
 import { isWrittenInClass } from './isWrittenInClass.ts'
 import { withLearnersPictures } from './learnersPictures.ts'
 import { nameSessions } from './pollSessions.ts'
@@ -34,9 +30,7 @@ import { joinProperties, splitProperties } from './properties.ts'
 import { readLesson, writeLesson } from './records.ts'
 import { findAsSeen, findRemoved, keepRemoved, type Sender } from './removed.ts'
 import { INVALID_LESSON } from './rights.ts'
-import { MOST_CARDS, MOST_COMPONENTS, MOST_OF_STUDENT } from './shapes.ts'
 import { findUsableTheme } from './storeLesson.ts'
-import { FOR_ERASING, isEraser, isErasing, LONGEST_OF_GROUP, takeRoom } from './takeRoom.ts'
 import { ENTRY_PROPERTIES } from './toWire.ts'
 import { noteWritten, spareWritten } from './written.ts'
 
@@ -45,10 +39,6 @@ export interface Editor extends Actor {
   bus: Bus
   session: { id: string }
 }
-
-/** Bytes of a student's lesson, without its files: some forty minutes of writing by hand. */
-const LONGEST_OF_STUDENT = 10_000_000
-const LONGEST_DESCRIPTION = 100_000
 
 /** What the echo of a page's message has beside type and data. */
 export interface Origin {
@@ -110,11 +100,7 @@ export function changeLesson(
       return [...before, body]
     })
     if (lesson === stored) return bodies
-    checkSize(editor, stored, lesson)
-    if (editor.user.type === 'STUDENT') {
-      checkLength(editor, target, messages)
-      takeRoom(editor, target, { before: stored, after: lesson, messages })
-    }
+    checkRoom(editor, target, { before: stored, after: lesson, messages })
     // Once for all messages: each may concern every card.
     const { fileIds, activityIds } = writeLesson(db, stored, lesson)
     if (isNewContent) entry = updateEntry(editor, entry)
@@ -132,45 +118,6 @@ export function changeLesson(
   }
   if (lostBy.length > 0) bus.review()
 }
-
-/** No page can show as much, and each later change of the card would keep others waiting. */
-export function checkSize({ user }: Editor, before: Lesson, after: Lesson): void {
-  const mostBesideErasers = MOST_COMPONENTS / (1 + FOR_ERASING)
-  const isTooLarge = ({ id, components }: Card) =>
-    components.length > mostBesideErasers &&
-    components.length > (findCardById(before, id)?.components.length ?? 0) &&
-    (components.length > MOST_COMPONENTS || components.filter((one) => !isEraser(one)).length > mostBesideErasers)
-  if (getAllCards(after).some(isTooLarge)) throw refusal(409, LESSON_REFUSAL.NO_ROOM)
-  if (user.type !== 'STUDENT') return
-  const hasGrown = (most: number, measure: (lesson: Lesson) => number) =>
-    measure(after) > most && measure(after) > measure(before)
-  const isFull =
-    hasGrown(MOST_CARDS, (lesson) => getAllCards(lesson).length) ||
-    hasGrown(MOST_OF_STUDENT, (lesson) => sum(getAllCards(lesson).map(({ components }) => components.length)))
-  if (isFull) throw refusal(409, LESSON_REFUSAL.NO_ROOM)
-  if (hasGrown(LONGEST_DESCRIPTION, countDescription)) throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
-  checkCards(before, after)
-}
-
-/** Characters of what a lesson has beside its cards. */
-function countDescription({ cards: _, theme: __, revision: ___, ...own }: Lesson): number {
-  return JSON.stringify(own).length
-}
-
-/** Opening and copying a lesson keeps others waiting, the longer the longer it is. */
-export function checkLength(editor: Editor, entry: Entry, added: LessonMessage[]): void {
-  if (added.every(isRemoval)) return
-  const { length } = JSON.stringify(added)
-  const members = countGroup(editor.db, entry.rootId)
-  const most = members > 0 ? LONGEST_OF_GROUP : LONGEST_OF_STUDENT
-  // In a group, `takeRoom` keeps this for the erasers.
-  const longest = members > 1 || added.every(isMending) ? most * (1 + FOR_ERASING) : most
-  if (length + countAdded(editor.db, entry) > longest) throw refusal(409, LESSON_REFUSAL.NO_ROOM)
-  spendOnWork(editor, length)
-}
-
-/** In a full lesson its writer can still erase, move things and correct a word. */
-const isMending = (message: LessonMessage) => isErasing(message) || /(Update|Sort)$/.test(message.type)
 
 interface Step {
   /** As pages get it. */
