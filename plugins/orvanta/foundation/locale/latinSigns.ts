@@ -13,14 +13,16 @@ export function latinSigns(text: string, { decimal, group }: NumberSigns): strin
         const zero = ZEROS.find((one) => digit >= one && digit.charCodeAt(0) - one.charCodeAt(0) < 10)
         return zero ? String(digit.charCodeAt(0) - zero.charCodeAt(0)) : digit
       })
-      // Chinese and Japanese keyboards write ℃ and ㎡ as one sign, and some katakana at half width.
-      .replace(/[\u2103\u2109\u3380-\u33df]|[\uff66-\uff9f]+/g, (sign) =>
+      // Chinese and Japanese keyboards write ℃ and ㎡ as one sign, and some katakana at half width. Old PDF files have ﬁ and
+      // Arabic letters in the form of their place.
+      .replace(/[\u2103\u2109\u3380-\u33df]|[\uff66-\uff9f]+|[\ufb00-\ufdff\ufe70-\ufefc]+/g, (sign) =>
         sign.normalize('NFKC').replace('2', '²').replace('3', '³'),
       )
       .replace(/[\uff01-\uff5e]/g, (wide) => String.fromCharCode(wide.charCodeAt(0) - 0xfee0))
       .replaceAll('\u066b', decimal || '.')
       .replaceAll('\u066c', group)
       .replaceAll('\u060c', ',')
+      .replaceAll('\u061f', '?')
       .replaceAll('\u066a', '%')
       .replace(/[\u05be\u2010-\u2015\u2212]/g, '-')
       .replace(/[\u2018\u2019\u02bc\u00b4\u05f3`]/g, "'")

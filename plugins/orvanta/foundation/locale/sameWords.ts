@@ -1,6 +1,5 @@
 /** Huegel is what Germans write for Hügel on a keyboard from abroad. */
-export const writeOutUmlauts = (text: string) =>
-  text.replace(/[äöü]/gi, (letter) => `${letter.normalize('NFD').charAt(0)}e`)
+const writeOutUmlauts = (text: string) => text.replace(/[äöü]/gi, (letter) => `${letter.normalize('NFD').charAt(0)}e`)
 
 /** The Swiss have no ß, nor have keyboards from abroad. In these words it isn't the same as ss: Maße, Buße. */
 const writeDoubleS = (text: string) =>
@@ -18,19 +17,21 @@ const moveTones = (text: string) =>
 
 /** French keyboards have no capitals with accents. Short words, such as où, are told apart by theirs. */
 const ACCENTED = /^(?:Ç.|[ÀÂÈ-ÊÎÏÔÙÛ]..)/i
+const NOT_FRENCH = /(?![àâæçèéêëîïôùûüÿœ])[^\P{L}a-z]/iu
 
-/** How each of two texts is spelt beside the other, where a language has more than one way. */
-const SPELL: Record<string, (model: string, text: string) => string> = {
-  fr: spellLike,
-  vi: (_, text) => moveTones(text),
+/** Whether two texts are the same words, in whichever way these are typed. The expected ones say what is forgiven. */
+export function isSameWord(typed: string, accepted: string): boolean {
+  const [written, ...spellings] = [typed, accepted, writeOutUmlauts(accepted)].map(splitLetters)
+  return spellings.some(
+    (wanted) =>
+      isSameWithoutCase(written!, wanted) ||
+      isSameWithoutCase(moveTones(written!), moveTones(wanted)) ||
+      (!NOT_FRENCH.test(wanted) && isSameWithoutCase(spellLike(wanted, written!), spellLike(written!, wanted))),
+  )
 }
 
-export const isSameWord = (typed: string, accepted: string, languages: string[]) =>
-  isSameWithoutCase(typed, accepted) ||
-  languages.some((language) => {
-    const spell = SPELL[language]
-    return spell && isSameWithoutCase(spell(accepted, typed), spell(typed, accepted))
-  })
+/** Few keyboards have œ. */
+export const splitLetters = (text: string) => text.replaceAll('œ', 'oe').replaceAll('Œ', 'OE')
 
 /** Takes the accent from the first letter of each word that begins with a bare capital in the other text. */
 function spellLike(model: string, text: string): string {
@@ -41,18 +42,18 @@ function spellLike(model: string, text: string): string {
   })
 }
 
+const HAMZA = /(?!^[أإ]ن\p{M}*$)(ال|لل|(?:^|\s)(?:[وفبلك](?=.\p{L}{2})|س(?=.\p{L}{3}))?)[آأإ]/gu
+
 /**
  * Turkish has its own other case for i and ı, which a phone that writes English doesn't know. Capitals lose the accents of
- * Greek and the ß. Russians write е for ё, and phones hide أ behind a long press of ا. Within a word, it tells سأل from سال,
- * and alone, أن from إن.
+ * Greek and the ß. Russians write е for ё, and phones hide أ behind a long press of ا. Only where a word begins, also behind
+ * "and", "the" and the like: within one, it tells سأل from سال, and alone, أن from إن.
  */
-export function isSameWithoutCase(typed: string, accepted: string): boolean {
+function isSameWithoutCase(typed: string, accepted: string): boolean {
   const [one, bare] = dropVowels(writeDoubleS(typed), writeDoubleS(accepted))
   const other = bare
     .replace(/ё/gi, (letter, at: number) => (/е/i.test(one.charAt(at)) ? one.charAt(at) : letter))
-    .replace(/(?!^[أإ]ن\p{M}*$)(^|\s|ال)[آأإ]/gu, (all, before: string, at: number) =>
-      one.charAt(at + before.length) === 'ا' ? `${before}ا` : all,
-    )
+    .replace(HAMZA, (all, before: string, at: number) => (one.charAt(at + before.length) === 'ا' ? `${before}ا` : all))
   const inSmall = (text: string) => ['en', 'tr'].map((language) => text.toLocaleLowerCase(language))
   return (
     inSmall(one).some((text) => inSmall(other).includes(text)) ||

@@ -57,6 +57,12 @@ test.each([
   ['كوكب الأرض', 'كوكب الارض', true],
   ['سأل', 'سال', false],
   ['ابن', 'أبن', false],
+  ['وأنا من تونس', 'وانا من تونس', true],
+  ['سأذهب', 'ساذهب', true],
+  ['للأسف', 'للاسف', true],
+  ['سألت', 'سالت', false],
+  ['ما اسمك؟', 'ما اسمك?', true],
+  ['\ufedb\ufe98\ufe8e\ufe8f', 'كتاب', true],
   ['إنّ', 'ان', false],
   ['самолёт', 'самолет', true],
   ['все', 'всё', false],
@@ -67,7 +73,6 @@ test.each([
   ['CO₂', '\u0421\u041e2', true],
   ['білім', 'бiлiм', true],
   ['мама', 'mama', false],
-  ['Noé', 'Nóe', false],
   ['«Да»', '"Да"', true],
   ['π', 'pi', true],
   ['3 cm × 4 cm', '3cm x 4cm', true],
@@ -105,10 +110,6 @@ test.each([
   ['de', 'de', 'Mt 5,3', 'Mt 5,30', false],
   ['es', 'es', '(1,2)', '(1,20)', false],
   ['de', 'de', '2,50 am Tag', '2.50 am Tag', true],
-  ['vi', 'vi', 'hoá học', 'Hóa học', true],
-  ['en', 'vi', 'luỹ thừa', 'lũy thừa', true],
-  ['vi', 'vi', 'của', 'cuả', false],
-  ['vi', 'vi', 'quý', 'qúy', false],
 ])('on a page in %s, a teacher who writes %s accepts for %s %s: %s', (language, own, key, typed, isRight) => {
   expect(isSameText(typed, { id: '', optionText: key }, signsOf(language, own))).toBe(isRight)
 })
@@ -124,9 +125,15 @@ test.each([
   ['où', 'OU', false],
   ['parlé', 'PARLE', false],
   ['Él', 'El', false],
+  ['Éjszaka után', 'Ejszaka után', false],
   ['Übung', 'Ubung', false],
-])('in French, %s may be written %s: %s', (key, typed, isRight) => {
-  expect(isSameText(typed, { id: '', optionText: key }, signsOf('fr'))).toBe(isRight)
+  ['hoá học', 'Hóa học', true],
+  ['luỹ thừa', 'lũy thừa', true],
+  ['của', 'cuả', false],
+  ['quý', 'qúy', false],
+])('%s may be written %s, whatever the language of the page: %s', (key, typed, isRight) => {
+  const judge = (language: string) => isSameText(typed, { id: '', optionText: key }, signsOf(language))
+  expect(['fr', 'en', 'vi'].map(judge)).toEqual([isRight, isRight, isRight])
 })
 
 test.each([

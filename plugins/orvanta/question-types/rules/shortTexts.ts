@@ -2,7 +2,7 @@ import type { QuestionOption } from '#assessment/model/Question.ts'
 import { isSameInLatin } from '#foundation/locale/isSameInLatin.ts'
 import { latinSigns } from '#foundation/locale/latinSigns.ts'
 import { UNKNOWN_SIGNS } from '#foundation/locale/numberSigns.ts'
-import { isSameWord, writeOutUmlauts } from '#foundation/locale/sameWords.ts'
+import { isSameWord, splitLetters } from '#foundation/locale/sameWords.ts'
 import { LONGEST } from './formulas/readFormula.ts'
 import { plainText, tidy } from './plainText.ts'
 import { differInLength, isSameNotation, type Signs, withoutFullStop, withPowers } from './typedAnswers.ts'
@@ -24,13 +24,11 @@ export function isSameText(
 }
 
 function isSameWriting(typed: string, optionText: string, signs: Signs, caseSensitive: boolean): boolean {
-  const isSame = (one: string, other: string) =>
-    caseSensitive ? one === other : isSameWord(one, other, signs.languages)
+  const isSame = caseSensitive ? (one: string, other: string) => one === other : isSameWord
   const close = caseSensitive ? tidy : closeUp
   const [written, accepted] = [close(typed), close(plainText(optionText))]
   if (differInLength(written, accepted)) return false
-  const spellings = caseSensitive ? [spell(accepted)] : [spell(accepted), writeOutUmlauts(spell(accepted))]
-  if (spellings.some((spelling) => isSame(spell(written), spelling))) return true
+  if (isSame(spell(written), spell(accepted))) return true
   if (!HAS_NOTATION.test(accepted) || typed.length > LONGEST) return false
   if (!accepted.includes('\\') && countGaps(written) !== countGaps(accepted)) return false
   const [given, wanted] = [written, close(withPowers(optionText))].map(shortenDates) as [string, string]
@@ -48,8 +46,6 @@ const shortenDates = (text: string) =>
 
 /** What looks the same, or is typed in another way than books print it. */
 const SPELLINGS: [printed: RegExp, typed: string][] = [
-  [/œ/g, 'oe'],
-  [/Œ/g, 'OE'],
   // French books set a blank before some signs, and within quotes.
   [/ (?=[?!:;])/g, ''],
   [/« ?| ?»/g, '"'],
@@ -62,7 +58,10 @@ const SPELLINGS: [printed: RegExp, typed: string][] = [
 ]
 
 const spell = (text: string) =>
-  SPELLINGS.reduce((spelt, [printed, typed]) => spelt.replace(printed, typed), latinSigns(text, UNKNOWN_SIGNS))
+  SPELLINGS.reduce(
+    (spelt, [printed, typed]) => spelt.replace(printed, typed),
+    splitLetters(latinSigns(text, UNKNOWN_SIGNS)),
+  )
 
 /** Few set a blank after each comma of a list. But 1, 5 isn't 1,5. */
 const closeUp = (text: string) =>

@@ -13,8 +13,6 @@ import { plainText } from './plainText.ts'
 export interface Signs {
   typed: NumberSigns
   accepted: NumberSigns
-  /** Of both, without the countries. */
-  languages: string[]
   /** One of the two writes the third of October as 3.10. */
   hasPointDates: boolean
   /** Of the student's page. */
@@ -28,7 +26,6 @@ export function signsOf(typed?: string, accepted = typed): Signs {
     language: typed,
     typed: numberSigns(typed),
     accepted: numberSigns(accepted),
-    languages: [...new Set(locales.map((locale) => locale.replace(/-.*/, '')))],
     hasPointDates: locales.some((locale) => new Intl.DateTimeFormat(locale).format(0).includes('.')),
   }
 }

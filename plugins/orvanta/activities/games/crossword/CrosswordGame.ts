@@ -1,6 +1,6 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { isSameWithoutCase } from '#foundation/locale/sameWords.ts'
+import { isSameWord } from '#foundation/locale/sameWords.ts'
 import { closeUp, gridLettersOf } from '../../document/letters.ts'
 import { ActivityGame } from '../../engine/ActivityGame.ts'
 import { type Area, splitArea } from '../../engine/buildLayout.ts'
@@ -128,7 +128,7 @@ export class CrosswordGame extends ActivityGame {
   private check(text: string): void {
     const entry = this.selected
     if (!entry || entry.isSolved) return
-    if (!isSameWithoutCase(closeUp(text), closeUp(entry.answer))) {
+    if (!isSameWord(closeUp(text), closeUp(entry.answer))) {
       this.answerInput.refuse()
       this.getScoreController().onIncorrectAnswer()
       return
