@@ -20,7 +20,7 @@ import { networkOf } from './networkOf.ts'
 import { passDoor } from './passDoor.ts'
 import { parseBody, readBody } from './readBody.ts'
 import { readFields } from './readFields.ts'
-import { expectUpload, readUpload, type UploadRule } from './readUpload.ts'
+import { readUpload, type UploadRule } from './readUpload.ts'
 import { Refusal, refusal } from './refusal.ts'
 import type { Means, Route } from './resource.ts'
 import { Sender } from './Sender.ts'
@@ -97,14 +97,12 @@ export class Visit {
     const { request, route } = this.asked
     const body = new HeldBody(request, sender, this.common.memory)
     const work = async () => {
-      const letGo = route.upload && expectUpload(request, { ...sender, user: sender.user ?? null }, route.upload)
       const forget = this.common.memory.add(body)
       try {
         // Before the door: whoever closes the page right after a change takes along what hasn't been read.
         return await this.take(sender, await this.receive(sender, body))
       } finally {
         forget()
-        letGo?.()
       }
     }
     return this.wait(sender, work, () => {

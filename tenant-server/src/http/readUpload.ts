@@ -3,7 +3,6 @@ import type { IncomingMessage } from 'node:http'
 import { Busboy, type BusboyFileStream } from '@fastify/busboy'
 import { LARGEST_UPLOAD, MESSAGE_KEYS } from '../../contract/paths.ts'
 import type { FileStore, ReceivedFile } from '../resources/files/FileStore.ts'
-import type { FileReader } from '../resources/files/grounds.ts'
 import { cleanName } from './cleanName.ts'
 import type { HeldBody } from './HeldBody.ts'
 import { refusal } from './refusal.ts'
@@ -17,8 +16,6 @@ export interface UploadRule {
   types?: RegExp
   /** A further file field that senders may fill, and nobody reads. */
   unread?: string
-  /** Hears that so many bytes begin to come, and may break them off. What it gives is called once they need no more room. */
-  expect?: (sender: FileReader, bytes: number, breakOff: () => void) => () => void
 }
 
 const FORM = { fields: 32, fieldSize: 32 * 1024, parts: 40 }
@@ -28,13 +25,6 @@ const ON_THE_WAY = 128 * 1024
 
 const tooLarge = () => refusal(400, MESSAGE_KEYS.fileTooLarge).at('file')
 const invalid = () => refusal(400, 'error.invalid.request').at('file')
-
-/** Tells the row of a file that is about to come. */
-export function expectUpload(request: IncomingMessage, sender: FileReader, rule: UploadRule): (() => void) | undefined {
-  const { limit = LARGEST_UPLOAD } = rule
-  const bytes = Math.min(Number(request.headers['content-length'] ?? limit), limit)
-  return rule.expect?.(sender, bytes, () => request.destroy())
-}
 
 /** Streams a form's file to disk and gives it with the form's other fields. A refused or broken form leaves nothing. */
 export async function readUpload(

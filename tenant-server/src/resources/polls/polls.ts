@@ -14,7 +14,6 @@ import { findLessonIdOfCard } from '../lessons/records.ts'
 import { ACTIVITY_KINDS } from '../sessions/activities.ts'
 import { EVEN_OVER, findRunningOfTeacher } from '../sessions/records.ts'
 import { answerPoll, refuseFlood } from './answerPoll.ts'
-import { expectPhoto } from './expectPhoto.ts'
 import { isPhoto } from './isPhoto.ts'
 import { findPollsByLesson, findPollsBySession, toList } from './listPolls.ts'
 import { readAnswerBody } from './readSentAnswer.ts'
@@ -85,7 +84,7 @@ export const polls = resource({
   'POST /api/poll/v1/uploadResponseFile/:lessonId': {
     access: 'public',
     outsideRoot: true,
-    upload: { limit: 5 * MB, types: /^image\/(?!svg)/, expect: expectPhoto },
+    upload: { limit: 5 * MB, types: /^image\/(?!svg)/ },
     answer: async (call) => {
       const { db, files, file } = call
       if (!(await isPhoto(file.path))) throw refusal(400, MESSAGE_KEYS.fileTooLarge).at('file')
