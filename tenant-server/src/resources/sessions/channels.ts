@@ -2,7 +2,6 @@ import { SESSION_ACTIONS, SESSION_MESSAGE_TYPES } from '../../../contract/sessio
 import { type Body, type BusCall, channels } from '../../bus/channels.ts'
 import { answersPresenter, hearPollMessage, LARGEST_MESSAGE, readData } from '../polls/hearPollMessage.ts'
 import { pauseActivities } from './activities.ts'
-import { takePresentersTime } from './presentersTime.ts'
 import { findGroupIds, findMember, findRunning, isLearner, type Member } from './records.ts'
 import { isOwnPlace } from './rights.ts'
 import { keepCard } from './shownCards.ts'
@@ -31,7 +30,7 @@ export const sessionChannels = channels({
   },
   ':session.presenter': {
     hear: isPresenter,
-    send: (call, body) => isPresenter(call) || (isMember(call) && isOfLearner(call, body)),
+    send: (call, body) => isPresenter(call) || (isMember(call) && isOfLearner(body)),
     arrive: (call) => notePageCame(call, call.params.session, call.who.browser),
     // The school's own end, or that of a sign-in, cuts pages off as well. Who isn't back within a minute is noted then.
     depart: (call) => {
@@ -77,15 +76,14 @@ export function membersOf({ db, now, who, params }: ChannelCall, tokens: Iterabl
  * What learners themselves tell presenters; everything else on that channel is believed to come from the school. Answers
  * to its polls do, too: it has checked and kept them.
  */
-function isOfLearner(call: ChannelCall, body: Body): boolean {
+function isOfLearner(body: Body): boolean {
   const type: unknown = body?.type
   const isAnswer = type === QUESTION_RESPONSE
   if (!isAnswer && type !== DEVICE_JOIN && type !== QUESTION_GET) return false
   const longest = isAnswer ? LARGEST_MESSAGE : LONGEST_WORD
   if (JSON.stringify(body).length > longest) return false
   const data = readData(body, longest)
-  const isSound = isAnswer ? answersPresenter(data) : data !== undefined || !Array.isArray(body.data)
-  return isSound && takePresentersTime(call, JSON.stringify(data ?? null).length)
+  return isAnswer ? answersPresenter(data) : data !== undefined || !Array.isArray(body.data)
 }
 
 function takeCard(call: ChannelCall, part: string, body: Body) {
