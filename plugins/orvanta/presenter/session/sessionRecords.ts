@@ -48,10 +48,6 @@ export const QuestionResponseSchema = build({
   answer: String,
   /** The poll ended before its student submitted it. */
   isDraft: Boolean,
-  /** One person may have given many such answers, so they make room on the board for the others. */
-  isSurplus: Boolean,
-  /** How many guests had come to the session before the one who has answered. */
-  guestsBefore: Number,
   letter: String,
   jsonAnswer: Card,
   optionAnswers: [OptionAnswerSchema],

@@ -44,7 +44,7 @@ export const PollingCard = observer(function PollingCard(props: PollingCardProps
 
   const built = buildComponents(components, records.pollDataById)
   const { sizes } = canvas.view
-  const spread = spreadBubbles(built.bubbles, sizes, canvas.shown, built.anchors)
+  const spread = spreadBubbles(built.bubbles, sizes, canvas.shown)
   const content = { ...built, bubbles: keepUnchanged(canvas.content.bubbles, spread) }
   // A bubble that is drawn for the first time has no size yet, and so no place of its own.
   const shown = new Map(

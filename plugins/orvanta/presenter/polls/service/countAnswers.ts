@@ -35,12 +35,12 @@ export function barColorsForPollType(typeId: string | undefined): string[] {
   return PALETTES.get(typeId) ?? ['#CCC']
 }
 
-/** A column for each option. Only a student's last choice counts. Whoever came first to a session of guests is named first. */
+/** A column for each option. Only a student's last choice counts. */
 export function countOptions({ activityType, activityOptions = [], responses = [] }: PollRecord): Column[] {
   const colors = barColorsForPollType(activityType?.id)
   const letters = listLetters()
   const valid = responses.filter((response) => activityOptions.some(({ id }) => id === chosenOptionOf(response)))
-  const latest = latestResponses(valid).sort((one, other) => (one.guestsBefore || 0) - (other.guestsBefore || 0))
+  const latest = latestResponses(valid)
   return activityOptions.map((option, index) => {
     const { id } = option
     const names = latest.filter((response) => chosenOptionOf(response) === id).map(nameOf)

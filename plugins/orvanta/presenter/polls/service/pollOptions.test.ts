@@ -2,7 +2,6 @@ import { expect, test } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
 import { root } from '#strings/root.ts'
 import { countOptions } from './countAnswers.ts'
-import type { PollRecord } from './PollRecord.ts'
 import { createOptions, textOf } from './pollOptions.ts'
 
 test.each([
@@ -21,13 +20,3 @@ test.each([
     expect(countOptions({ id: 'poll', activityOptions: abroad }).map(({ label }) => label)).toEqual(texts)
   },
 )
-
-test('under each option, whoever came first to a session of guests is named first, also when answering last', () => {
-  const activityOptions = createOptions('true-false', '')
-  const responses = [40, 31, 2].map((guestsBefore) => {
-    const from = `Guest ${guestsBefore}`
-    return { from, userName: from, guestsBefore, optionAnswers: [{ activityOptionId: activityOptions[0]!.id }] }
-  })
-  const [first] = countOptions({ id: 'poll', activityOptions, responses } as PollRecord)
-  expect(first!.names).toEqual(['Guest 2', 'Guest 31', 'Guest 40'])
-})

@@ -11,8 +11,6 @@ export const SEEN: Size = { width: 1100, height: 620 }
 const SMALLEST_SCALE = 0.4
 /** For the answers of a whole class all is drawn smaller, down to such a share: words can still be read, and drawings known. */
 const LEAST_SHARE = { words: 0.6, drawings: 0.44 }
-/** So much around a poll's place is in sight however many words there are. */
-export const SEEN_OF_MANY: Size = { width: SEEN.width / LEAST_SHARE.words, height: SEEN.height / LEAST_SHARE.words }
 /** For the count on a bubble's corner, and some air. */
 const AROUND_BUBBLES = 30
 

@@ -57,8 +57,6 @@ export interface BubbleRecord extends Point {
   names?: string[]
   /** Each student once. */
   students?: string[]
-  /** How many words its student has given, at least an equal share of the board; of several, the one with the fewest. */
-  wordsBehind?: number
   value?: BubbleValue
   /** A student's long drawing is read only once it is looked at. */
   card?: NewCard

@@ -19,13 +19,6 @@ export class Places<Box extends Bounds> {
     }
   }
 
-  leave(box: Box): void {
-    for (const field of fieldsUnder(box)) {
-      const there = this.boxes.get(field)!
-      there.splice(there.indexOf(box), 1)
-    }
-  }
-
   /** One of those that are in the way of a box. */
   findUnder(box: Bounds, counts: (other: Box) => boolean = () => true): Box | undefined {
     const { left, right, top, bottom } = box

@@ -2,9 +2,8 @@ import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import type { CardStyles, NewCard } from '#lesson/model/Lesson.ts'
 import type { QuestionResponse } from '../../../session/sessionRecords.ts'
 import { answerTextOf, foldAnswer, type PollRecord, studentKeyOf } from '../../service/PollRecord.ts'
-import { AnswerPlaces } from './AnswerPlaces.ts'
 import { type Anchor, BUBBLE_TYPES, type BubbleRecord, DISPLAY_COLOR } from './BubbleRecord.ts'
-import { rankAnswers } from './rankAnswers.ts'
+import { listGridPositions } from './grid.ts'
 
 /** An answer bubble that the teacher has moved, coloured, connected or deleted. */
 export interface StoredBubble extends BubbleRecord {
@@ -26,10 +25,9 @@ export function buildAnswerBubbles(
   const typeId = poll.activityType?.id
   const isCreative = typeId === QUESTION_TYPES.CREATIVE_RESPONSE.id
   const type = isCreative ? BUBBLE_TYPES.CREATIVE_RESPONSE : BUBBLE_TYPES.TEXT_RESPONSE
-  const places = new AnswerPlaces(typeId, anchor)
+  const places = listGridPositions(typeId, anchor)
   // Only of words does a student give several, and two students may have one name.
   const isWordSeed = typeId === QUESTION_TYPES.WORD_SEED.id
-  const ranks = rankAnswers(poll.responses, isWordSeed)
   const storedByResponse = new Map(stored.flatMap((bubble) => bubble.responseIds?.map((id) => [id, bubble]) ?? []))
   const bubbles = new Map<string, Filling>()
   const byText = new Map<string, Filling>()
@@ -40,7 +38,7 @@ export function buildAnswerBubbles(
     const id = `answer:${kept?.responseIds?.[0] ?? responseId}`
     const { pollId } = anchor
     const bubble = bubbles.get(id) ?? {
-      ...{ ...places.take(ranks.get(responseId)!.placesLeft), color: DISPLAY_COLOR.GREY, ...kept },
+      ...{ ...places.next().value, color: DISPLAY_COLOR.GREY, ...kept },
       ...{ id, type, pollId, names: [], responseIds: [] },
     }
     bubbles.set(id, bubble)
@@ -74,7 +72,6 @@ export function buildAnswerBubbles(
   return shown.map((bubble) => ({
     ...bubble,
     students: isWordSeed ? [...new Set(bubble.names)] : bubble.names,
-    wordsBehind: Math.min(...bubble.responseIds.map((id) => ranks.get(id)!.wordsBehind)),
   }))
 }
 

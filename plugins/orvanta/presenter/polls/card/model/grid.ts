@@ -55,15 +55,9 @@ export function findClosestFreeGridSpace({ x, y }: Point, drawn: readonly Bounds
 const SLOTS = { small: spiral({ width: 240, height: 104 }), large: spiral({ width: 300, height: 184 }) }
 const SMALL_ANSWERS: unknown[] = [QUESTION_TYPES.WORD_SEED.id, QUESTION_TYPES.NUMBER.id]
 
-export function slotSizeOf(typeId: string | undefined): Size {
-  return slotsFor(typeId).size
-}
-
-const slotsFor = (typeId: string | undefined) => (SMALL_ANSWERS.includes(typeId) ? SLOTS.small : SLOTS.large)
-
 /** The places for a poll's answers in their order: outwards from its anchor, around its card, and on the canvas. */
 export function* listGridPositions(typeId: string | undefined, anchor: Anchor): Generator<Point, never> {
-  const { size, places } = slotsFor(typeId)
+  const { size, places } = SMALL_ANSWERS.includes(typeId) ? SLOTS.small : SLOTS.large
   const isOnPollCard = ({ x, y }: Point) =>
     Math.abs(x - POLL_CARD_PLACE.x) < (size.width + POLL_CARD_PLACE.width) / 2 &&
     Math.abs(y - POLL_CARD_PLACE.y) < (size.height + POLL_CARD_PLACE.height) / 2
