@@ -13,10 +13,10 @@ import { LongJson } from '../../http/LongJson.ts'
 import { languageOf } from '../../http/languageOf.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
-import { hasRoomFor } from '../sessions/hasRoomFor.ts'
 import type { SessionCall } from '../sessions/records.ts'
 import { readClock, takesAnswers } from './clock.ts'
 import { standingOf, toFeedBack } from './feedBack.ts'
+import { hasRoomFor } from './hasRoomFor.ts'
 import { readAnswer, type Submission } from './readAnswer.ts'
 import {
   type Attempt,

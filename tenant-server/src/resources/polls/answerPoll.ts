@@ -8,19 +8,15 @@ import { LONGEST_POLL_ANSWER, POLL_REFUSALS, PRESENTER_VERSION } from '../../../
 import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
-import { hasRoomFor } from '../sessions/hasRoomFor.ts'
-import { MOST_GUESTS } from '../sessions/limitGuests.ts'
-import { EVEN_OVER, isLateGuest, type Member, type SessionCall } from '../sessions/records.ts'
+import { EVEN_OVER, type Member, type SessionCall } from '../sessions/records.ts'
 import { tell } from '../sessions/syncSession.ts'
 import { leaveOutGiven } from './givenPictures.ts'
 import type { SentAnswer } from './readSentAnswer.ts'
 import {
-  countAtDevice,
-  countWords,
+  countAnswers,
   emptyReplaced,
   findLatestResponse,
   findPoll,
-  findResponders,
   findResponse,
   insertResponse,
   type PollAnswer,
@@ -32,21 +28,10 @@ import { toStoredDrawing } from './shownCard.ts'
 import { toResponse } from './toWire.ts'
 import { isOvertaken, wasInTime, whenGiven } from './whenGiven.ts'
 
-/** Bytes of answers and photos. Pages read long drawings one by one, so only the disk bounds them. */
-const ROOM = { shared: 400_000_000, own: 6_000_000, whole: 1_000_000_000 }
-/** Answers of one member, each change of mind being one. */
-const MOST_ANSWERS = 200
-/** A guest who joins again and again is somebody new each time. In a poll of so many answers everybody has only a few. */
-const FLOODED = { from: 600, answers: 20 }
-/** Answers that a board has room for: different words, or one of each student. */
-const BOARD_ROOM = 600
-/** Names at one device that a full board still takes. A hundred devices of a script would bring it thousands. */
-const FEW_GUESTS = 5
-/**
- * How many different words may come from one device. Whoever has given as many as are left leaves these to others, who have a
- * few in any case, or one of many names at a device. More than usual from one device make room on the board for the others.
- */
-const WORDS = { atDevice: 105, usual: 20, few: 3 }
+/** Of one member. Each change of mind is an answer. */
+const MOST_OF_MEMBER = { answers: 200, words: 50, bytes: 60_000_000 }
+/** Of a poll. Once it has so many answers, it still takes everybody's first. */
+const MOST_OF_POLL = { answers: 5000, bytes: 1_000_000_000 }
 /** Every presenting page of the board's computer passes a handset's answer on, and none has an id for it. */
 const ECHO_TIME = 1000
 
@@ -76,14 +61,7 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
   if (isOthers && isOvertaken(giving, last))
     throw refusal(409, giving.isDraft && !sent.isDraft ? POLL_REFUSALS.stopped : POLL_REFUSALS.overtaken)
   refuseFlood(db, poll, member, Buffer.byteLength(answer))
-  // One guest's many names would leave the others no place on the board.
-  const isFull = !last && findResponders(db, poll.id).size >= BOARD_ROOM
-  const mostAtDevice = isFull ? FEW_GUESTS : MOST_GUESTS
-  if (!last && countAtDevice(db, poll.id, member) >= mostAtDevice) throw refusal(409, POLL_REFUSALS.tooMany)
-  // Late guests have only what the others leave, and their answers make room for these.
-  const isLate = isLateGuest(db, sender)
-  if (isLate && isFull) throw refusal(409, POLL_REFUSALS.tooMany)
-  const isSurplus = (kindOf(poll) === 'word-seed' && refuseHoard(db, poll.id, member, isLate)) || isLate
+  if (last && countAnswers(db, poll.id) >= MOST_OF_POLL.answers) throw refusal(409, POLL_REFUSALS.tooMany)
   const row = {
     id: sent.id ?? generateHouseId(),
     pollId: poll.id,
@@ -92,7 +70,6 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
     name,
     responseTime,
     answer,
-    isSurplus: Number(isSurplus),
     ...giving,
   }
   insertResponse(db, row)
@@ -106,22 +83,15 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
 
 /** Asked before an answer or a photo of so many bytes is stored. Drawings that were replaced make room for it. */
 export function refuseFlood(db: Store, poll: PollRow, member: string, added: number): void {
+  const kind = kindOf(poll)!
   const weigh = () => {
-    const { own, others } = weighAnswers(db, poll.id, member)
-    return { own, others, hasRoom: hasRoomFor(own.size + added, others.size, ROOM) }
+    const { count, own, all } = weighAnswers(db, poll.id, member)
+    return { count, isFull: own + added > MOST_OF_MEMBER.bytes || all + added > MOST_OF_POLL.bytes }
   }
-  if (POLL_KINDS[kindOf(poll)!].answer === 'card' && !weigh().hasRoom) emptyReplaced(db, poll.id)
-  const { own, others, hasRoom } = weigh()
-  const most = own.count + others.count < FLOODED.from ? MOST_ANSWERS : FLOODED.answers
-  if (own.count >= most || !hasRoom) throw refusal(409, POLL_REFUSALS.tooMany)
-}
-
-/** Tells whether a word that is taken is more than usual. */
-function refuseHoard(db: Store, pollId: string, member: string, isLate: boolean): boolean {
-  const { own, atDevice, all } = countWords(db, pollId, member)
-  const most = Math.min(Math.max(isLate ? 0 : WORDS.few, BOARD_ROOM - all), Math.max(1, WORDS.atDevice - atDevice))
-  if (own >= most) throw refusal(409, POLL_REFUSALS.tooMany)
-  return atDevice >= WORDS.usual
+  if (POLL_KINDS[kind].answer === 'card' && weigh().isFull) emptyReplaced(db, poll.id)
+  const { count, isFull } = weigh()
+  const most = kind === 'word-seed' ? MOST_OF_MEMBER.words : MOST_OF_MEMBER.answers
+  if (isFull || count >= most) throw refusal(409, POLL_REFUSALS.tooMany)
 }
 
 /** As it is stored. It lies on the question's card: a board would load the huge backgrounds of a script's fifty guests at once. */

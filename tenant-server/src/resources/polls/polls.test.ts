@@ -5,7 +5,7 @@ import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { POLL_KINDS, type PollKind } from '#presenter/polls/service/pollKinds.ts'
 import { POLL_REFUSALS } from '../../../contract/polls.ts'
 import type { UserSessionStatus } from '../../../contract/sessions.ts'
-import { addClassmates, attend, join, startClass } from '../../bus/testBus.ts'
+import { attend, startClass } from '../../bus/testBus.ts'
 import { packText } from '../../codec/packText.ts'
 import { unpackRecord } from '../../codec/unpackText.ts'
 import { plansOf } from '../../store/testPlans.ts'
@@ -84,11 +84,11 @@ async function openClass() {
   return { server, teacher, page, session, maya, noor, start, ask, send, answer, read, pause, statusOf, share }
 }
 
-/** As if others had sent a poll so many bytes. */
-function fillPoll({ db, files }: TestServer, pollId: string, bytes: number) {
+/** As if a poll had been sent so many bytes. */
+function fillPoll({ db, files }: TestServer, pollId: string, bytes: number, member = 'the others') {
   const { id } = files.add(generateHouseId(), { type: 'image/png', name: 'a.png' })
   db.run('UPDATE resource_file SET size = ? WHERE id = ?', bytes, id)
-  addPollFile(db, pollId, id, 'the others')
+  addPollFile(db, pollId, id, member)
 }
 
 const typesHeard = ({ heard }: { heard: { body: { type?: string } }[] }) => heard.map(({ body }) => body.type)
@@ -544,32 +544,19 @@ test('a student who posts a lesson under the id of a poll gets none of its answe
   expect((await student('POST /lessonSession/findPollById', { pollId })).status).toBe(403)
 })
 
-test('a guest can’t fill the school with drawings, neither alone nor under more names, and others still answer', async () => {
+test('one student’s drawings leave those of the others their room, and a poll has an end', async () => {
   const { server, maya, noor, ask } = await openClass()
-  const draw = async (learner: typeof maya, activityId: string, size = 3_900_000) => {
-    const jsonAnswer = { components: [{ type: 'scribble', blob: { ink: 'a'.repeat(size) } }] }
+  const draw = async (learner: typeof maya, activityId: string) => {
+    const jsonAnswer = { components: [{ type: 'scribble', blob: { ink: 'a'.repeat(3_900_000) } }] }
     const pollQuestionResponse = { id: generateHouseId(), activityId, jsonAnswer }
     return (await learner.ask('POST /poll/sendPollResponse', { pollQuestionResponse })).status
   }
   const first = await ask('creative')
-  for (let count = 0; count < 17; count++) await draw(maya, first)
-  const { size } = server.db.one<{ size: number }>('SELECT sum(octet_length(answer)) AS size FROM poll_response')!
-  expect([size < 60_000_000, await draw(noor, first)]).toEqual([true, 200])
-
-  const askAndFill = async (bytes: number) => {
-    const activityId = await ask('creative')
-    fillPoll(server, activityId, bytes)
-    return (learner: typeof maya, size?: number) => draw(learner, activityId, size)
-  }
-  const inFull = await askAndFill(400_000_000)
-  const sketch = 600_000
-  expect([await inFull(noor), await inFull(noor), await inFull(noor, sketch), await inFull(maya)]).toEqual([
-    200, 409, 200, 200,
-  ])
-  const inFlooded = await askAndFill(1_000_000_000)
-  expect([await inFlooded(noor, sketch), await inFlooded(noor, 60_000), await inFlooded(noor, 60_000)]).toEqual([
-    409, 200, 409,
-  ])
+  fillPoll(server, first, 57_000_000, maya.userToken)
+  expect([await draw(maya, first), await draw(noor, first)]).toEqual([409, 200])
+  const full = await ask('creative')
+  fillPoll(server, full, 997_000_000)
+  expect(await draw(noor, full)).toBe(409)
 })
 
 test('a class that has drawn by pen for a whole lesson submits again and again: what is replaced leaves its room to the last ones', async () => {
@@ -581,7 +568,7 @@ test('a class that has drawn by pen for a whole lesson submits again and again: 
     return (await visitor('POST /poll/sendPollResponse', { pollQuestionResponse: { id, activityId, jsonAnswer } }))
       .status
   }
-  fillPoll(server, activityId, 385_000_000)
+  fillPoll(server, activityId, 985_000_000)
   const lesson = 8_000_000
   expect([
     await submit(noor, 'replaced', lesson),
@@ -616,131 +603,29 @@ test('a class changes its drawings on a large picture as often as it likes: it i
   expect(JSON.stringify((await read('4')).data).length).toBeLessThan(1_300_000)
 })
 
-test.each([
-  ['an empty board with as many names as a class has', 0, 50],
-  ['a full one with a few', 600, 5],
-])('one device fills %s, and the others still draw', async (_, others, most) => {
+test('a student’s answers have a number, and once a poll has thousands, only those who haven’t answered yet do', async () => {
   const { server, maya, noor, ask } = await openClass()
-  const names = Array.from({ length: most + 1 }, (_, index) => `Kim${100 + index}`)
-  addClassmates(server, ...names)
-  const activityId = await ask('creative')
-  server.db.run(
-    `WITH RECURSIVE counted (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM counted WHERE n < 600)
-     INSERT INTO poll_response (id, poll_id, member, name, response_time, answer)
-     SELECT 'other ' || n, ?, 'other ' || n, 'Lou', n, '{"jsonAnswer":{}}' FROM counted WHERE n <= ?`,
-    ...[activityId, others],
-  )
-  const draw = async (learner: typeof maya, from?: string) => {
-    const pollQuestionResponse = { activityId, from, jsonAnswer: { name: generateHouseId() } }
-    return (await learner.ask('POST /poll/sendPollResponse', { pollQuestionResponse })).status
-  }
-  const drawn: number[] = []
-  let latest: string | undefined
-  for (const userName of names) {
-    const { userToken } = await join(maya.ask, { userName })
-    drawn.push(await draw(maya, userToken))
-    if (drawn.at(-1) === 200) latest = userToken
-  }
-  expect(drawn).toEqual([...Array(most).fill(200), 409])
-  expect([await draw(maya, latest), await draw(noor)]).toEqual([200, 200])
-})
-
-test('a guest can’t bury a poll under words, and others still answer', async () => {
-  const { server, maya, noor, ask } = await openClass()
-  const activityId = await ask('word-seed')
-  const say = async ({ ask: visitor }: typeof maya, answer: string) =>
+  const say = async ({ ask: visitor }: typeof maya, activityId: string, answer = 'rain') =>
     (await visitor('POST /poll/sendPollResponse', { pollQuestionResponse: { activityId, answer } })).status
-  const flood = (member: string, count: number) =>
+  const fill = (pollId: string, member: string, count: number) =>
     server.db.run(
       `WITH RECURSIVE counted (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM counted WHERE n < ?)
        INSERT INTO poll_response (id, poll_id, member, name, response_time, answer)
-       SELECT ? || n, ?, ?, 'Maya', n, '{"answer":"rain"}' FROM counted`,
-      ...[count, member, activityId, member],
+       SELECT ? || ? || n, ?, ?, 'Maya', n, '{"answer":"sun"}' FROM counted`,
+      ...[count, pollId, member, pollId, member],
     )
-  const first = await say(maya, 'rain')
-  flood(maya.userToken, 199)
-  expect([first, await say(maya, 'snow'), await say(noor, 'snow')]).toEqual([200, 409, 200])
-
-  flood('who joins again and again', 1900)
-  const said: number[] = []
-  for (let count = 1; count <= 20; count++) said.push(await say(noor, `hail ${count}`))
-  expect(said).toEqual([...Array(19).fill(200), 409])
-})
-
-test('a guest with many names leaves room on the board for the words of others', async () => {
-  const { server, maya, noor, ask } = await openClass()
-  addClassmates(server, 'Kim', 'Lou')
-  let activityId = await ask('word-seed')
-  const say = async ({ ask: visitor }: typeof maya, answer: string) =>
-    (await visitor('POST /poll/sendPollResponse', { pollQuestionResponse: { activityId, answer } })).status
-  const sayAll = async (learner: typeof maya, count: number) => {
-    const said: number[] = []
-    for (let index = 1; index <= count; index++) said.push(await say(learner, `${learner.userToken} ${index}`))
-    return said
+  for (const [kind, most] of [
+    ['text', 200],
+    ['word-seed', 50],
+  ] as const) {
+    const pollId = await ask(kind)
+    fill(pollId, maya.userToken, most - 1)
+    server.wait(1000)
+    expect([await say(maya, pollId), await say(maya, pollId, 'snow'), await say(noor, pollId)]).toEqual([200, 409, 200])
   }
-  const flood = (count: number) =>
-    server.db.run(
-      `WITH RECURSIVE counted (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM counted WHERE n < ?)
-       INSERT INTO poll_response (id, poll_id, member, name, response_time, answer)
-       SELECT ? || n, ?, 'name ' || (n % 50), 'Kim', n, json_object('answer', ? || n) FROM counted`,
-      ...[count, `${count} `, activityId, `${count} `],
-    )
-  flood(590)
-  expect(await sayAll(maya, 6)).toEqual([200, 200, 200, 200, 200, 409])
-  flood(100)
-  expect([await say(maya, 'rain'), ...(await sayAll(noor, 4))]).toEqual([409, 200, 200, 200, 409])
-
-  activityId = await ask('word-seed')
-  const taken: number[] = []
-  for (const userName of ['Kim', 'Lou']) {
-    const { userToken } = await join(maya.ask, { userName })
-    taken.push((await sayAll({ ...maya, userToken }, 54)).indexOf(409))
-  }
-  expect([taken, await sayAll(noor, 4)]).toEqual([
-    [53, 26],
-    [200, 200, 200, 200],
-  ])
-})
-
-test('without a class, a script that is a new guest each time leaves the board to those who were there before', async () => {
-  const server = await startTestServer()
-  const teacher = await server.signIn('teacher')
-  const { sessionCode } = (await teacher('POST /session/create')).data as { sessionCode: string }
-  const { sessionToken } = (await teacher('POST /session/start', { sessionCode })).data as { sessionToken: string }
-  const come = async (ask: Ask, userName = '') => {
-    const { userToken: from } = await join(ask, { sessionCode, userName })
-    return async (activityId: string) => {
-      const pollQuestionResponse = { activityId, from, answer: `${userName} was here` }
-      return (await ask('POST /poll/sendPollResponse', { pollQuestionResponse })).status
-    }
-  }
-  const early = await come(server.visitor(), 'Noor')
-  for (let count = 1; count < 30; count++) await come(server.visitor(), `Kim ${count}`)
-  const late = await come(server.visitor(), 'Lou')
-  for (let count = 31; count <= 120; count++) await come(server.visitor(), `bot ${count}`)
-  const student = await come(await server.signIn('student1'))
-  for (const kind of ['word-seed', 'text'] as const) {
-    const pollQuestion = { sessionToken, activityType: { id: POLL_KINDS[kind].typeId }, activityOptions: [] }
-    const { pollId } = (await teacher('POST /poll/startPollQuestion', { pollQuestion })).data as { pollId: string }
-    expect([await early(pollId), await late(pollId), await student(pollId)]).toEqual([200, 200, 200])
-    const { responses } = (await teacher('POST /lessonSession/findPollById', { pollId })).data as {
-      responses: { isSurplus?: boolean; guestsBefore: number }[]
-    }
-    expect(responses.map(({ isSurplus = false, guestsBefore }) => [isSurplus, guestsBefore])).toEqual([
-      [false, 0],
-      [true, 30],
-      [false, 121],
-    ])
-
-    server.db.run('DELETE FROM poll_response')
-    server.db.run(
-      `WITH RECURSIVE counted (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM counted WHERE n < 600)
-       INSERT INTO poll_response (id, poll_id, member, name, response_time, answer)
-       SELECT 'flood' || n, ?, 'bot ' || n, 'Kim', n, json_object('answer', 'rain ' || n) FROM counted`,
-      pollId,
-    )
-    expect([await late(pollId), await early(pollId), await student(pollId)]).toEqual([409, 200, 200])
-  }
+  const full = await ask('text')
+  fill(full, 'others', 5000)
+  expect([await say(noor, full), await say(noor, full, 'snow')]).toEqual([200, 409])
 })
 
 test('the game on a polled card opens to guests, and with the shared results to the class, but none that its teacher may not open', async () => {

@@ -51,10 +51,6 @@ export interface ResponseRow {
   name: string
   /** Milliseconds from the poll's start; no two answers to a poll have the same. */
   responseTime: number
-  /** One person may have given many such answers, so they make room on the board for the others. */
-  isSurplus?: number
-  /** How many guests had come to the session before the member. */
-  guestsBefore?: number | null
   /** A `PollAnswer` as JSON. */
   answer: string
 }
@@ -71,7 +67,7 @@ type GivenResponse = Pick<ResponseRow, 'id' | 'responseTime' | 'answer'> & Givin
 
 const RESPONSES = `
   SELECT id, poll_id AS pollId, member, student_id AS studentId, name, response_time AS responseTime,
-    is_surplus AS isSurplus, guests_before AS guestsBefore, answer
+    answer
   FROM poll_response`
 
 /** The latest first. One whose session has run out of time counts as stopped. */
@@ -135,7 +131,7 @@ export type Answered = Omit<ResponseRow, 'answer'> & { size: number }
 export function listAnswered(db: Store, pollId: string, member?: string): Answered[] {
   const sql = `
     SELECT id, poll_id AS pollId, member, student_id AS studentId, name, response_time AS responseTime,
-      is_surplus AS isSurplus, guests_before AS guestsBefore, octet_length(answer) AS size
+      octet_length(answer) AS size
     FROM poll_response WHERE poll_id = ? AND member = coalesce(?, member) ORDER BY response_time`
   return db.all(sql, pollId, member ?? null)
 }
@@ -162,14 +158,12 @@ export function findResponders(db: Store, pollId: string): Set<string> {
 /** An answer comes after all that are stored, also within one millisecond and when the clock was put back. */
 export function insertResponse(db: Store, response: ResponseRow & Partial<Giving>): void {
   const { id, pollId, member, studentId, name, responseTime, answer } = response
-  const { givenTime = null, isDraft = false, isSurplus = 0 } = response
+  const { givenTime = null, isDraft = false } = response
   db.run(
-    `INSERT INTO poll_response
-       (id, poll_id, member, student_id, name, answer, given_time, is_draft, is_surplus, guests_before, response_time)
-     SELECT ?, ?, ?, ?, ?, ?, ?, ?, ?, (SELECT guests_before FROM class_session_member WHERE user_token = ?),
-       max(?, coalesce(max(response_time) + 1, 0)) FROM poll_response WHERE poll_id = ?`,
-    ...[id, pollId, member, studentId, name, answer, givenTime, Number(isDraft), isSurplus],
-    ...[member, responseTime, pollId],
+    `INSERT INTO poll_response (id, poll_id, member, student_id, name, answer, given_time, is_draft, response_time)
+     SELECT ?, ?, ?, ?, ?, ?, ?, ?, max(?, coalesce(max(response_time) + 1, 0)) FROM poll_response WHERE poll_id = ?`,
+    ...[id, pollId, member, studentId, name, answer, givenTime, Number(isDraft)],
+    ...[responseTime, pollId],
   )
 }
 
@@ -181,24 +175,20 @@ export function addPollActivity(db: Store, pollId: string, activityId: string): 
   db.run('INSERT OR IGNORE INTO poll_activity SELECT id, ? FROM learning_activity WHERE id = ?', pollId, activityId)
 }
 
-interface Weight {
-  count: number
-  /** In bytes. */
-  size: number
+export function countAnswers(db: Store, pollId: string): number {
+  return db.one<{ count: number }>('SELECT count(*) AS count FROM poll_response WHERE poll_id = ?', pollId)!.count
 }
 
-/** The answers and photos that a poll has been sent by this member, and by all others. */
-export function weighAnswers(db: Store, pollId: string, member: string): Record<'own' | 'others', Weight> {
-  const weigh = (whose: '=' | '!=') =>
-    db.one<Weight>(
-      `SELECT count(*) AS count, total(size) AS size FROM (
-         SELECT octet_length(answer) AS size FROM poll_response WHERE poll_id = ? AND member ${whose} ?
-         UNION ALL
-         SELECT resource_file.size FROM poll_file JOIN resource_file ON id = file_id
-         WHERE poll_id = ? AND member ${whose} ?)`,
-      ...[pollId, member, pollId, member],
-    )!
-  return { own: weigh('='), others: weigh('!=') }
+/** How many answers and photos a poll has been sent by this member, and the bytes of these and of everybody's. */
+export function weighAnswers(db: Store, pollId: string, member: string): Record<'count' | 'own' | 'all', number> {
+  return db.one(
+    `SELECT count(iif(member = ?, 1, NULL)) AS count, total(iif(member = ?, size, 0)) AS own, total(size) AS "all" FROM (
+       SELECT member, octet_length(answer) AS size FROM poll_response WHERE poll_id = ?
+       UNION ALL
+       SELECT member, resource_file.size FROM poll_file JOIN resource_file ON id = file_id
+       WHERE poll_id = ? AND member NOT NULL)`,
+    ...[member, member, pollId, pollId],
+  )!
 }
 
 /** Leaves out the drawings that their students have replaced, which nobody looks at. */
@@ -208,28 +198,6 @@ export function emptyReplaced(db: Store, pollId: string): void {
        SELECT max(response_time) FROM poll_response WHERE poll_id = ? GROUP BY member)`,
     ...[pollId, pollId],
   )
-}
-
-/** Everybody for whom the devices of one member speak. */
-const AT_DEVICE = `SELECT other.user_token
-  FROM class_session_device AS own JOIN class_session_device AS other USING (device) WHERE own.user_token = ?`
-
-/** How many names have answered a poll at the devices of this member. */
-export function countAtDevice(db: Store, pollId: string, member: string): number {
-  const sql = `SELECT count(DISTINCT member) AS count FROM poll_response WHERE poll_id = ? AND member IN (${AT_DEVICE})`
-  return db.one<{ count: number }>(sql, pollId, member)!.count
-}
-
-type WordCounts = Record<'own' | 'atDevice' | 'all', number>
-
-/** How many different words a poll has been sent by this member, from the same devices, and by all together. */
-export function countWords(db: Store, pollId: string, member: string): WordCounts {
-  return db.one<WordCounts>(
-    `SELECT count(DISTINCT word) AS "all", count(DISTINCT iif(member = ?, word, NULL)) AS own,
-       count(DISTINCT iif(member IN (${AT_DEVICE}), word, NULL)) AS atDevice
-     FROM (SELECT member, lower(trim(answer ->> 'answer')) AS word FROM poll_response WHERE poll_id = ?)`,
-    ...[member, member, pollId],
-  )!
 }
 
 /** Those on the cards of the polls that the condition names. */

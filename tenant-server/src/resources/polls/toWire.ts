@@ -57,7 +57,7 @@ export function toSilentUsers(db: Store, poll: PollRow, users: readonly Silent[]
 }
 
 /** Of somebody whom nothing may tell. */
-const UNKNOWN = { name: '', studentId: null, guestsBefore: null }
+const UNKNOWN = { name: '', studentId: null }
 
 type Names = ReadonlyMap<string | null, string>
 
@@ -79,13 +79,11 @@ function findNames(db: Store, { id, classId, sessionToken }: PollRow): Names {
 }
 
 function describeResponse({ startTime }: PollRow, response: Omit<ResponseRow, 'answer'>, names: Names) {
-  const { id, pollId, member, studentId, name, responseTime, isSurplus, guestsBefore } = response
+  const { id, pollId, member, studentId, name, responseTime } = response
   return {
     ...{ id, activityId: pollId, questionSetMode: POLL, startTime, responseTime },
     ...{ from: member, userIdentifier: member, userName: names.get(studentId) || name },
     studentId: studentId ?? undefined,
-    isSurplus: isSurplus ? true : undefined,
-    guestsBefore: guestsBefore ?? undefined,
   }
 }
 

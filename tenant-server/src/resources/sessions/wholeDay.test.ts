@@ -163,13 +163,12 @@ test('six classes take part in one session from eight to four, and their teacher
   }
 
   interface Found {
-    responses: { from: string; isSurplus?: boolean }[]
+    responses: { from: string }[]
   }
   for (const [pollId, { kind, answers }] of sent) {
     const { responses } = await dataOf<Found>(teacher, 'POST /lessonSession/findPollById', { pollId })
     const students = new Set(responses.map(({ from }) => from)).size
-    const found = { kind, answers: responses.length, students, areHidden: responses.some((one) => one.isSurplus) }
-    expect(found).toEqual({ kind, answers, students: STUDENTS, areHidden: false })
+    expect({ kind, answers: responses.length, students }).toEqual({ kind, answers, students: STUDENTS })
   }
   // All of that is twenty seconds of a processor's work, and a busy machine has little of one to spare.
 }, 240_000)

@@ -1,4 +1,4 @@
-/** Bytes that a poll or an assessment takes from all: what everybody shares, and beyond it only small parts of each one's own. */
+/** Bytes that an assessment takes from all: what everybody shares, and beyond it only small parts of each one's own. */
 export interface Room {
   shared: number
   own: number
