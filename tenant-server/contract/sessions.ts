@@ -39,6 +39,7 @@ export const SESSION_REFUSALS = {
   notActive: 'error.sessionCode.notActive',
   nameInUse: 'username.already.inuse',
   badName: 'error.session.name',
+  full: 'error.session.full',
   needsSignIn: 'error.class.requires.authentication',
   removed: 'error.session.removed',
   tooMany: 'error.concurrent.sessions.exceeded',

@@ -51,20 +51,6 @@ test('a browser in which a student has signed in stays known after a class, as g
   expect(Number(/Max-Age=(\d+)/.exec(name ?? '')?.[1])).toBeGreaterThan(30 * 86_400)
 })
 
-test('in a session that lasts all day, the guests of the next class are the first ones again', async () => {
-  const server = await startTestServer()
-  const { sessionCode } = await startAdHoc(server)
-  const come = async (userName: string) => {
-    const { userToken } = await join(server.visitor(), { sessionCode, userName })
-    const sql = 'SELECT guests_before AS before FROM class_session_member WHERE user_token = ?'
-    return server.db.one<{ before: number }>(sql, userToken)!.before
-  }
-  expect([await come('Ana'), await come('Ben')]).toEqual([0, 1])
-  await attend(server, server.visitor(), { sessionCode, userName: 'Who stays for both' })
-  server.wait(45 * 60_000)
-  expect([await come('Cleo'), await come('Dan')]).toEqual([1, 2])
-})
-
 test('in a session that lasts all day, each class may have an Anna, unless she may be the one whose phone has failed', async () => {
   const server = await startTestServer()
   const { teacher, sessionCode, sessionToken } = await startAdHoc(server)
@@ -339,40 +325,27 @@ test('a device under many names keeps nobody waiting while the school looks who 
   expect(addresses.every((address) => server.bus.isHeard(address))).toBe(true)
 })
 
-test('a script that is a new guest each time stands behind those who were there before', async () => {
+test('a full session of guests still lets in whoever has a place there or is signed in', async () => {
   const server = await startTestServer()
-  const { teacher, sessionCode, sessionToken } = await startAdHoc(server)
-  for (const userName of ['Zoe', 'Noor']) await attend(server, server.visitor(), { sessionCode, userName })
-  const come = async (from: number, to: number) => {
-    for (let count = from; count < to; count++) await join(server.visitor(), { sessionCode, userName: `Bot ${count}` })
-  }
-  await come(2, 30)
-  await attend(server, server.visitor(), { sessionCode, userName: 'Bot' })
-  await attend(server, await server.signIn('student1'), { sessionCode, userName: '' })
-  expect(await listLearners(teacher, sessionToken)).toEqual(['Amara Novak', 'Bot', 'Noor', 'Zoe'])
-  await come(31, 122)
-  expect(await listLearners(teacher, sessionToken)).toEqual(['Amara Novak', 'Noor', 'Zoe', 'Bot'])
-})
-
-test('a script’s thousands of names hold up neither who joins nor the teacher’s list, and hide nobody', async () => {
-  const server = await startTestServer()
-  const { teacher, sessionCode, sessionToken } = await startAdHoc(server)
-  await attend(server, server.visitor(), { sessionCode, userName: 'Zoe' })
-  const insert = `INSERT INTO class_session_member
-    (user_token, session_token, mode, user_name, device_name, device_type, devices_before, wanted_at)
-    VALUES (?, ?, 'learner', ?, '', '', ?, ?)`
-  server.db.together(() => {
-    for (let count = 1; count < 4000; count++)
-      server.db.run(insert, `bot ${count}`, sessionToken, `Bot ${count}`, count, server.now())
-  })
-  await attend(server, server.visitor(), { sessionCode, userName: 'Kim' })
-  const sql = 'SELECT user_name AS name FROM class_session_member WHERE session_token = ?'
-  const places = server.db.all<{ name: string }>(sql, sessionToken).map(({ name }) => name)
-  expect(places.length).toBeLessThan(3000)
-  expect(places).toEqual(expect.arrayContaining(['Zoe', 'Kim']))
-  const listed = await listLearners(teacher, sessionToken)
-  expect(listed.length).toBeLessThan(2000)
-  expect(listed).toEqual(expect.arrayContaining(['Zoe', 'Kim']))
+  const { sessionCode, sessionToken } = await startAdHoc(server)
+  const phone = server.visitor()
+  const come = async (ask: Ask, userName: string) => (await ask(JOIN, { sessionCode, userName })).errorMsgKeys
+  const fill = (count: number) =>
+    server.db.run(
+      `WITH RECURSIVE counted (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM counted WHERE n < ?)
+       INSERT INTO class_session_member (user_token, session_token, mode, user_name, device_name, device_type)
+       SELECT 'guest ' || n, ?, 'learner', 'Guest ' || n, '', '' FROM counted`,
+      ...[count, sessionToken],
+    )
+  fill(1498)
+  expect([await come(phone, 'Zoe'), await come(server.visitor(), 'Kim')]).toEqual([[], []])
+  const student = await server.signIn('student1')
+  const [late, back, signedIn] = [
+    await come(server.visitor(), 'Lou'),
+    await come(phone, 'Zoe'),
+    await come(student, ''),
+  ]
+  expect({ late, back, signedIn }).toEqual({ late: ['error.session.full'], back: [], signedIn: [] })
 })
 
 test('a student with two devices counts once', async () => {

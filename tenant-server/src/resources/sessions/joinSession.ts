@@ -23,7 +23,7 @@ import {
   takeFromDevices,
 } from './devices.ts'
 import { findLearnerPlace, noteWish } from './learnerPlaces.ts'
-import { forgetCrowd, limitGuests } from './limitGuests.ts'
+import { hasRoomForGuest, limitGuests } from './limitGuests.ts'
 import {
   addressOf,
   findEarlierPlaces,
@@ -83,6 +83,8 @@ function joinAsLearner(
     const identity = identify()
     const { earlier, holder } = findLearnerPlace(call, seat.sessionToken, identity, device, isNewcomer)
     if (holder) return { holder }
+    if (!earlier && !identity.studentId && !hasRoomForGuest(call, seat.sessionToken))
+      throw refusal(409, SESSION_REFUSALS.full)
     const isOfDevice = earlier !== undefined && isDeviceOf(db, earlier, device)
     if (earlier && !identity.accountId && !isOfDevice) takeFromDevices(db, earlier)
     // Whoever was here before under another name has left, unless they go on in a tab of their own.
@@ -98,7 +100,6 @@ function joinAsLearner(
     // Who is back within seconds doesn't count as newly come, and presenters know only of the removal.
     if (wasRemoved) tellOfMembers(call, seat.sessionToken)
     limitGuests(call, device, seat.sessionToken)
-    forgetCrowd(call, seat.sessionToken)
     return isBack ? { ...welcomed, isBack } : welcomed
   }
   noteWish(call, holder)

@@ -1,8 +1,11 @@
 import { isBusy } from './activities.ts'
 import { isAtDevice, isDeviceOf } from './devices.ts'
 import { closePlace } from './limitGuests.ts'
-import { addressOf, findEarlierPlaces, type Member, type Place, SAME_CLASS, type SessionCall } from './records.ts'
+import { addressOf, findEarlierPlaces, type Member, type Place, type SessionCall } from './records.ts'
 import { tellOfMembers } from './syncSession.ts'
+
+/** Milliseconds. A class comes in within less, and the next one comes later. */
+const SAME_CLASS = 30 * 60_000
 
 /**
  * A learner's earlier place in a session, or the `holder` of the one that they ask for. A signed-in student has the same

@@ -92,21 +92,6 @@ const PLACES = `
 /** Whoever asks a teacher for a place that is held elsewhere is listed for so long. */
 const WANTED_TIME = 5 * 60_000
 
-/**
- * A script is another device under each name. Once more have come than fill a hall, guests who came after the first class are
- * late, and leave the others their place. Nobody is late who is in the school's lists.
- */
-export const CROWD = { first: 30, all: 120 }
-/** Late guests in a list: more than any hall holds. Of a script's thousands, the teacher's page would stand still. */
-const MOST_LISTED = 1500
-/** Milliseconds. A class comes in within less, and the next one comes later. */
-export const SAME_CLASS = 30 * 60_000
-
-const LATE_GUESTS = `
-  SELECT user_token AS userToken FROM class_session_member
-  WHERE session_token = ? AND student_id IS NULL AND devices_before >= ${CROWD.first}
-    AND ${CROWD.all} <= (SELECT max(devices_before) FROM class_session_member WHERE session_token = ?)`
-
 /** The newest running sessions of a teacher come first. */
 export function findRunningOfTeacher(db: Store, teacherId: string, now: number): SessionRow[] {
   return db.all(
@@ -198,26 +183,14 @@ export function findEarlierPlaces(
   return db.all(sql, now - LONGEST_SESSION, sessionToken, value)
 }
 
-export function isLateGuest(db: Store, member: Pick<Member, 'sessionToken' | 'userToken'>): boolean {
-  const { sessionToken, userToken } = member
-  return db.one(`${LATE_GUESTS} AND user_token = ?`, sessionToken, sessionToken, userToken) !== undefined
-}
-
-/**
- * Who takes part right now, by name: the presenters, the learners who listen, and those who stand there with another device.
- * Late guests come last, so that a script's don't hide the class.
- */
+/** Who takes part right now, by name: the presenters, the learners who listen, and those who stand there with another device. */
 export function findMembers({ db, now, bus }: SessionCall, sessionToken: string): Member[] {
-  const late = new Set(
-    db.all<Pick<Member, 'userToken'>>(LATE_GUESTS, sessionToken, sessionToken).map(({ userToken }) => userToken),
-  )
-  const there = findPlaces(db, sessionToken, now).filter(
-    (place) =>
-      !isLearner(place) || bus.isAttended(addressOf(place)) || (place.wantedAt && place.wantedAt > now - WANTED_TIME),
-  )
-  const first = there.filter(({ userToken }) => !late.has(userToken))
-  const last = there.filter(({ userToken }) => late.has(userToken)).slice(0, MOST_LISTED)
-  return [first, last].flatMap((some) => some.sort((one, other) => compareNames(one.userName, other.userName)))
+  return findPlaces(db, sessionToken, now)
+    .filter(
+      (place) =>
+        !isLearner(place) || bus.isAttended(addressOf(place)) || (place.wantedAt && place.wantedAt > now - WANTED_TIME),
+    )
+    .sort((one, other) => compareNames(one.userName, other.userName))
 }
 
 /** Whether somebody would miss the session: it is a class's, or learners are in it. */
@@ -245,28 +218,14 @@ export function noteUse(db: Store, sessionToken: string): void {
   db.run(sql, sessionToken)
 }
 
-/**
- * The guests who came to a session long ago and have left. One without a class may last all day, and whoever comes after them is
- * among the first of another class.
- */
-function findGoneGuests({ db, now, bus }: SessionCall, sessionToken: string): string[] {
-  const sql = `SELECT user_token AS userToken FROM class_session_member
-    WHERE session_token = ? AND student_id IS NULL AND came_at <= ?`
-  const earlier = db.all<{ userToken: string }>(sql, sessionToken, now - SAME_CLASS)
-  return earlier.flatMap(({ userToken }) => (bus.isAttended(addressOf({ sessionToken, userToken })) ? [] : [userToken]))
-}
-
 /** Adds a member, or notes the device with which one has come again, also after having been removed. */
-export function saveMember(call: SessionCall, member: Member): Member {
-  const { db, now } = call
+export function saveMember({ db, now }: Pick<SessionCall, 'db' | 'now'>, member: Member): Member {
   if (isLearner(member)) noteUse(db, member.sessionToken)
   db.run(
     `INSERT INTO class_session_member
        (user_token, session_token, mode, user_name, folded_name, device_name, device_type, account_id, student_id,
-        came_at, devices_before, guests_before)
-     SELECT ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, count(DISTINCT device), count(DISTINCT user_token)
-     FROM class_session_member JOIN class_session_device USING (user_token)
-     WHERE session_token = ? AND student_id IS NULL AND user_token NOT IN (SELECT value FROM json_each(?))
+        came_at)
+     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)
      ON CONFLICT DO UPDATE SET
        user_name = excluded.user_name, folded_name = excluded.folded_name, came_at = excluded.came_at,
        device_name = excluded.device_name, device_type = excluded.device_type, is_removed = 0, wanted_at = NULL`,
@@ -280,8 +239,6 @@ export function saveMember(call: SessionCall, member: Member): Member {
     member.accountId,
     member.studentId,
     now,
-    member.sessionToken,
-    JSON.stringify(findGoneGuests(call, member.sessionToken)),
   )
   return member
 }

@@ -16,6 +16,7 @@ export function describeJoinRefusal(reason: unknown, isListed: boolean): string 
     [SESSION_REFUSALS.notActive, error.sessionCode.notActive],
     [SESSION_REFUSALS.nameInUse, isListed ? join.nameTaken : username.already.inuse],
     [SESSION_REFUSALS.badName, error.name],
+    [SESSION_REFUSALS.full, join.full],
     [SESSION_REFUSALS.needsSignIn, isSignedIn ? lang.class.refusals.noEnrolment : lang.login.errors.classRequiresAuth],
     [SESSION_REFUSALS.removed, session.removedTitle],
     [ENGINE_REFUSALS.notFound, stringFormat(error.othersAssessment, UserStore.userFullname())],
