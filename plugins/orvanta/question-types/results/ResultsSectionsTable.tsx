@@ -17,7 +17,6 @@ import { useIsPrinted } from '#ui-kit/elements/states/useIsPrinted.ts'
 import { useOnceInView } from '#ui-kit/elements/states/useOnceInView.ts'
 import { useCellKeys } from '#ui-kit/focus/useCellKeys.ts'
 import { onOneLine } from '../rules/formulas/onOneLine.ts'
-import { titleText } from '../rules/plainText.ts'
 import { isMended, QuestionResultModel, statusOf } from './QuestionResultModel.ts'
 import { STATUS_ICONS } from './RESULTS_GRID_CONSTANTS.ts'
 import type { ResultsStore, SortField } from './ResultsStore.ts'
@@ -85,7 +84,7 @@ export const ResultsSectionsTable = observer(function ResultsSectionsTable({ sto
                     !selected?.studentId && selected?.questionId === question.id && 'selected',
                   )}
                   aria-label={`${stringFormat(texts.question, index + 1)} ${levelOf(question)}`.trim()}
-                  title={titleText(question.instructions)}
+                  title={onOneLine(question.instructions)}
                   onClick={() => store.select({ questionId: question.id })}
                 >
                   <b className="ov-num">{index + 1}</b> <small>{levelOf(question)}</small>

@@ -12,18 +12,6 @@ export function plainText(html?: string | null): string {
   return tidy(decodeEntities((html ?? '').replace(TAG, (_tag, _end, name: string) => (BREAKS.test(name) ? ' ' : ''))))
 }
 
-const SMALL = { sup: [...'⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻'], sub: [...'₀₁₂₃₄₅₆₇₈₉₊₋'] }
-
-/** The same for a list or a title, with small digits where the text has them: 5², CO₂. */
-export function titleText(html?: string | null): string {
-  const small = /<(sup|sub)>([\d+\u2212-]+)<\/\1>/g
-  return plainText(
-    html?.replace(small, (_, kind: keyof typeof SMALL, signs: string) =>
-      Array.from(signs, (sign) => SMALL[kind]['0123456789+-'.indexOf(sign.replace('\u2212', '-'))]).join(''),
-    ),
-  )
-}
-
 /** A text in the one form that all its spellings share. To put a hundred thousand accents of one letter in order takes minutes. */
 export function tidy(text: string): string {
   return cutTowers(text).normalize('NFC').replace(/\s+/g, ' ').trim()

@@ -1,6 +1,7 @@
 import { stat } from 'node:fs/promises'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
+import { onOneLine } from '#question-types/rules/formulas/onOneLine.ts'
 import { plainText } from '#question-types/rules/plainText.ts'
 import texts from '#strings/en-US/class.json'
 import { translateInto } from '#strings/loadLocaleBundles.ts'
@@ -35,7 +36,7 @@ export async function mailParents(
   if (!settings.mail) throw refusal(409, FEED_REFUSALS.noMail)
   const links = attachments.filter(({ url }) => url).map(({ title, url }) => `${title}\n${url}`)
   const pieces = withAddresses(html).split(/<\/(?:p|li|div|h\d)>|<br\s*\/?>/i)
-  const paragraphs = [...pieces.map(plainText), ...links].filter(Boolean)
+  const paragraphs = [...pieces.map(onOneLine), ...links].filter(Boolean)
   const chosen = attachments.flatMap(({ fileId, url }) => (fileId && !url && findFile(db, fileId)) || [])
   if (paragraphs.length === 0 && chosen.length === 0) throw refusal(400, FEED_REFUSALS.nothingForParent).at('content')
   const sent = fitsMail(chosen) ? chosen : await Promise.all(chosen.map((file) => shrinkPhoto(files, file)))

@@ -1,7 +1,7 @@
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import type { Card, NewCard } from '#lesson/model/Lesson.ts'
 import { openCard } from '#lesson/model/storedForm.ts'
-import { plainText } from '#question-types/rules/plainText.ts'
+import { onOneLine } from '#question-types/rules/formulas/onOneLine.ts'
 import type { Reader } from '../drive/core/Entry.ts'
 import { isPollPostedTo } from './rights.ts'
 
@@ -10,7 +10,7 @@ const LONGEST_TITLE = 120
 /** What a poll is called in the feed: its question, or the first words on its card. */
 export function titleOfPoll(instructions: string, card: NewCard): string {
   const texts = openCard(card).components.filter(({ type }) => type === COMPONENT_TYPE.TEXT)
-  const words = [instructions, ...texts.map(({ blob }) => blob.content)].map(plainText).find(Boolean)
+  const words = [instructions, ...texts.map(({ blob }) => blob.content)].map(onOneLine).find(Boolean)
   return words?.slice(0, LONGEST_TITLE) ?? ''
 }
 

@@ -2,8 +2,9 @@ import type { Question, QuestionOption } from '#assessment/model/Question.ts'
 import { foldCase } from '#foundation/locale/foldCase.ts'
 import { type Answer, chosenIds } from '#question-types/rules/Answer.ts'
 import { type AnswerForm, answerFormOf, typeNameOf } from '#question-types/rules/answerFormOf.ts'
+import { onOneLine } from '#question-types/rules/formulas/onOneLine.ts'
 import { optionsOf } from '#question-types/rules/options.ts'
-import { hasContent, plainText, tidy, toHtml } from '#question-types/rules/plainText.ts'
+import { hasContent, tidy, toHtml } from '#question-types/rules/plainText.ts'
 import { rowsOf } from '#question-types/rules/rows.ts'
 import type { QuestionResult } from '../../../contract/assessmentEngine.ts'
 import type { AnswerCount } from '../../../contract/reports.ts'
@@ -45,7 +46,7 @@ function countChoices(question: Question, given: readonly QuestionResult[]): Row
 /** Puts responses into words. Those of the question are read once for all, as it may have thousands. */
 function describer(question: Question): (response: QuestionResult) => string {
   const form = answerFormOf(question)
-  const rows = rowsOf(question).map(({ id, instructions }) => ({ id, title: plainText(instructions) }))
+  const rows = rowsOf(question).map(({ id, instructions }) => ({ id, title: onOneLine(instructions) }))
   // A label can be dragged from one slot to another.
   const names = new Map([question, ...rowsOf(question)].flatMap((owner) => optionsOf(owner).map(nameOption)))
   const chosen = (answer?: Pick<Answer, 'optionAnswers'>) =>
@@ -63,13 +64,13 @@ function describer(question: Question): (response: QuestionResult) => string {
       return rows.map(describePart).join('; ')
     },
     text: ({ answer }) => tidy(answer ?? ''),
-    richText: ({ answer }) => plainText(answer),
+    richText: ({ answer }) => onOneLine(answer),
     card: () => '',
   }
   return forms[form]
 }
 
 const nameOption = ({ id, optionText }: QuestionOption, place: number) =>
-  [id, plainText(optionText) || letterAt(place)] as const
+  [id, onOneLine(optionText) || letterAt(place)] as const
 
 const letterAt = (place: number) => String.fromCharCode('A'.charCodeAt(0) + place)

@@ -1,4 +1,4 @@
-import { plainText } from '#question-types/rules/plainText.ts'
+import { onOneLine } from '#question-types/rules/formulas/onOneLine.ts'
 import type { SocialComment } from '../../../contract/feed.ts'
 import { feedFilter } from '../feed/listPosts.ts'
 import { authorOf } from '../feed/members.ts'
@@ -32,7 +32,7 @@ export function listClassComments(teacher: Viewer, classId?: string): SocialComm
       const { firstName = '', lastName = '', namesakeLogin, avatarPath } = authorOf(teacher, written)
       return {
         id,
-        content: plainText(content),
+        content: onOneLine(content),
         createdOn,
         authorId: written.authorId,
         authorFirstName: firstName,

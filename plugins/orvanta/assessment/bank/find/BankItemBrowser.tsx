@@ -3,7 +3,7 @@ import { ResourceBrowseDialog } from '#drive/choosers/ResourceBrowseDialog.tsx'
 import type { Folder } from '#drive/list/toListRequest.ts'
 import { DRIVE_CONSTANTS, SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { titleText } from '#question-types/rules/plainText.ts'
+import { onOneLine } from '#question-types/rules/formulas/onOneLine.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
 import { showFailure } from '../../views/showFailure.ts'
@@ -165,7 +165,7 @@ export class BankItemBrowser extends ResourceBrowseDialog {
         <Button
           buttonType={3}
           icon="p-icon-eye"
-          tooltip={stringFormat(this.lang.bank.previewOf, titleText(question.instructions))}
+          tooltip={stringFormat(this.lang.bank.previewOf, onOneLine(question.instructions))}
           action={preview}
         />
       </div>

@@ -3,7 +3,7 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useRef } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { readsFromRight } from '#foundation/locale/readsFromRight.ts'
-import { titleText } from '#question-types/rules/plainText.ts'
+import { onOneLine } from '#question-types/rules/formulas/onOneLine.ts'
 import { ActionMenu } from '#ui-kit/elements/buttons/ActionMenu.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import type { BuilderPage } from '../page/BuilderPage.ts'
@@ -121,5 +121,5 @@ const QuestionMarks = observer(function QuestionMarks({ entry }: { entry: Questi
 function titleOf(entry: AssessmentMapNode): string {
   if (entry.nodeType === 'SECTION') return entry.record.title || lang.assessmentBuilder.sectionHeader.untitled
   const { instructions, metadata } = entry.record
-  return titleText(instructions) || titleText(metadata?.clozeText) || lang.assessmentBuilder.builderSummary.untitled
+  return onOneLine(instructions) || onOneLine(metadata?.clozeText) || lang.assessmentBuilder.builderSummary.untitled
 }

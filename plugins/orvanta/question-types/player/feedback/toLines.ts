@@ -2,10 +2,10 @@ import type { Question } from '#assessment/model/Question.ts'
 import { translateOptionOrder } from '#foundation/locale/translateOptionOrder.ts'
 import type { KeyOption } from '#tenant-server/contract/assessmentEngine.ts'
 import { typeNameOf } from '../../rules/answerFormOf.ts'
+import { onOneLine } from '../../rules/formulas/onOneLine.ts'
 import { hasSlots } from '../../rules/keyOptions.ts'
 import { keyText } from '../../rules/keyText.ts'
 import { optionsOf } from '../../rules/options.ts'
-import { titleText } from '../../rules/plainText.ts'
 import { labelledOptions } from '../../rules/trueFalseSets.ts'
 
 /** One line of an answer or of a key. */
@@ -35,7 +35,7 @@ export function toOptionLines(question: Question, options: readonly KeyOption[])
 
 /** A slot goes by its number, a row by its text. */
 export function labelOfPart(question: Question, part: Question, index: number): string {
-  return hasSlots(question) ? `${index + 1}.` : `${titleText(part.instructions) || index + 1}:`
+  return hasSlots(question) ? `${index + 1}.` : `${onOneLine(part.instructions) || index + 1}:`
 }
 
 /** The key of each row or slot, on a line of its own. */

@@ -3,9 +3,29 @@ import { readFormula } from './readFormula.ts'
 import { writeFormula } from './writeFormula.ts'
 
 const FORMULA = /(<span class="mathquill-embedded-latex">)([^<]*)/g
+/** Arrows and strokes over a letter have no place on a line. */
+const OVER = /\\(?:vec|hat|bar|dot|tilde|overline|underline|overrightarrow)(?=\{)/g
 
-/** The words of rich text for a place that has no room for a formula as it is drawn: 1/2 in place of \frac{1}{2}. */
-export function onOneLine(html: string): string {
-  const write = (latex: string) => (latex.includes('\\') ? toHtml(writeFormula(readFormula(plainText(latex)))) : latex)
-  return plainText(html.replace(FORMULA, (_, tag: string, latex: string) => tag + write(latex)))
+const SMALL = { sup: [...'⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻'], sub: [...'₀₁₂₃₄₅₆₇₈₉₊₋'] }
+const SMALL_SIGNS = /<(sup|sub)>([\d+\u2212-]+)<\/\1>/g
+
+/**
+ * The words of rich text for a list, a title or a report, which have no room for a formula as it is drawn: 1/2 in place
+ * of \frac{1}{2}. Small digits stay small, as they mean another number on the line: 5², CO₂.
+ */
+export function onOneLine(html?: string | null): string {
+  const line = (html ?? '').replace(FORMULA, (_, tag: string, latex: string) => tag + writeLine(plainText(latex)))
+  return plainText(
+    line.replace(SMALL_SIGNS, (_, kind: keyof typeof SMALL, signs: string) =>
+      Array.from(signs, (sign) => SMALL[kind]['0123456789+-'.indexOf(sign.replace('\u2212', '-'))]).join(''),
+    ),
+  )
+}
+
+/** As rich text. A digit right behind a letter is its index. */
+function writeLine(latex: string): string {
+  return toHtml(writeFormula(readFormula(latex.replace(OVER, '\\mathrm'))))
+    .replaceAll('*', '·')
+    .replace(/\^(?:(\d+)(?![\d.,])|\(([\d+-]+)\))/g, '<sup>$1$2</sup>')
+    .replace(/(\p{L})(\d+)|_(\d+)/gu, '$1<sub>$2$3</sub>')
 }

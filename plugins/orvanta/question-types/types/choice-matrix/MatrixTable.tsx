@@ -5,8 +5,8 @@ import type { Question, QuestionOption } from '#assessment/model/Question.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
+import { onOneLine } from '../../rules/formulas/onOneLine.ts'
 import { optionsOf } from '../../rules/options.ts'
-import { plainText, titleText } from '../../rules/plainText.ts'
 import { responsesOf, rowsOf } from '../../rules/rows.ts'
 
 interface MatrixTableProps {
@@ -59,8 +59,8 @@ export function MatrixTable({
                     type="radio"
                     name={`${group}${index}`}
                     aria-label={[
-                      titleText(row.instructions) || stringFormat(texts.row, index + 1),
-                      plainText(option.optionText) || stringFormat(texts.column, column + 1),
+                      onOneLine(row.instructions) || stringFormat(texts.row, index + 1),
+                      onOneLine(option.optionText) || stringFormat(texts.column, column + 1),
                     ].join(': ')}
                     checked={isPicked(option)}
                     disabled={!onPick}

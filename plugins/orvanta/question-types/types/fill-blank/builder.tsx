@@ -10,8 +10,8 @@ import type { BuilderProps, ReadOnlyProps } from '../../registry/parts.ts'
 import { QuestionText } from '../../registry/QuestionText.tsx'
 import { shownQuestion, tellsKey } from '../../registry/read-only/onPaper.ts'
 import { withBlankSpans, withBlanksOf } from '../../rules/blanks.ts'
+import { onOneLine } from '../../rules/formulas/onOneLine.ts'
 import { optionsOf } from '../../rules/options.ts'
-import { plainText } from '../../rules/plainText.ts'
 import { rowsOf } from '../../rules/rows.ts'
 import { slotKindOf } from '../../rules/slots.ts'
 import { ReadOnlySlots } from '../slots/ReadOnlySlots.tsx'
@@ -79,7 +79,7 @@ export function ReadOnlyBody(props: ReadOnlyProps) {
     <>
       <TextWithBlanks
         html={question.instructions}
-        renderBlank={(index) => <BlankView index={index} text={tellsKey(props) ? plainText(keyOf(index)) : ''} />}
+        renderBlank={(index) => <BlankView index={index} text={tellsKey(props) ? onOneLine(keyOf(index)) : ''} />}
       />
       <QuestionText question={{ metadata: question.metadata }} />
       {drawsLines && <p className="ov-muted ov-small">{lang.assessmentQuestionFillBlank.dndPrintInstructions}</p>}

@@ -10,8 +10,8 @@ import { VerdictMark } from '../../registry/learner/VerdictMark.tsx'
 import type { LearnerProps } from '../../registry/parts.ts'
 import { OptionText } from '../../registry/QuestionText.tsx'
 import { choosing, chosenIds } from '../../rules/Answer.ts'
+import { onOneLine } from '../../rules/formulas/onOneLine.ts'
 import { optionsOf } from '../../rules/options.ts'
-import { titleText } from '../../rules/plainText.ts'
 import { responsesOf, rowsOf } from '../../rules/rows.ts'
 
 /** A row and a response, by their places. */
@@ -110,7 +110,7 @@ export default function LearnerBody(props: LearnerProps) {
                   icon="p-icon-trash-o"
                   tooltip={stringFormat(
                     lang.assessmentQuestionMatchList.removeMatch,
-                    titleText(rows[pair.row]?.instructions),
+                    onOneLine(rows[pair.row]?.instructions),
                   )}
                   action={() => handleRemove(pair)}
                 />

@@ -14,8 +14,8 @@ import { RowField } from '../../registry/builder/RowField.tsx'
 import { rowLetter } from '../../registry/labels.ts'
 import type { BuilderProps } from '../../registry/parts.ts'
 import { OptionItem } from '../../registry/QuestionText.tsx'
+import { onOneLine } from '../../rules/formulas/onOneLine.ts'
 import { wantsRandomOptions } from '../../rules/kinds/choices.ts'
-import { plainText } from '../../rules/plainText.ts'
 import {
   addRow,
   dropRepeatedMatches,
@@ -121,7 +121,7 @@ function MatchRow({ of, index, isRepeating }: { of: BuilderProps; index: number;
   const name = stringFormat(lang.assessmentAnswerOption.row, rowLetter(index))
   const choices = responsesOf(questionData).map(({ optionText = '' }, at) => ({
     id: String(at),
-    text: `${at + 1}. ${plainText(optionText)}`,
+    text: `${at + 1}. ${onOneLine(optionText)}`,
     optionText: `${at + 1}. ${optionText}`,
   }))
   const handleMatch = (choice: unknown) =>

@@ -12,8 +12,8 @@ import type { LearnerProps } from '../../registry/parts.ts'
 import { OptionItem } from '../../registry/QuestionText.tsx'
 import { usePlacing } from '../../registry/usePlacing.ts'
 import { choosing, chosenIds, type PartAnswer, partOf } from '../../rules/Answer.ts'
+import { onOneLine } from '../../rules/formulas/onOneLine.ts'
 import { optionsOf } from '../../rules/options.ts'
-import { plainText } from '../../rules/plainText.ts'
 import { rowsOf } from '../../rules/rows.ts'
 import { type SlotKind, slotKindOf } from '../../rules/slots.ts'
 import { placeLabel } from './placeLabel.ts'
@@ -67,7 +67,7 @@ export function useSlotControls(props: LearnerProps, { namePattern, showsPlaceho
       <DropdownList
         className="ov-slot-field"
         aria-label={name}
-        data={optionsOf(slots[index]).map((option) => ({ ...option, text: plainText(option.optionText) }))}
+        data={optionsOf(slots[index]).map((option) => ({ ...option, text: onOneLine(option.optionText) }))}
         valueField="id"
         textField="text"
         itemComponent={OptionItem}
@@ -108,7 +108,7 @@ export function useSlotControls(props: LearnerProps, { namePattern, showsPlaceho
         {labels.map((label, index) => {
           const isPlaced = held.includes(label)
           const name = isPlaced
-            ? stringFormat(lang.assessmentAnswerOption.placed, plainText(label.optionText))
+            ? stringFormat(lang.assessmentAnswerOption.placed, onOneLine(label.optionText))
             : undefined
           return (
             <li key={label.id}>
