@@ -112,6 +112,8 @@ export interface TrackerDetails extends AssignmentTracker {
   studentGroups?: DeliveredGroup[]
   /** Students by last name, or groups. */
   responses: ResponseRow[]
+  /** How many works closing it would turn in. */
+  begunCount: number
 }
 
 export interface ResponseRow {

@@ -1,11 +1,12 @@
 import { describe, expect, test } from 'vitest'
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
+import { sampleAnswer } from '#question-types/rules/sampleAnswer.ts'
 import { ENGINE_REFUSALS, type StudentStart } from '../../../contract/assessmentEngine.ts'
 import type { AssignmentResource, StudentAssignment } from '../../../contract/assignments.ts'
 import { MESSAGE_KEYS, REQUEST_HEADERS } from '../../../contract/paths.ts'
 import type { RoutePath } from '../../http/resource.ts'
 import { type Ask, formWith } from '../../testServer.ts'
-import { listQuestions } from '../assessmentEngine/records.ts'
+import { findQuestion, listQuestions } from '../assessmentEngine/records.ts'
 import { makeAssessment, questionsOf, saveQuestion } from '../assessments/testAssessments.ts'
 import { addToClass } from '../classes/students.ts'
 import { classIdOf, DENIED, dataOf, idOf } from '../classes/testClasses.ts'
@@ -608,6 +609,34 @@ describe('scoring', () => {
     await score(id, { totalScore: 13 })
     expect(await forTeacher()).not.toHaveProperty('earlierScore')
     expect(await read(amara, id)).toMatchObject({ totalScore: 13 })
+  })
+
+  test('closing turns in what was begun, so that it can be scored, and a score from before it was given back counts again', async () => {
+    const { db, teacher, amara, ben, chloe, add, deliver, details, open, turnIn, score } = await startWithAssignment()
+    await add('Nature and numbers')
+    const trackerId = await deliver()
+    const returned = await turnIn(amara, trackerId)
+    await score(returned, { totalScore: 11 })
+    await dataOf(teacher, 'POST /assignment/reDeliver', { id: returned })
+    const { id: written } = await open(ben, trackerId)
+    await dataOf(ben, 'POST /assignment/saveResponse', { id: written, response: '<p>Mine</p>' })
+    const { assignmentTracker } = await open(chloe, trackerId)
+    const token = assignmentTracker.assessmentTrackersInfo![0]!.assessmentTrackerId
+    const { studentAssessmentToken, questionData } = (await start(chloe, token)).data as StudentStart
+    expect(await details(trackerId)).toMatchObject({ begunCount: 2 })
+    const answer = sampleAnswer(findQuestion(db, token, questionData.id!)!)
+    const sent = { studentAssessmentToken, activityId: questionData.id, ...answer }
+    await dataOf(chloe, 'POST /assessmentEngine/submitAnswer', sent)
+    expect(await details(trackerId)).toMatchObject({ begunCount: 3 })
+
+    await dataOf(teacher, 'POST /assignment/tracker/close', { id: trackerId })
+    expect((await score(written, { totalScore: 9 })).data).toMatchObject({ totalScore: 9 })
+    const { responses } = await details(trackerId)
+    expect(Object.fromEntries(responses.map((row) => [row.name, [row.status, row.totalScore]]))).toMatchObject({
+      'Amara Novak': ['COMPLETED', 11],
+      'Ben Castillo': ['COMPLETED', 9],
+      'Chloe Tanaka': ['COMPLETED', null],
+    })
   })
 
   test('a member’s score from before the work was given back makes no mark of an unlocked rubric’s zero', async () => {

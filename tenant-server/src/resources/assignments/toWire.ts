@@ -16,6 +16,7 @@ import { listChildren } from '../drive/core/listChildren.ts'
 import { rightsOf } from '../drive/core/rightsOf.ts'
 import { rubricToWire } from '../rubrics/records.ts'
 import { savedOn, withDate } from '../saves/lastSaves.ts'
+import { listBegunWork } from './closeAssignment.ts'
 import {
   findGrading,
   findSubmitter,
@@ -91,6 +92,7 @@ export function trackerDetailsToWire(reader: Reader, tracker: Tracker): TrackerD
     sectionName: db.one<{ title: string }>('SELECT title FROM class WHERE id = ?', tracker.classId)!.title,
     categoryObjectId: entry && rightsOf(reader, entry).read ? entry.id : undefined,
     responses: top.map(toRow),
+    begunCount: listBegunWork(db, tracker.id).length,
   }
 }
 

@@ -9,12 +9,12 @@ import { isGone } from '../../store/isGone.ts'
 import { inTurn } from '../../work/inTurn.ts'
 import { countResponses } from '../assessmentEngine/classCounts.ts'
 import { deleteAnswers, findDelivery } from '../assessmentEngine/records.ts'
-import { closeSelfPaced } from '../assessmentEngine/selfPaced.ts'
 import { toStudentCounts } from '../classes/deliveredWork.ts'
 import type { Reader } from '../drive/core/Entry.ts'
 import { isTimeZone } from '../reports/intervals.ts'
 import { noteSave } from '../saves/lastSaves.ts'
 import { assignToClass, DELIVERY } from './assignToClass.ts'
+import { closeAssignment } from './closeAssignment.ts'
 import { deleteHomework, deleteTracker } from './deleteTracker.ts'
 import { exportResults } from './exportResults.ts'
 import { followAssignment, isFollowing } from './followAssignment.ts'
@@ -65,12 +65,7 @@ export const assignmentTrackers = resource({
     access,
     body: { id },
     answer: (call) => {
-      const { db, now } = call
-      db.together(() => {
-        const { id } = followAssignment(call, requireTracker(call, call.body.id))
-        db.run('UPDATE assignment_tracker SET closed_at = coalesce(closed_at, ?) WHERE id = ?', now, id)
-        for (const token of listDeliveryTokens(db, id)) closeSelfPaced(call, token)
-      })
+      call.db.together(() => closeAssignment(call, followAssignment(call, requireTracker(call, call.body.id))))
       tellStudents(call, call.body)
     },
   },

@@ -15,12 +15,41 @@ test.each([
   ['rated', 12, { totalScore: 9, rubricScore: 9 }, ['9', false]],
   ['scored before the rubric came', 12, { totalScore: 7, rubricScore: null }, ['7', true]],
   ['turned in again since it was rated', 12, { totalScore: null, earlierScore: 9, rubricScore: 9 }, ['9', false]],
+  [
+    'turned in again since another score was typed',
+    12,
+    { totalScore: null, earlierScore: 5, rubricScore: null, scoreOverride: true },
+    ['', false],
+  ],
+  [
+    'turned in again, with a rubric of another maximum',
+    10,
+    { totalScore: null, earlierScore: 5, rubricScore: 9, scoreOverride: true },
+    ['', true],
+  ],
   ['rated with a rubric of another maximum', 10, { totalScore: null, rubricScore: 9 }, ['', true]],
 ])('the score field of a response that is %s', (_, maxPoints, marks, shown) => {
   const panel = new ScorePanel({})
   const response = { status: 'COMPLETED', assignmentTracker: { score: 12 }, rubric: { maxPoints }, ...marks }
   panel.load(response as StudentAssignment)
   expect([panel._totalScore, panel._scoreOverride]).toEqual(shown)
+})
+
+test('work that was turned in again gets what the rubric gives now, unless its teacher keeps the earlier score', () => {
+  const row = { id: 'a', teacherText: 'a', ratingList: [{ id: 'best', value: 12 }] }
+  const panel = new ScorePanel({ responseId: 'improved' })
+  const response = {
+    ...{ status: 'COMPLETED', assignmentTracker: { score: 12 }, rubric: { maxPoints: 12, criteriaList: [row] } },
+    ...{ totalScore: null, earlierScore: 5, scoreOverride: true, overrideReason: 'Too short' },
+  }
+  panel.load(response as unknown as StudentAssignment)
+  const shown = () => [panel._totalScore, panel._scoreOverride, panel._overrideReason]
+  panel.rate(row, 'best')
+  expect(shown()).toEqual(['12', false, ''])
+  panel.keepScore(true)
+  expect(shown()).toEqual(['5', true, 'Too short'])
+  panel.keepScore(false)
+  expect(shown()).toEqual(['12', false, ''])
 })
 
 test('namesakes are told apart where they are scored, as a phone shows nothing beside that', () => {

@@ -164,15 +164,17 @@ export class ScorePanel extends LegacyView {
     if (draft) this.goOn(draft)
   }
 
+  /** A score from before the work was given back stands beside the form, which begins anew. */
   private readStored(response: StudentAssignment): Entered {
-    const score = response.earlierScore ?? response.totalScore
+    const { earlierScore, totalScore: score } = response
+    const isNew = earlierScore !== undefined
     // A score that was typed before the rubric came would go with the next one.
     const predatesRubric = this._isScoringRubric && response.rubricScore === null && score !== null
-    const isOverridden = Boolean(response.scoreOverride) || predatesRubric
+    const isOverridden = !isNew && (Boolean(response.scoreOverride) || predatesRubric)
     return {
       _typedScore: formatNumber(score ?? ''),
       _scoreOverride: this._disableOverRideScore || (this._showOverrideOptions && isOverridden),
-      _overrideReason: response.overrideReason ?? '',
+      _overrideReason: isNew ? '' : (response.overrideReason ?? ''),
       keepsScore: false,
       _feedback: response.notes ?? '',
       rubricGrading: response.rubricTracker ?? emptyGrading(),
@@ -200,6 +202,16 @@ export class ScorePanel extends LegacyView {
       drafts.set(this.draftKey, { entered, lastUpdatedOn: assignmentResponse?.lastUpdatedOn })
     else drafts.delete(this.draftKey)
     this.trigger(this.EVENTS.FORM_CHANGED)
+  }
+
+  /** The field then shows the earlier score, or what it showed before. */
+  keepScore(keepsScore: boolean): void {
+    const { _typedScore, _scoreOverride, _overrideReason } = this.stored
+    this.change({ keepsScore, _typedScore, _scoreOverride, _overrideReason })
+    const earlier = formatNumber(this.assignmentResponse?.earlierScore ?? '')
+    if (!keepsScore || this._totalScore === earlier) return
+    const { overrideReason = '' } = this.assignmentResponse!
+    this.change({ _typedScore: earlier, _scoreOverride: this._showOverrideOptions, _overrideReason: overrideReason })
   }
 
   rate(criterion: RubricCriterion, ratingId: string): void {
@@ -350,6 +362,7 @@ export class ScorePanel extends LegacyView {
   private renderScore(): ReactNode {
     const texts = this.lang.assignment.scoring
     const { _maxScore: most, _rubricScore: byRubric } = this
+    const { earlierScore } = this.assignmentResponse!
     const toggleRubric = () => this.trigger(this.EVENTS.TOGGLE_RUBRIC)
     return (
       <div className="ov-sheet__part">
@@ -379,12 +392,15 @@ export class ScorePanel extends LegacyView {
             />
           )}
         </div>
-        {this.assignmentResponse?.earlierScore !== undefined && (
+        {earlierScore !== undefined && (
           <>
-            <p className="alert alert-warning" role="status">
-              {texts.earlierScore}
-            </p>
-            <Tick checked={this.keepsScore} onChange={(keepsScore) => this.change({ keepsScore })}>
+            <div className="alert alert-warning" role="status">
+              <strong>
+                {formatNumber(earlierScore)} {stringFormat(texts.outOf, most)}
+              </strong>
+              <p>{texts.earlierScore}</p>
+            </div>
+            <Tick checked={this.keepsScore} onChange={(keepsScore) => this.keepScore(keepsScore)}>
               {texts.keepScore}
             </Tick>
           </>

@@ -136,13 +136,18 @@ export class ScoringModule extends BuilderModule<Tracker> {
   }
 
   async _onCloseAssignment(): Promise<void> {
-    if (!(await confirmStep('close'))) return
+    const { closeConfirmMessage, closeBegunMessage, closeAssignmentErrorMessage } = lang.assignment.scoring
     try {
-      await AssignmentTrackerService.closeAssignmentTracker(this.entity!.assignmentTrackerId)
+      // Students may have begun since the page was opened.
+      const { id, begunCount } = await fetchTracker(this.entity!.id)
+      const begun = begunCount > 0 && stringFormat(closeBegunMessage, begunCount)
+      if (!(await confirmStep('close', [closeConfirmMessage, begun].filter(Boolean).join(' ')))) return
+      await AssignmentTrackerService.closeAssignmentTracker(id)
       this.entity = { ...this.entity!, status: 'CLOSED' }
     } catch (error) {
-      showRefusal(error, lang.assignment.scoring.closeAssignmentErrorMessage)
+      return showRefusal(error, closeAssignmentErrorMessage)
     }
+    await this.refreshRows()
   }
 
   private get scorePanel(): ScorePanel | undefined {
