@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { formatNumber } from './formatNumber.ts'
 import { numberSigns, UNKNOWN_SIGNS } from './numberSigns.ts'
-import { readStoredNumber, toStoredNumber } from './readNumber.ts'
+import { readStoredNumber, toAnsweredNumber, toStoredNumber } from './readNumber.ts'
 
 /** What is typed, and what it means on an English, a German, a French, a Turkish and an Arabic page. */
 const TYPED: [string, string, string?, string?, string?, string?][] = [
@@ -48,6 +48,17 @@ describe.each(['en', 'de', 'fr', 'tr', 'ar'])('on a page in %s', (language) => {
   test.each(['0', '-1234.567', '3.125', '6.6e-34', '1000', '2.50'])('%s is read as it was written', (stored) => {
     expect(toStoredNumber(formatNumber(stored, undefined, signs), signs)).toBe(stored)
   })
+})
+
+test.each([
+  ['3*10^8', '3e8'],
+  ['1,6 · 10⁻¹⁹', '1.6e-19'],
+  ['6.02 x 10^(23)', '6.02e23'],
+  ['-1.414', '-1.414'],
+  ['3*10', ''],
+  ['10^8', ''],
+])('as an answer, a French page takes %s for "%s"', (typed, stored) => {
+  expect(toAnsweredNumber(typed, numberSigns('fr'))).toBe(stored)
 })
 
 test('where the language isn’t known, Arabic signs still tell what a number means', () => {

@@ -18,6 +18,8 @@ export interface PartAnswer {
 export interface Answer {
   activityId?: string
   answer?: string
+  /** A number as its student wrote it, where it can be read in two ways. */
+  typed?: string
   optionAnswers?: OptionAnswer[]
   answers?: PartAnswer[]
   /** The whole card of a creative answer. */

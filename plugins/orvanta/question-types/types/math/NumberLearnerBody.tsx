@@ -1,4 +1,5 @@
 import { lang } from '#foundation/locale/lang.ts'
+import { readingsOf, toAnsweredNumber } from '#foundation/locale/readNumber.ts'
 import { NumberField } from '#ui-kit/elements/inputs/NumberField.tsx'
 import { AnswerArea } from '../../registry/learner/AnswerArea.tsx'
 import { typingProps } from '../../registry/learner/typingProps.ts'
@@ -14,7 +15,8 @@ export default function NumberLearnerBody(props: LearnerProps) {
         aria-label={yourAnswerLbl}
         placeholder={props.allowAnswer ? lang.assessmentQuestionMath.studentResponsePlaceholder : ''}
         value={props.currentAnswer.answer ?? ''}
-        onChange={(answer) => props.onAnswerChange({ answer })}
+        read={(typed) => toAnsweredNumber(typed)}
+        onChange={(answer, typed) => props.onAnswerChange({ answer, ...(readingsOf(typed).length > 0 && { typed }) })}
       />
     </AnswerArea>
   )

@@ -5,12 +5,14 @@ interface NumberFieldProps extends Omit<ComponentProps<'input'>, 'value' | 'onCh
   /** In the stored form. */
   value: string
   /** With the number in the stored form, or with nothing while the field holds no number. */
-  onChange: (stored: string) => void
+  onChange: (stored: string, typed: string) => void
+  /** Makes the stored form of what is typed, in place of the usual rules. */
+  read?: (typed: string) => string
 }
 
 /** A field for any number, with sign and exponent. It names no keypad, as those of some phones lack the minus. */
-export function NumberField({ value, onChange, className = 'form-control ov-num', ...input }: NumberFieldProps) {
-  const { field, fault } = useTypedNumber(value, onChange)
+export function NumberField({ value, onChange, read, className = 'form-control ov-num', ...input }: NumberFieldProps) {
+  const { field, fault } = useTypedNumber(value, onChange, read)
   return (
     <span className="ov-number-field">
       <input {...input} {...field} className={className} />

@@ -17,16 +17,20 @@ interface TypedNumber {
  * while the text is no number. What can't be read stays there to be mended; what could be is written out when the field
  * is left, so that everybody sees how it was understood.
  */
-export function useTypedNumber(value: string, onChange: (stored: string) => void): TypedNumber {
+export function useTypedNumber(
+  value: string,
+  onChange: (stored: string, typed: string) => void,
+  read: (typed: string) => string = (typed) => toStoredNumber(typed),
+): TypedNumber {
   const faultId = useId()
   const [typed, setTyped] = useState<{ text: string; stored: string; isLeft?: boolean }>()
   const isOwn = typed && (typed.stored === value || (readStoredNumber(typed.stored) ?? 0) === readStoredNumber(value))
   const isUnclear = Boolean(isOwn && !typed.stored && typed.text.trim())
   const showsFault = isUnclear && Boolean(typed?.isLeft)
   const handleChange = (text: string) => {
-    const stored = toStoredNumber(text)
+    const stored = read(text)
     setTyped({ text, stored })
-    onChange(stored)
+    onChange(stored, text)
   }
   return {
     isUnclear,
