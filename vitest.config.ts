@@ -1,5 +1,6 @@
 import { availableParallelism } from 'node:os'
 import { defineConfig } from 'vitest/config'
+import { marksItsProcess, stories } from './scripts/stories.mjs'
 
 /** These need the real globals and native modules of a process. */
 const IN_PROCESSES = [
@@ -15,6 +16,17 @@ const unit = {
   hookTimeout: 60_000,
   expect: { poll: { timeout: 15_000 } },
 }
+
+const scenarios = {
+  setupFiles: ['scenarios/support/setup.ts'],
+  testTimeout: 120_000,
+  hookTimeout: 60_000,
+  // What a person waits for takes longer on a busy machine.
+  expect: { poll: { timeout: 20_000 } },
+  // Each brings a browser and a school of its own, which keep more than one processor busy.
+  maxWorkers: '50%',
+}
+const buildAll = ['scripts/ensure-build.mjs', 'scripts/ensure-gallery.mjs']
 
 /** Unit tests stand beside their module; those that need a page begin with `// @vitest-environment happy-dom`. */
 export default defineConfig({
@@ -36,18 +48,23 @@ export default defineConfig({
       { test: { ...unit, name: 'unit-in-processes', include: IN_PROCESSES } },
       {
         test: {
-          name: 'scenarios',
-          include: ['scenarios/**/*.scenario.ts'],
-          setupFiles: ['scenarios/support/setup.ts'],
-          globalSetup: ['scripts/ensure-build.mjs', 'scripts/ensure-gallery.mjs', 'scripts/ordinary-account.mjs'],
-          testTimeout: 120_000,
-          hookTimeout: 60_000,
-          // What a person waits for takes longer on a busy machine.
-          expect: { poll: { timeout: 20_000 } },
+          ...scenarios,
+          name: 'scenarios-in-processes',
+          include: stories.filter(marksItsProcess).map(({ path }) => path),
+          globalSetup: [...buildAll, 'scripts/ordinary-account.mjs'],
           // Browsers need the machine for themselves, so they wait for the unit tests.
           sequence: { groupOrder: 1 },
-          // Each brings a browser and a school of its own, which keep more than one processor busy.
-          maxWorkers: '50%',
+        },
+      },
+      {
+        test: {
+          ...scenarios,
+          name: 'scenarios',
+          include: stories.filter((story) => !marksItsProcess(story)).map(({ path }) => path),
+          globalSetup: buildAll,
+          // Loading the school's modules anew for each file takes seconds.
+          isolate: false,
+          sequence: { groupOrder: 2 },
         },
       },
     ],

@@ -127,6 +127,9 @@ async function installBrowser() {
   )
 }
 
+/** @type {Promise<string> | undefined} */
+let listsUpdated
+
 /** Installs what is missing where this can be done without asking: on Debian and Ubuntu, as root.
  * @param {Record<string, () => unknown>} packages a test of its presence for each package */
 export async function installSystemPackages(packages) {
@@ -134,7 +137,8 @@ export async function installSystemPackages(packages) {
   if (!missing.length || !existsSync('/usr/bin/apt-get') || process.getuid?.() !== 0) return
   const options = { env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } }
   await step(`Install ${missing.join(', ')}`, async () => {
-    await run('apt-get', ['update'], options)
+    listsUpdated ??= run('apt-get', ['update'], options)
+    await listsUpdated
     await run('apt-get', ['install', '--yes', '--no-install-recommends', ...missing], options)
   })
 }

@@ -97,8 +97,7 @@ async function takeWheel(url: string, data: string): Promise<void> {
     // Pen and Whiteboard are dim until their page stands.
     await wheel.waitForFunction(() => !document.querySelector('[aria-label=Whiteboard] .dim'))
     await atRest(wheel)
-    await display.takePicture('readme')
-    await keep('wheel', sharp(join(root, 'screenshots/readme.png')))
+    await keep('wheel', sharp(await display.photograph()))
   } finally {
     await endPrograms()
     await display.end()

@@ -109,7 +109,7 @@ story('lists read their pages in five ways and find their selection again', asyn
     .locator('.ov-paged-list__scroller')
     .evaluate((list) => list.scrollTo(0, list.scrollHeight))
   await expect.poll(() => rows('scroll').count()).toBeGreaterThan(before)
-  await sample(page, 'PagedListView').screenshot({ path: 'screenshots/older lists.png' })
+  await takePicture(page, 'older lists')
 })
 
 story('a search shows its own results, and a changed record draws one row of 2000', async ({ open }) => {
@@ -133,7 +133,7 @@ story('a tree opens a path and changes the order', async ({ open }) => {
   await section.getByRole('button', { name: 'Move year 8 up' }).click()
   await expect.poll(() => section.getByRole('treeitem', { level: 3 }).first().textContent()).toContain('Year 8')
   await section.getByRole('treeitem', { name: 'Art' }).click()
-  await section.screenshot({ path: 'screenshots/older tree.png' })
+  await takePicture(page, 'older tree')
   expect(await callsOf(section)).toEqual(['tree:item:updated("year8")', 'tree:selection:changed("art")'])
 })
 

@@ -3,7 +3,7 @@ import { buildFolder } from '../../scripts/folders.mjs'
 import { PASSWORD } from '../support/harness.ts'
 import { LanguageWalk } from '../support/LanguageWalk.ts'
 import { StorySchool } from '../support/StorySchool.ts'
-import { expect, shellScenario, takePicture } from '../support/shellHarness.ts'
+import { expect, shellScenario } from '../support/shellHarness.ts'
 
 const PANELS = ['Apps', 'Screenshot', 'Class', 'Send', 'Poll', 'Menu']
 
@@ -14,7 +14,7 @@ const story = shellScenario
     return school
   })
   .extend('walk', { scope: 'file' }, ({ school, display }) => {
-    return new LanguageWalk(school, (page, name) => takePicture(display, page, name))
+    return new LanguageWalk(school, (_, name) => display.keepPicture(name))
   })
 
 story.for(['en-US', 'de-DE', 'fi-FI', 'ar-EG', 'th-TH', 'ja-JP'])(

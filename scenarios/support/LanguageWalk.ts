@@ -1,7 +1,9 @@
 import type { ElementHandle, Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { addJapaneseFont } from './addJapaneseFont.ts'
+import { atRest } from './atRest.ts'
 import { leftInEnglish } from './leftInEnglish.ts'
+import { wantsPictures } from './pictures.ts'
 import { readTexts } from './readTexts.ts'
 import type { StorySchool } from './StorySchool.ts'
 import { readWording } from './wordsIn.ts'
@@ -12,14 +14,14 @@ const LEFT_UNFILLED = /\{\d\}|\bundefined\b|\[object |^[a-z]+(\.[a-zA-Z]+){2,}$/
 /** Walks through the same views in English and then in other languages, and tells what is wrong there. */
 export class LanguageWalk {
   private readonly school: StorySchool
-  private readonly takePicture: (page: Page, name: string) => Promise<void>
+  private readonly keepPicture: (page: Page, name: string) => Promise<void>
   private readonly english = new Map<string, Set<string>>()
   private language = ''
   private texts: Record<string, string> = {}
 
-  constructor(school: StorySchool, takePicture: LanguageWalk['takePicture']) {
+  constructor(school: StorySchool, keepPicture: LanguageWalk['keepPicture']) {
     this.school = school
-    this.takePicture = takePicture
+    this.keepPicture = keepPicture
   }
 
   /** A page has been loaded in a language; English comes first. */
@@ -36,7 +38,7 @@ export class LanguageWalk {
       this.english.set(view, new Set(shown.map(({ text }) => text)))
       return
     }
-    await this.takePicture(page, `languages/${this.language} ${view}`)
+    await atRest(page)
     // What reads the same in English is the school's own, and a long name may be cut short, also at the end of a hint.
     const isSame = ({ text }: { text: string }) => this.english.get(view)!.has(text)
     const hint = (this.texts['Search in {0}'] ?? '').split('{0}')
@@ -50,6 +52,7 @@ export class LanguageWalk {
     }
     const found = Object.entries(faults).flatMap(([fault, texts]) => texts.map(({ text }) => `${fault}: ${text}`))
     if (await page.evaluate(() => document.documentElement.scrollWidth > innerWidth)) found.push('scrolls sideways')
+    if (wantsPictures || found.length) await this.keepPicture(page, `languages/${this.language} ${view}`)
     expect.soft(found, `${this.language} ${view}`).toEqual([])
   }
 

@@ -1,14 +1,12 @@
 import { type ChildProcess, spawn } from 'node:child_process'
 import { randomUUID } from 'node:crypto'
 import { once } from 'node:events'
-import { mkdir, writeFile } from 'node:fs/promises'
-import { dirname, join } from 'node:path'
 import type { Readable } from 'node:stream'
 import type { XRandr, XTest } from 'x11'
 import { encodePng } from '#host/main/capture/png.ts'
 import { answer, X11Connection } from '#host/main/dressing/X11Connection.ts'
 import { X11Pictures } from '#host/main/dressing/X11Pictures.ts'
-import { root } from '../../scripts/folders.mjs'
+import { storePicture, wantsPictures } from './pictures.ts'
 
 type Resources = Parameters<Parameters<XRandr['GetScreenResources']>[1]>[1]
 
@@ -108,12 +106,18 @@ export class Display {
     await light(mode, outputs)
   }
 
-  /** Keeps a picture of the whole display as `screenshots/NAME.png`. */
+  /** All that it shows, as a PNG. */
+  async photograph(): Promise<Buffer> {
+    return encodePng(await new X11Pictures(this.x).screen())
+  }
+
+  async keepPicture(name: string): Promise<void> {
+    await storePicture(name, await this.photograph())
+  }
+
+  /** Keeps a picture where pictures are wanted. */
   async takePicture(name: string): Promise<void> {
-    const picture = encodePng(await new X11Pictures(this.x).screen())
-    const file = join(root, 'screenshots', `${name}.png`)
-    await mkdir(dirname(file), { recursive: true })
-    await writeFile(file, picture)
+    if (wantsPictures) await this.keepPicture(name)
   }
 
   readonly end = async (): Promise<void> => {

@@ -1,13 +1,12 @@
-import { join } from 'node:path'
 import axe from 'axe-core'
 import type { ConsoleMessage, Page } from 'playwright-core'
 import { test } from 'vitest'
 import type { Mail } from '#tenant-server/src/mail/outbox.ts'
 import type { SignInProvider } from '#tenant-server/src/resources/signInProviders/SignInProvider.ts'
 import type { ServerOptions } from '#tenant-server/src/server.ts'
-import { root } from '../../scripts/folders.mjs'
 import { atRest } from './atRest.ts'
 import { launchBrowser, SCHOOL_HOST } from './launchBrowser.ts'
+import { storePicture, wantsPictures } from './pictures.ts'
 import { PASSWORD, StorySchool } from './StorySchool.ts'
 
 export { expect } from 'vitest'
@@ -148,14 +147,14 @@ function isMissingBoard(message: ConsoleMessage): boolean {
   return /localhost:9082/.test(message.text() + message.location().url) && message.text().includes('CONNECTION_REFUSED')
 }
 
-/** Keeps a picture of the page as `screenshots/NAME.png`, once it has come to rest. */
+/** Waits until the page has come to rest, and keeps a picture of it where pictures are wanted. */
 export async function takePicture(page: Page, name: string): Promise<void> {
   await atRest(page)
-  await keepPicture(page, name)
+  if (wantsPictures) await keepPicture(page, name)
 }
 
 export async function keepPicture(page: Page, name: string): Promise<void> {
-  await page.screenshot({ path: join(root, 'screenshots', `${name.replace(/[^\w/ -]/g, '')}.png`) })
+  await storePicture(name, await page.screenshot())
 }
 
 /** What keeps people with a disability from using the page as it stands, a line for each barrier. */

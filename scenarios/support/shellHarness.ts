@@ -37,7 +37,7 @@ export async function openPanel(wheel: Page, item: string): Promise<void> {
   await wheel.getByRole('menuitem', { name: item }).click()
 }
 
-/** Keeps a picture of the whole display once the page on it has come to rest. */
+/** Waits until the page has come to rest, and keeps a picture of the whole display where pictures are wanted. */
 export async function takePicture(display: Display, page: Page, name: string): Promise<void> {
   await atRest(page)
   await display.takePicture(name)
@@ -75,8 +75,9 @@ export const shellScenario = test
   })
   .extend('programs', ({ task: _ }): ChildProcess[] => [])
   /** Starts the program and gives its exit code when it has ended. */
-  .extend('startShell', async ({ display, dataFolder, programs }, { onCleanup }) => {
+  .extend('startShell', async ({ display, dataFolder, programs, task }, { onCleanup }) => {
     onCleanup(async () => {
+      if (task.result?.state === 'fail') await display.keepPicture(`failed/${task.name}`)
       for (const program of programs) {
         if (program.exitCode !== null || program.signalCode !== null) continue
         program.kill()
@@ -102,9 +103,10 @@ export const shellScenario = test
     }
   })
   /** Starts the shell in this process, where a story can look behind its windows. */
-  .extend('openShell', async ({ display, dataFolder }, { onCleanup }) => {
+  .extend('openShell', async ({ display, dataFolder, task }, { onCleanup }) => {
     const shells: Shell[] = []
     onCleanup(async () => {
+      if (task.result?.state === 'fail') await display.keepPicture(`failed/${task.name}`)
       for (const shell of shells) await end(shell)
     })
     return async (tenant: string, locale = 'en-US'): Promise<Shell> => {

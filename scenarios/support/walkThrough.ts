@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { builderRouteOf } from '#drive/builderRoutes.ts'
-import { SCREENS as SIZES, scenario, takePicture, type Visit } from './harness.ts'
+import { keepPicture, SCREENS as SIZES, scenario, type Visit } from './harness.ts'
 import { LanguageWalk } from './LanguageWalk.ts'
 import type { StorySchool } from './StorySchool.ts'
 
@@ -29,7 +29,7 @@ export function walkThrough(screens: Screen[]): void {
     const { as, mark, views = {}, sizes = ['laptop'] } = screen
     const route = typeof screen.route === 'string' ? screen.route : await screen.route({ school, visit })
     const page = await visit({ as, address: 'about:blank' })
-    const walk = new LanguageWalk(school, takePicture)
+    const walk = new LanguageWalk(school, keepPicture)
     const look = async (view: string) => {
       for (const size of sizes) {
         await page.setViewportSize(SIZES[size])

@@ -1,9 +1,7 @@
 import { type ChildProcess, spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdir, writeFile } from 'node:fs/promises'
-import { dirname, join } from 'node:path'
 import { vi } from 'vitest'
-import { root } from '../../../scripts/folders.mjs'
+import { storePicture, wantsPictures } from '../pictures.ts'
 
 /** What a protocol for steering browsers has to do. Actions are those of WebDriver. */
 export interface Line {
@@ -68,11 +66,9 @@ export class Device {
     await this.line.perform([{ type: 'key', id: 'keyboard', actions }])
   }
 
-  /** Keeps a picture of the page as `screenshots/NAME.png`. */
+  /** Keeps a picture of the page where pictures are wanted. */
   async takePicture(name: string): Promise<void> {
-    const file = join(root, 'screenshots', `${name}.png`)
-    await mkdir(dirname(file), { recursive: true })
-    await writeFile(file, await this.line.takePicture(), 'base64')
+    if (wantsPictures) await storePicture(name, Buffer.from(await this.line.takePicture(), 'base64'))
   }
 
   readonly end = async (): Promise<void> => {
