@@ -63,10 +63,8 @@ scenario(
     await takePicture(phone, 'assignments/contents')
     await amara.button('Add').click()
     const uploads = uploadsOn(phone)
-    await uploads.choose(() => amara.button('Upload').click(), {
-      name: 'Sketch.png',
-      content: await phone.screenshot(),
-    })
+    const sketch = { name: 'Sketch.png', content: await phone.screenshot() }
+    expect(await uploads.choose(() => amara.button('Upload').click(), sketch)).toBe(false)
     await uploads.until('Sketch.png', 'Uploaded')
     await uploads.close()
     await phone.getByRole('option', { name: /Sketch/ }).click()

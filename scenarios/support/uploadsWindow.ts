@@ -17,10 +17,11 @@ export function uploadsOn(page: Page) {
     row,
     until: (name: string, text: string) => row(name).getByText(text).waitFor(CONVERTING),
     close: () => window.getByRole('button', { name: 'Close' }).click(),
-    /** Answers the file chooser that `open` brings up. */
+    /** Answers the file chooser that `open` brings up, and tells whether it takes several. */
     async choose(open: () => Promise<unknown>, ...files: ChosenFile[]) {
       const [chooser] = await Promise.all([page.waitForEvent('filechooser'), open()])
       await chooser.setFiles(files.map(({ name, content }) => ({ name, mimeType: '', buffer: Buffer.from(content) })))
+      return chooser.isMultiple()
     },
     /** Drops files on the drive's list. A number stands for so many empty bytes. */
     async drop(files: Record<string, Buffer | string | number>) {

@@ -400,7 +400,8 @@ export class ResourceBrowseDialog extends ActionPanel implements ListSettings {
       else this.showPath(path)
     }
     const objectTypes = flattenTypes(this.selectableFilters)
-    await upload({ type: 'UPLOAD', currentDirectory: { id, categoryObjectId: id }, objectTypes, onArrived })
+    const isSingle = this.selectable === 'single'
+    await upload({ type: 'UPLOAD', currentDirectory: { id, categoryObjectId: id }, objectTypes, isSingle, onArrived })
   }
 
   private handleKey(event: KeyboardEvent): void {

@@ -15,7 +15,7 @@ import type { ListedItem } from '../list/prepareItem.ts'
 import { inBold, inQuotes } from '../notices.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
 import { SubscriptionUrlService } from '../subscriptions/SubscriptionUrlService.ts'
-import { askForClass, confirm, confirmSharedEdit, warnOfClasses } from './questions.tsx'
+import { askForClass, confirm, confirmSharedEdit, warnOfUses } from './questions.tsx'
 
 /** One item, or a selection with its `items`. */
 export type Subject = ListedItem & { items?: ListedItem[] }
@@ -67,7 +67,7 @@ export async function remove(item: Subject, menu: Menu): Promise<void> {
     tree.folder.deleteMsg + (item.sourceType === SOURCE_TYPES.USER_DRIVE ? tree.folder.deleteWarningMsg : '')
   const itemMessage = texts.confirmMessage + (item.sharedStatus === 'EVERYONE' ? texts.unsharingFromCommunity : '')
   const isOwnWork = item.sourceType !== SOURCE_TYPES.MICRO_COMMUNITY || (item.authorAndOwner && !isFolder)
-  const warning = (isOwnWork ? '' : texts.workOfColleagues) + (await warnOfClasses(item.items ?? [item]))
+  const warning = (isOwnWork ? '' : texts.workOfColleagues) + (await warnOfUses(item.items ?? [item]))
   const isSure = await confirm({
     title: stringFormat(texts.panelLbl, subject),
     msg:

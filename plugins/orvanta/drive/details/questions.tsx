@@ -23,18 +23,23 @@ export async function confirm(question: ConfirmOptions): Promise<boolean> {
 /** On a slow line the question comes without it. */
 const WARNING_PATIENCE = 1500
 
-/** What a question about deleting adds, where classes have some of it in a post or on the board. */
-export async function warnOfClasses(items: { id: string }[]): Promise<string> {
+/** What a question about deleting adds, where classes have some of it in a post or on the board, or a course keeps it. */
+export async function warnOfUses(items: { id: string }[]): Promise<string> {
   const patience = new Promise<[]>((resolve) => setTimeout(resolve, WARNING_PATIENCE, []))
   const inTime = <Name,>(classes: Promise<Name[]>) => Promise.race([classes.catch(() => []), patience])
-  const { findAudiences, findClassesShowing } = ResourceProviderService
-  const [audiences, readers] = await Promise.all([inTime(findAudiences(items)), inTime(findClassesShowing(items))])
-  const { posted, presented, presentedAlone } = lang.drive.details.delete
+  const { findAudiences, findClassesShowing, findKeepers } = ResourceProviderService
+  const [audiences, readers, keepers] = await Promise.all([
+    inTime(findAudiences(items)),
+    inTime(findClassesShowing(items)),
+    inTime(findKeepers(items)),
+  ])
+  const { kept, posted, presented, presentedAlone } = lang.drive.details.delete
   const watching = audiences.flatMap((name) => name ?? [])
-  const name = (text: string, classes: string[]) => stringFormat(text, listNames(classes.map(inBold)))
+  const name = (text: string, names: string[]) => stringFormat(text, listNames(names.map(inBold)))
   return [
     watching.length > 0 ? name(presented, watching) : audiences.length > 0 && presentedAlone,
     readers.length > 0 && name(posted, readers),
+    keepers.length > 0 && name(kept, keepers.map(inQuotes)),
   ]
     .filter(Boolean)
     .join('')

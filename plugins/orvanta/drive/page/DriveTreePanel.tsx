@@ -14,7 +14,7 @@ import { bind } from '#ui-kit/legacy/binders/binders.tsx'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { DropdownMenuView, type MenuEntry } from '#ui-kit/legacy/menus/DropdownMenuView.tsx'
 import { BUILDER_ROUTES } from '../builderRoutes.ts'
-import { confirm, warnOfClasses } from '../details/questions.tsx'
+import { confirm, warnOfUses } from '../details/questions.tsx'
 import { acceptDrops } from '../list/dragging.ts'
 import { ListFailure } from '../list/ListStates.tsx'
 import type { Folder } from '../list/toListRequest.ts'
@@ -249,7 +249,7 @@ export class DriveTreePanel extends LegacyView {
       [SOURCE_TYPES.MICRO_COMMUNITY]: details.delete.workOfColleagues,
     }
     const msg =
-      stringFormat(deleteMsg + (warnings[sourceType ?? ''] ?? ''), inBold(name)) + (await warnOfClasses([{ id }]))
+      stringFormat(deleteMsg + (warnings[sourceType ?? ''] ?? ''), inBold(name)) + (await warnOfUses([{ id }]))
     if (!(await confirm({ title: deleteTitle, msg, yesText: deleteYesLbl, noText: deleteNoLbl, isFinal: true }))) return
     try {
       await ResourceProviderService.deleteResource([{ id }])

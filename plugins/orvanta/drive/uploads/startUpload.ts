@@ -18,8 +18,9 @@ export interface UploadRequest {
   currentDirectory: { id: string; categoryObjectId: string }
   /** The object types that may be chosen; none stands for all. */
   objectTypes?: string[]
-  /** Without them the user is asked to choose some. */
+  /** Without them the user is asked to choose some, or one. */
   files?: readonly File[]
+  isSingle?: boolean
   /** Something has come into the folder. */
   onArrived?: (item: RawResource) => void
 }
@@ -33,7 +34,8 @@ let progressWindow: UploadProgressWindow | undefined
 /** Sends files into a folder and shows their progress. */
 export async function startUpload(request: UploadRequest): Promise<void> {
   const uploaders = uploadersFor(request)
-  const files = request.files ?? (await chooseFiles(uploaders.flatMap(({ FILE_TYPES }) => FILE_TYPES)))
+  const types = uploaders.flatMap(({ FILE_TYPES }) => FILE_TYPES)
+  const files = request.files ?? (await chooseFiles(types, { multiple: !request.isSingle }))
   // The first also tells of the files that none takes.
   const uploaderOf = ({ name }: File) =>
     uploaders.find(({ FILE_TYPES }) => FILE_TYPES.includes(extensionOf(name))) ?? uploaders[0]

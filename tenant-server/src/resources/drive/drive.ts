@@ -13,6 +13,7 @@ import { copyEntries } from './copyEntries.ts'
 import { addEntry } from './core/addEntry.ts'
 import { CoverRoom } from './core/CoverRoom.ts'
 import { type Actor, type Entry, isFolder } from './core/Entry.ts'
+import { listKeepers } from './core/leaveToLinks.ts'
 import { moveEntry } from './core/moveEntry.ts'
 import { PROPERTY_FIELDS, readProperties } from './core/properties.ts'
 import { removeEntry } from './core/removeEntry.ts'
@@ -23,7 +24,7 @@ import { checkDeletion } from './core/studentRoom.ts'
 import { topsOf } from './core/tree.ts'
 import { updateEntry } from './core/updateEntry.ts'
 import { describeItem, describeWithReaders } from './describeItem.ts'
-import { entryName, readTokenMark, several, webAddress } from './fields.ts'
+import { entryName, idList, readTokenMark, several, webAddress } from './fields.ts'
 import { LIST_REQUEST, listEntries, toRow, toRows } from './listEntries.ts'
 import { copyFromOutside } from './outside/copyFromOutside.ts'
 import { findOutsideSource, outsideProviders } from './outside/sources.ts'
@@ -196,6 +197,12 @@ export const drive = resource({
       // There may be a thousand.
       return copies instanceof Promise ? copies.then((made) => inTurn(made, describe)) : copies.map(describe)
     },
+  },
+  /** What a question about deleting has to name. */
+  'POST /drive/findKeepers': {
+    access: 'signed-in',
+    body: { idList },
+    answer: (call) => listKeepers(call, call.body.idList),
   },
   'POST /drive/delete': {
     access: 'signed-in',

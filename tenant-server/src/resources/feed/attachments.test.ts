@@ -3,6 +3,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { describe, expect, onTestFinished, test } from 'vitest'
 import { FEED_REFUSALS } from '../../../contract/feed.ts'
+import type { Ask } from '../../testServer.ts'
 import { DENIED, dataOf, idOf } from '../classes/testClasses.ts'
 import pizza from '../lessons/pizza.svg?raw'
 import { feedOf, openFeed, postBody, upload, write } from './testFeed.ts'
@@ -93,15 +94,23 @@ describe('lessons', () => {
     expect((await amara('POST /lesson/findById', { id })).status).toBe(200)
   })
 
-  test('a deleted lesson is marked', async () => {
+  test.each([
+    ['', []],
+    [', though a course keeps it', ['Numbers in autumn']],
+  ])('a deleted lesson is marked, and closed to the class%s', async (_, keepers) => {
     const { db, maths, lessonId, teacher, amara } = await openFeed()
     const id = lessonId('Fractions')
     await write(teacher, [maths], '', { attachments: [{ id, type: 'LESSON' }] })
-    // The demo's course would keep what it links.
-    db.run('DELETE FROM drive_entry WHERE link_to IS NOT NULL')
+    if (keepers.length === 0) db.run('DELETE FROM drive_entry WHERE link_to IS NOT NULL')
+    expect((await teacher('POST /drive/findKeepers', { idList: [id] })).data).toEqual(keepers)
     expect((await teacher('POST /feed/findClassesShowing', { idList: [id] })).data).toEqual(['Maths 5B'])
     await teacher('POST /drive/delete', [{ id }])
     expect((await feedOf(amara))[0]?.attachments.attachmentList).toMatchObject([{ title: 'Fractions', deleted: true }])
+    const canOpen = async (ask: Ask) => {
+      const { status, data } = await ask('POST /lesson/findById', { id })
+      return status === 200 && !(data as { deleted?: boolean }).deleted
+    }
+    expect([await canOpen(amara), await canOpen(teacher)]).toEqual([false, keepers.length > 0])
   })
 })
 

@@ -1,5 +1,6 @@
 import type { AttachmentKind, MemberType, Verb } from '../../../contract/feed.ts'
 import type { Store, Value } from '../../store/Store.ts'
+import type { Actor } from '../drive/core/Entry.ts'
 
 export interface Recipient {
   id: string
@@ -110,6 +111,11 @@ export function writeRecipients(db: Store, { seq, postedAt, recipients }: Post):
     seq,
     JSON.stringify(recipients.map(({ id }) => id)),
   )
+}
+
+/** An item of the drive that its author keeps, but not for a post's readers: there it is deleted. */
+export function takeFromPosts({ db, newId }: Pick<Actor, 'db' | 'newId'>, itemId: string): void {
+  db.run('UPDATE post_attachment SET id = ? WHERE id = ?', newId(), itemId)
 }
 
 /** A file that is left out is nobody's any more, and so goes. */
