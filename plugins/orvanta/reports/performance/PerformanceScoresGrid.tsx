@@ -26,7 +26,7 @@ interface PerformanceScoresGridProps {
 /** A row for each student, or for each class, which opens to its students. */
 export function PerformanceScoresGrid(props: PerformanceScoresGridProps) {
   const { items, itemsTitle, rows, bands, hidden, onColumnToggle } = props
-  const { title, columns } = lang.report.performance.scoresTable
+  const { title, columns, partialNote } = lang.report.performance.scoresTable
   const [sorting, setSorting] = useState<Sorting>({ field: 'name', isDescending: false })
   const [open, setOpen] = useState<ReadonlySet<string>>(new Set())
   const shown = items.filter(({ id }) => !hidden.has(id))
@@ -93,6 +93,7 @@ export function PerformanceScoresGrid(props: PerformanceScoresGridProps) {
           ))}
         </table>
       </div>
+      <p className="ov-scores__note">* {partialNote}</p>
     </section>
   )
 }
@@ -151,7 +152,7 @@ function ScoreCell({ score, bands, isPartial }: ScoreCellProps) {
       </td>
     )
   return (
-    <td style={{ background: tone?.ground, color: tone?.text }}>
+    <td className={clsx(isPartial && 'mod-partial')} style={{ background: tone?.ground, color: tone?.text }}>
       <b className="ov-num">{formatPercent(wholePart(score))}</b>
       <small>{builtInName(band?.label)}</small>
       {isPartial && <small>{lang.class.teacher.dashboard.assignmentStatusList.toScore}</small>}

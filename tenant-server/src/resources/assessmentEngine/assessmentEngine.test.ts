@@ -270,7 +270,10 @@ test('after the last question come those that were jumped over', async () => {
 })
 
 test('a score of another window and a newer answer are no longer scored over unseen', async () => {
-  const { server, manage, student, result } = await runQuiz({ scored: true, resubmitQuestions: true }, 'a')
+  const { server, manage, student, result } = await runQuiz(
+    { scored: true, resubmitQuestions: true, navigateQuestions: true },
+    'a',
+  )
   const score = async (seen: QuestionResult | undefined, points: number) => {
     server.wait(1000)
     const { studentAssessmentToken, questionId, lastUpdatedOn } = seen!
@@ -290,7 +293,7 @@ test('a score of another window and a newer answer are no longer scored over uns
 })
 
 test('an answer that was begun before another one came in doesn’t replace it', async () => {
-  const { student, result } = await runQuiz({ resubmitQuestions: true }, 'a')
+  const { student, result } = await runQuiz({ resubmitQuestions: true, navigateQuestions: true }, 'a')
   await student.answer(true, { attemptId: 'laptop', basedOn: null })
   const phone = await student.answer(false, { attemptId: 'phone', basedOn: null })
   expect(phone).toMatchObject({ isOvertaken: true, attemptId: 'laptop' })
@@ -322,9 +325,20 @@ describe('what a student is told', () => {
       'CORRECT',
       0,
     ],
-    ['without it they go on', { resubmitQuestions: true }, 'ANSWERED', 2],
+    ['without it they go on', { resubmitQuestions: true, navigateQuestions: true }, 'ANSWERED', 2],
     ['showing answers tells once no retry is left', { showAnswerOnIncorrectResponse: true }, 'CORRECT', 0],
-    ['and not before', { showAnswerOnIncorrectResponse: true, resubmitQuestions: true }, 'ANSWERED', 2],
+    [
+      'and not before',
+      { showAnswerOnIncorrectResponse: true, resubmitQuestions: true, navigateQuestions: true },
+      'ANSWERED',
+      2,
+    ],
+    [
+      'where nobody comes back to a question, none is left',
+      { showAnswerOnIncorrectResponse: true, resubmitQuestions: true },
+      'CORRECT',
+      0,
+    ],
   ])('%s', async (_, options, activityResponseStatus, numberOfRetriesRemaining) => {
     const { student } = await runQuiz(options, 'a')
     expect(await student.answer()).toMatchObject({ activityResponseStatus, numberOfRetriesRemaining })
@@ -332,7 +346,7 @@ describe('what a student is told', () => {
 
   test('with feedback off, no reply holds a verdict or a key', async () => {
     const { server, deliver } = await openClass()
-    const { student } = await deliver(demoAssessmentId(server.db), { resubmitQuestions: true })
+    const { student } = await deliver(demoAssessmentId(server.db), { resubmitQuestions: true, navigateQuestions: true })
     const replies: unknown[] = []
     for (; student.question.id; await student.next())
       replies.push(await student.answer(false), await student.answer(), await student.goto(student.question.id))
@@ -487,7 +501,12 @@ test('a pause halts the clock; at the end the server stops it and takes what was
   const { server, teacher, maya, deliver } = await openClass()
   const quiz = await makeAssessment(teacher, '')
   await saveQuestion(teacher, quiz.assessmentSections[0]!.id, 'Why?', ESSAY)
-  const { student, manage, result } = await deliver(quiz.id, { timed: true, timedMin: 1, resubmitQuestions: true })
+  const { student, manage, result } = await deliver(quiz.id, {
+    timed: true,
+    timedMin: 1,
+    resubmitQuestions: true,
+    navigateQuestions: true,
+  })
   const tooLong = { answer: `<p onclick="x()">${'word '.repeat(13)}</p>` }
   await expect(student.submit(tooLong)).rejects.toEqual(refused(ENGINE_REFUSALS.invalidAnswer))
   server.wait(10_000)

@@ -97,7 +97,21 @@ function readContent(call: Actor, wish: Omit<DeliveryWish, 'kind'>) {
     })),
   )
   questions.sort((a, b) => order.indexOf(a.id) - order.indexOf(b.id))
-  return { assessment, section, settings: wish.settings ?? toSettings(stored), outline, questions }
+  return {
+    assessment,
+    section,
+    settings: withUsedRetries(wish.settings ?? toSettings(stored), outline),
+    outline,
+    questions,
+  }
+}
+
+/** Where nobody stays at a question or comes back to it, the first answer is the last. */
+function withUsedRetries(settings: DeliverySettings, { stages }: Outline): DeliverySettings {
+  const { allowNavigateQuestionSet, showFeedback, showIncorrectFeedback } = settings
+  const isLeveled = stages.some(({ threshold }) => threshold !== undefined)
+  const comesBack = allowNavigateQuestionSet || showFeedback || showIncorrectFeedback || isLeveled
+  return { ...settings, allowResubmitResponse: settings.allowResubmitResponse && comesBack }
 }
 
 function storeContent(call: Actor, token: string, { settings, outline, questions }: Content): void {

@@ -9,12 +9,13 @@ export interface ReportedClass extends Named {
   title: string
   code: string
   gradeLevelId: string | null
+  schoolId: string | null
   /** All classes of one subject and grade. A class without subject is in none. */
   course?: Named
 }
 
 export function selectClasses(db: Store, where: string, ...values: Value[]): ReportedClass[] {
-  const sql = `SELECT id, title, code, subject_id AS subjectId, education_level_id AS gradeLevelId,
+  const sql = `SELECT id, title, code, subject_id AS subjectId, education_level_id AS gradeLevelId, school_id AS schoolId,
       ${tellApart('title', 'code')} AS name
     FROM class WHERE ${where} ORDER BY name_key(title), id`
   return db

@@ -23,12 +23,12 @@ export function wasTaken(db: Store, { token, kind }: Delivery): boolean {
   return kind !== 'LIVE' || db.one(sql, token) !== undefined
 }
 
-/** What is kept of everybody who has answered something, by last and first name. */
+/** What is kept of everybody who has begun, by last and first name. A blank paper is one too. */
 export async function readTakers<Kept>(db: Store, delivery: Delivery, keep: (taker: Taker) => Kept): Promise<Kept[]> {
   const kept: Kept[] = []
   await inTurn(listStudents(db, delivery.token), (student) => {
-    const { responses } = toStudentResult(db, { delivery, student })
-    if (responses.some(isAnswered)) kept.push(keep({ student, responses }))
+    const { hasStarted, responses } = toStudentResult(db, { delivery, student })
+    if (hasStarted) kept.push(keep({ student, responses }))
   })
   return kept
 }

@@ -31,6 +31,7 @@ import {
   insertAttempt,
   listQuestions,
   listStudents,
+  saveStudent,
 } from '../assessmentEngine/records.ts'
 import { listDeliveryTokens } from '../assignments/records.ts'
 import { gradingOf, rubricOf, startWithAssignment } from '../assignments/testAssignments.ts'
@@ -116,6 +117,14 @@ describe('performance', () => {
     expect(await danasScores()).toEqual([25, 75])
     db.run("UPDATE delivery SET status = 'STARTED', ended_at = NULL WHERE token = ?", token)
     expect(await danasScores()).toEqual([75])
+  })
+
+  test('a blank paper that was handed in counts as nothing right', async () => {
+    const { db, teacher, classId, token } = await openSchool()
+    const scoresOfElias = async () => gridOf(await scoresOf(teacher, classId))[3]
+    expect(await scoresOfElias()).toEqual(['Elias', [], null])
+    saveStudent(db, { ...findStudent(db, token, idOf(db, 'student5'))!, status: 'ENDED' })
+    expect(await scoresOfElias()).toEqual(['Elias', [0], 0])
   })
 
   test('previews, unscored deliveries and homework that is yet to start are no columns', async () => {
@@ -272,7 +281,8 @@ describe('item analysis', () => {
     const token = runQuiz(actor, { assessmentId, classId }, () => ({ answer: typed.shift() }))
     const [question] = listQuestions(db, token)
     const answer = { answer: 'Paris' }
-    const attempt = { id: 'guest', studentToken: enrol(db, token, 'guest', 'Kim').token, questionId: question!.id }
+    const guest = saveStudent(db, { ...enrol(db, token, 'guest', 'Kim'), status: 'ENDED' })
+    const attempt = { id: 'guest', studentToken: guest.token, questionId: question!.id }
     insertAttempt(db, TODAY, { ...attempt, responseTime: 1, answer, grade: grade(question!, answer) })
     const { details } = await analyse(teacher, token)
     expect(rowsOf(details[0]!)).toEqual(['x&lt;y 50', '*rome 33.3', 'Paris 16.7', ' 0'])
@@ -294,7 +304,8 @@ describe('item analysis', () => {
     const [question] = listQuestions(db, token)
     db.together(() => {
       for (let count = 0; count < 500; count++) {
-        const { token: studentToken } = enrol(db, token, `guest ${count}`, `Kim ${count}`)
+        const guest = enrol(db, token, `guest ${count}`, `Kim ${count}`)
+        const { token: studentToken } = saveStudent(db, { ...guest, status: 'ENDED' })
         const answer = { answer: 'kim '.repeat(5000) + count }
         const sent = { id: 'a', studentToken, questionId: question!.id, responseTime: 1 }
         insertAttempt(db, TODAY, { ...sent, answer, grade: grade(question!, answer) })
@@ -404,8 +415,10 @@ describe('usage', () => {
     })
   })
 
-  test('who teaches at two schools counts in each, and once in all', async () => {
+  test('what a class does counts once, for its own school, whatever others its teacher belongs to', async () => {
     const { db, signIn } = await openSchool()
+    const riverside = listSchools(db).find(({ name }) => name === 'Riverside Middle School')!
+    db.run("UPDATE class SET school_id = ? WHERE code = 'SCNC5'", riverside.id)
     addPastSession({ ...actorFor(db, 'teacher2'), now: march('23 12:00') }, classIdOf(db, 'SCNC5'))
     const admin = await signIn('admin')
     const schoolIds = listSchools(db).map(({ id }) => id)
@@ -418,7 +431,10 @@ describe('usage', () => {
         pageSize,
       })
     expect(await detailsOf(0, 10)).toMatchObject({
-      schools: [{ name: 'Demo School', count: 4 }, { count: 1 }],
+      schools: [
+        { name: 'Demo School', count: 3 },
+        { name: 'Riverside Middle School', count: 1 },
+      ],
       courses: [
         { name: 'Mathematics 5', count: 2 },
         { name: 'Science 5', count: 1 },

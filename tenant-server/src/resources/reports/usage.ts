@@ -11,7 +11,7 @@ import type {
 } from '../../../contract/reports.ts'
 import { compareNames } from '../../http/compareNames.ts'
 import type { Asking } from '../classes/rights.ts'
-import { findSchoolsOf } from '../schools/records.ts'
+import { findSchoolsOf, listSchools } from '../schools/records.ts'
 import { delta } from './figures.ts'
 import { type Calendar, listIntervals } from './intervals.ts'
 import { type Period, soFar } from './period.ts'
@@ -111,8 +111,8 @@ function openUsage(call: Call, { dimension, ids }: UsageFilter) {
   const wanted = new Set(named.map(({ id }) => id))
   const classes = new Map(listOpenClasses(call, 'usage').map((one) => [one.id, one]))
   const staff = new Map(listStaff(call).map((teacher) => [teacher.id, teacher]))
-  const schools = new Map<string, Named[]>()
-  const schoolsOf = (id: string) => schools.get(id) ?? schools.set(id, findSchoolsOf(db, id)).get(id)!
+  const schools = new Map(listSchools(db).map(({ id, name }) => [id, { id, name }]))
+  const ownSchools = new Map([...staff.keys()].map((id) => [id, findSchoolsOf(db, id)[0]]))
   const isAll = readsAll(call, 'usage')
 
   const listUses = (type: UsageType, period: Period): Use[] => {
@@ -124,7 +124,9 @@ function openUsage(call: Call, { dimension, ids }: UsageFilter) {
       .map(({ at, teacherId, former, classId }) => {
         const section = classes.get(classId ?? '')
         const TEACHER = listed(former ? { id: former, name: former } : staff.get(teacherId))
-        return { at, SCHOOL: schoolsOf(teacherId), TEACHER, COURSE: listed(section?.course), CLASS: listed(section) }
+        // Each counts once, without a class for the first of the teacher's schools.
+        const SCHOOL = listed(schools.get(section?.schoolId ?? '') ?? ownSchools.get(teacherId))
+        return { at, SCHOOL, TEACHER, COURSE: listed(section?.course), CLASS: listed(section) }
       })
       .filter((use) => use[dimension].some(({ id }) => wanted.size === 0 || wanted.has(id)))
   }
