@@ -26,6 +26,8 @@ test.each([
   ['hu', 'windows-1250', 'Szabó Kovács Németh Erzsébet Szűcs Ödön Fülöp Kőszegi'],
   ['ro', 'windows-1250', 'Ştefan Ionuţ Mihăiţă Brânză Ţuţea Crăciun Răzvan Bălan'],
   ['de', 'windows-1250', 'Horvatić Kovačević Marković Željko Božić Šarić Perišić Đorđe'],
+  ['en', 'windows-1257', 'Živilė Žukauskaitė Čepaitė Jānis Bērziņš Kalniņš Pärt'],
+  ['lt', 'windows-1257', 'Živilė Žukauskaitė Šarūnas Ąžuolas Čepaitė Rūta Jūratė Įsrutis'],
   ['tr', 'windows-1254', 'Yılmaz Şahin Çelik Öztürk Doğan Kılıç İbrahim Güneş'],
 ])(
   'on a page in %s, names from a file in %s keep their letters, alone and in a list: %s',

@@ -30,7 +30,7 @@ const ENCODINGS = {
 }
 
 /** Also tried on any other page, the likeliest first: a German school has pupils and teachers from everywhere. */
-const COMMON = ['windows-1252', 'macintosh', 'windows-1250', 'windows-1254']
+const COMMON = ['windows-1252', 'macintosh', 'windows-1250', 'windows-1254', 'windows-1257']
 
 /** Enough lines to tell the encoding by. */
 const SAMPLE = 100_000

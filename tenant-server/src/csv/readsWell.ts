@@ -125,7 +125,7 @@ function rateLetter(letter: string, left: string, right: string): number {
   if (VIETNAMESE.test(letter)) return 2
   const small = letter.toLowerCase().charAt(0)
   // İ is an i with a dot.
-  const known = small === 'i' ? 1 : Number(PAIRS.has(a + small)) + Number(PAIRS.has(small + b))
+  const known = small === 'i' ? 2 : Number(PAIRS.has(a + small)) + Number(PAIRS.has(small + b))
   const isMisplaced = CAPITAL.test(letter)
     ? SMALL.test(before) || (CAPITAL.test(before) && SMALL.test(behind))
     : /\p{Lu}{2}$/u.test(left)
