@@ -10,7 +10,17 @@ export async function download(address: string): Promise<void> {
   else if (await ensureSignedIn()) saveFile(address)
 }
 
+/** Long enough for the browser to have taken the bytes. */
+const BYTES_KEPT = 60_000
+
+/** Has the browser save what this page has made or fetched. */
+export function saveBytes(bytes: Blob, name: string): void {
+  const address = URL.createObjectURL(bytes)
+  saveFile(address, name)
+  setTimeout(() => URL.revokeObjectURL(address), BYTES_KEPT)
+}
+
 /** The browser fetches it by itself, so that a large film never lies in the page's memory. */
-export function saveFile(address: string, name = ''): void {
+function saveFile(address: string, name = ''): void {
   Object.assign(document.createElement('a'), { href: address, download: name }).click()
 }

@@ -1,7 +1,7 @@
 import { FileService } from '#drive/uploads/FileService.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
-import { saveFile } from '#foundation/rest/download.ts'
+import { saveBytes } from '#foundation/rest/download.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
 import { ensureSignedIn } from '#foundation/rest/ensureSignedIn.ts'
 import { post, postForEnvelope } from '#foundation/rest/post.ts'
@@ -56,9 +56,6 @@ export interface AttachedFile {
   fileId: string
   fileType?: string
 }
-
-/** Long enough for the browser to have taken the bytes. */
-const DOWNLOAD_KEPT = 60_000
 
 const ask = (operation: string, body: object) => post(`/feed/${operation}`, body)
 const askWhole = (operation: string, body: object) => postForEnvelope(`/feed/${operation}`, body)
@@ -125,9 +122,8 @@ export const ActivityFeedController = {
       if (!response.ok) throw new FailedRequest(response.status, await response.text())
       const [, name = ''] = /filename\*=UTF-8''(.*)/.exec(response.headers.get('Content-Disposition') ?? '') ?? []
       // Whatever the file is, it must never open as a page of the school.
-      const address = URL.createObjectURL(new Blob([await response.blob()], { type: 'application/octet-stream' }))
-      saveFile(address, decodeURIComponent(name))
-      setTimeout(() => URL.revokeObjectURL(address), DOWNLOAD_KEPT)
+      const bytes = new Blob([await response.blob()], { type: 'application/octet-stream' })
+      saveBytes(bytes, decodeURIComponent(name))
     } catch (failure) {
       showRefusal(failure, lang.class.lesson.responder.lessonViewErrorMessage)
     }

@@ -1,10 +1,13 @@
-import { toPng } from 'html-to-image'
-import { jsPDF } from 'jspdf'
+import { toCanvas } from 'html-to-image'
 import type { ComponentType } from 'react'
 import { createRoot } from 'react-dom/client'
+import { saveBytes } from '#foundation/rest/download.ts'
+import { pageOfPicture } from './pageOfPicture.ts'
 
 /** US Letter at 96 pixels an inch. */
 const PAGE = { width: 816, height: 1056 }
+/** The same at 72 an inch. */
+const POINTS = { width: 612, height: 792 }
 
 export const PdfExport = {
   /** Draws a component out of sight, and saves a picture of it as a download of one page. */
@@ -27,10 +30,9 @@ export const PdfExport = {
         root.render(<Sheet {...props} onRendered={resolve} />)
       })
       // Every computer can write Latin letters; the fonts of other scripts have to lie in the picture itself.
-      const picture = await toPng(inner, { ...PAGE, pixelRatio: 2, skipFonts: !inner.closest(':lang(ar), :lang(th)') })
-      new jsPDF({ unit: 'px', format: 'letter', hotfixes: ['px_scaling'] })
-        .addImage(picture, 'PNG', 0, 0, PAGE.width, PAGE.height, undefined, 'FAST')
-        .save(`${name.replace(/[^a-z\d]/gi, '_')}.pdf`)
+      const skipFonts = !inner.closest(':lang(ar), :lang(th)')
+      const canvas = await toCanvas(inner, { ...PAGE, pixelRatio: 2, skipFonts, backgroundColor: '#fff' })
+      saveBytes(await pageOfPicture(canvas, POINTS), `${name.replace(/[^a-z\d]/gi, '_')}.pdf`)
     } finally {
       root.unmount()
       container.remove()
