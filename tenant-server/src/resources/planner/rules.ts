@@ -1,12 +1,11 @@
 import { MOST_REPEATS, WEEKDAYS } from '../../../contract/planner.ts'
-
-const PREFIX = 'RRULE:'
+import { FREQUENCIES, partsOf, RRULE_STRING, readRecurrence } from '../../../contract/recurrence.ts'
 
 const upTo = (most: number) => (text: string) => /^[1-9]\d{0,2}$/.test(text) && Number(text) <= most
 
 /** What the form can write. Other parts, and days that never come, can hold a page for seconds. */
 const PARTS = new Map<string, (value: string, frequency?: string) => boolean>([
-  ['FREQ', (value) => ['DAILY', 'WEEKLY', 'MONTHLY'].includes(value)],
+  ['FREQ', (value) => FREQUENCIES.some((one) => one === value)],
   ['INTERVAL', upTo(MOST_REPEATS)],
   ['COUNT', upTo(MOST_REPEATS)],
   ['BYDAY', (value, frequency) => frequency === 'WEEKLY' && areWeekdays(value.split(','))],
@@ -16,10 +15,10 @@ const PARTS = new Map<string, (value: string, frequency?: string) => boolean>([
 
 /** Whether a text is a recurrence rule that pages may be given. */
 export function isSoundRule(rule: string): boolean {
-  const pairs = pairsOf(rule)
+  const pairs = partsOf(rule)
   const parts = Object.fromEntries(pairs)
   return (
-    rule.startsWith(`${PREFIX}FREQ=`) &&
+    rule.startsWith(`${RRULE_STRING}FREQ=`) &&
     Object.keys(parts).length === pairs.length &&
     !(parts.COUNT && parts.UNTIL) &&
     pairs.every(([name = '', value = '', ...rest]) => rest.length === 0 && PARTS.get(name)?.(value, parts.FREQ))
@@ -28,16 +27,10 @@ export function isSoundRule(rule: string): boolean {
 
 /** Whether the rule names the weekday, or the day of the month, of a time on the wall clock. */
 export function namesDay(rule: string, wall: number): boolean {
-  const { BYDAY, BYMONTHDAY }: Record<string, string | undefined> = Object.fromEntries(pairsOf(rule))
+  const { weekdays = [], monthDay } = readRecurrence(rule)
   const date = new Date(wall)
-  return Boolean(BYDAY?.includes(WEEKDAYS[date.getUTCDay()]!)) || Number(BYMONTHDAY) === date.getUTCDate()
+  return weekdays.includes(WEEKDAYS[date.getUTCDay()]!) || monthDay === date.getUTCDate()
 }
-
-const pairsOf = (rule: string) =>
-  rule
-    .slice(PREFIX.length)
-    .split(';')
-    .map((part) => part.split('='))
 
 function areWeekdays(days: string[]): boolean {
   return WEEKDAYS.filter((day) => days.includes(day)).length === days.length

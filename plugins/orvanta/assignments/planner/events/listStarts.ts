@@ -1,11 +1,9 @@
-import { RRule, type Weekday } from 'rrule'
+import { WEEKDAYS } from '#tenant-server/contract/planner.ts'
+import { type Recurrence, readRecurrence } from '#tenant-server/contract/recurrence.ts'
 import { DAY, toWallClock } from './wallClock.ts'
 
 /** Of the longest round. */
-const DAYS = new Map<number, number>([
-  [RRule.DAILY, 1],
-  [RRule.WEEKLY, 7],
-])
+const DAYS = { DAILY: 1, WEEKLY: 7, MONTHLY: 31 }
 
 interface Series {
   startDate: string
@@ -13,17 +11,14 @@ interface Series {
   timeZone: string
 }
 
-/**
- * When occurrences of a series begin between two times, all on the wall clock of its zone. The library that writes the rule
- * would count each day since the first, and look for one that never comes, such as 31 February, for thousands of years.
- */
+/** When occurrences of a series begin between two times, all on the wall clock of its zone. */
 export function listStarts({ startDate, recurrenceRule, timeZone }: Series, from: number, to: number): number[] {
   const first = toWallClock(startDate, timeZone)
-  const { freq = RRule.DAILY, interval = 1, count, until, ...days } = RRule.parseString(recurrenceRule)
-  const weekdays = [days.byweekday ?? []].flat().map((day) => (day as Weekday).weekday)
-  const startsIn = roundsOf(freq, first, { weekdays, monthDay: [days.bymonthday].flat()[0] })
-  const last = until ? Math.min(to, toWallClock(until.toISOString(), timeZone)) : to
-  const passed = count ? 0 : Math.floor((from - first) / (interval * (DAYS.get(freq) ?? 31) * DAY)) - 1
+  const recurrence = readRecurrence(recurrenceRule)
+  const { frequency, interval, count, until } = recurrence
+  const startsIn = roundsOf(recurrence, first)
+  const last = until ? Math.min(to, toWallClock(until, timeZone)) : to
+  const passed = count ? 0 : Math.floor((from - first) / (interval * DAYS[frequency] * DAY)) - 1
   const starts: number[] = []
   let left = count ?? Number.POSITIVE_INFINITY
   for (let round = Math.max(passed, 0) * interval; left > 0; round += interval) {
@@ -41,22 +36,20 @@ export function listStarts({ startDate, recurrenceRule, timeZone }: Series, from
 type Round = { begins: number; all: number[] }
 
 /** The days, weeks or months from that of the first occurrence on, each with the starts that it may have. */
-function roundsOf(
-  freq: number,
-  first: number,
-  { weekdays, monthDay }: { weekdays: number[]; monthDay?: number | null },
-): (round: number) => Round {
+function roundsOf({ frequency, weekdays, monthDay }: Recurrence, first: number): (round: number) => Round {
   const date = new Date(first)
   const hour = first % DAY
-  if (freq === RRule.DAILY) {
+  if (frequency === 'DAILY') {
     return (round) => {
       const begins = first + round * DAY
       return { begins, all: [begins] }
     }
   }
-  if (freq === RRule.WEEKLY) {
-    const weekday = (date.getUTCDay() + 6) % 7
-    const ticked = weekdays.length > 0 ? weekdays.toSorted((one, other) => one - other) : [weekday]
+  if (frequency === 'WEEKLY') {
+    // Weeks begin on Monday.
+    const placeOf = (day: number) => (day + 6) % 7
+    const weekday = placeOf(date.getUTCDay())
+    const ticked = weekdays?.map((day) => placeOf(WEEKDAYS.indexOf(day))).sort((one, other) => one - other) ?? [weekday]
     return (round) => {
       const begins = first + (round * 7 - weekday) * DAY
       return { begins, all: ticked.map((day) => begins + day * DAY) }

@@ -1,15 +1,11 @@
-import { RRule, type Weekday as RuleWeekday } from 'rrule'
 import { dayjs } from '#foundation/utils/dates.ts'
 import { WEEKDAYS, type Weekday } from '#tenant-server/contract/planner.ts'
+import { type Recurrence, readRecurrence as readRule, writeRecurrence } from '#tenant-server/contract/recurrence.ts'
 import { fromWallClock, toWallClock } from './wallClock.ts'
-
-export const RRULE_STRING = 'RRULE:'
-
-const FREQUENCIES = ['DAILY', 'WEEKLY', 'MONTHLY'] as const
 
 /** What the form's repetition fields hold, also those that are hidden or switched off. */
 export interface Repetition {
-  frequency: 'NEVER' | (typeof FREQUENCIES)[number]
+  frequency: 'NEVER' | Recurrence['frequency']
   interval: number
   weekdays: readonly Weekday[]
   monthDay: number
@@ -30,28 +26,27 @@ export function noRepetition(start: number): Repetition {
 export function getRecurrenceString(repetition: Repetition, timeZone: string): string {
   const { frequency, interval, weekdays, monthDay, repeatEnd, count, until } = repetition
   if (frequency === 'NEVER') return ''
-  const ticked = WEEKDAYS.filter((day) => weekdays.includes(day)).map((day) => RRule[day])
   const lastSecond = () => Date.parse(`${dayjs(until).format('YYYY-MM-DD')}T23:59:59Z`)
-  return RRule.optionsToString({
-    freq: RRule[frequency],
+  return writeRecurrence({
+    frequency,
     interval,
-    ...(frequency === 'WEEKLY' && ticked.length > 0 && { byweekday: ticked }),
-    ...(frequency === 'MONTHLY' && { bymonthday: monthDay }),
+    ...(frequency === 'WEEKLY' && { weekdays: WEEKDAYS.filter((day) => weekdays.includes(day)) }),
+    ...(frequency === 'MONTHLY' && { monthDay }),
     ...(repeatEnd === 'count' && { count }),
-    ...(repeatEnd === 'until' && until !== null && { until: new Date(fromWallClock(lastSecond(), timeZone)) }),
+    ...(repeatEnd === 'until' && until !== null && { until: fromWallClock(lastSecond(), timeZone) }),
   })
 }
 
 /** The fields of a stored rule, which comes without its prefix. */
 export function readRecurrence(rule: string, start: number, timeZone: string): Repetition {
-  const { freq, interval, byweekday, bymonthday, count, until } = RRule.parseString(RRULE_STRING + rule)
   const unset = noRepetition(start)
-  const lastDay = until && fromWallClock(toWallClock(until.toISOString(), timeZone), timeZone, true)
+  const { frequency, interval, weekdays = unset.weekdays, monthDay = unset.monthDay, count, until } = readRule(rule)
+  const lastDay = until && fromWallClock(toWallClock(until, timeZone), timeZone, true)
   return {
-    frequency: FREQUENCIES.find((name) => RRule[name] === freq) ?? 'NEVER',
-    interval: interval ?? 1,
-    weekdays: byweekday ? [byweekday as RuleWeekday].flat().map((day) => String(day) as Weekday) : unset.weekdays,
-    monthDay: [bymonthday].flat()[0] ?? unset.monthDay,
+    frequency,
+    interval,
+    weekdays,
+    monthDay,
     repeatEnd: count ? 'count' : until ? 'until' : 'never',
     count: count ?? 1,
     until: lastDay ? dayjs(lastDay).valueOf() : unset.until,
