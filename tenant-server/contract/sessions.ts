@@ -75,6 +75,16 @@ export interface JoinResult {
   isBack?: boolean
 }
 
+/** Another teacher's session with the same class, and what runs in it. */
+export interface ColleagueSession {
+  sessionToken: string
+  sectionId: string | null
+  sectionName: string | null
+  teacherName: string
+  assessmentName?: string
+  isPolling?: boolean
+}
+
 /** A class before which a lesson was presented earlier. */
 export interface EarlierSession {
   id: string

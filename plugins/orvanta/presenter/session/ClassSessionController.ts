@@ -59,8 +59,7 @@ export const ClassSessionController = {
   fetchRoster: (sessionCode: string) => ask<SessionRoster>('classroom/session/fetchRoster', { sessionCode }),
   joinSession: (joining: Joining) =>
     ask<JoinResult>('classroom/session/join', { ...joining, mode: joining.mode ?? joining.deviceType }),
-  rejoinSession: (userToken: string, options?: { isOpening: boolean }) =>
-    post<JoinResult>('session/rejoin', { userToken, ...options }),
+  rejoinSession: (userToken: string) => post<JoinResult>('session/rejoin', { userToken }),
   leaveSession: (userToken: string) => post('classroom/session/leave', { userToken }),
 
   getSection: (sessionToken: string) => ask<SectionInfo>('classroom/session/getSection', { sessionToken }),

@@ -9,7 +9,7 @@ import { releaseActivities } from '../learningActivities/inLessons.ts'
 import { dropBoards } from '../lessons/records.ts'
 import { findPolledActivities } from '../polls/records.ts'
 import { findRunningOfClass, type SessionCall } from '../sessions/records.ts'
-import { stopSession } from '../sessions/startSession.ts'
+import { stopSession } from '../sessions/stopSession.ts'
 import { removeTeacher } from './teachers.ts'
 
 /** Their rows name an account, and go with it. */

@@ -1,7 +1,7 @@
 import type { Store } from '../../store/Store.ts'
 import { newCode } from '../sessions/newCode.ts'
 import { findRunningOfClass, type SessionCall } from '../sessions/records.ts'
-import { stopSession } from '../sessions/startSession.ts'
+import { stopSession } from '../sessions/stopSession.ts'
 import { syncSession } from '../sessions/syncSession.ts'
 
 /** All teachers of the class have codes of their own, as the one whom the class's belonged to has left. */

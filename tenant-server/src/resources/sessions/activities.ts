@@ -21,10 +21,8 @@ export interface ActivityKind {
   pause?(call: SessionCall, session: SessionRow, isPaused: boolean): void
   /** How many assessments of a lesson were delivered to a class. */
   countAssessments?(call: SessionCall, lessonId: string, classId: string): number
-  /** Whether the member goes on with the running one, even when a colleague has the class by now. */
+  /** Whether the member still works at the running one, which also goes on without its teacher. */
   keeps?(call: SessionCall, member: Member): boolean
-  /** Ends by itself when its teacher doesn't come back: nobody else looks at what it brings. */
-  isForTeacher?: true
   /** Whether answers may still be on their way to one that has stopped. */
   isAwaited?(call: SessionCall, session: SessionRow): boolean
   /** Stops the running one, if there is one, and tells the session. */
@@ -37,7 +35,6 @@ export const ACTIVITY_KINDS: ActivityKind[] = [
     statusOf: findPollStatus,
     describe: describePoll,
     pause: pausePoll,
-    isForTeacher: true,
     isAwaited: awaitsPollAnswers,
     stop: stopPoll,
   },

@@ -6,7 +6,7 @@ import { findGroupIds, findMember, findRunning, isLearner, type Member } from '.
 import { isOwnPlace } from './rights.ts'
 import { keepCard } from './shownCards.ts'
 import { setPaused } from './syncSession.ts'
-import { noteLearnerCame, notePageCame, notePageLeft, noteTaught } from './whoTeaches.ts'
+import { notePageCame, notePageLeft, noteTaught } from './whoTeaches.ts'
 
 const { DEVICE_JOIN, QUESTION_GET, QUESTION_RESPONSE, SESSION_PAUSE, SESSION_RESUME, SHOW_CARD } = SESSION_MESSAGE_TYPES
 
@@ -57,7 +57,6 @@ export const sessionChannels = channels({
     },
     send: isPresenter,
     overhear: (call, body) => takeCard(call, `user.${call.params.user}`, body),
-    arrive: (call) => noteLearnerCame(call, call.params.user),
     come: (call) => tellPresenters(call, SESSION_ACTIONS.REGISTER),
     go: (call) => tellPresenters(call, SESSION_ACTIONS.UNREGISTER),
   },

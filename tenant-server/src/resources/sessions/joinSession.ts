@@ -39,7 +39,7 @@ import {
 } from './records.ts'
 import { mayPresent } from './rights.ts'
 import { tellOfMembers } from './syncSession.ts'
-import { isAbandoned, isTaught } from './whoTeaches.ts'
+import { isTaught } from './whoTeaches.ts'
 
 interface Joining {
   userName: string
@@ -133,22 +133,17 @@ export function findByCode(call: Call, code: string, isForLearner = true): Sessi
   const guesses = Guesses.at(call, SESSION_CODE)
   if (guesses.areUsedUp) throw refusal(403, 'error.too.many.tries')
   const session = findRunningByCode(call.db, code.trim(), call.now)
-  const found = isForLearner ? findTaught(call, code.trim(), session) : session
+  const found = session ?? (isForLearner ? findTaught(call, code.trim()) : undefined)
   if (found) return found
   guesses.countFailure(code.trim())
   throw refusal(403, SESSION_REFUSALS.notActive)
 }
 
-/**
- * Each teacher of a class has a code of their own. The one that learners know also leads them to the colleague who teaches
- * now, even if the session under that code was left open. Of several side by side, that is who has taught the class last.
- */
-function findTaught(call: Call, code: string, session: SessionRow | undefined): SessionRow | undefined {
-  const { db, now } = call
-  if (session && (!session.classId || !isAbandoned(call, session))) return session
-  const classId = session?.classId ?? findClassByCode(db, code)?.id
-  const running = classId ? findRunningOfClass(db, classId, now).sort((a, b) => b.taughtAt - a.taughtAt) : []
-  return running.find((one) => isTaught(call, one)) ?? session ?? running[0]
+/** Each teacher of a class has a code of their own. Once their session is over, it leads to who has taught the class last. */
+function findTaught(call: Call, code: string): SessionRow | undefined {
+  const classId = findClassByCode(call.db, code)?.id
+  const running = classId ? findRunningOfClass(call.db, classId, call.now).sort((a, b) => b.taughtAt - a.taughtAt) : []
+  return running.find((one) => isTaught(call, one)) ?? running[0]
 }
 
 function readPresenter(call: Call, session: SessionRow, user: User | null, { userName }: Joining): Identity {

@@ -5,7 +5,7 @@ import { attend, join, openBus, readCollaborationToken, startClass } from '../..
 import { plansOf } from '../../store/testPlans.ts'
 import { PASSWORD, startTestServer } from '../../testServer.ts'
 import { ACTIVITY_KINDS } from './activities.ts'
-import { endExpired } from './startSession.ts'
+import { endExpired } from './stopSession.ts'
 
 type Data = Record<string, string>
 

@@ -1,7 +1,9 @@
 import { z } from 'zod'
+import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { COLLABORATION_ROOT, MESSAGE_KEYS } from '../../../contract/paths.ts'
-import { SESSION_REFUSALS, type SessionRoster } from '../../../contract/sessions.ts'
+import type { ColleagueSession, SessionRoster } from '../../../contract/sessions.ts'
 import { Guesses } from '../../auth/Guesses.ts'
+import { findUser } from '../../auth/users.ts'
 import { id, line, typedCode } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
@@ -27,10 +29,11 @@ import {
 import { removeMember } from './removeMember.ts'
 import { requireMember, requirePresented } from './rights.ts'
 import { findSessionStatus } from './sessionStatus.ts'
-import { prepareSession, startSession, stopSession } from './startSession.ts'
+import { prepareSession, startSession } from './startSession.ts'
+import { stopSession } from './stopSession.ts'
 import { toSessionRecord } from './syncSession.ts'
 import { discardLesson, keepLesson, prepareLesson } from './temporaryLessons.ts'
-import { isTaughtElsewhere, noteConnected, noteTaught } from './whoTeaches.ts'
+import { findColleagues, noteConnected, noteTaught } from './whoTeaches.ts'
 
 /** Live class sessions: a teacher starts one, and everybody joins it by its code. */
 export const sessions = resource({
@@ -86,6 +89,29 @@ export const sessions = resource({
     answer: (call) => {
       const { db, now, user, body } = call
       if (findRunning(db, body.sessionToken, now)) stopSession(call, requirePresented(call, user, body.sessionToken))
+    },
+  },
+  /** Another teacher's session with the class of the user's own; an empty record while there is none. */
+  'POST /session/findColleague': {
+    access: 'staff',
+    answer: (call): ColleagueSession | Record<string, never> => {
+      const [own] = findRunningOfTeacher(call.db, call.user.id, call.now)
+      const [session] = own ? findColleagues(call, own) : []
+      if (!session) return {}
+      const teacherName = formatUserFullname(findUser(call.db, session.teacherId)!)
+      return { ...toSessionRecord(call, session), teacherName }
+    },
+  },
+  /** Ends a colleague's session with the class of the user's own, and takes its learners over. */
+  'POST /session/takeOver': {
+    access: 'staff',
+    body: { sessionToken: line },
+    answer: (call) => {
+      const [own] = findRunningOfTeacher(call.db, call.user.id, call.now)
+      const session = own && findColleagues(call, own).find(({ token }) => token === call.body.sessionToken)
+      if (!session) return
+      noteTaught(call, own.token, call.session.browser)
+      stopSession(call, session, { isTaughtOn: true })
     },
   },
   'POST /classroom/session/present': {
@@ -169,15 +195,10 @@ export const sessions = resource({
       return joinSession(call, call.user, call.body)
     },
   },
-  /** A page that `isOpening` joins anew where a colleague has the class by now; an open one stays with what it shows. */
   'POST /session/rejoin': {
     access: 'public',
-    body: { userToken: line, isOpening: z.boolean().optional() },
-    answer: (call) => {
-      const member = requireMember(call, call.body.userToken)
-      if (call.body.isOpening && isTaughtElsewhere(call, member)) throw refusal(403, SESSION_REFUSALS.notActive)
-      return welcome(call, member)
-    },
+    body: { userToken: line },
+    answer: (call) => welcome(call, requireMember(call, call.body.userToken)),
   },
   /** The next child at a shared tablet gets nothing of this one's. */
   'POST /classroom/session/leave': {

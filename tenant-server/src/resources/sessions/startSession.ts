@@ -1,30 +1,13 @@
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
-import { SESSION_MESSAGE_TYPES, SESSION_REFUSALS } from '../../../contract/sessions.ts'
+import { SESSION_REFUSALS } from '../../../contract/sessions.ts'
 import { newSecret } from '../../auth/secrets.ts'
-import { findUser } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
 import { findClass, findClasses } from '../classes/records.ts'
-import { endBoard } from '../lessons/boards.ts'
-import { lessonAddress } from '../lessons/presence.ts'
-import { awaitsAnswers, stopActivities } from './activities.ts'
-import { dropDeletedLesson } from './deletedLessons.ts'
 import { newCode } from './newCode.ts'
-import {
-  closeSession,
-  dropAwaited,
-  findExpired,
-  findPrepared,
-  findRunning,
-  findRunningByCode,
-  findRunningOfTeacher,
-  LONGEST_SESSION,
-  presentedIdOf,
-  type SessionCall,
-  type SessionRow,
-} from './records.ts'
-import { tell } from './syncSession.ts'
-import { dropTemporaryLessons } from './temporaryLessons.ts'
+import { findPrepared, findRunning, findRunningByCode, findRunningOfTeacher, type SessionRow } from './records.ts'
+import { stopSession } from './stopSession.ts'
+import { isTaughtOn } from './whoTeaches.ts'
 
 /** Another page of the teacher's may be about to start what it has prepared. */
 const PREPARED_TIME = 60_000
@@ -52,7 +35,7 @@ export function prepareSession(call: Call, teacherId: string, classId: string | 
   return findPrepared(db, teacherId, code)!
 }
 
-/** Starts the session of a code. A teacher has one running session, so the others end. */
+/** Starts the session of a code. A teacher has one running session, so the others end, or a colleague goes on with their class. */
 export function startSession(call: Call, teacherId: string, code: string): SessionRow {
   const { db, now, bus } = call
   const running = findRunningByCode(db, code, now)
@@ -64,7 +47,7 @@ export function startSession(call: Call, teacherId: string, code: string): Sessi
     throw refusal(409, SESSION_REFUSALS.tooMany)
   }
   for (const other of findRunningOfTeacher(db, teacherId, now)) {
-    if (other.token !== running?.token) stopSession(call, other)
+    if (other.token !== running?.token) stopSession(call, other, { isTaughtOn: isTaughtOn(call, other) })
   }
   if (running && isOwn) return running
   if (running) stopSession(call, running)
@@ -81,32 +64,4 @@ export function startSession(call: Call, teacherId: string, code: string): Sessi
     db.run('UPDATE class_session SET started_at = ?, tracker_id = ? WHERE token = ?', now, trackerId, token)
   })
   return findRunning(db, token, now)!
-}
-
-/**
- * Ends the sessions whose day is over. The server calls it every minute: a board that was left on overnight would else
- * show a code by which nobody can join.
- */
-export function endExpired(call: SessionCall): void {
-  dropAwaited(call.db, call.now)
-  for (const expired of findExpired(call.db, call.now)) stopSession(call, expired)
-}
-
-/** Ends a session with what runs in it; its pages hear of it before their channels close. */
-export function stopSession(call: SessionCall, session: SessionRow): void {
-  const { db, now, bus } = call
-  const { token, trackerId, startedAt } = session
-  db.together(() => {
-    stopActivities(call, session)
-    const endedAt = Math.min(now, startedAt! + LONGEST_SESSION)
-    db.run('UPDATE session_tracker SET ended_at = ? WHERE id = ?', endedAt, trackerId)
-    closeSession(db, token, awaitsAnswers(call, session))
-    dropTemporaryLessons(call, session)
-    dropDeletedLesson(call, session)
-  })
-  const [presented, user] = [presentedIdOf(session), findUser(db, session.teacherId)]
-  // A page that still shows the lesson goes on without a class; it ends when the page is left.
-  if (presented && user && !bus.isHeard(lessonAddress(presented))) endBoard({ db, now, bus, user }, presented)
-  tell(call, token, SESSION_MESSAGE_TYPES.SESSION_DISCONNECT, { sessionToken: token })
-  bus.review(token, lessonAddress(''))
 }

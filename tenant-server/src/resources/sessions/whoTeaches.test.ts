@@ -1,12 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
-import type { StudentStart } from '../../../contract/assessmentEngine.ts'
-import { SESSION_REFUSALS } from '../../../contract/sessions.ts'
 import { attend, join, openBus, readCollaborationToken, startClass } from '../../bus/testBus.ts'
 import { type Ask, PASSWORD, startTestServer, type TestServer } from '../../testServer.ts'
 import { dataOf, demoAssessmentId } from '../assessments/testAssessments.ts'
 import { addTeacher } from '../classes/teachers.ts'
-import { endAbsences, LONG_ABSENCE, SHORT_ABSENCE } from './whoTeaches.ts'
+import { endAbsences, SHORT_ABSENCE } from './whoTeaches.ts'
 
 const idOf = ({ db }: TestServer, login: string) =>
   db.one<{ id: string }>('SELECT id FROM account WHERE login = ?', login)!.id
@@ -32,11 +30,8 @@ async function startWithColleague(server: TestServer) {
   const joinClass = async () =>
     [await attend(server, phones[0], { userName: '' }), await attend(server, phones[1], { userName: 'Maya' })] as const
   const learners = await joinClass()
-  /** What each learner's page is told when it opens again, or wakes. */
-  const rejoin = async (isOpening = true) => {
-    const answers = learners.map(({ ask, userToken }) => ask('POST /session/rejoin', { userToken, isOpening }))
-    return (await Promise.all(answers)).map(({ status, errorMsgKeys }) => errorMsgKeys?.[0] ?? status)
-  }
+  const isOver = (token = room.session) =>
+    !server.db.one('SELECT 1 FROM class_session WHERE token = ? AND started_at', token)
   const close = async ({ bus }: Pick<typeof room.page, 'bus'>, session: string) => {
     const count = () => server.bus.isHeard(`${session}.presenter`)
     bus.close()
@@ -46,19 +41,37 @@ async function startWithColleague(server: TestServer) {
     const pollQuestion = { sessionToken, activityType: { id: POLL_KINDS.text.typeId } }
     await dataOf(ask, 'POST /poll/startPollQuestion', { pollQuestion })
   }
-  /** What the learners' open pages are told in the next minute. */
-  const hearNext = async (milliseconds = 0) => {
-    for (const { heard } of learners) heard.length = 0
+  const pass = (milliseconds: number) => {
     server.wait(milliseconds)
     endAbsences({ ...server, now: server.now() })
-    await Promise.all(learners.map(({ bus }) => bus.confirm()))
-    return learners.map(({ heard }) => heard.map(({ body }) => body.type))
   }
-  return { ...room, board, classId, code, laptop, learners, openPage, joinClass, rejoin, close, askPoll, hearNext }
+  /** Whether each learner's page has been led on to a colleague. */
+  const areLedOn = async () => {
+    await Promise.all(learners.map(({ bus }) => bus.confirm()))
+    return learners.map(({ heard }) => heard.some(({ body }) => body.type === 'disconnect' && body.data.isTaughtOn))
+  }
+  return {
+    ...room,
+    board,
+    classId,
+    code,
+    laptop,
+    learners,
+    openPage,
+    joinClass,
+    isOver,
+    close,
+    askPoll,
+    pass,
+    areLedOn,
+  }
 }
 
 const TEN_MINUTES = 2 * SHORT_ABSENCE
-const { notActive } = SESSION_REFUSALS
+const [STAYED, LED_ON] = [
+  [false, false],
+  [true, true],
+]
 
 test.each([
   ['signs out', 'nobody'],
@@ -76,23 +89,23 @@ test.each([
     if (laptopOwner !== 'teacher2') await room.close(earlier, earlier.session)
     if (laptopOwner === 'teacher') await openPage(await server.signIn('teacher'), 'MATH5', 'any')
     const turns = [
-      { login: 'teacher2', session: earlier.session, code },
-      { login: 'teacher', session: room.session, code: 'MATH5' },
-      { login: 'teacher2', session: earlier.session, code },
+      { login: 'teacher2', code },
+      { login: 'teacher', code: 'MATH5' },
+      { login: 'teacher2', code },
     ]
-    let [current, learners, open] = [room.session, room.learners, page]
+    let [learners, open] = [room.learners, { ...page, session: room.session }]
     for (const next of turns) {
       server.wait(TEN_MINUTES)
-      await askPoll(board, current)
+      await askPoll(board, open.session)
+      server.wait(1000)
       if (end === 'signs out') await board('POST /login/logout')
       if (end === 'quits') open.bus.close()
       await board('POST /login/submit', { userId: next.login, password: PASSWORD })
       open = await openPage(board, next.code, 'any')
       for (const { heard } of learners)
-        await vi.waitFor(() => expect(heard.map(({ body }) => body.type)).toContain('teacherGone'))
+        await vi.waitFor(() => expect(heard.map(({ body }) => body.type)).toContain('disconnect'))
       learners = await joinClass()
-      expect(learners.map(({ sessionToken }) => sessionToken)).toEqual([next.session, next.session])
-      current = next.session
+      expect(learners.map(({ sessionToken }) => sessionToken)).toEqual([open.session, open.session])
     }
   },
 )
@@ -103,7 +116,7 @@ test.each([
 ])('half a class goes to the colleague who %s on his laptop once its teacher %s', async (act, _, absence) => {
   const server = await startTestServer()
   const room = await startWithColleague(server)
-  const { board, page, classId, laptop, code, openPage, joinClass, rejoin, askPoll, hearNext } = room
+  const { board, page, classId, laptop, code, openPage, joinClass, askPoll, pass, areLedOn } = room
   const own = await openPage(laptop)
   await openPage(await server.signIn('teacher'), 'MATH5', 'any')
   server.wait(TEN_MINUTES)
@@ -115,22 +128,17 @@ test.each([
     await dataOf(laptop, 'POST /lesson/saveLesson', { id: 'angles', name: 'Angles', cards: [] })
     await dataOf(laptop, 'POST /classroom/session/prepareLesson', { id: 'angles', classId })
   }
-  expect([await hearNext(), await rejoin()]).toEqual([
-    [[], []],
-    [200, 200],
-  ])
-  if (absence) expect(await hearNext(absence)).toEqual([['teacherGone'], ['teacherGone']])
+  pass(0)
+  expect(await areLedOn()).toEqual(STAYED)
+  if (absence) pass(absence)
   else await board('POST /login/logout')
-  expect([await rejoin(false), await rejoin()]).toEqual([
-    [200, 200],
-    [notActive, notActive],
-  ])
+  expect(await areLedOn()).toEqual(LED_ON)
   expect((await joinClass()).map(({ sessionCode }) => sessionCode)).toEqual([code, code])
 })
 
-test('who opens the class on a laptop gets the learners of a colleague who has signed out, and their own code leads there', async () => {
+test('who connects the class while a colleague teaches it gets her learners only by connecting it again after she has left', async () => {
   const server = await startTestServer()
-  const { board, code, laptop, openPage, joinClass, rejoin, hearNext } = await startWithColleague(server)
+  const { board, code, laptop, openPage, joinClass, pass, areLedOn } = await startWithColleague(server)
   const earlier = await openPage(laptop)
   const tablet = await server.signIn('teacher2')
   await openPage(tablet, code, 'any')
@@ -139,90 +147,74 @@ test('who opens the class on a laptop gets the learners of a colleague who has s
   // He looks who is there while he teaches on the laptop.
   await dataOf(tablet, 'POST /session/start', { sessionCode: code })
   expect(findBrowser()).toEqual(taughtAt)
-  server.wait(TEN_MINUTES)
+  pass(TEN_MINUTES)
   await board('POST /login/logout')
-  expect([await hearNext(), await rejoin()]).toEqual([
-    [[], []],
-    [200, 200],
-  ])
+  pass(TEN_MINUTES)
+  expect(await areLedOn()).toEqual(STAYED)
   await dataOf(laptop, 'POST /session/start', { sessionCode: code })
-  expect(await rejoin()).toEqual([notActive, notActive])
+  expect(await areLedOn()).toEqual(LED_ON)
   expect((await joinClass()).map(({ sessionCode }) => sessionCode)).toEqual([code, code])
-})
-
-test('who connects the class in the staff room while a colleague teaches it gets nobody as she signs out, however often he looks', async () => {
-  const server = await startTestServer()
-  const { board, code, laptop, openPage, rejoin, hearNext } = await startWithColleague(server)
-  await openPage(laptop)
-  await dataOf(laptop, 'POST /session/start', { sessionCode: code })
-  await board('POST /login/logout')
-  expect([await hearNext(), await rejoin()]).toEqual([
-    [[], []],
-    [200, 200],
-  ])
 })
 
 test('a teacher who signs out and in again finds the class and its poll, whoever opens a page elsewhere meanwhile', async () => {
   const server = await startTestServer()
-  const { board, session, laptop, openPage, rejoin, close, askPoll, hearNext } = await startWithColleague(server)
+  const { board, session, laptop, openPage, askPoll, pass, areLedOn } = await startWithColleague(server)
   const earlier = await openPage(laptop)
-  await close(earlier, earlier.session)
   server.wait(TEN_MINUTES)
   await askPoll()
   await board('POST /login/logout')
   await openPage(laptop, undefined, 'any')
-  expect(await hearNext(TEN_MINUTES)).toEqual([[], []])
+  pass(TEN_MINUTES)
   await board('POST /login/submit', { userId: 'teacher', password: PASSWORD })
   expect((await openPage(board, 'MATH5', 'any')).session).toBe(session)
   await askPoll(laptop, earlier.session)
-  expect([await hearNext(LONG_ABSENCE), await rejoin()]).toEqual([
-    [[], []],
-    [200, 200],
-  ])
+  pass(TEN_MINUTES)
+  expect(await areLedOn()).toEqual(STAYED)
 })
 
-test('a phone that has slept while the teachers changed is led on as it wakes', async () => {
+test('a running test keeps its learners until it has ended, also when a colleague has taken the board', async () => {
   const server = await startTestServer()
-  const { board, session, learners, openPage } = await startWithColleague(server)
-  const [phone] = learners
-  phone.bus.close()
-  await board('POST /login/submit', { userId: 'teacher2', password: PASSWORD })
-  await openPage(board)
-  const { bus, heard, listen } = await openBus(server, phone)
-  listen(`${session}.user.${phone.userToken}`)
-  await bus.confirm()
-  expect(heard.map(({ body }) => body.type)).toEqual(['teacherGone'])
-})
-
-test('a learner whose teacher has gone stays in a running test until it is finished', async () => {
-  const server = await startTestServer()
-  const { board, session, classId, learners, openPage, rejoin } = await startWithColleague(server)
+  const { board, session, classId, openPage, pass, areLedOn } = await startWithColleague(server)
   const wish = { assessmentId: demoAssessmentId(server.db), sectionId: classId }
-  const started = await dataOf(board, 'POST /assessmentEngine/startAssessment', wish)
+  const started = await dataOf<{ assessmentToken: string }>(board, 'POST /assessmentEngine/startAssessment', wish)
   const delivery = { ...started, sessionToken: session }
   await dataOf(board, 'POST /assessmentEngine/bindAssessmentTokenToSession', delivery)
-  const [{ ask, userToken }] = learners
-  const sitting = await dataOf<StudentStart>(ask, 'POST /assessmentEngine/startStudentAssessment', {
-    ...started,
-    userToken,
-  })
+  server.wait(1000)
   await board('POST /login/submit', { userId: 'teacher2', password: PASSWORD })
   await openPage(board)
-  expect(await rejoin()).toEqual([200, 200])
-  await dataOf(ask, 'POST /assessmentEngine/finishAssessment', { ...sitting, userToken })
-  expect(await rejoin()).toEqual([notActive, 200])
+  pass(TEN_MINUTES)
+  expect(await areLedOn()).toEqual(STAYED)
+  const { assessmentToken } = started
+  await dataOf(await server.signIn('teacher'), 'POST /assessmentEngine/stopAssessment', { assessmentToken })
+  pass(0)
+  expect(await areLedOn()).toEqual(LED_ON)
 })
 
-test('a poll to which nobody comes back ends, and has what is written handed in, also when the server was down meanwhile', async () => {
+test.each([
+  ['has taught it later', true, LED_ON],
+  ['has only connected it', false, STAYED],
+])('a teacher who goes on to her next class leaves this one to the colleague who %s', async (_, isTaught, led) => {
   const server = await startTestServer()
-  const { askPoll, hearNext } = await startWithColleague(server)
+  const { board, laptop, isOver, openPage, askPoll, areLedOn } = await startWithColleague(server)
+  const own = await openPage(laptop)
+  server.wait(TEN_MINUTES)
+  if (isTaught) await askPoll(laptop, own.session)
+  await dataOf(board, 'POST /session/start', await dataOf(board, 'POST /session/create'))
+  expect([isOver(), await areLedOn()]).toEqual([true, led])
+})
+
+test('a colleague’s window names who has the class, and takes it over; nobody else can', async () => {
+  const server = await startTestServer()
+  const { board, session, laptop, isOver, openPage, askPoll, areLedOn } = await startWithColleague(server)
+  const find = (ask: Ask) => dataOf<object>(ask, 'POST /session/findColleague')
+  expect(await find(board)).toEqual({})
+  await openPage(laptop)
   await askPoll()
-  expect(await hearNext(2 * LONG_ABSENCE)).toEqual([[], []])
-  server.bus.cut(({ user }) => user?.id === idOf(server, 'teacher'))
-  expect(await hearNext(LONG_ABSENCE)).toEqual([[], []])
-  expect(await hearNext(LONG_ABSENCE)).toEqual([
-    ['teacherGone', 'pollStop'],
-    ['teacherGone', 'pollStop'],
-  ])
-  expect(await hearNext(60_000)).toEqual([[], []])
+  expect(await find(laptop)).toMatchObject({ sessionToken: session, teacherName: 'Maya Lindqvist', isPolling: true })
+  const stranger = await server.signIn('publisher')
+  expect(await find(stranger)).toEqual({})
+  await dataOf(stranger, 'POST /session/takeOver', { sessionToken: session })
+  expect(isOver()).toBe(false)
+  await dataOf(laptop, 'POST /session/takeOver', { sessionToken: session })
+  expect([isOver(), await areLedOn(), await find(laptop)]).toEqual([true, LED_ON, {}])
 })

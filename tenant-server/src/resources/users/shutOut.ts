@@ -1,7 +1,7 @@
 import { signOutEverywhere } from '../../auth/setPassword.ts'
 import { findMember, findRunningOfTeacher, type Member, type SessionCall } from '../sessions/records.ts'
 import { removeMember } from '../sessions/removeMember.ts'
-import { stopSession } from '../sessions/startSession.ts'
+import { stopSession } from '../sessions/stopSession.ts'
 
 /** Ends all that a user has open: sign-ins, the sessions that they run, and their places in those of others. */
 export function shutOut(call: SessionCall, userId: string): void {

@@ -187,6 +187,7 @@ async function relieveTeacher(
   const { sessionToken, userToken } = await join(colleague, { userName: '', mode: 'presenter', sessionCode })
   const board = await openBus(server, { collaborationToken: await readCollaborationToken(colleague) }, { userToken })
   board.listen(`${sessionToken}.presenter`)
+  await board.bus.confirm()
   return { board, sessionToken }
 }
 
@@ -205,14 +206,24 @@ test('homework at one’s own pace opens also when the first answer is lost on i
   expect(stay.screen.display).toMatchObject({ kind: 'ASSESSMENT', assessment: { studentAssessmentToken: 'own' } })
 })
 
-test('a page that stays open goes along with the colleague who comes after the teacher', async () => {
-  const room = await attendAsDana()
-  const stay = await room.open()
-  const { board, sessionToken } = await relieveTeacher(room)
-  await vi.waitFor(() => expect(stay.place).toMatchObject({ sessionToken, userName: 'Dana Haddad' }), 10_000)
-  board.bus.publish(`${sessionToken}.learner`, { type: 'showCard', data: { id: 'card' }, uncompressed: true })
-  await vi.waitFor(() => expect(stay.screen.display).toMatchObject({ kind: 'CARD', card: { id: 'card' } }), 10_000)
-})
+test.each(['stays open', 'sleeps meanwhile'])(
+  'a page that %s goes along with the colleague who comes after the teacher',
+  async (how) => {
+    const room = await attendAsDana()
+    const stay = await room.open()
+    const { bus } = room.server
+    const publish = bus.publish.bind(bus)
+    if (how !== 'stays open')
+      vi.spyOn(bus, 'publish').mockImplementation((...[address, body]) =>
+        (body as { type?: string }).type === 'disconnect' ? undefined : publish(address, body),
+      )
+    const { board, sessionToken } = await relieveTeacher(room)
+    if (how !== 'stays open') bus.cut(({ userTokens }) => userTokens.has(stay.place!.userToken))
+    await vi.waitFor(() => expect(stay.place).toMatchObject({ sessionToken, userName: 'Dana Haddad' }), 10_000)
+    board.bus.publish(`${sessionToken}.learner`, { type: 'showCard', data: { id: 'card' }, uncompressed: true })
+    await vi.waitFor(() => expect(stay.screen.display).toMatchObject({ kind: 'CARD', card: { id: 'card' } }), 10_000)
+  },
+)
 
 test('a guest whose name is with another device at the colleague’s is told so', async () => {
   const room = await attendAsDana()

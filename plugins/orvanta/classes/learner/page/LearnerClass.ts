@@ -26,14 +26,12 @@ const LONGEST_LOADING = 15_000
 const RETRY_PAUSE = 2000
 const TRIES = 4
 const IDLE: Display = { kind: 'IDLE' }
-const REFUSALS: unknown[] = Object.values(SESSION_REFUSALS)
 
 /** One learner's stay in a class session: it follows the teacher, and catches up after every break. */
 export class LearnerClass {
   readonly screen = new LearnerScreen()
   place: JoinResult | undefined
   private classCode = ''
-  private following: Promise<void> | undefined
   private cardWork: CardWork | undefined
   private readonly channels = observable.box<LearnerChannelService | undefined>(undefined, { deep: false })
   private readonly stopKeepingSignIn = keepSignedIn()
@@ -157,14 +155,15 @@ export class LearnerClass {
     return hasChanged
   }
 
-  /** The class's code leads to the colleague who has it now, or back to the same place. */
+  /** The session has ended here. The class's code leads to the colleague who goes on with it, if there is one. */
   private async followClass(): Promise<void> {
     try {
-      // What was written is handed in to the teacher who has gone, over the channels that end here.
+      if (this.communicator) this.communicator.isOver = true
+      // What was written is still handed in to the teacher who has gone.
       const { LearnerAssessmentService } = await import('../poll/LearnerAssessmentService.ts')
       await LearnerAssessmentService.handedIn()
       const place = await this.persevere(() => LearnerSessionManager.join(this.classCode))
-      if (!place || this.isClosed || place.sessionToken === this.place?.sessionToken) return
+      if (!place || this.isClosed) return
       this.cardWork = undefined
       await this.listen(place)
       // What is still on its way is the old session's.
@@ -174,10 +173,8 @@ export class LearnerClass {
       await this.restore()
     } catch (reason) {
       if (this.isClosed) return
-      if (reason === SESSION_REFUSALS.removed) this.end(reason)
-      else if (REFUSALS.includes(reason)) this.onRefused(reason)
-      // The school says again each minute that the teacher has gone.
-      else ErrorLog.warn('LearnerClass -> followClass', reason)
+      if (isSessionGone(reason)) this.end(reason)
+      else this.onRefused(reason)
     }
   }
 
@@ -206,7 +203,8 @@ export class LearnerClass {
       })
     } catch (reason) {
       this.screen.set({ loading: false })
-      if (isSessionGone(reason)) this.end(reason)
+      if (reason === SESSION_REFUSALS.notActive) await this.followClass()
+      else if (isSessionGone(reason)) this.end(reason)
       else ErrorLog.warn('LearnerClass -> restore', reason)
     }
   }
@@ -282,16 +280,12 @@ export class LearnerClass {
       case TYPES.GROUPS_UPDATED:
         void this.hearOfGroups()
         break
-      case TYPES.TEACHER_GONE:
-        this.following ??= this.followClass().finally(() => {
-          this.following = undefined
-        })
-        break
       case TYPES.DEVICE_HIDE_CARD:
         this.show(IDLE)
         break
       case TYPES.SESSION_DISCONNECT:
-        this.end(channel === 'userSession' ? SESSION_REFUSALS.removed : SESSION_REFUSALS.notActive)
+        if (data?.isTaughtOn) void this.followClass()
+        else this.end(channel === 'userSession' ? SESSION_REFUSALS.removed : SESSION_REFUSALS.notActive)
     }
   }
 

@@ -119,7 +119,7 @@ class Learner {
     const isOwn = this.userId ? !guestName && studentId === this.userId : Boolean(guestName)
     if (!userToken || !isOwn || !isSameCode(sessionCode, this.sessionCode)) return undefined
     try {
-      const { data: place } = await ClassSessionController.rejoinSession(userToken, { isOpening: true })
+      const { data: place } = await ClassSessionController.rejoinSession(userToken)
       return place?.mode === LEARNER ? place : undefined
     } catch (reason) {
       if (reason === SESSION_REFUSALS.notActive) return undefined
