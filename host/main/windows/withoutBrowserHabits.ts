@@ -4,9 +4,11 @@
  */
 export function withoutBrowserHabits({ keepsTools }: { keepsTools: boolean }): string {
   return `if (window.top === window) {
-  const isEditing = ({ key, code, shiftKey }) =>
-    /^(Arrow|Home|End|Backspace|Insert)/.test(key) || (key === 'Delete' && !shiftKey) ||
-    /^Key[VZ]$/.test(code) || /^[vz]$/i.test(key) || (!shiftKey && (/^Key[ACXY]$/.test(code) || /^[acxy]$/i.test(key)))
+  // Only where a keyboard has no Latin letters, a key goes by its place.
+  const letterOf = ({ key, code }) => (/^[a-z]$/i.test(key) ? key : code.replace('Key', '')).toLowerCase()
+  const isEditing = (event) =>
+    /^(Arrow|Home|End|Backspace|Insert)/.test(event.key) || (event.key === 'Delete' && !event.shiftKey) ||
+    (event.shiftKey ? /^[vz]$/ : /^[acvxyz]$/).test(letterOf(event))
   const isTool = ({ key, code, shiftKey }) => key === 'F12' || key === 'F5' || (shiftKey && code === 'KeyI')
   const isField = (target) => target.isContentEditable || target.matches?.('input, textarea')
   addEventListener('keydown', (event) => {
