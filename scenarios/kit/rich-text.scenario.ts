@@ -108,6 +108,41 @@ story('a formula takes the keys that came before its field, and raises just a wh
   await stored(page).toBe(`<p>${formula('2^{10}+x^2y,x_1=\\log\\left(8\\right)')}</p>`)
 })
 
+story(
+  'a formula takes each sign that a key gives, wherever it lies, and a command as it was left',
+  async ({ open }) => {
+    const page = await open('?kit=Editor')
+    await enter(page)
+    await button(page, 'Math Formula').click()
+    const dialog = await formulaDialog(page)
+    const keyboard = await page.context().newCDPSession(page)
+    const press = (
+      key: string,
+      code: string,
+      { text = key, ...more }: { text?: string; modifiers?: number; windowsVirtualKeyCode?: number } = {},
+    ) => keyboard.send('Input.dispatchKeyEvent', { type: text ? 'keyDown' : 'rawKeyDown', key, code, text, ...more })
+    await press('x', 'KeyX')
+    // Beside the left Shift in Germany, and its dead ^ with a blank.
+    await press('<', 'IntlBackslash')
+    await press('5', 'Digit5')
+    await press('Dead', 'Backquote', { text: '' })
+    await press(' ', 'Space', { text: '^' })
+    await press('2', 'Digit2')
+    await press('+', 'BracketRight')
+    await press('9', 'Digit9')
+    const control = { text: '', modifiers: 2, windowsVirtualKeyCode: 90 }
+    await press('z', 'KeyY', control)
+    // In Turkey, and in Italy.
+    await press('1', 'Digit1')
+    await press(',', 'Backslash')
+    await press('5', 'Digit5')
+    await press('°', 'Quote', { modifiers: 8 })
+    await page.keyboard.type('+\\beta')
+    await button(dialog, 'Insert').click()
+    await stored(page).toBe(`<p>${formula('x&lt;5^2+1,5\\degree+\\beta')}</p>`)
+  },
+)
+
 story.for(['Editor', 'RichTextField'])('%s opens every stored form silently and keeps it', async (kit, { open }) => {
   const page = await open(`?kit=${kit}`)
   await servePictures(page)

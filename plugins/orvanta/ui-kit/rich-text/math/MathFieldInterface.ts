@@ -1,7 +1,9 @@
 import 'mathlive/fonts.css'
 import { MathfieldElement } from 'mathlive'
 import { numberSigns } from '#foundation/locale/numberSigns.ts'
+import { FormulaTypist } from './FormulaTypist.ts'
 import { readableLatex } from './readableLatex.ts'
+import { FIELD_KEYS } from './TYPED_SIGNS.ts'
 
 export type MathKey = 'left' | 'right' | 'backspace'
 
@@ -23,6 +25,7 @@ interface MathFieldOptions {
 }
 
 const COMMANDS = { left: 'moveToPreviousChar', right: 'moveToNextChar', backspace: 'deleteBackward' } as const
+const COMPLETE: ['complete', 'accept-all'] = ['complete', 'accept-all']
 
 // The fonts come with the style sheet above; nothing is fetched from anywhere else.
 MathfieldElement.fontsDirectory = null
@@ -43,20 +46,20 @@ export const MathFieldInterface = {
     element.menuItems = []
     element.popoverPolicy = 'off'
     element.environmentPopoverPolicy = 'off'
-    // Escape belongs to the dialog around the field.
-    element.keybindings = element.keybindings.filter(({ key }) => !/escape/i.test(key))
-    // What follows it mostly is its number, and no base.
-    element.inlineShortcuts = { ...element.inlineShortcuts, log: '\\log' }
-    // By itself the field would leave a power after its first digit, and an index never.
+    element.keybindings = [
+      ...Object.entries(FIELD_KEYS).map(([key, command]) => ({ key, command })),
+      // While a command is typed out, these complete it.
+      ...['[Tab]', '[Enter]'].map((key) => ({ key, ifMode: 'latex' as const, command: COMPLETE })),
+    ]
+    element.inlineShortcuts = {}
     element.smartSuperscript = false
-    const leavePower = watchPowers(() => element.executeCommand('moveAfterParent'))
+    const typist = new FormulaTypist(element)
+    listenToKeys(element, typist)
     element.addEventListener(
       'keydown',
       (event) => {
-        leavePower(event.key)
         // The field tells of its last keys a little later, and the dialog asks by them whether it may close.
         if (event.key === 'Escape') report()
-        // While a command is typed out, the key completes it.
         if (event.key !== 'Enter' || !handlers?.enter || element.mode === 'latex') return
         event.preventDefault()
         event.stopImmediatePropagation()
@@ -66,27 +69,34 @@ export const MathFieldInterface = {
       },
       { capture: true },
     )
-    element.addEventListener('pointerdown', () => leavePower())
+    // Who leaves a command half typed means it as it stands.
+    element.addEventListener('focusout', () => {
+      if (element.mode !== 'latex') return
+      element.executeCommand(COMPLETE)
+      report()
+    })
 
     const report = () => handlers?.edit?.(field)
     const field: MathField = {
       latex(text) {
-        if (text !== undefined) element.setValue(text, { silenceNotifications: true })
+        if (text !== undefined) {
+          typist.forget()
+          element.setValue(text, { silenceNotifications: true })
+        }
         return readableLatex(element.getValue('latex-expanded'))
       },
       write(latex) {
-        leavePower(latex)
-        element.insert(latex, { format: 'latex', selectionMode: 'after', silenceNotifications: true })
+        typist.insert(latex)
         if (latex.endsWith('\\left(\\right)')) element.executeCommand(COMMANDS.left)
         report()
       },
       type(sign) {
-        leavePower(sign)
-        element.executeCommand(['typedText', sign, { focus: true, feedback: false, simulateKeystroke: true }])
+        typist.type(sign)
         report()
       },
       keystroke(key) {
-        leavePower()
+        if (key === 'backspace') typist.erase()
+        else typist.forget()
         element.executeCommand(COMMANDS[key])
         report()
       },
@@ -98,17 +108,41 @@ export const MathFieldInterface = {
   },
 }
 
-/** Told of each key, it leaves a power or an index once a number stands there and something else follows. */
-function watchPowers(leave: () => void): (key?: string) => void {
-  let power: string | undefined
-  return (key = '') => {
-    if (key === 'Shift') return
-    const isSign = key.length === 1 || /\W/.test(key)
-    if (isSign && power !== undefined && /^-?\d*\.?\d*$/.test((power + key).replace(numberSigns().decimal, '.'))) {
-      power += key
-      return
+/** By their letters, which lie elsewhere on other keyboards. */
+const LETTER_KEYS = { 65: 'selectAll', 89: 'redo', 90: 'undo' } as const
+
+/**
+ * Hands on what is typed as the browser tells it, by its signs: keys lie elsewhere in other countries, and of some, such
+ * as a dead ^, only the sign that comes of them is known.
+ */
+function listenToKeys(element: MathfieldElement, typist: FormulaTypist): void {
+  const listen = <T extends keyof HTMLElementEventMap>(type: T, hear: (event: HTMLElementEventMap[T]) => void) =>
+    element.addEventListener(type, hear, { capture: true })
+  listen('keydown', (event) => {
+    const { key, keyCode, shiftKey } = event
+    // Both keys together are AltGr, which types.
+    const isCommand = (event.ctrlKey && !event.altKey) || event.metaKey
+    const command = isCommand && LETTER_KEYS[keyCode as keyof typeof LETTER_KEYS]
+    if (command) {
+      element.executeCommand(command === 'undo' && shiftKey ? 'redo' : command)
+      event.preventDefault()
     }
-    if (isSign && /\d$/.test(power ?? '')) leave()
-    power = key === '^' || key === '_' ? '' : undefined
-  }
+    if (command || (!isCommand && key.length === 1)) event.stopImmediatePropagation()
+    if (key === 'Backspace') typist.erase()
+    else if (isCommand || /^(Arrow|Home|End|Tab|Delete)/.test(key)) typist.forget()
+  })
+  listen('beforeinput', (event) => {
+    // The field itself tells of each change by such events too.
+    if (!event.isTrusted || event.inputType !== 'insertText') return
+    event.preventDefault()
+    event.stopImmediatePropagation()
+    typist.type(event.data ?? '')
+  })
+  listen('compositionend', (event) => {
+    event.stopImmediatePropagation()
+    // The field takes away what it showed meanwhile.
+    event.composedPath()[0]!.dispatchEvent(new CompositionEvent('compositionend', { data: '' }))
+    typist.type(event.data)
+  })
+  listen('pointerdown', () => typist.forget())
 }

@@ -1,0 +1,119 @@
+import type { MathfieldElement } from 'mathlive'
+import { DECIMAL_COMMA } from './FORMULA_KEYS.ts'
+import { LEFT, stepBefore } from './openParts.ts'
+import { TYPED_PAIRS, TYPED_WORDS } from './TYPED_SIGNS.ts'
+
+/** Signs that do more than stand there, or that the library would take for more. */
+const COMMANDS: Record<string, [string, ...string[]]> = {
+  '/': ['insert', '\\frac{#@}{#?}'],
+  '\\': ['switchMode', 'latex', '', '\\'],
+  '√': ['insert', '\\sqrt{#?}'],
+  '|': ['insert', '|'],
+  '*': ['insert', '\\cdot'],
+}
+
+/** Stands for a word that is written as one. */
+const WORD = '·'
+
+/** Writes signs into a formula field as they are typed. */
+export class FormulaTypist {
+  /** What was typed in a row, since the cursor was last moved otherwise. */
+  private typed = ''
+  /** Where a typed / begins what it puts above its stroke, if the operators don't say so: in 3 1/2 and |x/2|. */
+  private partAt: number | undefined
+  private strokeAt: number | undefined
+  private readonly element: MathfieldElement
+
+  constructor(element: MathfieldElement) {
+    this.element = element
+  }
+
+  type(text: string): void {
+    for (const sign of text) this.typeSign(sign)
+  }
+
+  /** Of the keypad, whose / stands there as it is. */
+  insert(latex: string): void {
+    const sign = latex === DECIMAL_COMMA ? ',' : latex
+    this.makeWay(sign.length === 1 && sign !== '/' ? sign : WORD)
+    this.execute('insert', latex, { format: 'latex', selectionMode: 'after', silenceNotifications: true })
+  }
+
+  /** The last sign is taken back. What had left a part or opened one may have moved the cursor. */
+  erase(): void {
+    if (/[\s^_/√()]$/.test(this.typed)) this.forget()
+    else this.typed = this.typed.slice(0, -1)
+  }
+
+  /** The cursor stands elsewhere. */
+  forget(): void {
+    this.typed = ''
+    this.partAt = undefined
+  }
+
+  private typeSign(sign: string): void {
+    if (this.element.mode !== 'math') {
+      this.write(sign)
+      return
+    }
+    this.makeWay(sign)
+    const { position } = this.element
+    if (sign === '/' && this.partAt !== undefined) this.select(this.partAt)
+    if (COMMANDS[sign]) this.execute(...COMMANDS[sign])
+    else if (sign !== ' ') this.write(sign)
+    this.findPart(sign, position)
+    this.join()
+  }
+
+  /** Leaves the parts that the next sign doesn't belong to. */
+  private makeWay(sign: string): void {
+    const { leaves, takesLast } = stepBefore(sign, this.typed)
+    if (takesLast) this.execute('deleteBackward')
+    for (let left = 0; left < leaves; left++) this.execute('moveAfterParent')
+    const last = takesLast ? this.typed.slice(-1) : ''
+    this.typed = this.typed.slice(0, this.typed.length - last.length) + LEFT.repeat(leaves)
+    if (last) this.typeSign(last)
+    this.typed += sign
+  }
+
+  private findPart(sign: string, position: number): void {
+    if (/\d \d$/.test(this.typed)) this.partAt = position
+    else if (sign === '|') {
+      const isEnd = this.typed.split(/[()]/).at(-1)!.split('|').length % 2 === 1
+      this.partAt = isEnd ? this.strokeAt : this.element.position
+      this.strokeAt = position
+    } else if (!/[\p{L}\d.,^_ ]/u.test(sign)) this.partAt = undefined
+  }
+
+  /** Puts one sign in the place of several that were typed for it. */
+  private join(): void {
+    const [word] = /[a-zA-Z]*$/.exec(this.typed)!
+    const pair = TYPED_PAIRS.get(this.typed.slice(-2))
+    if (TYPED_WORDS.has(word)) this.replace(word.length, word === 'sqrt' ? '√' : WORD, TYPED_WORDS.get(word)!)
+    else if (pair) this.replace(2, pair, pair)
+    // Within a word, as of an index, these are two letters.
+    else if (/\p{L} in $/u.test(this.typed)) {
+      this.typed = this.typed.slice(0, -1)
+      this.replace(2, WORD, '\\in')
+    }
+  }
+
+  private replace(length: number, sign: string, latex: string): void {
+    this.select(this.element.position - length)
+    this.execute('insert', latex)
+    this.typed = this.typed.slice(0, -length) + sign
+    this.join()
+  }
+
+  private select(from: number): void {
+    this.element.selection = { ranges: [[from, this.element.position]] }
+  }
+
+  private write(sign: string): void {
+    this.execute('typedText', sign, { focus: true, feedback: false, simulateKeystroke: true })
+  }
+
+  private execute(...command: unknown[]): void {
+    this.element.executeCommand(command as Parameters<MathfieldElement['executeCommand']>[0])
+  }
+}

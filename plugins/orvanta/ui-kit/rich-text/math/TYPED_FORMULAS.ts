@@ -1,0 +1,47 @@
+/** What the formula field writes for what is typed: samples for its own test, and for those of who reads its LaTeX. */
+export const TYPED_FORMULAS: Record<string, string> = {
+  // Each sign is the one that was typed.
+  'x<5': 'x<5',
+  '(2|3)': '\\left(2|3\\right)',
+  '|x|+|y|': '|x|+|y|',
+  '{x|x>2}': '\\left\\lbrace x|x>2\\right\\rbrace',
+  'P(A|B)': 'P\\left(A|B\\right)',
+  '3,5@': '3,5@',
+  '30°+5%': '30\\degree+5\\%',
+  "f''(x)": 'f^{\\prime\\prime}\\left(x\\right)',
+  // Letters stay letters, but names stand for their signs.
+  'E_kin+U_ind=F_Ring': 'E_{kin}+U_{ind}=F_{Ring}',
+  'x in R': 'x\\in R',
+  'P_in ': 'P_{in}',
+  '5 in': '5in',
+  '2pir sin x': '2\\pi r\\sin x',
+  'arcsin(sqrt2)': '\\arcsin\\left(\\sqrt2\\right)',
+  'x<=5': 'x\\le5',
+  'x!=+-2': 'x\\ne\\pm2',
+  '2*3=>6': '2\\cdot3\\Rightarrow6',
+  'a<=>b->c<->d': 'a\\Leftrightarrow b\\to c\\leftrightarrow d',
+  // A power or an index ends with its number, bracket or word, and takes along the charge of an ion.
+  'x^2+1': 'x^2+1',
+  '2^10x^1.5y': '2^{10}x^{1.5}y',
+  'a_n+1': 'a_{n+1}',
+  'x_1,x_2^2': 'x_1,x_2^2',
+  'x^2, y': 'x^2,y',
+  '2^(n+1)-1': '2^{\\left(n+1\\right)}-1',
+  '2^3^2': '2^{3^2}',
+  '10^-3*e^-x': '10^{-3}\\cdot e^{-x}',
+  'Fe^3+': 'Fe^{3+}',
+  'SO_4^2-': 'SO_4^{2-}',
+  '[Fe(CN)_6]^3-': '\\left\\lbrack Fe\\left(CN\\right)_6\\right\\rbrack^{3-}',
+  'Na^+ + OH^- -> NaOH': 'Na^{+}+OH^{-}\\to NaOH',
+  'AB^2+BC^2': 'AB^2+BC^2',
+  // A blank, a relation and the end of a bracket leave what was opened, and nothing else.
+  '(x + 1)': '\\left(x+1\\right)',
+  '1/2 +x/3=y': '\\frac12+\\frac{x}{3}=y',
+  '(1/2|3)': '\\left(\\frac12|3\\right)',
+  'sqrt x + 1': '\\sqrt{x}+1',
+  '1 3/4': '1\\frac34',
+  '|x+1|/2': '\\frac{|x+1|}{2}',
+  '|x/2|': '|\\frac{x}{2}|',
+  // A typed backslash begins a command.
+  '\\alpha +1': '\\alpha+1',
+}
