@@ -8,7 +8,7 @@ import { LONGEST_POLL_ANSWER, POLL_REFUSALS, PRESENTER_VERSION } from '../../../
 import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
-import { EVEN_OVER, type Member, type SessionCall } from '../sessions/records.ts'
+import { EVEN_OVER, type Member, ON_ITS_WAY, type SessionCall } from '../sessions/records.ts'
 import { tell } from '../sessions/syncSession.ts'
 import { leaveOutGiven } from './givenPictures.ts'
 import type { SentAnswer } from './readSentAnswer.ts'
@@ -26,7 +26,6 @@ import {
 } from './records.ts'
 import { toStoredDrawing } from './shownCard.ts'
 import { toResponse } from './toWire.ts'
-import { isOvertaken, wasInTime, whenGiven } from './whenGiven.ts'
 
 /** Of one member. Each change of mind is an answer. */
 const MOST_OF_MEMBER = { answers: 200, words: 50, bytes: 60_000_000 }
@@ -47,38 +46,28 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
   const stored = sent.id ? findResponse(db, sent.id) : undefined
   if (stored?.member === member && stored.pollId === poll.id) return stored.id
   if (stored) throw refusal(409, POLL_REFUSALS.invalidAnswer)
-  if (poll.status === 'STOPPED' && !wasInTime(poll, now, sent)) throw refusal(409, POLL_REFUSALS.stopped)
+  if (poll.status === 'STOPPED' && now >= (poll.stopTime ?? 0) + ON_ITS_WAY) throw refusal(409, POLL_REFUSALS.stopped)
   if (poll.status === 'PAUSED' && !sent.isDraft) throw refusal(409, POLL_REFUSALS.paused)
 
   const kind = POLL_KINDS[kindOf(poll)!].answer
+  // Words and choices count only once they are submitted.
+  if (sent.isDraft && kind !== 'card') throw refusal(409, POLL_REFUSALS.stopped)
+  const last = findLatestResponse(db, poll.id, member)
+  if (sent.isDraft && last) return last.id
   const answer =
     kind === 'card' ? readDrawing(sent, readCardText(db, poll.id)) : JSON.stringify(READERS[kind](sent, poll))
   const responseTime = now - poll.startTime
-  const last = findLatestResponse(db, poll.id, member)
   if (!sent.id && last?.answer === answer && responseTime - last.responseTime < ECHO_TIME) return last.id
-  const giving = whenGiven(poll, now, sent)
-  const isOthers = last && last.id !== sent.basedOn && kindOf(poll) !== 'word-seed'
-  if (isOthers && isOvertaken(giving, last))
-    throw refusal(409, giving.isDraft && !sent.isDraft ? POLL_REFUSALS.stopped : POLL_REFUSALS.overtaken)
   refuseFlood(db, poll, member, Buffer.byteLength(answer))
   if (last && countAnswers(db, poll.id) >= MOST_OF_POLL.answers) throw refusal(409, POLL_REFUSALS.tooMany)
-  const row = {
-    id: sent.id ?? generateHouseId(),
-    pollId: poll.id,
-    member,
-    studentId,
-    name,
-    responseTime,
-    answer,
-    ...giving,
-  }
-  insertResponse(db, row)
+  const id = sent.id ?? generateHouseId()
+  insertResponse(db, { id, pollId: poll.id, member, studentId, name, responseTime, answer })
   const told =
     kind === 'card'
-      ? { id: row.id, activityId: poll.id, presenterVersion: PRESENTER_VERSION }
-      : toResponse(poll, findResponse(db, row.id)!)
+      ? { id, activityId: poll.id, presenterVersion: PRESENTER_VERSION }
+      : toResponse(poll, findResponse(db, id)!)
   tell(call, `${sessionToken}.presenter`, SESSION_MESSAGE_TYPES.QUESTION_RESPONSE, told)
-  return row.id
+  return id
 }
 
 /** Asked before an answer or a photo of so many bytes is stored. Drawings that were replaced make room for it. */

@@ -173,87 +173,47 @@ test('the server says who has answered and when, and stores an answer once', asy
   expect(typesHeard(noor)).not.toContain('questionResponse')
 })
 
-test('an answer that has waited on one device never replaces a newer one from another', async () => {
-  const { maya, ask, answer, read } = await openClass()
-  const text = await ask('text')
-  expect(await answer(maya, text, { answer: 'Newer' })).toBe('stored')
-  expect(await answer(maya, text, { answer: 'Older', waited: 60_000 })).toBe(POLL_REFUSALS.overtaken)
-  // Both were given without a network, and the second one has waited for the first.
-  expect(await answer(maya, text, { id: 'newest', answer: 'Newest', waited: 0 })).toBe('stored')
-  expect(await answer(maya, text, { answer: 'Last', waited: 30_000, basedOn: 'newest' })).toBe('stored')
-  expect((await read(text, true)).responses).toMatchObject([{ answer: 'Last' }])
-})
-
-test('an answer that was submitted before the poll ended counts for a minute more', async () => {
+test('for a minute after a poll has ended, answers that had no way to the school still count', async () => {
   const { server, page, maya, noor, ask, send, answer, read } = await openClass()
   const id = await ask('text')
-  server.wait(10_000)
   await send(page, 'pollStop', { id })
   await vi.waitFor(async () => expect((await read(id)).status).toBe('STOPPED'))
-  server.wait(4000)
-  expect(await answer(maya, id, { answer: 'Before', waited: 5000 })).toBe('stored')
-  expect(await answer(noor, id, { answer: 'After', waited: 3000 })).toBe(POLL_REFUSALS.stopped)
-  server.wait(56_000)
-  expect(await answer(noor, id, { answer: 'Long before', waited: 65_000 })).toBe(POLL_REFUSALS.stopped)
-  expect((await read(id)).responses).toMatchObject([{ answer: 'Before' }])
+  server.wait(59_000)
+  expect(await answer(maya, id, { answer: 'On its way' })).toBe('stored')
+  server.wait(1000)
+  expect(await answer(noor, id, { answer: 'Too late' })).toBe(POLL_REFUSALS.stopped)
+  expect((await read(id)).responses).toMatchObject([{ answer: 'On its way' }])
 })
 
-// As they come twenty seconds after the end.
-const SUBMITTED = { id: 'submitted', answer: 'Submitted', waited: 40_000, written: 45_000 }
-const DRAFT = { id: 'draft', answer: 'Draft', waited: 18_000, written: 27_000, isDraft: true }
-const NEWER_DRAFT = { ...DRAFT, id: 'newer', written: 19_000 }
-const PRESSED = { id: 'pressed', answer: 'Submitted before the end was heard', waited: 17_000, written: 45_000 }
-const LATE = { id: 'late', answer: 'Submitted long after the end', waited: 0, written: 27_000 }
-
-test.each<[string, object[], string, string, PollKind?]>([
-  ['what was submitted stays in place of a newer draft', [SUBMITTED, DRAFT], POLL_REFUSALS.overtaken, 'submitted'],
-  ['what was submitted replaces a draft that came first', [DRAFT, SUBMITTED], 'stored', 'submitted'],
-  ['the newer of two drafts replaces the other', [DRAFT, NEWER_DRAFT], 'stored', 'newer'],
-  ['the newer of two drafts stays', [NEWER_DRAFT, DRAFT], POLL_REFUSALS.overtaken, 'newer'],
-  ['the later of two that waited counts', [PRESSED, SUBMITTED], POLL_REFUSALS.overtaken, 'pressed'],
-  ['the end counts from when it was heard', [SUBMITTED, PRESSED], 'stored', 'pressed'],
-  ['a late submission is worth a draft', [SUBMITTED, LATE], POLL_REFUSALS.stopped, 'submitted'],
-  ['a device still changes its own answer', [SUBMITTED, { ...LATE, basedOn: 'submitted' }], 'stored', 'late'],
-  ['what was written too late counts nowhere', [DRAFT, { ...LATE, written: 9000 }], POLL_REFUSALS.stopped, 'draft'],
-  [
-    'what was written without a network after the end counts nowhere',
-    [DRAFT, { ...NEWER_DRAFT, isOffline: true }],
-    POLL_REFUSALS.stopped,
-    'draft',
-  ],
-  ['every word counts', [SUBMITTED, DRAFT], 'stored', 'draft', 'word-seed'],
-])('after a poll for a student with two devices, %s', async (_, given, outcome, counting, kind = 'text') => {
-  const { server, page, maya, ask, send, answer, read } = await openClass()
-  const id = await ask(kind)
-  server.wait(60_000)
-  await send(page, 'pollStop', { id })
-  await vi.waitFor(async () => expect((await read(id)).status).toBe('STOPPED'))
-  server.wait(20_000)
-  const outcomes: unknown[] = []
-  for (const data of given) outcomes.push(await answer(maya, id, data))
-  expect(outcomes).toEqual(['stored', outcome])
-  expect((await read(id, true)).responses.at(-1)).toMatchObject({ id: counting })
+test('of what wasn’t submitted only a drawing counts, and only for a student without an answer', async () => {
+  const { maya, noor, ask, answer, read } = await openClass()
+  const text = await ask('text')
+  expect(await answer(maya, text, { answer: 'Half ty', isDraft: true })).toBe(POLL_REFUSALS.stopped)
+  const creative = await ask('creative')
+  const draw = (learner: typeof maya, name: string, isDraft: boolean) =>
+    answer(learner, creative, { jsonAnswer: { name }, isDraft })
+  await draw(maya, 'Pond', false)
+  for (const learner of [maya, noor]) await draw(learner, 'In progress', true)
+  expect((await read(creative)).responses).toMatchObject([
+    { jsonAnswer: { name: 'Pond' }, userName: 'Maya' },
+    { jsonAnswer: { name: 'In progress' }, userName: 'Noor' },
+  ])
 })
 
-test('when the class ends with a poll, what was written before still counts for a minute, from its writer alone', async () => {
+test('when the class ends with a poll, answers that are on their way still count for a minute, from their writer alone', async () => {
   const { server, teacher, session, maya, noor, ask, read } = await openClass()
   const activityId = await ask('text')
-  const send = async ({ ask: visitor }: typeof maya, { userToken: from }: typeof maya, waited: number) => {
-    const pollQuestionResponse = { id: generateHouseId(), activityId, from, waited, answer: 'A heron' }
+  const send = async ({ ask: visitor }: typeof maya, { userToken: from }: typeof maya) => {
+    const pollQuestionResponse = { id: generateHouseId(), activityId, from, answer: 'A heron' }
     return (await visitor('POST /poll/sendPollResponse', { pollQuestionResponse })).status
   }
   server.wait(10_000)
   await teacher('POST /session/stop', { sessionToken: session })
   server.wait(30_000)
   endExpired({ ...server, now: server.now() })
-  expect([await send(noor, maya, 31_000), await send(noor, noor, 1000), await send(maya, maya, 31_000)]).toEqual([
-    403, 409, 200,
-  ])
+  expect([await send(noor, maya), await send(maya, maya)]).toEqual([403, 200])
   expect((await read(activityId)).responses).toMatchObject([{ answer: 'A heron', userName: 'Maya' }])
-  const { userToken } = maya
-  const { data: ended } = await maya.ask('POST /poll/findPollQuestion', { id: activityId, userToken })
-  expect(ended).toMatchObject({ stopTime: server.now() - 30_000 })
-  expect((await maya.ask('POST /session/rejoin', { userToken })).status).toBe(403)
+  expect((await maya.ask('POST /session/rejoin', { userToken: maya.userToken })).status).toBe(403)
   server.wait(30_000)
   endExpired({ ...server, now: server.now() })
   expect(server.db.one('SELECT 1 FROM class_session_member')).toBeUndefined()
@@ -267,12 +227,12 @@ test('when the class ends with a poll, the long drawing of a guest still counts'
   // As a learner's page does at once.
   await maya.ask('POST /classroom/session/leave', { userToken: maya.userToken })
   const jsonAnswer = { components: [{ type: 'scribble', blob: { ink: 'a'.repeat(300_000) } }] }
-  const pollQuestionResponse = { id: generateHouseId(), activityId, from: maya.userToken, waited: 1000, jsonAnswer }
+  const pollQuestionResponse = { id: generateHouseId(), activityId, from: maya.userToken, jsonAnswer }
   expect((await maya.ask('POST /poll/sendPollResponse', { pollQuestionResponse })).errorMsgKeys).toEqual([])
   expect((await read(activityId)).responses).toMatchObject([{ userName: 'Maya' }])
 })
 
-test('a drawing that takes half a minute over a weak network counts as given when it left the phone', async () => {
+test('a drawing that takes more than a minute over a weak network counts as given when it left the phone', async () => {
   const { server, page, maya, ask, send, read } = await openClass()
   const activityId = await ask('creative')
   server.wait(10_000)
@@ -282,10 +242,9 @@ test('a drawing that takes half a minute over a weak network counts as given whe
   const sending = request(`${server.url}/fundara/poll/sendPollResponse`, { method: 'POST', headers })
   sending.flushHeaders()
   await once(sending, 'continue')
-  server.wait(30_000)
+  server.wait(90_000)
   const jsonAnswer = { components: [{ type: 'scribble', blob: { ink: 'a' } }] }
-  const given = { waited: 0, written: 2000, isDraft: true }
-  sending.end(JSON.stringify({ pollQuestionResponse: { activityId, from: maya.userToken, jsonAnswer, ...given } }))
+  sending.end(JSON.stringify({ pollQuestionResponse: { activityId, from: maya.userToken, jsonAnswer } }))
   const [{ statusCode }] = await once(sending, 'response')
   expect(statusCode).toBe(200)
 })
@@ -321,19 +280,16 @@ test('only presenters pause and stop a poll, and a stop lifts the pause and note
   await pause('pause')
   expect(await statusOf(noor)).toMatchObject({ paused: true, poll: { status: 'PAUSED', isPaused: true } })
   expect(await answer(noor, id, { answer: 'snow' })).toBe(POLL_REFUSALS.paused)
-  // A page hands in what is written when a colleague takes over the class, after which nobody resumes the poll.
-  expect(await answer(maya, id, { answer: 'hail', isDraft: true })).toBe('stored')
 
   await send(page, 'pollUnRespondedUsers', { id, users: [{ userToken: '77', userName: 'Kim' }] })
   await send(page, 'pollStop', { id })
   expect(await statusOf(noor)).toEqual({ paused: false, poll: '' })
   await vi.waitFor(() => expect(typesHeard(noor)).toContain('pollStop'))
-  expect(await answer(noor, id, { answer: 'snow' })).toBe(POLL_REFUSALS.stopped)
   // Its confirmation may have been lost.
   expect(await answer(maya, id, { id: 'rain', answer: 'rain' })).toBe('stored')
   expect(await read(id, true)).toMatchObject({
     status: 'STOPPED',
-    responses: [{ answer: 'sun' }, { answer: 'rain' }, { answer: 'hail' }],
+    responses: [{ answer: 'sun' }, { answer: 'rain' }],
     silentUsers: [{ userName: 'Kim' }, { userName: 'Noor' }],
   })
 
@@ -355,7 +311,7 @@ test('a drawing that came before the stop counts, also when it was read only aft
     responses: [{ jsonAnswer: { name: 'Pond' } }],
     silentUsers: [{ userName: 'Noor' }],
   })
-  expect(() => answerPoll({ ...call, now: call.now + 1000 }, { ...maya, studentId: null }, drawing)).toThrow()
+  expect(() => answerPoll({ ...call, now: call.now + 61_000 }, { ...maya, studentId: null }, drawing)).toThrow()
 })
 
 test('a presenter speaks for handsets, but not for learners, and two presenting pages count a press once', async () => {
@@ -463,7 +419,7 @@ test('a student whose phone loads the page again goes on with the drawing that s
   }
   const read = async (learner: typeof maya) =>
     ((await learner.ask('POST /poll/findPollQuestion', { id })).data as ReadPoll).responses
-  expect(await read(maya)).toMatchObject([{ isDraft: false, jsonAnswer: { id: 'card', name: 'Frog and newt' } }])
+  expect(await read(maya)).toMatchObject([{ jsonAnswer: { id: 'card', name: 'Frog and newt' } }])
   expect(await read(noor)).toEqual([])
 })
 

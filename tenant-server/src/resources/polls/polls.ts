@@ -59,8 +59,7 @@ export const polls = resource({
     access: 'public',
     body: { id, userToken: line.optional() },
     answer: (call) => {
-      // A page that was away learns from it when the poll has ended, also if that was with the class.
-      const { poll, learner } = requireAsked({ ...call, now: EVEN_OVER }, call.body.id, call.body.userToken)
+      const { poll, learner } = requireAsked(call, call.body.id, call.body.userToken)
       const responses = listOwnResponses(call.db, poll, learner.userToken)
       const card = readPollCard(call.db, poll.id)
       // Learners work on a card only where they draw on it.
@@ -76,7 +75,7 @@ export const polls = resource({
       const isLong = call.text.length > LONGEST_READ_AT_ONCE
       const sent = isLong ? await inWorker('readAnswerBody', call.text) : readAnswerBody(call.text)
       const { learner } = requireAsked({ ...call, now: EVEN_OVER }, sent.activityId, sent.from)
-      // Its page has told how old it is as it left, and a drawing on a photo takes its time.
+      // A drawing on a photo takes its time to come.
       return () => ({ id: answerPoll({ ...call, now: call.begunAt }, learner, sent) })
     },
   },

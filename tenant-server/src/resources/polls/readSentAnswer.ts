@@ -18,16 +18,8 @@ const SENT_ANSWER = z.object({
   id: id.optional(),
   activityId: id,
   from: line.optional(),
-  /** Milliseconds since it was submitted, or handed in by itself. */
-  waited: z.number().min(0).optional(),
-  /** Milliseconds since the student last changed it. */
-  written: z.number().min(0).optional(),
-  /** The page had lost the school when it was written, so no news of the poll's end was on its way. */
-  isOffline: z.boolean().optional(),
-  /** The student hasn't submitted it: the page hands it in, as the poll ends. */
+  /** A drawing in progress, which the page hands in as the poll ends. */
   isDraft: z.boolean().optional(),
-  /** The answer that the same device has sent before. */
-  basedOn: id.optional(),
   answer: z.string().optional(),
   optionAnswers: z.array(z.object({ id: line.optional(), activityOptionId: line.optional() })).optional(),
   jsonAnswer: POLL_CARD.optional(),

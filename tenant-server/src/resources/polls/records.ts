@@ -55,16 +55,6 @@ export interface ResponseRow {
   answer: string
 }
 
-/** When a student has given an answer, by which those of several devices are compared. */
-export interface Giving {
-  /** Milliseconds from the poll's start. */
-  givenTime: number
-  /** It was never submitted: the poll's end took it as it was, and it was given when it was written. */
-  isDraft: boolean
-}
-
-type GivenResponse = Pick<ResponseRow, 'id' | 'responseTime' | 'answer'> & Giving
-
 const RESPONSES = `
   SELECT id, poll_id AS pollId, member, student_id AS studentId, name, response_time AS responseTime,
     answer
@@ -136,18 +126,14 @@ export function listAnswered(db: Store, pollId: string, member?: string): Answer
   return db.all(sql, pollId, member ?? null)
 }
 
-export function findLatestResponse(db: Store, pollId: string, member: string): GivenResponse | undefined {
-  const row = db.one<Omit<GivenResponse, 'isDraft'> & { isDraft: number }>(
-    `SELECT id, response_time AS responseTime, answer, coalesce(given_time, response_time) AS givenTime,
-       is_draft AS isDraft
-     FROM poll_response WHERE poll_id = ? AND member = ? ORDER BY response_time DESC LIMIT 1`,
+type LatestResponse = Pick<ResponseRow, 'id' | 'responseTime' | 'answer'>
+
+export function findLatestResponse(db: Store, pollId: string, member: string): LatestResponse | undefined {
+  return db.one(
+    `SELECT id, response_time AS responseTime, answer FROM poll_response
+     WHERE poll_id = ? AND member = ? ORDER BY response_time DESC LIMIT 1`,
     ...[pollId, member],
   )
-  return row && { ...row, isDraft: Boolean(row.isDraft) }
-}
-
-export function isDraft(db: Store, responseId: string): boolean {
-  return db.one('SELECT 1 FROM poll_response WHERE id = ? AND is_draft', responseId) !== undefined
 }
 
 export function findResponders(db: Store, pollId: string): Set<string> {
@@ -156,14 +142,12 @@ export function findResponders(db: Store, pollId: string): Set<string> {
 }
 
 /** An answer comes after all that are stored, also within one millisecond and when the clock was put back. */
-export function insertResponse(db: Store, response: ResponseRow & Partial<Giving>): void {
+export function insertResponse(db: Store, response: ResponseRow): void {
   const { id, pollId, member, studentId, name, responseTime, answer } = response
-  const { givenTime = null, isDraft = false } = response
   db.run(
-    `INSERT INTO poll_response (id, poll_id, member, student_id, name, answer, given_time, is_draft, response_time)
-     SELECT ?, ?, ?, ?, ?, ?, ?, ?, max(?, coalesce(max(response_time) + 1, 0)) FROM poll_response WHERE poll_id = ?`,
-    ...[id, pollId, member, studentId, name, answer, givenTime, Number(isDraft)],
-    ...[responseTime, pollId],
+    `INSERT INTO poll_response (id, poll_id, member, student_id, name, answer, response_time)
+     SELECT ?, ?, ?, ?, ?, ?, max(?, coalesce(max(response_time) + 1, 0)) FROM poll_response WHERE poll_id = ?`,
+    ...[id, pollId, member, studentId, name, answer, responseTime, pollId],
   )
 }
 

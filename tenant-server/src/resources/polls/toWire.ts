@@ -11,7 +11,6 @@ import {
   type Answered,
   findResponders,
   findResponse,
-  isDraft,
   listAnswered,
   type PollAnswer,
   type PollRow,
@@ -180,7 +179,7 @@ export function listOwnResponses(db: Store, poll: PollRow, member: string): Long
   return LongJson.list(function* () {
     for (const { id } of chooseResponses(db, poll, true, member)) {
       const response = findResponse(db, id)
-      if (response) yield addAnswer({ id, isDraft: isDraft(db, id) }, response)
+      if (response) yield addAnswer({ id }, response)
     }
   })
 }
