@@ -9,8 +9,6 @@ export const POLL_REFUSALS = {
   invalidPoll: 'presenter.error.invalidPoll',
   paused: 'learner.poll.refusals.paused',
   stopped: 'learner.poll.refusals.stopped',
-  /** The same student has sent a newer one from another device. */
-  overtaken: 'learner.poll.refusals.overtaken',
   empty: 'learner.poll.refusals.empty',
   tooLong: 'learner.poll.refusals.tooLong',
   tooMany: 'learner.poll.refusals.tooMany',

@@ -46,8 +46,6 @@ export const QuestionResponseSchema = build({
   responseTime: Number,
   responseStatus: { type: String, map: 'activityResponseStatus', default: 'NOT_ATTEMPTED' },
   answer: String,
-  /** The poll ended before its student submitted it. */
-  isDraft: Boolean,
   letter: String,
   jsonAnswer: Card,
   optionAnswers: [OptionAnswerSchema],

@@ -152,22 +152,21 @@ test('a page that is loaded again, and again, is back in the lesson after the cl
   }
 })
 
-test('an answer that is handed in as the teacher ends the class gets to the school', async () => {
+test('a drawing in progress gets to the school when the teacher ends the class, as its learner’s', async () => {
   const { open, teacher, session, learner } = await attendAsDana()
-  const { LearnerAssessmentService } = await import('../poll/LearnerAssessmentService.ts')
+  const { openPollAnswers } = await import('../poll/PollAnswers.ts')
   const stay = await open()
-  const pollQuestion = { sessionToken: session, activityType: { id: POLL_KINDS.text.typeId }, activityOptions: [] }
+  const pollQuestion = { sessionToken: session, activityType: { id: POLL_KINDS.creative.typeId }, activityOptions: [] }
   const { pollId } = await dataOf<{ pollId: string }>(teacher, 'POST /poll/startPollQuestion', { pollQuestion })
-  LearnerAssessmentService.init({ communicator: stay.communicator!, questionMode: 'Poll' })
-  const { schoolNow } = await import('#foundation/utils/schoolTime.ts')
-  const submittedAt = schoolNow() - 2000
+  await vi.waitFor(() => expect(stay.screen.display.kind).toBe('POLL'), 10_000)
+  const writer = { sessionToken: session, userToken: learner.userToken!, userName: learner.userName }
+  openPollAnswers({ id: pollId }, writer).write({ jsonAnswer: { name: 'Pond' } }, true)
   await dataOf(teacher, 'POST /session/stop', { sessionToken: session })
   await vi.waitFor(() => expect(stay.screen.farewell).toBe('ended'))
-  expect(learner.userToken).toBeUndefined()
-  const data = { id: 'last', activityId: pollId, answer: 'A heron', submittedAt }
-  await LearnerAssessmentService.submitResponse({ data })
-  const { responses } = await dataOf<{ responses: object[] }>(teacher, 'POST /lessonSession/findPollById', { pollId })
-  expect(responses).toMatchObject([{ answer: 'A heron', userName: 'Dana Haddad' }])
+  const read = () => dataOf<{ responses: object[] }>(teacher, 'POST /lessonSession/findPollById', { pollId })
+  await expect
+    .poll(async () => (await read()).responses)
+    .toMatchObject([{ jsonAnswer: { name: 'Pond' }, userName: 'Dana Haddad' }])
 })
 
 /** A colleague takes the class up a minute after its teacher has left. Before that, he has its session open for `prepare`. */

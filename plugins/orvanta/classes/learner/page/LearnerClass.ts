@@ -6,6 +6,7 @@ import { showError, showNotice } from '#foundation/notices/showNotice.ts'
 import { DeviceIdentity } from '#foundation/users/DeviceIdentity.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { keepSignedIn } from '#foundation/users/keepSignedIn.ts'
+import { tabLearner } from '#foundation/users/tabLearner.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { CardService } from '#lesson/model/CardService.ts'
 import type { SessionMessage } from '#presenter/session/messages/SessionMessage.ts'
@@ -14,6 +15,7 @@ import type { QuestionSession } from '#presenter/session/sessionRecords.ts'
 import { type JoinResult, SESSION_REFUSALS, SESSION_MESSAGE_TYPES as TYPES } from '#tenant-server/contract/sessions.ts'
 import { handInLeftDrafts } from '../assessment/leftDrafts.ts'
 import { learnerViews } from '../learnerViews.ts'
+import { endPolls, resumePolls } from '../poll/PollAnswers.ts'
 import { type LearnerChannelKey, LearnerChannelService } from '../session/LearnerChannelService.ts'
 import { LearnerPollService } from '../session/LearnerPollService.ts'
 import { LearnerSessionManager, type LearnerSessionState, type SharedCard } from '../session/LearnerSessionManager.ts'
@@ -33,6 +35,8 @@ export class LearnerClass {
   place: JoinResult | undefined
   private classCode = ''
   private cardWork: CardWork | undefined
+  /** The user tokens of this learner: a colleague's session has another. */
+  private readonly userTokens = new Set<string>()
   private readonly channels = observable.box<LearnerChannelService | undefined>(undefined, { deep: false })
   private readonly stopKeepingSignIn = keepSignedIn()
   /** These count what the teacher has said, so that nothing that took long to fetch overtakes something newer. */
@@ -60,6 +64,7 @@ export class LearnerClass {
     const learner = LearnerSessionManager
     // It begins before a refusal makes the page forget who the learner was.
     const handedIn = handInLeftDrafts()
+    this.goOnAt(tabLearner.read()[CONSTANTS.STORAGE.USER_TOKEN])
     const place = await this.persevere(() => learner.join(classCode)).catch((reason) => {
       this.screen.set({ loading: false })
       if (reason !== SESSION_REFUSALS.removed) throw reason
@@ -75,7 +80,6 @@ export class LearnerClass {
     }
     await handedIn
     await this.restore()
-    this.sendLeftAnswers().catch((reason) => ErrorLog.warn('LearnerClass -> sendLeftAnswers', reason))
   }
 
   get work(): CardWork {
@@ -127,15 +131,16 @@ export class LearnerClass {
     })
   }
 
-  private async sendLeftAnswers(): Promise<void> {
-    const { sendLeftAnswers } = await import('../poll/sendLeftAnswers.ts')
-    const { display } = this.screen
-    if (this.communicator)
-      await sendLeftAnswers(this.communicator, display.kind === 'POLL' ? display.poll.id : undefined)
+  /** What an earlier page had written in polls at that place is this one's. */
+  private goOnAt(userToken: string | undefined): void {
+    if (!userToken || this.userTokens.has(userToken)) return
+    this.userTokens.add(userToken)
+    resumePolls(userToken)
   }
 
   private listen(place: JoinResult): Promise<void> {
     const earlier = this.communicator
+    this.goOnAt(place.userToken)
     const communicator = new LearnerChannelService({ ...place, handlers: { onMessageDidReceive: this.hear } })
     this.place = place
     runInAction(() => this.channels.set(communicator))
@@ -158,10 +163,6 @@ export class LearnerClass {
   /** The session has ended here. The class's code leads to the colleague who goes on with it, if there is one. */
   private async followClass(): Promise<void> {
     try {
-      if (this.communicator) this.communicator.isOver = true
-      // What was written is still handed in to the teacher who has gone.
-      const { LearnerAssessmentService } = await import('../poll/LearnerAssessmentService.ts')
-      await LearnerAssessmentService.handedIn()
       const place = await this.persevere(() => LearnerSessionManager.join(this.classCode))
       if (!place || this.isClosed) return
       this.cardWork = undefined
@@ -367,6 +368,7 @@ export class LearnerClass {
   private show(display: Display): void {
     this.shown += 1
     clearTimeout(this.loadingEnd)
+    endPolls(this.userTokens, display.kind === 'POLL' ? display.poll.id : undefined)
     this.screen.show(display)
   }
 
@@ -377,7 +379,7 @@ export class LearnerClass {
 
   private end(reason: unknown): void {
     if (this.isClosed) return
-    if (this.communicator) this.communicator.isOver = reason === SESSION_REFUSALS.notActive
+    if (reason === SESSION_REFUSALS.notActive) endPolls(this.userTokens)
     this.close()
     LearnerSessionManager.forget()
     this.screen.show(IDLE)

@@ -2,38 +2,12 @@ import { observable, runInAction } from 'mobx'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { type Sitting, type SittingSetting, sitAtSchool } from '../assessment/Sitting.ts'
 import { sitAtScriboraq } from '../assessment/sitAtScriboraq.ts'
-import type { LearnerChannelService, LearnerResponse } from '../session/LearnerChannelService.ts'
-import type { Version } from './addVersion.ts'
-import { PollOutbox } from './PollOutbox.ts'
 
-export interface QuestionSetting {
-  communicator: LearnerChannelService
-  questionMode: string
-}
-
-/** What a learner's page keeps of the questions that it shows, and the way of the answers. */
+/** What a learner's page keeps of an assessment's questions, and the way of their answers. */
 class LearnerQuestions {
-  questionMode: string | undefined
-  /** It outlives a poll's view: an answer still goes out when the teacher sends a card meanwhile. */
-  private readonly outbox = new PollOutbox()
   private readonly flagged = observable.set<string | number>()
   private sitting: Sitting | undefined
   private saveFlag: ((questionId: string | number, isFlagged: boolean) => void) | undefined
-
-  init({ communicator, questionMode }: QuestionSetting): void {
-    this.questionMode = questionMode
-    this.outbox.communicator = communicator
-  }
-
-  /** Resolves when the school has stored the poll's answer, however long that takes. Rejects with a refusal's key. */
-  submitResponse(response: LearnerResponse, overBus = true, versions?: readonly Version[]): Promise<void> {
-    return this.outbox.send(response, overBus, versions)
-  }
-
-  /** Resolves when nothing is on its way any more. */
-  handedIn(): Promise<unknown> {
-    return this.outbox.settled
-  }
 
   /** The way of one assessment's questions and answers. It still carries a last answer after its view has gone. */
   openAssessment(setting: SittingSetting): Sitting {
@@ -63,10 +37,6 @@ class LearnerQuestions {
 
   getFlaggedQuestionsCount(): number {
     return this.flagged.size
-  }
-
-  cleanup(): void {
-    this.questionMode = undefined
   }
 }
 

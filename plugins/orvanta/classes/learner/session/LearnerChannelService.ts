@@ -4,13 +4,11 @@ import { observable, runInAction } from 'mobx'
 import { ChannelFactory } from '#foundation/collab/ChannelFactory.ts'
 import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
 import type { DataTransmitter, Transmittable } from '#foundation/collab/DataTransmitter.ts'
-import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { ClassSessionMessageFactory, type Device } from '#presenter/session/messages/ClassSessionMessageFactory.ts'
 import type { SessionMessage } from '#presenter/session/messages/SessionMessage.ts'
 import { SessionChannels } from '#presenter/session/SessionChannels.ts'
 import { learnerViews } from '../learnerViews.ts'
-import { LearnerPollService } from './LearnerPollService.ts'
 
 const JOIN_PAUSE = 2000
 
@@ -26,7 +24,7 @@ export interface LearnerChannelParams {
 }
 
 export interface LearnerResponse {
-  data: { id?: string; submittedAt?: number; writtenAt?: number } & Record<string, unknown>
+  data: Record<string, unknown>
 }
 
 /** The learner's end of a session on the event bus. */
@@ -34,11 +32,8 @@ export class LearnerChannelService {
   readonly sessionToken: string | undefined
   /** Resolves once all channels are joined, however many tries that takes. */
   readonly ready: Promise<void>
-  isClosed = false
-  /** The teacher has ended the class. For a moment the school still takes its last answers, by requests. */
-  isOver = false
-  private readonly end = withResolvers<false>()
   readonly userToken: string
+  private isClosed = false
   private readonly channels: SessionChannels<string> | undefined
   private readonly listeners = new Set<LearnerMessageHandler>()
   private readonly retrying = observable.box(false)
@@ -64,7 +59,6 @@ export class LearnerChannelService {
       presenter: () => ChannelFactory.joinPresenterChannel(sessionToken, userToken),
       session: () => ChannelFactory.joinSessionChannel(sessionToken, userToken, hear('session')),
       userSession: () => ChannelFactory.joinUserSessionChannel(sessionToken, userToken, hear('userSession')),
-      server: () => ChannelFactory.joinServerChannel(sessionToken, userToken),
     })
     void this.open()
   }
@@ -74,16 +68,6 @@ export class LearnerChannelService {
     return this.retrying.get()
   }
 
-  /** Nobody answers here any more. */
-  get isLeft(): boolean {
-    return this.isClosed && !this.isOver
-  }
-
-  /** Resolves at the end of the class, after which no answer is confirmed over the event bus. */
-  get ended(): Promise<false> {
-    return this.end.promise
-  }
-
   /** For views that wait for a message of their own. The answer stops it. */
   listen(listener: LearnerMessageHandler): () => void {
     this.listeners.add(listener)
@@ -91,26 +75,12 @@ export class LearnerChannelService {
   }
 
   deviceJoin(device: Device): void {
-    this.hand('presenter', ClassSessionMessageFactory.deviceJoin(device), true).catch(() => undefined)
-  }
-
-  /** An answer that has an id keeps it, so that one that is sent again counts once. */
-  async sendPollResponse({ data }: LearnerResponse, overBus = true): Promise<unknown> {
-    const answer = overBus ? { ...data, id: data.id ?? generateHouseId() } : data
-    const message = ClassSessionMessageFactory.questionResponse({ data: answer }, this.userToken, overBus)
-    if (overBus) return this.hand('server', message, false)
-    const { data: record, ...headers } = (await message).getBody()
-    return LearnerPollService.submitPollResponse(`${this.sessionToken}.SERVER`, headers, record)
-  }
-
-  /** When a poll has ended, by the school's clock; nothing while it runs. The class may have ended with it. */
-  async findPollEnd(pollId: string): Promise<number | undefined> {
-    return (await LearnerPollService.findPollById(pollId, this.userToken)).stopTime
+    this.hand(ClassSessionMessageFactory.deviceJoin(device), true).catch(() => undefined)
   }
 
   getScriboraqQuestion(questionNumber: number, sender = this.userToken): void {
     const message = ClassSessionMessageFactory.getScriboraqQuestion(questionNumber, sender)
-    this.hand('presenter', message, true).catch(() => undefined)
+    this.hand(message, true).catch(() => undefined)
   }
 
   async sendOrvantaAssessmentResponse({ data }: LearnerResponse): Promise<unknown> {
@@ -118,12 +88,11 @@ export class LearnerChannelService {
   }
 
   sendScriboraqAssessmentResponse(response: LearnerResponse, sender = this.userToken): Promise<void> {
-    return this.hand('presenter', ClassSessionMessageFactory.questionResponse(response, sender), false)
+    return this.hand(ClassSessionMessageFactory.questionResponse(response, sender), false)
   }
 
   closeChannels(): void {
     this.isClosed = true
-    if (this.isOver) this.end.resolve(false)
     clearTimeout(this.retry)
     this.listeners.clear()
     this.channels?.close()
@@ -145,8 +114,8 @@ export class LearnerChannelService {
   }
 
   /** Resolves once the message is on its way, or waits in line for its channel. */
-  private async hand(role: 'presenter' | 'server', message: Promise<Transmittable>, publish: boolean): Promise<void> {
-    const transmitter: DataTransmitter | undefined = this.channels?.transmitters[role]
+  private async hand(message: Promise<Transmittable>, publish: boolean): Promise<void> {
+    const transmitter: DataTransmitter | undefined = this.channels?.transmitters.presenter
     const ready = await message
     // A transmitter's own queue would publish what is meant for one receiver.
     void this.ready.then(() => transmitter?.transmit(ready, publish)).catch(() => undefined)
