@@ -2,11 +2,10 @@ import { join } from 'node:path'
 import { expect, test, vi } from 'vitest'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { REQUEST_HEADERS } from '../../contract/paths.ts'
-import { dataOf, idOf } from '../resources/classes/testClasses.ts'
+import { dataOf } from '../resources/classes/testClasses.ts'
 import { Vault } from '../secrets/Vault.ts'
 import { Store } from '../store/Store.ts'
 import { type Ask, PASSWORD, startTestServer, temporaryFolder } from '../testServer.ts'
-import { allowancesOf } from './DailyAllowance.ts'
 import { KeptAnswers, sweepAnswers } from './KeptAnswers.ts'
 import { refusal } from './refusal.ts'
 import { resource } from './resource.ts'
@@ -83,22 +82,6 @@ test.each(['now', 'later', 'last'] as const)('a change that is done %s counts on
   wait(DAY + 1)
   await sweepAnswers(db, Date.UTC(2026, 8, 1, 8) + DAY + 1)
   expect(db.all('SELECT 1 FROM kept_answer')).toEqual([])
-})
-
-test('guests, strangers and students can’t fill the disk with the answers that are kept for them', async () => {
-  const { visitor, signIn, db, now } = await startMarked()
-  const [teacher, student] = await Promise.all([signIn('teacher'), signIn('student1')])
-  const isKept = async (ask: Ask) => {
-    const count = () => db.all('SELECT 1 FROM kept_answer').length
-    const before = count()
-    expect((await ask('POST /mark/open')).status).toBe(200)
-    return count() > before
-  }
-  expect([await isKept(visitor()), await isKept(student)]).toEqual([true, true])
-  const { answers, work } = allowancesOf(db)
-  answers.count('', 1024 ** 3, now())
-  work.count(idOf(db, 'student1'), 1024 ** 3, now())
-  expect([await isKept(visitor()), await isKept(student), await isKept(teacher)]).toEqual([false, false, true])
 })
 
 test('an answer that was kept before the clock was put back goes, too', async () => {

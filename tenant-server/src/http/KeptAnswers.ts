@@ -21,8 +21,6 @@ interface Repeatable {
   answer: () => unknown
   /** Holds the work back until its sender's turn. Who asks again meanwhile takes none. */
   inTurn?: <Result>(work: () => Promise<Result>) => Promise<Result>
-  /** Whether there is room for so many bytes. Without it, a request that comes again is carried out again. */
-  mayKeep?: (bytes: number) => boolean
   /** Its cookies leave with an answer, and again when that comes from here. */
   response: Pick<ServerResponse, 'getHeader' | 'setHeader'>
 }
@@ -75,10 +73,7 @@ export class KeptAnswers {
    * What a row does at once, or as its last step, is stored together with its answer: a crash between them would have it
    * done again.
    */
-  private async carryOut(
-    request: string,
-    { now, answer, mayKeep, response }: Repeatable,
-  ): Promise<Envelope | FileAnswer> {
+  private async carryOut(request: string, { now, answer, response }: Repeatable): Promise<Envelope | FileAnswer> {
     const before = this.db.changes
     const finish = (data: unknown) => {
       const result = toEnvelope(data)
@@ -88,7 +83,6 @@ export class KeptAnswers {
       const kept = LongJson.stringify({ result, cookies: response.getHeader(COOKIES) })
       if (kept.parts.length > 0) return result
       const sealed = this.vault.sealToBytes(kept.text)
-      if (mayKeep?.(sealed.length) === false) return result
       this.db.run('INSERT INTO kept_answer (request, answer, kept_at) VALUES (?, ?, ?)', request, sealed, now)
       return result
     }

@@ -8,7 +8,7 @@ import { takeStep } from '../work/longSteps.ts'
 import { workingFor } from '../work/workingFor.ts'
 import { checkAccess } from './checkAccess.ts'
 import { readCookies, writeCookie } from './cookies.ts'
-import { mayKeep, spendOnFiles, storeFor } from './DailyAllowance.ts'
+import { spendOnFiles, storeFor } from './DailyAllowance.ts'
 import type { Envelope } from './envelope.ts'
 import { FileAnswer } from './FileAnswer.ts'
 import { HeldBody } from './HeldBody.ts'
@@ -25,7 +25,6 @@ import { Refusal, refusal } from './refusal.ts'
 import type { Means, Route } from './resource.ts'
 import { Sender } from './Sender.ts'
 import type { FindSource } from './sourceFinder.ts'
-import { weighChange } from './weighChange.ts'
 
 /** A connection that leads nowhere any more would keep its place for an hour, and its sender from sending anew. */
 const LONGEST_SILENCE = 60_000
@@ -188,7 +187,6 @@ export class Visit {
       now: sender.now,
       answer: () => takeStep(() => this.answer(load)),
       inTurn,
-      mayKeep: (bytes) => mayKeep(sender, bytes),
       response,
     })
   }
@@ -199,16 +197,16 @@ export class Visit {
     this.call = call
     // Not sooner: a film whose answer was lost arrives again, and counts once.
     if (load.upload) spendOnFiles(call, load.upload.file.size)
-    const work = weighChange(call, () => this.asked.route.answer(call))
-    return work instanceof Promise ? work.then((last) => this.guardLastStep(call, last)) : work
+    const work = this.asked.route.answer(call)
+    return work instanceof Promise ? work.then((last) => this.guardLastStep(last)) : work
   }
 
   /** Long work comes before it, in which its sender may have been signed out. */
-  private guardLastStep(call: Call, last: unknown): unknown {
+  private guardLastStep(last: unknown): unknown {
     if (typeof last !== 'function') return last
     return () => {
       this.requireAccess()
-      return takeStep(() => weighChange(call, () => last()))
+      return takeStep(() => last())
     }
   }
 

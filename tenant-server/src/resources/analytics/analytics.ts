@@ -1,6 +1,5 @@
 import { z } from 'zod'
 import { CLICK_EVENTS } from '#foundation/constants/CLICK_EVENTS.ts'
-import { spendOnWork } from '../../http/DailyAllowance.ts'
 import { line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
@@ -21,8 +20,6 @@ export const analytics = resource({
       if (!event) throw refusal(400, 'error.analytics.event.unknown').at('eventId')
       if (!user && !tries.begin(`clicks from ${address}`, MOST_OF_STRANGERS, now))
         throw refusal(403, 'error.too.many.tries')
-      // New details take a row of their own.
-      spendOnWork(call, call.text.length)
       const details = user
         ? event.metadata.map((name) => [name, detail(metadata[name])]).filter(([, text]) => text)
         : []

@@ -8,7 +8,7 @@ import sharp from 'sharp'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { CONVERSION_KEYS } from '../../../contract/imports.ts'
-import { allowancesOf } from '../../http/DailyAllowance.ts'
+import { spendOnWork } from '../../http/DailyAllowance.ts'
 import { type Ask, formWith, startTestServer, temporaryFolder } from '../../testServer.ts'
 import { workingFor } from '../../work/workingFor.ts'
 import { readZip } from '../../zip/readZip.ts'
@@ -74,7 +74,8 @@ test('the pages of a student’s document count as theirs, whoever looks', async
   const { db, now, signIn } = await startTestServer()
   const pdf = await upload(await signIn('student1'), numberedPdf(3), 'Rain.pdf')
   db.run("UPDATE drive_entry SET sharing = 'EVERYONE' WHERE id = ?", pdf.id)
-  allowancesOf(db).drawn.count(idOf(db, 'student1'), 1024 ** 3 - 512 * 1024, now())
+  const student = { id: idOf(db, 'student1'), type: 'STUDENT' as const }
+  spendOnWork({ db, user: student, now: now() }, 2 * 1024 ** 3 - 400 * 1024)
   const teacher = await signIn('teacher')
   const statuses: number[] = []
   for (const number of [1, 2, 1]) statuses.push((await pdf.page(`pageNumber=${number}`, teacher)).status)

@@ -3,7 +3,7 @@ import sharp from 'sharp'
 import { describe, expect, test, vi } from 'vitest'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
-import { allowancesOf } from '../../http/DailyAllowance.ts'
+import { spendMessage } from '../../http/DailyAllowance.ts'
 import { type Mail, RefusedAddress } from '../../mail/outbox.ts'
 import type { Ask } from '../../testServer.ts'
 import { createClass, DENIED, dataOf, idOf } from '../classes/testClasses.ts'
@@ -368,7 +368,8 @@ test('a student can’t bury what others write, and all others go on', async () 
   const post = await write(teacher, [maths])
   const say = async (author: Ask, text = 'Hi') =>
     (await author('POST /feed/addComment', { activityId: post.id, text })).status
-  allowancesOf(db).messages.count(idOf(db, 'student1'), 498, server.now())
+  const student = { db, user: { id: idOf(db, 'student1'), type: 'STUDENT' as const }, now: server.now() }
+  for (let count = 0; count < 498; count++) spendMessage(student)
   expect([await say(amara), await say(amara, ' '), await say(amara), await say(amara)]).toEqual([200, 400, 200, 403])
   expect(await amara('POST /feed/createPost', postBody([idOf(db, 'teacher')]))).toMatchObject({
     status: 403,

@@ -4,7 +4,6 @@ import { dirname } from 'node:path'
 import { setImmediate } from 'node:timers/promises'
 import sharp from 'sharp'
 import { expect, test } from 'vitest'
-import { allowancesOf } from '../../http/DailyAllowance.ts'
 import { line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
@@ -224,26 +223,6 @@ test('pages show a picture of bounded size, and its file stays as it is', async 
   expect((await own(bomb, '&resourceFileType=THUMBNAIL')).status).toBe(400)
   expect((await own(bomb)).status).toBe(200)
 }, 120_000)
-
-test('the pictures that are made of a student’s short files count by their own size', async () => {
-  const { signIn, db, now } = await startSchool()
-  const student = await signIn('student1')
-  const photos = await Promise.all(
-    ['red', 'blue'].map(async (background) => {
-      const photo = await sharp({ create: { width: 8000, height: 5000, channels: 3, background } })
-        .png({ palette: true })
-        .toBuffer()
-      return (await student('POST /test/upload', formWith(photo, 'a.png'))).data as StoredFile
-    }),
-  )
-  allowancesOf(db).drawn.count(idOf(db, 'student1'), 1024 ** 3 - 512 * 1024, now())
-  const statuses: number[] = []
-  for (const photo of [photos[0]!, photos[1]!, photos[0]!]) {
-    const address = `/resource/downloadResourceFile?resourceId=${photo.id}`
-    statuses.push((await student.download(address, { Accept: 'image/webp,*/*;q=0.8' })).status)
-  }
-  expect(statuses).toEqual([200, 403, 200])
-})
 
 test('what a teacher opens of a student’s doesn’t hold up her own documents', async () => {
   const { files, db } = await startTestServer()

@@ -1,5 +1,5 @@
 import { MOVING_OF_STAFF } from '#foundation/richText/pictureData.ts'
-import { allowancesOf } from '../../http/DailyAllowance.ts'
+import { spendOnWork } from '../../http/DailyAllowance.ts'
 import type { Store } from '../../store/Store.ts'
 import { workingFor } from '../../work/workingFor.ts'
 import { drawDrawing, drawMap } from './drawDrawing.ts'
@@ -80,16 +80,8 @@ export async function drawAsSender(
 ): Promise<Drawn | undefined> {
   const { isOfTeacher, senderId } = findSender(db, file)
   if (isOfTeacher || !senderId) return draw()
-  const { drawn } = allowancesOf(db)
-  // Many may be asked for at once.
-  drawn.spend(senderId, USUAL_SIZE, now)
-  let picture: Drawn | undefined
-  try {
-    picture = await draw()
-  } finally {
-    drawn.count(senderId, (picture?.bytes.length ?? 0) - USUAL_SIZE, now)
-  }
-  return picture
+  spendOnWork({ db, user: { id: senderId, type: 'STUDENT' }, now }, USUAL_SIZE)
+  return draw()
 }
 
 /**

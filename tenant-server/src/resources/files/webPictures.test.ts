@@ -3,7 +3,7 @@ import type { AddressInfo } from 'node:net'
 import sharp from 'sharp'
 import { expect, onTestFinished, test } from 'vitest'
 import type { Card, NewCard } from '#lesson/model/Lesson.ts'
-import { allowancesOf, TOO_MUCH_SENT } from '../../http/DailyAllowance.ts'
+import { spendOnFiles } from '../../http/DailyAllowance.ts'
 import { type Ask, startTestServer } from '../../testServer.ts'
 import { loadLesson, openEditor } from '../lessons/testLessons.ts'
 
@@ -217,24 +217,21 @@ test('what comes from a site counts as sent by its learner, also when it is no p
   const { db, now, teacher, add, look } = await startWithSite({ page: 'a'.repeat(3_000_000) })
   const { id } = db.one<{ id: string }>("SELECT id FROM account WHERE login = 'student1'")!
   expect((await look(teacher, await add('page'))).status).toBe(400)
-  expect(allowancesOf(db).files.has(id, 1024 ** 3 - 3_000_000, now())).toBe(false)
+  const spend = (bytes: number) => () => spendOnFiles({ db, user: { id, type: 'STUDENT' }, now: now() }, bytes)
+  spend(1024 ** 3 - 3_000_000)()
+  expect(spend(0)).toThrow('error.too.much.sent')
 })
 
-test('a learner who has sent too much adds no more pictures of the web, and leaves them to others', async () => {
+test('the web’s pictures of a learner who has sent too much wait for another day, and come for others', async () => {
   const { db, now, signIn, teacher, add, look, urlOf } = await startWithSite({ photo: await photo() })
   const address = await add('photo')
   const { id } = db.one<{ id: string }>("SELECT id FROM account WHERE login = 'student1'")!
-  allowancesOf(db).files.count(id, 1024 ** 3, now())
+  spendOnFiles({ db, user: { id, type: 'STUDENT' }, now: now() }, 1024 ** 3)
   expect((await look(teacher, address)).status).toBe(403)
 
-  const lesson = (name: string) => ({
-    id: 'second',
-    cards: [{ type: 'TEACHER', components: [{ type: 'image', blob: { url: urlOf(name) } }] }],
-  })
-  const refused = await (await signIn('student1'))('POST /lesson/saveLesson', lesson('other'))
-  expect(refused).toMatchObject({ errorMsgKeys: [TOO_MUCH_SENT] })
+  const components = [{ type: 'image', blob: { url: urlOf('photo') } }]
   const other = await signIn('student2')
-  await other('POST /lesson/saveLesson', lesson('photo'))
+  await other('POST /lesson/saveLesson', { id: 'second', cards: [{ type: 'TEACHER', components }] })
   const { cards } = await loadLesson(other, 'second')
   expect((await look(teacher, cards[1]!.components[0]!.blob.url!)).status).toBe(200)
 })

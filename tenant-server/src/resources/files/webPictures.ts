@@ -3,7 +3,7 @@ import { basename } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
 import { downloadPath, WEB_PICTURE } from '#drive/services/fileAddresses.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
-import { allowancesOf, spendOnFiles } from '../../http/DailyAllowance.ts'
+import { spendOnFiles } from '../../http/DailyAllowance.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
@@ -52,8 +52,6 @@ export function addWebPicture({ db, user, now }: Reader, url: string): string {
     isPublic: false,
   }
   if (!findFile(db, id)) {
-    // A short text may name thousands.
-    spendOnFiles({ db, user, now }, 0)
     insertFile(db, { ...file, createdAt: now })
   }
   return downloadPath(id)
@@ -104,7 +102,6 @@ function fetchPicture(
   const hold = ({ hash, type }: Content, name: string) =>
     db.run('UPDATE resource_file SET hash = ?, type = ?, name = ? WHERE id = ?', hash, type, name, id)
   return workingFor.run({ name: ownerId ?? undefined, isStaff: false }, async () => {
-    spendOnFiles({ db, user: owner, now }, 0)
     // Many sites show their pictures to browsers alone.
     const { 'user-agent': browser = 'Orvanta', 'accept-language': languages = 'en' } = headers
     const { status, pieces } = await fetchOutside(url, {
@@ -115,7 +112,7 @@ function fetchPicture(
     // As it comes, and also if it is no picture: a few short requests could fill the school's line all day.
     const counted = async function* () {
       for await (const piece of pieces) {
-        if (ownerId) allowancesOf(db).files.spend(ownerId, piece.length, now)
+        spendOnFiles({ db, user: owner, now }, piece.length)
         yield piece
       }
     }

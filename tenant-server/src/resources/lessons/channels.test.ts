@@ -7,7 +7,7 @@ import { box, outline, sampleLesson } from '#lesson/model/testing/sampleLesson.t
 import { DEFAULT_THEME_ID } from '#lesson/themes/theme.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { packText } from '../../codec/packText.ts'
-import { allowancesOf } from '../../http/DailyAllowance.ts'
+import { spendOnWork } from '../../http/DailyAllowance.ts'
 import { startTestServer } from '../../testServer.ts'
 import { loadLesson, openEditor, startWithLesson } from './testLessons.ts'
 
@@ -292,22 +292,8 @@ test('a student who has sent too much today hears why a lesson takes no more', a
   const note = () => student.send('cardNoteUpdate', { id: 'card', notes: '<p>Rain</p>' })
   expect(await note()).not.toHaveProperty('isError')
   const { id } = server.db.one<{ id: string }>("SELECT id FROM account WHERE login = 'student1'")!
-  allowancesOf(server.db).work.count(id, 1024 ** 3, Date.UTC(2026, 8, 1, 8))
+  spendOnWork({ db: server.db, user: { id, type: 'STUDENT' }, now: server.now() }, 2 * 1024 ** 3)
   expect(await note()).toMatchObject({ errorMsg: 'error.too.much.sent' })
-})
-
-test('a student can’t fill the disk with tiny changes of a lesson, each of which is kept in mind', async () => {
-  const server = await startTestServer()
-  const ask = await server.signIn('student1')
-  await ask('POST /lesson/saveLesson', { id: 'own', cards: [{ id: 'card', type: 'TEACHER' }] })
-  const student = await openEditor(server, ask, 'own')
-  const { id } = server.db.one<{ id: string }>("SELECT id FROM account WHERE login = 'student1'")!
-  allowancesOf(server.db).work.count(id, 1024 ** 3 - 50_000, server.now())
-  const echoes = []
-  for (let index = 0; index < 20; index++)
-    echoes.push(await student.send('cardNoteUpdate', { id: 'card', notes: `<p>${index}</p>` }))
-  expect(echoes[0]).not.toHaveProperty('isError')
-  expect(echoes.at(-1)).toMatchObject({ errorMsg: 'error.too.much.sent' })
 })
 
 test('a student can’t fill the disk with what short messages remove on one board after the other', async () => {
@@ -327,24 +313,6 @@ test('a student can’t fill the disk with what short messages remove on one boa
     )
   expect(echoes[7]).not.toHaveProperty('errorMsg')
   expect(echoes[8]).toMatchObject({ errorMsg: LESSON_REFUSAL.NO_ROOM })
-})
-
-test('a card that a student copies and removes again and again counts by its length', async () => {
-  const server = await startTestServer()
-  const ask = await server.signIn('student1')
-  const notes = 'a'.repeat(100_000)
-  await ask('POST /lesson/saveLesson', { id: 'own', cards: [{ id: 'card', type: 'TEACHER', notes }] })
-  const student = await openEditor(server, ask, 'own')
-  const { id } = server.db.one<{ id: string }>("SELECT id FROM account WHERE login = 'student1'")!
-  allowancesOf(server.db).work.count(id, 1024 ** 3 - 400_000, server.now())
-  const copyAndRemove = async (cloneId: string) => {
-    const echo = await student.send('cardClone', { id: 'card', cloneId })
-    await student.send('cardRemove', { id: cloneId })
-    return echo
-  }
-  expect(await copyAndRemove('copy')).not.toHaveProperty('isError')
-  for (const cloneId of ['second', 'third', 'fourth']) await copyAndRemove(cloneId)
-  expect(await copyAndRemove('fifth')).toMatchObject({ errorMsg: 'error.too.much.sent' })
 })
 
 test('a teacher who only draws stays signed in', async () => {

@@ -19,7 +19,6 @@ import { type Body, type BusCall, channels } from '../../bus/channels.ts'
 import { relayedBody } from '../../bus/relayedBody.ts'
 import { TOO_MUCH_SENT } from '../../http/DailyAllowance.ts'
 import { Refusal, refusal } from '../../http/refusal.ts'
-import { weighChange } from '../../http/weighChange.ts'
 import { isOutOfRoom } from '../../store/isOutOfRoom.ts'
 import { takesLastWordsIn } from '../assignments/rights.ts'
 import type { Entry } from '../drive/core/Entry.ts'
@@ -103,10 +102,8 @@ function take(
     const revision = findAppliedMessage(editor, lessonId, origin._uid)
     if (revision === undefined) {
       if (isTooLarge(message.data, who.user)) throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
-      weighChange(editor, () => {
-        if (from) changeFromBoard(editor, entry, message as LessonMessage, from, origin, seen)
-        else changeLesson(editor, entry, [message as LessonMessage], origin, seen)
-      })
+      if (from) changeFromBoard(editor, entry, message as LessonMessage, from, origin, seen)
+      else changeLesson(editor, entry, [message as LessonMessage], origin, seen)
     } else call.answer(lessonAddress(lessonId), { ...origin, ...message, uncompressed: true, revision, repeated: true })
   }
 }

@@ -5,7 +5,6 @@ import { bringBack, brings, listRemoved } from '#lesson/model/messages/bringBack
 import { findRefusal } from '#lesson/model/messages/findRefusal.ts'
 import type { LessonMessage } from '#lesson/model/messages/LessonMessage.ts'
 import { writtenOn } from '#lesson/model/messages/writtenOn.ts'
-import { countWork } from '../../http/DailyAllowance.ts'
 import type { Store } from '../../store/Store.ts'
 import type { Actor } from '../drive/core/Entry.ts'
 
@@ -34,8 +33,6 @@ export function keepRemoved(
   if (isTimeToLook(db, after.id, revision)) forgetOldest(db, after.id)
   const content = JSON.stringify(removed)
   db.run('INSERT INTO lesson_removed VALUES (?, ?, ?, ?, ?)', after.id, revision, page, now, content)
-  // A short message may have copied a long card, which is kept each time that it is removed.
-  countWork(actor, content.length)
 }
 
 /** Whoever adds and removes in turns would never remove at one certain revision. */
