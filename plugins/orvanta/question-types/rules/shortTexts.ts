@@ -28,21 +28,13 @@ function isSameWriting(typed: string, optionText: string, signs: Signs, caseSens
   const close = caseSensitive ? tidy : closeUp
   const [written, accepted] = [close(typed), close(plainText(optionText))]
   if (differInLength(written, accepted)) return false
-  if (isSame(spell(written), spell(accepted))) return true
+  const [given, wanted] = [written, accepted].map(caseSensitive ? spell : (text) => spell(withoutFullStop(text)))
+  if (isSame(given!, wanted!)) return true
   if (!HAS_NOTATION.test(accepted) || typed.length > LONGEST) return false
+  if (caseSensitive && written.endsWith('.') !== accepted.endsWith('.')) return false
   if (!accepted.includes('\\') && countGaps(written) !== countGaps(accepted)) return false
-  const [given, wanted] = [written, close(withPowers(optionText))].map(shortenDates) as [string, string]
-  const notations = [(text: string) => text, raiseSigns]
-  if (!IS_RAISED.test(given) || !IS_RAISED.test(wanted)) notations.push(lowerSigns)
-  return notations.some((toLine) => isSameNotation(toLine(given), toLine(wanted), signs, isSame))
+  return isSameNotation(written, close(withPowers(optionText)), signs, isSame)
 }
-
-/** 01.05.2026 is 1.5.2026, and 7.30 Uhr is 7:30 Uhr. But 2.50 am Tag is a price. */
-const shortenDates = (text: string) =>
-  text
-    .replace(/(^|[^\d.,/])0?(\d{1,2})([./])0?(\d{1,2})\3(?=(?:\d\d){1,2}(?!\d))/g, '$1$2$3$4$3')
-    .replace(/(^|\s)(\d{1,2})\.([0-5]\d)(?= ?(?:Uhr|[ap]\.m|pm|am(?! \p{L}))(?!\p{L}))/giu, '$1$2:$3')
-    .replace(/(^|\s)(kl\.?|klo|ore) ?(\d{1,2})\.([0-5]\d)(?!\d)/gi, '$1$2 $3:$4')
 
 /** What looks the same, or is typed in another way than books print it. */
 const SPELLINGS: [printed: RegExp, typed: string][] = [
@@ -65,22 +57,6 @@ const spell = (text: string) =>
 
 /** Few set a blank after each comma of a list. But 1, 5 isn't 1,5. */
 const closeUp = (text: string) =>
-  withoutFullStop(tidy(text)).replace(/(\d?) ?([,;،؛，、；]) ?(?=(\d?))/g, (all, before, sign, after) =>
+  tidy(text).replace(/(\d?) ?([,;،؛，、；]) ?(?=(\d?))/g, (all, before, sign, after) =>
     before && after ? all : before + sign,
   )
-
-/** Few find the small signs of m² and Fe³⁺ on their keyboard. */
-const raiseSigns = (text: string) =>
-  text
-    .replace(/((?:^|[\d\s/])(?:[kdcmµμ]?m|ft|in|s))([23])(?![\p{L}\p{N}])/giu, '$1^$2')
-    .replace(/[⁰¹²³⁴-⁹]*[⁺⁻](?![⁰¹²³⁴-⁹])/g, (charge) => `^${charge.normalize('NFKC').replace('−', '-')}`)
-    .replace(/\^[({]?(\d*[+-])[)}]?(?![^\s)\]])/g, '^($1)')
-
-const IS_RAISED = /[\^⁰¹²³⁴-⁹⁺⁻]/
-
-/** Ions and isotopes on the line: SO42- and 14C. */
-const lowerSigns = (text: string) =>
-  raiseSigns(text)
-    .replace(/((?:[A-Z][a-z]?|[)\]])[\d₀-₉]*)\^\((\d*[+-])\)/g, '$1$2')
-    .replace(/([A-Z][a-z]?\d) (?=\d[+-](?: |$))/g, '$1')
-    .replace(/[\p{L})\]][₀-₉]+|(?:^| )[⁰¹²³⁴-⁹]+(?=[A-Z])/gu, (digits) => digits.normalize('NFKC'))

@@ -161,7 +161,7 @@ test.each([
   ['60\\frac{km}h', ['60 (km/h)', '60km/h'], ['60 km h']],
   ['12\\text{ cm}^2', ['12 cm²', '(12 cm²)', '12cm2'], ['12 cm', '(12 cm)²']],
   ['9.81\\frac m{s^2}', ['9.81 m/s²', '9.81 m/s2'], ['9.81 m/s', '9.81 m/2s']],
-  ['5m^2', ['5m²'], ['5m2']],
+  ['5m^2', ['5m²', '5m2'], ['5m₂']],
   ['\\frac{m_1}{m_2}', ['m1/m2', 'm₁/m₂'], ['m1/m²', 'm²/m2']],
   ['2\\pi', ['2pi', '2 Pi', '2∙π'], ['2p']],
   ['Ca\\left(OH\\right)_2', ['Ca(OH)2', 'Ca(OH)₂'], ['CaOH2']],
@@ -186,6 +186,34 @@ test.each([
     isSameText(typed, { id: '', optionText: key }, signsOf(language)),
   ]
   expect(['en', 'de'].map(judge)).toEqual(verdicts.map((verdict) => [verdict, verdict]))
+})
+
+/** Without its small signs, an answer is right where nothing else can be meant, in both kinds of question. */
+test.each([
+  ['20 m²', ['20 m2', '20m^2'], ['20 m', '20 m₂', '202 m']],
+  ['cm²', ['cm2'], ['cm']],
+  ['3 kg/m³', ['3kg/m3'], ['3kg/m']],
+  ['9.81 m/s²', ['9.81 m/s2'], ['9.81 m/s']],
+  ['5 kg·m²', ['5 kg m2'], ['5 kg m']],
+  ['Fe³⁺', ['Fe3+', 'Fe^3+', 'Fe^(3+)'], ['Fe2+', 'Fe₃⁺']],
+  ['SO₄²⁻', ['SO42-', 'SO4 2-', 'SO_4^2-'], ['SO43-', 'SO²₄⁻']],
+  ['H₃O⁺ + OH⁻', ['H3O+ + OH-', 'H_3O^+ + OH^-'], ['H3O + OH']],
+  ['¹⁴C', ['14C'], ['C14', '12C']],
+  ['v₀ + v₁²', ['v0 + v1²', 'v_0 + v_1^2'], ['v0 + v12']],
+  ['x²', ['x^2'], ['x2', 'x₂']],
+  ['3a²', ['3a^2'], ['3a2']],
+  ['10⁻³', ['10^-3'], ['10-3']],
+  ['1.5.2026', ['01.05.2026', '1.05.2026'], ['1.50.2026', '5.1.2026']],
+  ['3.1.', ['3.1', '03.01.'], ['3.10.', '3.10']],
+  ['3.10', ['3.10.'], ['3.1']],
+  ['2.5', ['2.50.'], ['25']],
+  ['7:30 Uhr', ['7.30 Uhr', '07:30 Uhr'], ['7.3 Uhr']],
+  [formula('\\left(2\\left|3\\right|\\right)'), ['(2|3)'], ['(3|2)', '2|3']],
+  [formula('SO_4^2-'), ['SO₄²⁻', 'SO42-'], ['SO4-']],
+])('%s may be typed %j, and not %j', (optionText, right, wrong) => {
+  const judge = (isSame: typeof isSameText) =>
+    [...right, ...wrong].filter((typed) => isSame(typed, { id: '', optionText }, signsOf('en')))
+  expect([judge(isSameText), judge(isSameFormula)]).toEqual([right, right])
 })
 
 test('an endless or deeply nested answer holds nobody up', () => {

@@ -1,7 +1,5 @@
 import type { QuestionOption } from '#assessment/model/Question.ts'
-import { formatLocale } from '#foundation/locale/formatLocale.ts'
 import { isSameInLatin } from '#foundation/locale/isSameInLatin.ts'
-import { latinSigns } from '#foundation/locale/latinSigns.ts'
 import { type NumberSigns, numberSigns } from '#foundation/locale/numberSigns.ts'
 import { readStoredNumber } from '#foundation/locale/readNumber.ts'
 import { LONGEST, type Reading, readFormula } from './formulas/readFormula.ts'
@@ -13,22 +11,16 @@ import { plainText } from './plainText.ts'
 export interface Signs {
   typed: NumberSigns
   accepted: NumberSigns
-  /** One of the two writes the third of October as 3.10. */
-  hasPointDates: boolean
   /** Of the student's page. */
   language?: string
 }
 
 /** Of a student's page and a teacher's; the language of the one stands in for that of the other. */
-export function signsOf(typed?: string, accepted = typed): Signs {
-  const locales = [typed, accepted].map((language) => formatLocale(language))
-  return {
-    language: typed,
-    typed: numberSigns(typed),
-    accepted: numberSigns(accepted),
-    hasPointDates: locales.some((locale) => new Intl.DateTimeFormat(locale).format(0).includes('.')),
-  }
-}
+export const signsOf = (typed?: string, accepted = typed): Signs => ({
+  language: typed,
+  typed: numberSigns(typed),
+  accepted: numberSigns(accepted),
+})
 
 /** Both are in the stored form. */
 export function isWithinTolerance(typed: string, { optionText, tolerance }: QuestionOption): boolean {
@@ -41,19 +33,13 @@ export function isWithinTolerance(typed: string, { optionText, tolerance }: Ques
 }
 
 /** The same in whatever spelling; nothing is calculated. Both are rich text. */
-export function isSameFormula(typed: string, { optionText }: QuestionOption, signs: Signs): boolean {
-  const [given, wanted] = [typed, optionText].map((html) => withoutFullStop(withPowers(html))) as [string, string]
-  const isSame = (one: string, other: string) =>
-    isSameNotation(one, other, { ...signs, hasPointDates: false }, (text, same) => text === same)
-  return isSameInLatin(given, wanted, (one, other) => isSame(one, other) || isSame(raiseUnits(one), raiseUnits(other)))
-}
+export const isSameFormula = (typed: string, { optionText }: QuestionOption, signs: Signs): boolean =>
+  isSameInLatin(withPowers(typed), withPowers(optionText), (one, other) =>
+    isSameNotation(one, other, signs, (text, same) => text === same),
+  )
 
 /** Phones set one after two blanks. */
 export const withoutFullStop = (text: string) => text.replace(/([\p{L}\p{N}])[.．。]$/u, '$1')
-
-/** Few find the small signs of 5 cm² and m/s² on their keyboard. But m2 may also be the second of some masses. */
-const raiseUnits = (text: string) =>
-  text.replace(/((?:^|[\d\s/])(?:[kdcmµμ]m|ft|in)|(?:\d |\/)m|\/s)([23])(?![\p{L}\p{N}])/gu, '$1^$2')
 
 /** Rich text as plain text, in which raised signs stay raised. */
 export const withPowers = (html?: string | null) =>
@@ -90,14 +76,41 @@ export function isSameNotation(
 ): boolean {
   if (typed.length > LONGEST) return typed === accepted
   if (differInLength(typed, accepted)) return false
-  const mayBeDate = signs.hasPointDates && /(?:^|\D)[1-9]\d?\.10(?:\.|$)/.test(typed)
-  const spellings = new Set(mayBeDate ? [typed] : [typed, dropZeros(typed, signs.typed)])
   return (RAISES_LETTERS.test(typed + accepted) ? [false, true] : [false]).some((raisesOneLetter) => {
-    if (isSame(toLine(typed, { raisesOneLetter }), toLine(accepted, { raisesOneLetter }))) return true
-    const wanted = toLine(accepted, { raisesOneLetter, signs: signs.accepted })
-    return [...spellings].some((text) => isSame(toLine(text, { raisesOneLetter, signs: signs.typed }), wanted))
+    const fits = (given: Reading, wanted: Reading) => {
+      const one = toLine(typed, { ...given, raisesOneLetter })
+      const other = toLine(accepted, { ...wanted, raisesOneLetter })
+      return isSame(lowerBeside(other, one), lowerBeside(one, other))
+    }
+    const wanted = { signs: signs.accepted }
+    return fits({}, {}) || [false, true].some((dropsZeros) => fits({ signs: signs.typed, dropsZeros }, wanted))
   })
 }
+
+/** Small signs that few find on their keyboard, each at the end of what shows it. On the line, that of 3x² would be a factor. */
+const SMALL = new RegExp(
+  [
+    // x₁
+    /[₀-₉]+/u,
+    // Fe³⁺
+    /[⁰¹²³⁴-⁹]*[⁺⁻](?![⁰¹²³⁴-⁹])/u,
+    // ¹⁴C
+    /(?:^|[^\p{L}\p{N})\]])[⁰¹²³⁴-⁹]+(?=[A-Z])/u,
+    // 5 cm², N/m², 9.81 m/s², and cm² alone
+    /(?:(?:^|(?:\d|\/\(?)(?:kg|N)?)(?:[kdcmμ]?m|ft|in)|\/s)[²³](?![⁰¹²³⁴-⁹])/u,
+  ]
+    .map(({ source }) => source)
+    .join('|'),
+  'gu',
+)
+
+/** Sets them on the line where the other text has them there. */
+const lowerBeside = (model: string, text: string) =>
+  text.replace(SMALL, (found, at: number) => {
+    const start = found.search(/[₀-₉⁰¹²³⁴-⁹⁺⁻]+$/)
+    const onLine = found.slice(start).normalize('NFKC').replace('−', '-')
+    return model.startsWith(onLine, at + start) ? found.slice(0, start) + onLine : found
+  })
 
 /**
  * What `toLine` has made of the last texts: each typed one is compared with several that are accepted, and these with the answers
@@ -108,23 +121,8 @@ const MOST_LINES = 10_000
 
 function toLine(text: string, reading: Reading): string {
   const key = JSON.stringify([reading, text])
-  const line = LINES.get(key) ?? writeFormula(simplify(readFormula(text, reading)))
+  const line = LINES.get(key) ?? withoutFullStop(writeFormula(simplify(readFormula(text, reading))))
   if (LINES.size >= MOST_LINES) LINES.clear()
   LINES.set(key, line)
   return line
-}
-
-/** Without the zeros that end a decimal fraction. Verse 5,30 and version 3.10 are none, nor is the point (1,20). */
-function dropZeros(typed: string, signs: NumberSigns): string {
-  const text = latinSigns(typed, signs)
-  return text.replace(/\d+(?:[.,]\d+)*/g, (number, at: number) => {
-    const fraction = /\d+$/.exec(number)?.[0] ?? ''
-    const [whole, sign] = [number.slice(0, -fraction.length - 1), number.charAt(number.length - fraction.length - 1)]
-    const isThousand = sign !== signs.decimal && (fraction.length === 3 || /\D/.test(whole))
-    const before = text.slice(Math.max(0, at - 2), at)
-    const isPlace = (!text.includes('\\') && /[§\p{Ll}] ?$/u.test(before)) || (sign === ',' && /[([{]$/.test(before))
-    if (!sign || whole.includes(sign) || isThousand || isPlace) return number
-    const decimals = fraction.replace(/0+$/, '')
-    return whole + (decimals && sign + decimals)
-  })
 }

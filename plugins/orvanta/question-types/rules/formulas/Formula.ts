@@ -11,7 +11,8 @@ export type Formula =
   /** 3½, which isn't 3 · ½. */
   | { is: 'mixed'; whole: Formula; part: Formula }
   | { is: 'power'; base: Formula; exponent: Formula }
-  | { is: 'index'; base: Formula; index: Formula }
+  /** x₁; `isOnLine` if it was typed as x1. */
+  | { is: 'index'; base: Formula; index: Formula; isOnLine?: boolean }
   /** With a sign behind it: 30°, 5!, f′. */
   | { is: 'marked'; base: Formula; mark: string }
   | { is: 'root'; of: Formula; index?: Formula }

@@ -1,12 +1,11 @@
 import { plainText, toHtml } from '../plainText.ts'
 import { readFormula } from './readFormula.ts'
-import { writeFormula } from './writeFormula.ts'
+import { toSmall, writeFormula } from './writeFormula.ts'
 
 const FORMULA = /(<span class="mathquill-embedded-latex">)([^<]*)/g
 /** Arrows and strokes over a letter have no place on a line. */
 const OVER = /\\(?:vec|hat|bar|dot|tilde|overline|underline|overrightarrow)(?=\{)/g
 
-const SMALL = { sup: [...'⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻'], sub: [...'₀₁₂₃₄₅₆₇₈₉₊₋'] }
 const SMALL_SIGNS = /<(sup|sub)>([\d+\u2212-]+)<\/\1>/g
 
 /**
@@ -16,16 +15,10 @@ const SMALL_SIGNS = /<(sup|sub)>([\d+\u2212-]+)<\/\1>/g
 export function onOneLine(html?: string | null): string {
   const line = (html ?? '').replace(FORMULA, (_, tag: string, latex: string) => tag + writeLine(plainText(latex)))
   return plainText(
-    line.replace(SMALL_SIGNS, (_, kind: keyof typeof SMALL, signs: string) =>
-      Array.from(signs, (sign) => SMALL[kind]['0123456789+-'.indexOf(sign.replace('\u2212', '-'))]).join(''),
-    ),
+    line.replace(SMALL_SIGNS, (_, kind: string, signs: string) => toSmall(kind === 'sup' ? '^' : '_', signs)),
   )
 }
 
-/** As rich text. A digit right behind a letter is its index. */
-function writeLine(latex: string): string {
-  return toHtml(writeFormula(readFormula(latex.replace(OVER, '\\mathrm'))))
-    .replaceAll('*', '·')
-    .replace(/\^(?:(\d+)(?![\d.,])|\(([\d+-]+)\))/g, '<sup>$1$2</sup>')
-    .replace(/(\p{L})(\d+)|_(\d+)/gu, '$1<sub>$2$3</sub>')
-}
+/** As rich text. */
+const writeLine = (latex: string) =>
+  toHtml(writeFormula(readFormula(latex.replace(OVER, '\\mathrm')))).replaceAll('*', '·')

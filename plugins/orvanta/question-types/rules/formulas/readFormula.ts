@@ -8,6 +8,8 @@ export interface Reading {
   signs?: NumberSigns
   /** By x^ab, a plain text may mean that both letters are raised, or only the first. */
   raisesOneLetter?: boolean
+  /** Without the zeros that end a decimal fraction. */
+  dropsZeros?: boolean
 }
 
 /** Nobody types longer formulas, or nests deeper. What is beyond stays a text, so that no answer holds up the others. */
@@ -19,10 +21,10 @@ const CURRENCY = /^\p{Sc}$/u
 const MARKS = ['°', "'", '%', '!']
 
 /** Reads what the keypad, a formula field or a keyboard has written. Nothing is calculated, and nothing refused. */
-export function readFormula(source: string, { signs, raisesOneLetter }: Reading = {}): Formula {
+export function readFormula(source: string, reading: Reading = {}): Formula {
   if (source.length > LONGEST) return { is: 'sign', text: source.replaceAll(' ', '') }
   const isLatex = usesCommands(source)
-  const tokens = readTokens(source, signs)
+  const tokens = readTokens(source, reading)
   const partners = findPartners(tokens)
   let at = 0
   let end = tokens.length
@@ -120,14 +122,16 @@ export function readFormula(source: string, { signs, raisesOneLetter }: Reading 
       const mark = take(...MARKS)
       if (mark) factor = { is: 'marked', base: factor, mark }
       else if (take('^')) {
-        const raised = readOperand(false, !raisesOneLetter)
+        const raised = readOperand(false, '^')
         const isRoot = factor === EMPTY && next()?.is === 'root'
         if (isRoot) at++
         factor = isRoot ? { is: 'root', index: raised, of: readOperand(isLatex) } : raise(factor, raised)
-      } else if (take('_')) factor = lower(factor, readOperand(isLatex))
+      } else if (take('_')) factor = lower(factor, readOperand(isLatex, '_'))
+      else if (next()?.is !== 'number') break
+      // SO4 2-
+      else if (tokens[at]!.hasGap && isCharge(at + 1)) factor = raise(factor, readOperand(false, '^'))
       // Plain text writes an index on the line: H2O.
-      else if (next()?.is === 'number') factor = lower(factor, { is: 'sign', text: tokens[at++]!.text })
-      else break
+      else factor = { is: 'index', base: factor, index: { is: 'sign', text: tokens[at++]!.text }, isOnLine: true }
     }
     return factor
   }
@@ -176,7 +180,7 @@ export function readFormula(source: string, { signs, raisesOneLetter }: Reading 
   }
 
   function readCall(name: string): Formula {
-    const base = take('_') ? readOperand(isLatex) : undefined
+    const base = take('_') ? readOperand(isLatex, '_') : undefined
     const exponent = take('^') ? readOperand(isLatex) : undefined
     const of = isNext('(') ? readInside() : readArgument()
     const call: Formula = { is: 'call', name, base, of }
@@ -193,23 +197,25 @@ export function readFormula(source: string, { signs, raisesOneLetter }: Reading 
   }
 
   /** What a command or a sign such as the power's takes: one sign, or several in brackets. */
-  function readOperand(isOneDigit: boolean, joinsLetters = true): Formula {
+  function readOperand(isOneDigit: boolean, place?: '^' | '_'): Formula {
     return nested(() => {
       const token = next()
+      if (place === '^' && isCharge(at)) return readCharge()
       const sign = take(...PLUS)
-      if (sign) return { is: 'sum', terms: [{ sign, of: readOperand(isOneDigit, joinsLetters) }] }
+      if (sign) return { is: 'sum', terms: [{ sign, of: readOperand(isOneDigit, place) }] }
       if (!token) return EMPTY
       if (token.is === 'number') {
         const length = isOneDigit ? 1 : token.text.length
         const text = token.text.slice(0, length)
         if (text === token.text) at++
         else tokens[at] = { ...token, text: token.text.slice(length) }
-        return raiseFurther({ is: 'sign', text })
+        const number: Formula = { is: 'sign', text }
+        return place === '^' && isCharge(at) ? readCharge(number) : raiseFurther(number, place)
       }
       if (token.is === 'letter') {
         const letters: Factor[] = []
-        do letters.push({ of: raiseFurther({ is: 'sign', text: tokens[at++]!.text }) })
-        while (!isLatex && joinsLetters && isLetter() && !tokens[at]!.hasGap)
+        do letters.push({ of: raiseFurther({ is: 'sign', text: tokens[at++]!.text }, place) })
+        while (!isLatex && !(place === '^' && reading.raisesOneLetter) && isLetter() && !tokens[at]!.hasGap)
         return productOf(letters)
       }
       if (isNext('(')) return readInside()
@@ -218,9 +224,23 @@ export function readFormula(source: string, { signs, raisesOneLetter }: Reading 
     })
   }
 
-  /** In e^x², the power of the power. */
-  function raiseFurther(base: Formula): Formula {
-    return !isLatex && take('^') ? raise(base, readOperand(false)) : base
+  /** A sign behind which nothing stands to be added: that of Fe^3+. */
+  function isCharge(place: number): boolean {
+    const [sign, after] = tokens.slice(place, Math.min(place + 2, end))
+    return /^[+-]$/.test(sign?.text ?? '') && (!after || (after.is === 'sign' && !partners.has(place + 1)))
+  }
+
+  const readCharge = (number = EMPTY): Formula => ({
+    is: 'sum',
+    terms: [
+      { sign: '', of: number },
+      { sign: take(...PLUS), of: EMPTY },
+    ],
+  })
+
+  /** In e^x², the power of the power. But x_1² is that of x. */
+  function raiseFurther(base: Formula, place?: '^' | '_'): Formula {
+    return !isLatex && place !== '_' && take('^') ? raise(base, readOperand(false, '^')) : base
   }
 
   return withoutOuterBracket(readRow())

@@ -1,6 +1,7 @@
 import { latinSigns } from '#foundation/locale/latinSigns.ts'
-import { type NumberSigns, UNKNOWN_SIGNS } from '#foundation/locale/numberSigns.ts'
+import { UNKNOWN_SIGNS } from '#foundation/locale/numberSigns.ts'
 import { toStoredNumber } from '#foundation/locale/readNumber.ts'
+import type { Reading } from './readFormula.ts'
 
 export interface Token {
   is: 'number' | 'letter' | 'function' | 'fraction' | 'root' | 'sign'
@@ -144,6 +145,12 @@ const NEXT = new RegExp(
 const PLAIN_NUMBER = /\d+(?:[.,]\d+)*/y
 const DIGITS = /\d+/y
 const NUMBER = /[.,]?\d+(?:[.,' ]\d+){0,9}/y
+/** 3.10. and 01.05.2026, which are read as 3/10/ and 1/5/2026. */
+const DATE = /(?:0?[1-9]|[12]\d|3[01])\.(?:0?[1-9]|1[0-2])\.(?:\d{4}|\d\d)?(?!\d)/y
+/** 7.30 Uhr is 7:30 Uhr. But 2.50 am Tag is a price. */
+const TIME = /\d{1,2}[.:][0-5]\d(?= ?(?:Uhr|[ap]\.m|pm|am(?! \p{L}))(?!\p{L}))/iuy
+const TIME_BEHIND = /\d{1,2}[.:][0-5]\d(?!\d)/y
+const OCLOCK = /(?:^|\s)(?:kl\.?|klo|ore) ?$/i
 /** In Turkish the sign stands before the number. */
 const PERCENT = /(^|[^\d\s\\]\s?)(\\?%)\s?(\d+(?:[.,]\d+)*)/g
 const TIMES = /x(?=\s*\d)/iy
@@ -155,7 +162,7 @@ const BASE = /\d+(?= ?\(| [\p{L}\d])/uy
 const LETTER = /^(?:[\p{L}\p{Sc}\p{M}∞∅∫∑∏∂∇]|\\[a-zA-Z])/u
 
 /** The signs of a formula, whichever keys they were written with. Without the signs of a language, numbers stay as they are. */
-export function readTokens(source: string, signs?: NumberSigns): Token[] {
+export function readTokens(source: string, { signs, dropsZeros }: Reading = {}): Token[] {
   const latin = latinSigns(source, signs ?? UNKNOWN_SIGNS).replaceAll('{,}', ',')
   const isLatex = usesCommands(source)
   // Only in a formula field is ~ a blank.
@@ -163,6 +170,8 @@ export function readTokens(source: string, signs?: NumberSigns): Token[] {
     .replace(PERCENT, '$1$3$2')
     // The line within {x|x>2}.
     .replaceAll('\\middle{\\vert}', '|')
+    // The field closes the line of the point (2|3) by itself.
+    .replace(/([\d}])\\left\|([\d.,-]+)\\right\|(?=\\right\))/g, '$1|$2')
   const tokens: Token[] = []
   /** Whether each open brace only holds a word. */
   const braces: boolean[] = []
@@ -189,13 +198,29 @@ export function readTokens(source: string, signs?: NumberSigns): Token[] {
 
   function addNumber(): boolean {
     if (!/[\d.,]/.test(text.charAt(at))) return false
+    const date = signs && take(DATE)
+    const time = signs && (take(TIME) || (OCLOCK.test(text.slice(0, at)) && take(TIME_BEHIND)))
+    if (date || time) {
+      const moment = date ? date.replaceAll('.', '/') : (time || '').replace('.', ':')
+      add(
+        'number',
+        moment.replace(/0\d/g, (digits) => String(Number(digits))),
+      )
+      return true
+    }
     const start = at
     const written = signs ? take(NUMBER) : ''
     const number = written && toStoredNumber(written, signs)
     if (!number) at = start
-    const digits = number || take(signs ? DIGITS : PLAIN_NUMBER)
+    const digits = dropZeros(number, start) || take(signs ? DIGITS : PLAIN_NUMBER)
     if (digits) add('number', digits, (written || digits).includes(','))
     return digits !== ''
+  }
+
+  /** Verse 5,30 and version 3.10 are no fractions, nor is the point (1,20). */
+  function dropZeros(number: string, start: number): string {
+    const isPlace = (isLatex ? /[([{]$/ : /[([{]$|[§\p{Ll}] ?$/u).test(text.slice(Math.max(0, start - 2), start))
+    return dropsZeros && !isPlace ? number.replace(/(\.\d*?)0+$/, '$1').replace(/\.$/, '') : number
   }
 
   /** 3x4, and 3 cm x 4 cm. */

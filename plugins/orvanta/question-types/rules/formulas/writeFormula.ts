@@ -16,7 +16,10 @@ const HOLD: Record<Formula['is'], number> = {
   bracket: 5,
 }
 
-/** On one line, with the brackets that the order of reckoning needs. Two formulas are the same if they are written alike. */
+/**
+ * On one line, with small digits and the brackets that the order of reckoning needs. Two formulas are the same if they are
+ * written alike.
+ */
 export function writeFormula(formula: Formula, least = 0): string {
   const text = write(formula)
   return HOLD[formula.is] < least ? `(${text})` : text
@@ -37,15 +40,15 @@ function write(formula: Formula): string {
     case 'mixed':
       return `${writeFormula(formula.whole)} ${writeFormula(formula.part)}`
     case 'power':
-      return `${writeFormula(formula.base, 5)}^${writeFormula(formula.exponent, 5)}`
+      return writeFormula(formula.base, 5) + writeSmall('^', formula.exponent)
     case 'index':
-      return writeIndex(writeFormula(formula.base, 5), writeFormula(formula.index, 5))
+      return writeIndex(writeFormula(formula.base, 5), formula)
     case 'marked':
       return writeFormula(formula.base, 5) + formula.mark
     case 'root':
       return `√${formula.index ? `[${writeFormula(formula.index)}]` : ''}(${writeFormula(formula.of)})`
     case 'call':
-      return `${formula.name}${formula.base ? `_${writeFormula(formula.base, 5)}` : ''}(${writeFormula(formula.of)})`
+      return `${formula.name}${formula.base ? writeSmall('_', formula.base) : ''}(${writeFormula(formula.of)})`
     case 'bracket':
       return formula.open + writeFormula(formula.of) + formula.close
   }
@@ -58,7 +61,17 @@ function writeFactor(before: string, { of, isBelow }: Factor, at: number, factor
   return before + (at > 0 && (factors[at - 1]!.isBelow || /^(?:\d|$)/.test(factor)) ? '*' : '') + factor
 }
 
-function writeIndex(base: string, index: string): string {
-  if (!/^\d+$/.test(index) || /[∫∑∏]$/.test(base)) return `${base}_${index}`
-  return /\d$/.test(base) ? `${base} ${index}` : base + index
+function writeIndex(base: string, { index, isOnLine }: Formula & { is: 'index' }): string {
+  return isOnLine ? (/\d$/.test(base) ? `${base} ` : base) + writeFormula(index) : base + writeSmall('_', index)
 }
+
+const SMALL = { '^': [...'⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻'], _: [...'₀₁₂₃₄₅₆₇₈₉₊₋'] }
+
+/** Whole numbers and charges have signs of their own. */
+function writeSmall(place: keyof typeof SMALL, formula: Formula): string {
+  const text = writeFormula(formula)
+  return /^[\d+-]+$/.test(text) ? toSmall(place, text) : place + writeFormula(formula, 5)
+}
+
+export const toSmall = (place: keyof typeof SMALL, signs: string): string =>
+  Array.from(signs, (sign) => SMALL[place]['0123456789+-'.indexOf(sign.replace('\u2212', '-'))]).join('')
