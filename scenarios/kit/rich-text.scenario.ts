@@ -344,7 +344,7 @@ story('a finger alone writes a fraction with a Greek letter, which Arabic leaves
   expect((await pointOf(bold)).x).toBeGreaterThan((await pointOf(button(page, 'Underline'))).x)
   await tool.tap()
   const dialog = await formulaDialog(page)
-  for (const key of ['1/x', 'Move left', 'Backspace']) await button(dialog, key).tap()
+  await button(dialog, '1/x').tap()
   await takePicture(page, 'rich text phone numbers')
   await dialog.getByRole('button', { name: /Keypad/ }).tap()
   await page.getByRole('option', { name: 'Greek Symbols' }).tap()

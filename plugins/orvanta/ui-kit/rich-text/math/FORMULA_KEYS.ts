@@ -50,3 +50,35 @@ export const LETTER_ROWS = ['qwertyuiop', 'asdfghjkl', 'zxcvbnm']
 export const DECIMAL_COMMA = '{,}'
 
 export const SPACE = '\\ '
+
+const SIGNS = new Map(
+  rows(String.raw`
+    \times × \div ÷ \pm ± \mp ∓ \ne ≠ \leq ≤ \geq ≥ \equiv ≡ \approx ≈ \sim ~ \propto ∝ \infty ∞ \degree ° \pounds £
+    \in ∈ \notin ∉ \subset ⊂ \supset ⊃ \cap ∩ \cup ∪ \forall ∀ \therefore ∴ \because ∵ \angle ∠ \bot ⊥
+    \leftarrow ← \rightarrow → \uparrow ↑ \downarrow ↓ \sqrt √ \int ∫ \sum ∑ \prod ∏`)
+    .flat()
+    .flatMap((name, at, all) => (at % 2 ? [] : [[name, all[at + 1]!] as const])),
+)
+
+/** How a key is read out. A screen reader names signs in its own language; what is built of several is put in a line. */
+export function nameOf(key: string): string {
+  return key
+    .replace(/\\frac\{(.+)\}\{(.+)\}/, '$1/$2')
+    .replace(/\\(?:left|right)\b/g, '')
+    .replace(/\\[a-z]+/g, (name) => SIGNS.get(name) ?? name)
+    .replace('√[n]', 'ⁿ√')
+    .replace(/\^\{?2\}?/, '²')
+    .replace(/\\([{}])|[\\{}]/g, (_, brace = ' ') => brace)
+    .trim()
+}
+
+/** What a key writes: the letters and dots on its face are places to be filled in, and an x below a power or an index is what stands before. */
+export function templateOf(key: string): string {
+  return key
+    .replace(/^x(?=[_^])/, '')
+    .replace(/_y$/, '_{#?}')
+    .replace(/([{[])[nxyz]+([}\]])/g, '$1#?$2')
+    .replace(/\}[xyz]$/, '}')
+    .replace(/^(\\?.)\.{3}(\\?.)$/, '\\left$1#?\\right$2')
+    .replace('(\\right', '(#?\\right')
+}

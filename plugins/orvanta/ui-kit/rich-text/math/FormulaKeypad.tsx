@@ -2,7 +2,7 @@ import clsx from 'clsx'
 import { type MouseEvent, memo, type ReactNode, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { numberSigns } from '#foundation/locale/numberSigns.ts'
-import { DECIMAL_COMMA, FORMULA_EDITOR_MODE, FORMULA_KEYS, LETTER_ROWS, SPACE } from './FORMULA_KEYS.ts'
+import { DECIMAL_COMMA, FORMULA_EDITOR_MODE, FORMULA_KEYS, LETTER_ROWS, nameOf, SPACE } from './FORMULA_KEYS.ts'
 import { MathTypesetView } from './MathTypesetView.tsx'
 
 export interface FormulaKeypadProps {
@@ -81,12 +81,6 @@ export function FormulaKey({ math, cssClass, onClick }: FormulaKeyProps) {
       <MathTypesetView math={math} />
     </Key>
   )
-}
-
-/** As it is read out: signs by their names, and what is built of several in a line. */
-function nameOf(math: string): string {
-  const line = math.replace(/\\frac\{(.+)\}\{(.+)\}/, '$1/$2').replace(/\\(?:left|right)\b/g, '')
-  return line.replace(/[\\{}]/g, ' ').trim()
 }
 
 interface FormulaLetterKeyProps extends Pick<FormulaKeyProps, 'onClick'> {

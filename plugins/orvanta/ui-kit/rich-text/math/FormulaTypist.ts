@@ -1,5 +1,5 @@
 import type { MathfieldElement } from 'mathlive'
-import { DECIMAL_COMMA } from './FORMULA_KEYS.ts'
+import { DECIMAL_COMMA, templateOf } from './FORMULA_KEYS.ts'
 import { LEFT, stepBefore } from './openParts.ts'
 import { TYPED_PAIRS, TYPED_WORDS } from './TYPED_SIGNS.ts'
 
@@ -22,6 +22,8 @@ export class FormulaTypist {
   /** Where a typed / begins what it puts above its stroke, if the operators don't say so: in 3 1/2 and |x/2|. */
   private partAt: number | undefined
   private strokeAt: number | undefined
+  /** The 2 of a typed power is selected. */
+  private isOffered = false
   private readonly element: MathfieldElement
 
   constructor(element: MathfieldElement) {
@@ -32,11 +34,32 @@ export class FormulaTypist {
     for (const sign of text) this.typeSign(sign)
   }
 
-  /** Of the keypad, whose / stands there as it is. */
-  insert(latex: string): void {
-    const sign = latex === DECIMAL_COMMA ? ',' : latex
+  /** Writes a key of the keypad. */
+  insert(key: string): void {
+    const sign = key === DECIMAL_COMMA ? ',' : key
+    const template = templateOf(key)
+    // The keypad's / stands there as it is.
     this.makeWay(sign.length === 1 && sign !== '/' ? sign : WORD)
-    this.execute('insert', latex, { format: 'latex', selectionMode: 'after', silenceNotifications: true })
+    if (/^[_^]/.test(template)) this.ensureBase()
+    this.execute('insert', template, { format: 'latex', silenceNotifications: true })
+    if (/^\^\{?2\}?$/.test(template)) this.offerExponent()
+    else if (template !== key) this.forget()
+    // The number of an index ends by itself, as if it were typed.
+    if (/^[_^].*\?/.test(template)) this.typed = '_'
+  }
+
+  /** What stands before the cursor is raised, or else an x. */
+  private ensureBase(): void {
+    this.execute('insert', '#@')
+    if (!this.element.selectionIsCollapsed) this.execute('insert', 'x')
+  }
+
+  /** A digit that comes next takes the place of the 2. */
+  private offerExponent(): void {
+    this.execute('moveToPreviousChar')
+    this.select(this.element.position - 1)
+    this.typed = `${this.typed.slice(0, -1)}^2`
+    this.isOffered = true
   }
 
   /** The last sign is taken back. What had left a part or opened one may have moved the cursor. */
@@ -67,6 +90,9 @@ export class FormulaTypist {
 
   /** Leaves the parts that the next sign doesn't belong to. */
   private makeWay(sign: string): void {
+    if (this.isOffered && /\d/.test(sign)) this.typed = this.typed.slice(0, -1)
+    else if (this.isOffered) this.select(this.element.position)
+    this.isOffered = false
     const { leaves, takesLast } = stepBefore(sign, this.typed)
     if (takesLast) this.execute('deleteBackward')
     for (let left = 0; left < leaves; left++) this.execute('moveAfterParent')

@@ -14,3 +14,18 @@ test.each(Object.entries(TYPED_FORMULAS))('%s is written as it is meant', (typed
   field.type(typed)
   expect(field.latex()).toBe(latex)
 })
+
+test.each([
+  ['x^2 + 1', 'x^2+1'],
+  ['1 0 x^2 8 \\times 2', '10^8\\times2'],
+  ['F e x^2 3 +', 'Fe^{3+}'],
+  ['H x_y 2 O', 'H_2O'],
+  ['3 \\frac{x}{y} 5 right 7 right + 1', '3\\frac57+1'],
+  ['(...) 1 / 2 right x', '\\left(1/2\\right)x'],
+  ['\\sqrt[n]{x} 3 right 8', '\\sqrt[3]{8}'],
+  ['\\cos\\left(\\right) x', '\\cos\\left(x\\right)'],
+])('the keys %s write no letter that was not pressed', (keys, latex) => {
+  field.latex('')
+  for (const key of keys.split(' ')) key === 'right' ? field.keystroke(key) : field.write(key)
+  expect(field.latex()).toBe(latex)
+})

@@ -87,7 +87,6 @@ export const MathFieldInterface = {
       },
       write(latex) {
         typist.insert(latex)
-        if (latex.endsWith('\\left(\\right)')) element.executeCommand(COMMANDS.left)
         report()
       },
       type(sign) {
