@@ -1,5 +1,6 @@
 import { restUrl } from '#common/shell/restUrl.ts'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
+import type { ColleagueSession } from '#tenant-server/contract/sessions.ts'
 import { ajax } from './ajax.ts'
 import { authService } from './authService.ts'
 import { classService } from './classService.ts'
@@ -17,6 +18,9 @@ export const classSessionService = {
   getSessionCode: (sectionId: string) => callSession('getcode', { sectionId }),
   getSessionData: () => callSession<{ sessionToken?: string; sectionId?: string | null }>('getUserSessionToken'),
   stopSession: (sessionToken: string) => callSession('stop', { sessionToken }),
+  /** Another teacher's session with the class that is connected. */
+  findColleague: async () => (await callSession<Partial<ColleagueSession> | undefined>('findColleague')) ?? {},
+  takeOver: (sessionToken: string) => callSession('takeOver', { sessionToken }),
 
   async getConnectedStudents(sessionToken: string): Promise<ConnectedUser[]> {
     const answer = await callSession<{ users?: ConnectedUser[] } | undefined>('getusers', { sessionToken })

@@ -1,3 +1,4 @@
+import { addTeacher } from '#tenant-server/src/resources/classes/teachers.ts'
 import { boardStory } from '../support/boardStory.ts'
 import { expect, findBarriers, takePicture } from '../support/harness.ts'
 import { joinClass } from '../support/learners.ts'
@@ -41,3 +42,31 @@ boardStory(
     expect(await phone.getByText('You’re in').isVisible()).toBe(true)
   },
 )
+
+boardStory('a teacher takes a class over from the colleague who has left it connected', async ({ school, visit }) => {
+  const { id } = school.db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!
+  addTeacher(school.db, id, school.db.one<{ id: string }>("SELECT id FROM account WHERE login = 'teacher2'")!.id)
+  const connect = async (as: 'teacher' | 'teacher2') => {
+    const page = await visit({ as, route: '' })
+    const dialog = page.getByRole('dialog')
+    await page.getByRole('button', { name: 'Connected class' }).click()
+    await dialog.getByRole('button', { name: 'Change class' }).click()
+    await dialog.getByText('Maths 5B').click()
+    await page.getByRole('button', { name: 'Connected class: Maths 5B', includeHidden: true }).waitFor()
+    await dialog.getByRole('button', { name: 'Back to connected class' }).click()
+    return dialog
+  }
+  const room = await connect('teacher')
+  const phone = await visit({ as: 'student1', screen: 'phone', remote: true })
+  await joinClass(phone, school.remoteUrl, 'MATH5')
+  await room.getByRole('button', { name: 'Amara Novak', exact: true }).waitFor()
+
+  const next = await connect('teacher2')
+  await next.getByText('Maya Lindqvist has connected this class, too.').waitFor()
+  expect(await findBarriers(next.page())).toEqual([])
+  await takePicture(next.page(), 'live class/a colleague has the class')
+  await next.getByRole('button', { name: 'Take over the class' }).click()
+  await next.getByRole('button', { name: 'Amara Novak', exact: true }).waitFor()
+  await next.getByText('Maya Lindqvist').waitFor({ state: 'detached' })
+  expect(await phone.getByText('You’re in').isVisible()).toBe(true)
+})

@@ -11,6 +11,7 @@ import { userService } from '../../services/userService.ts'
 import { LocalStore } from '../../utils/LocalStore.ts'
 import { useSessionRequest } from '../../windows/session/useSessionRequest.ts'
 import type { ClassSessionPanelProps } from '../panelProps.ts'
+import { ColleagueNote } from './ColleagueNote.tsx'
 import { describeActivity } from './describeActivity.ts'
 
 /** The running session: how students join, how many have, and pausing and ending it. */
@@ -18,7 +19,7 @@ export function ClassSessionPanel(props: ClassSessionPanelProps) {
   const { classId, sessionState, onClassSessionPause, onClassSessionResume, onClassSessionStop, onBackClick } = props
   const { sessionToken, sessionCode, sectionInfo, connectedStudents, paused } = sessionState ?? {}
   const texts = i18n.components.panels.ClassSession
-  const { running: act, failure, run } = useSessionRequest<'pause' | 'end'>()
+  const { running: act, failure, run } = useSessionRequest<'pause' | 'end' | 'take over'>()
   const [isAsking, setIsAsking] = useState(false)
   const [doNotAsk, setDoNotAsk] = useState(false)
   const { address, localOnly } = useStudentAddress()
@@ -59,6 +60,9 @@ export function ClassSessionPanel(props: ClassSessionPanelProps) {
           <p className="class-session-panel__count">
             {texts.connectedStudents} <strong className="ov-num">{connectedStudents?.length ?? 0}</strong>
           </p>
+          {classId && (
+            <ColleagueNote studentCount={connectedStudents?.length ?? 0} run={(request) => run('take over', request)} />
+          )}
           <div className="class-session-panel__actions">
             <ShellButton
               type={1}

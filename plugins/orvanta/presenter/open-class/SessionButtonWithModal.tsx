@@ -78,8 +78,13 @@ export const ConnectedClassButtonWithStore = observer(function ConnectedClassBut
   const { ariaLabels, meta } = lang.elementOpenClass.sessionButton
   const nameOfClass = store.sessionState.sectionName || lang.classSession.classTitleFallback
   const count = store.connectedUsers.length
-  const isTold = showMeta || count > 0
-  const presence = count > 0 ? stringFormat(meta.connections, count) : meta.connectStudents
+  const { assessmentName } = store.sessionState
+  const isTold = showMeta || count > 0 || Boolean(assessmentName)
+  const presence = assessmentName
+    ? stringFormat(lang.classSession.running.assessment, assessmentName)
+    : count > 0
+      ? stringFormat(meta.connections, count)
+      : meta.connectStudents
   return (
     <button
       type="button"

@@ -1,5 +1,6 @@
 import { FetchClient } from '#foundation/rest/FetchClient.ts'
 import type {
+  ColleagueSession,
   ConnectedUser,
   EarlierSession,
   JoinResult,
@@ -41,6 +42,13 @@ export const ClassSessionController = {
   startSession: (serverUrl: string | null, sessionCode: string, options?: Sparing) =>
     askForRecord('session/start', { serverUrl, sessionCode, ...options }),
   stopSession: (sessionToken: string) => post('session/stop', { sessionToken }),
+  /** Another teacher's session with the class that is connected; without a token when there is none. */
+  findColleague: async () => {
+    const { teacherName, ...session } = await ask<Partial<ColleagueSession>>('session/findColleague')
+    return { ...ClassSessionSchema(session), teacherName }
+  },
+  /** Ends that session, and has its students come to the teacher's own. */
+  takeOver: (sessionToken: string) => post('session/takeOver', { sessionToken }),
   /** Without an id nothing is presented any more. */
   present: (lessonId?: string) => askForRecord('classroom/session/present', { lessonId }),
   /** The id of the lesson on which a lesson or an activity is presented: its own, or that of a temporary one. */

@@ -13,6 +13,7 @@ import { findPresentationRoute } from '../../session/presenterRoute.ts'
 import { showSessionFailure } from '../../session/sessionFailures.ts'
 import type { TeacherSession } from '../../session/store/ClassSessionStore.ts'
 import { OVOCMConnectionsUI } from './OVOCMConnectionsUI.tsx'
+import { SessionNotes } from './SessionNotes.tsx'
 
 interface ConnectionsProps {
   store: TeacherSession
@@ -32,23 +33,28 @@ export const ConnectionsWithStore = observer(function ConnectionsWithStore({
   const { sessionCode } = sessionState
   const { studentUrl = location.origin, localOnly = false } = TenantStore.tenantConfig ?? {}
   const presentation = findPresentationRoute(sessionState)
+  const canJoin = showJoinClassBtn && presentation !== undefined
+  const goToPresentation = () => presentation && AppRouter.navigate(presentation)
   return (
-    <OVOCMConnectionsUI
-      tenantJoinURL={isStudentRoster ? studentUrl + STUDENT_ENTRANCE.path : `${studentUrl}/join/${sessionCode}`}
-      localOnly={localOnly}
-      isStudentRoster={isStudentRoster}
-      sessionCode={sessionCode}
-      connectedUsers={store.connectedUsers}
-      namingRoskels={namingRoskels}
-      classPaused={isSessionPaused}
-      showJoinClassBtn={showJoinClassBtn && presentation !== undefined}
-      onNameRoskelvsClick={toggleNaming}
-      onRemoveStudentClick={onRemoveStudentClick}
-      onPauseClassClick={() =>
-        (isSessionPaused ? store.resumeSession() : store.pauseSession()).catch(showSessionFailure)
-      }
-      onJoinClassClick={() => presentation && AppRouter.navigate(presentation)}
-    />
+    <>
+      <SessionNotes store={store} onReturn={canJoin ? goToPresentation : undefined} />
+      <OVOCMConnectionsUI
+        tenantJoinURL={isStudentRoster ? studentUrl + STUDENT_ENTRANCE.path : `${studentUrl}/join/${sessionCode}`}
+        localOnly={localOnly}
+        isStudentRoster={isStudentRoster}
+        sessionCode={sessionCode}
+        connectedUsers={store.connectedUsers}
+        namingRoskels={namingRoskels}
+        classPaused={isSessionPaused}
+        showJoinClassBtn={canJoin}
+        onNameRoskelvsClick={toggleNaming}
+        onRemoveStudentClick={onRemoveStudentClick}
+        onPauseClassClick={() =>
+          (isSessionPaused ? store.resumeSession() : store.pauseSession()).catch(showSessionFailure)
+        }
+        onJoinClassClick={goToPresentation}
+      />
+    </>
   )
 })
 

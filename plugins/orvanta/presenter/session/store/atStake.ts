@@ -15,8 +15,8 @@ export interface Stake {
 }
 
 /** Nothing while nobody is connected and nothing runs. The school is asked, as another page may have begun it. */
-export async function findStake(): Promise<Stake | undefined> {
-  const session = await ClassSessionController.getSession()
+export async function findStake(asked = ClassSessionController.getSession()): Promise<Stake | undefined> {
+  const session = await asked
   if (!session.sessionToken) return undefined
   const { sectionId: classId, sectionName: className, assessmentName, isPolling } = session
   const users = await ClassSessionController.getConnectedUsers(session.sessionToken)

@@ -1,0 +1,59 @@
+import { observer } from 'mobx-react-lite'
+import { useCallback, useEffect, useState } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { ClassSessionController } from '../../session/ClassSessionController.ts'
+import { showSessionFailure } from '../../session/sessionFailures.ts'
+import { findStake } from '../../session/store/atStake.ts'
+import type { TeacherSession } from '../../session/store/ClassSessionStore.ts'
+import { askToEnd } from '../../session/store/mayEnd.tsx'
+
+type Colleague = Awaited<ReturnType<typeof ClassSessionController.findColleague>>
+
+interface SessionNotesProps {
+  store: TeacherSession
+  /** Unless the window lies over the page on which the assessment is presented. */
+  onReturn?: () => unknown
+}
+
+/** What a teacher has to know before she begins anything with the class: that a test runs, or that a colleague has it. */
+export const SessionNotes = observer(function SessionNotes({ store, onReturn }: SessionNotesProps) {
+  const { sessionToken, assessmentName } = store.sessionState
+  const [colleague, setColleague] = useState<Colleague>()
+  const look = useCallback(() => {
+    ClassSessionController.findColleague().then(setColleague, (reason) => ErrorLog.warn('SessionNotes -> look', reason))
+  }, [])
+  const { length } = store.connectedUsers
+  // biome-ignore lint/correctness/useExhaustiveDependencies: when students come, a colleague's session may have ended
+  useEffect(look, [look, sessionToken, length])
+  const { running, colleague: texts } = lang.classSession
+  return (
+    <>
+      {assessmentName && onReturn && (
+        <p className="ov-ocm-note">
+          {stringFormat(running.assessment, assessmentName)}
+          <Button buttonType={1} text={running.goBack} action={onReturn} />
+        </p>
+      )}
+      {colleague?.sessionToken && (
+        <p className="ov-ocm-note">
+          {stringFormat(texts.teaches, colleague.teacherName)}
+          <Button text={texts.takeOver} action={() => takeOver().catch(showSessionFailure).finally(look)} />
+        </p>
+      )}
+    </>
+  )
+})
+
+/** Something may have begun, and another colleague come, since the window was opened. */
+async function takeOver(): Promise<void> {
+  const session = await ClassSessionController.findColleague()
+  if (!session.sessionToken) return
+  const stake = await findStake(Promise.resolve(session))
+  const { takeOver: act } = lang.classSession.colleague
+  const isBusy = stake?.assessmentName || stake?.isPolling
+  if (isBusy && !(await askToEnd({ title: act, cancel: lang.elementModal.cancelLabel, act }, stake))) return
+  await ClassSessionController.takeOver(session.sessionToken)
+}
