@@ -24,7 +24,7 @@ const SPELLINGS: Record<string, string> = {
   '←': '\\leftarrow \\gets',
   '↑': '\\uparrow',
   '↓': '\\downarrow',
-  '↔': '\\leftrightarrow',
+  '↔': '\\leftrightarrow <->',
   '⇒': '\\Rightarrow \\implies ⟹ =>',
   '⇔': '\\Leftrightarrow \\Longleftrightarrow \\iff ⟺ <=>',
   '≈': '\\approx \\thickapprox ≒',

@@ -12,8 +12,10 @@ const COMMANDS: Record<string, [string, ...string[]]> = {
   '*': ['insert', '\\cdot'],
 }
 
-/** Stands for a word that is written as one. */
-const WORD = '·'
+/** Stands for a word that is written as one, and counts as a letter. */
+const WORD = 'ƒ'
+/** Stands for a key of several signs. */
+const KEY = '·'
 
 /** Writes signs into a formula field as they are typed. */
 export class FormulaTypist {
@@ -39,7 +41,7 @@ export class FormulaTypist {
     const sign = key === DECIMAL_COMMA ? ',' : key
     const template = templateOf(key)
     // The keypad's / stands there as it is.
-    this.makeWay(sign.length === 1 && sign !== '/' ? sign : WORD)
+    this.makeWay(sign.length === 1 && sign !== '/' ? sign : KEY)
     if (/^[_^]/.test(template)) this.ensureBase()
     this.execute('insert', template, { format: 'latex', silenceNotifications: true })
     if (/^\^\{?2\}?$/.test(template)) this.offerExponent()

@@ -20,10 +20,11 @@ export const TYPED_FORMULAS: Record<string, string> = {
   'x!=+-2': 'x\\ne\\pm2',
   '2*3=>6': '2\\cdot3\\Rightarrow6',
   'a<=>b->c<->d': 'a\\Leftrightarrow b\\to c\\leftrightarrow d',
-  // A power or an index ends with its number, bracket or word, and takes along the charge of an ion.
+  // A power or an index ends with its number, letters or bracket, and takes along the charge of an ion.
   'x^2+1': 'x^2+1',
   '2^10x^1.5y': '2^{10}x^{1.5}y',
-  'a_n+1': 'a_{n+1}',
+  'a_n+1=a_n^2': 'a_{n}+1=a_{n}^2',
+  'e^-x+e^pi/2': 'e^{-x}+\\frac{e^{\\pi}}{2}',
   'x_1,x_2^2': 'x_1,x_2^2',
   'x^2, y': 'x^2,y',
   '2^(n+1)-1': '2^{\\left(n+1\\right)}-1',
