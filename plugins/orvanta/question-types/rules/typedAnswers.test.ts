@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest'
+import { TYPED_FORMULAS } from '#ui-kit/rich-text/math/TYPED_FORMULAS.ts'
 import { isSameText } from './shortTexts.ts'
 import { isSameFormula, signsOf } from './typedAnswers.ts'
 
@@ -215,6 +216,16 @@ test.each([
     [...right, ...wrong].filter((typed) => isSame(typed, { id: '', optionText }, signsOf('en')))
   expect([judge(isSameText), judge(isSameFormula)]).toEqual([right, right])
 })
+
+// In the field, a sign behind the letter of an index belongs to it.
+test.each(Object.entries(TYPED_FORMULAS).filter(([typed]) => typed !== 'a_n+1'))(
+  '%s as text is what the field makes of it',
+  (typed, latex) => {
+    const judge = (given: string, key: string) => isSameFormula(given, { id: '', optionText: key }, signsOf('de'))
+    expect([judge(text(typed), formula(latex)), judge(formula(latex), text(typed))]).toEqual([true, true])
+    expect(isSameText(typed, { id: '', optionText: formula(latex) }, signsOf('de'))).toBe(true)
+  },
+)
 
 test('an endless or deeply nested answer holds nobody up', () => {
   const endless = ['a', 'sin^1', '1'].map((sign) => sign.repeat(200_000))
