@@ -91,8 +91,6 @@ export interface EarlierSession {
   /** None for a session without a class. */
   className: string | null
   startedAt: number
-  /** What was written and moved on the lesson's cards can be brought back. */
-  hasBoard: boolean
 }
 
 export interface ConnectedUser {

@@ -714,6 +714,23 @@ test('a board that goes after its teacher’s phone tells where it is, and no de
   expect([getCurrentCard()?.id, announce.mock.calls.length]).toEqual(['a2', 1])
 })
 
+test('before a class, what is typed, drawn and erased goes into the lesson, and moved pieces and covers are played with', async () => {
+  const lesson = { ...sampleLesson(), editAccess: false }
+  const { manager, raise } = open({ isPresenter: true, isLocalApp: false, lesson })
+  const send = vi.spyOn(manager.link, 'send')
+  const ink = { ...box('stroke'), type: 'scribble' }
+  const [cover, stroke] = [{ ...box('cover'), type: 'revealer' }, { component: ink }]
+  const styles = { changes: { styles: [{ property: 'left', value: 5 }] } }
+  const blob = { changes: { blob: [{ property: 'content', value: '<p>Typed</p>' }] } }
+  await raise(COMPONENT_EVENT.BATCH_CREATE, { cardId: 'a1', components: [ink] })
+  await raise(COMPONENT_EVENT.UPDATE, { component: { id: 'one' }, ...blob })
+  await raise(COMPONENT_EVENT.REMOVE, stroke)
+  await raise(COMPONENT_EVENT.CREATE, { cardId: 'a1', component: cover })
+  await raise(COMPONENT_EVENT.STYLES_UPDATE, { component: { id: 'one' }, ...styles })
+  await raise(COMPONENT_EVENT.REMOVE, { component: box('two') })
+  expect(send.mock.calls.map(([message]) => message.played)).toEqual([false, false, false, true, true, true])
+})
+
 test('a builder that is opened, finds its way back or loses its card leaves the board where it is, and a chosen card leads it', async () => {
   const { manager, hear, sent } = open()
   await manager.setDefaultCardSelection()

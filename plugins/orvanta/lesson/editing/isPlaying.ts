@@ -1,14 +1,20 @@
 import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { listOf } from '../model/actions/runtime.ts'
+import type { NewComponent } from '../model/Component.ts'
+import { isInk } from '../model/operations/resizeCard.ts'
 import type { EditEvent } from './EditEvent.ts'
 
-const TRIALS: string[] = [
-  COMPONENT_EVENT.STYLES_UPDATE,
-  COMPONENT_EVENT.BATCH_STYLES_UPDATE,
-  COMPONENT_EVENT.REMOVE,
-  COMPONENT_EVENT.BATCH_REMOVE,
-]
+const MOVES: string[] = [COMPONENT_EVENT.STYLES_UPDATE, COMPONENT_EVENT.BATCH_STYLES_UPDATE]
+const REMOVALS: string[] = [COMPONENT_EVENT.REMOVE, COMPONENT_EVENT.BATCH_REMOVE]
 
-/** Whoever moves or removes something before a class, or in the preview, plays; what is typed or added there stays. */
-export function isPlaying({ type, isPlayed, typedInto, skipHistory }: EditEvent): boolean {
-  return isPlayed ?? (TRIALS.includes(type) && !typedInto && !skipHistory)
+/** Whoever moves or removes something before a class, or in the preview, plays; what is typed, drawn and erased stays. */
+export function isPlaying(event: EditEvent): boolean {
+  const { type, isPlayed, typedInto, skipHistory } = event
+  const isTrial = MOVES.includes(type) || (REMOVALS.includes(type) && !isErasing(event))
+  return isPlayed ?? (isTrial && !typedInto && !skipHistory)
+}
+
+function isErasing({ data = {} }: EditEvent): boolean {
+  const removed = listOf(data.components ?? data.component) as NewComponent[]
+  return removed.every((one) => isInk(one))
 }

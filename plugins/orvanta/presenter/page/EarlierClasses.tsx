@@ -8,9 +8,7 @@ import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import { LessonSessionStore } from '#lesson/commands/lessonToolStores.ts'
 import type { Card, Lesson } from '#lesson/model/Lesson.ts'
 import type { EarlierSession } from '#tenant-server/contract/sessions.ts'
-import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { ClassSessionController } from '../session/ClassSessionController.ts'
-import { useSessionAction } from './useSessionAction.ts'
 
 interface EarlierClassesProps {
   lesson: Lesson
@@ -18,7 +16,7 @@ interface EarlierClassesProps {
   renderCard(card: Card, label: string): ReactNode
 }
 
-/** At the end of the strip, what other classes have left with the lesson, by class and day. */
+/** At the end of the strip, the polls of other classes, by class and day. */
 export const EarlierClasses = observer(function EarlierClasses({ lesson, activeId, renderCard }: EarlierClassesProps) {
   const { trackerId, isPassed } = LessonSessionStore
   const { value: sessions = [] } = useLoaded(`${lesson.id} ${trackerId}`, () =>
@@ -26,7 +24,7 @@ export const EarlierClasses = observer(function EarlierClasses({ lesson, activeI
   )
   const left = sessions
     .map((session) => ({ session, polls: lesson.cards.filter((one) => isPassed(one) && one.askedIn === session.id) }))
-    .filter(({ session, polls }) => polls.length > 0 || session.hasBoard)
+    .filter(({ session, polls }) => polls.length > 0)
   const names = nameSessions(left.map(({ session }) => session))
   return left.map(({ session, polls }, index) => (
     <EarlierClass key={session.id} name={names[index]!} {...{ session, polls, lesson, activeId, renderCard }} />
@@ -51,9 +49,7 @@ interface EarlierClassProps extends EarlierClassesProps {
 }
 
 function EarlierClass({ session, name, polls, lesson, activeId, renderCard }: EarlierClassProps) {
-  const { id, hasBoard } = session
   const [isOpened, setIsOpened] = useState(false)
-  const { run, marks } = useSessionAction<'bringBack'>()
   const isOpen = isOpened || polls.some((card) => card.id === activeId)
   return (
     <>
@@ -66,14 +62,6 @@ function EarlierClass({ session, name, polls, lesson, activeId, renderCard }: Ea
         >
           {name}
         </button>
-        {isOpen && hasBoard && (
-          <Button
-            {...marks('bringBack')}
-            buttonType={3}
-            text={lang.lessonPresenter.toolCarousel.bringBack}
-            onClick={() => run('bringBack', () => ClassSessionController.bringBack(lesson.id, id))}
-          />
-        )}
       </li>
       {isOpen &&
         polls.map((card, index) => {

@@ -57,8 +57,6 @@ export const ClassSessionController = {
   findEarlier: async (lessonId: string) =>
     (await post<EarlierSession[]>('classroom/session/findEarlier', { lessonId })).data ?? [],
   /** Puts what was written and moved in an earlier session on the board. */
-  bringBack: (lessonId: string, sessionTrackerId: string) =>
-    post('classroom/session/bringBack', { lessonId, sessionTrackerId }),
   /** Files a temporary lesson in the teacher's drive. */
   keepLesson: (lessonId: string, name?: string) => post('classroom/session/keepLesson', { lessonId, name }),
   /** Without it, a temporary lesson that was written on is filed when its session ends. */

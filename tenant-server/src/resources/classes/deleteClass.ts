@@ -6,7 +6,6 @@ import { deleteAnswers } from '../assessmentEngine/records.ts'
 import { deleteHomework, deleteTrackersOfClass } from '../assignments/deleteTracker.ts'
 import type { Actor } from '../drive/core/Entry.ts'
 import { releaseActivities } from '../learningActivities/inLessons.ts'
-import { dropBoards } from '../lessons/records.ts'
 import { findPolledActivities } from '../polls/records.ts'
 import { findRunningOfClass, type SessionCall } from '../sessions/records.ts'
 import { stopSession } from '../sessions/stopSession.ts'
@@ -56,10 +55,6 @@ export function deleteClass(
     for (const session of findRunningOfClass(db, id, now)) stopSession(call, session)
     const students = db.all<{ id: string }>(ONLY_LISTED_HERE, id)
     deleteTrackersOfClass(call, id)
-    const isOfClass = 'tracker_id IN (SELECT id FROM session_tracker WHERE class_id = ?)'
-    // A page that still shows the lesson goes on with what is written there.
-    db.run(`UPDATE lesson_board SET tracker_id = NULL WHERE name IS NOT NULL AND ${isOfClass}`, id)
-    dropBoards(db, isOfClass, id)
     releaseActivities(call, findPolledActivities(db, 'class_id = ?', id), () =>
       db.run('DELETE FROM class WHERE id = ?', id),
     )

@@ -17,7 +17,7 @@ export interface BoardChange {
   became?: Component
 }
 
-export const isMadeToStay = ({ was, became }: BoardChange) => !was && !became
+export const isMadeToStay = (change: BoardChange | undefined) => change !== undefined && !change.was && !change.became
 
 /** The lesson as a board shows it, with all that has been edited meanwhile. */
 export function withBoard<Written extends Lesson>(lesson: Written, changes: readonly BoardChange[]): Written {

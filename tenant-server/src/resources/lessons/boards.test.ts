@@ -1,19 +1,12 @@
 import { expect, test, vi } from 'vitest'
-import { generateHouseId } from '#foundation/users/houseIds.ts'
 import type { Component } from '#lesson/model/Component.ts'
 import { findCardById } from '#lesson/model/findCardById.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
-import { LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
 import { openLesson } from '#lesson/model/openLesson.ts'
 import { box } from '#lesson/model/testing/sampleLesson.ts'
 import { POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
-import { findUserByLogin } from '../../auth/users.ts'
 import { join, startClass } from '../../bus/testBus.ts'
-import type { Ask, TestServer } from '../../testServer.ts'
-import { findEntry } from '../drive/core/findEntry.ts'
-import { bringBackBoard } from './boards.ts'
-import { changeLesson } from './changeLesson.ts'
-import { clearDeletedLessons } from './records.ts'
+import type { Ask } from '../../testServer.ts'
 import { loadLesson, openEditor, startWithLesson } from './testLessons.ts'
 
 const [PLAYED, KEPT] = [true, false].map((played) => ({ board: 'class', played }))
@@ -51,43 +44,53 @@ async function presentLesson() {
 
 const placesOf = (components: Component[]) => components.map(({ id, styles }) => [id, styles.left])
 
-test('a class plays on its board, and what is typed and added there is in the lesson', async () => {
+test('what a class plays with is on its board, and what is written there is in the lesson', async () => {
   const { page, onBoard, written } = await presentLesson()
   const [one, two, ink] = await written()
+  const type = (id: string, value: string) =>
+    page.send('componentUpdate', { id, blob: [{ property: 'content', value }] }, KEPT)
   await page.send('componentStylesUpdate', { id: 'one', styles: left(700) }, PLAYED)
-  await page.send('componentUpdate', { id: 'one', blob: [{ property: 'content', value: '<p>Typed</p>' }] }, KEPT)
+  await type('one', '<p>Typed</p>')
   await page.send('componentRemove', { id: 'two' }, PLAYED)
-  await page.send('componentCreate', { cardId: 'a1', component: box('clone') }, PLAYED)
-  await page.send('componentUpdate', { id: 'clone', blob: [{ property: 'content', value: '<p>Copy</p>' }] }, KEPT)
-  await page.send('componentCreate', { cardId: 'a1', component: box('new') }, KEPT)
-  await page.send('componentStylesUpdate', { id: 'new', styles: left(5) }, PLAYED)
+  for (const id of ['copy', 'untouched'])
+    await page.send('componentCreate', { cardId: 'a1', component: box(id) }, PLAYED)
+  await page.send('componentStylesUpdate', { id: 'untouched', styles: [{ property: 'height', value: 50 }] }, KEPT)
+  await page.send('componentStylesUpdate', { id: 'copy', styles: left(300) }, PLAYED)
+  await type('copy', '<p>Copy</p>')
+  await page.send('componentCreate', { cardId: 'a1', component: { ...box('line'), type: 'scribble' } }, KEPT)
+  await page.send('componentStylesUpdate', { id: 'line', styles: left(5) }, PLAYED)
 
-  const typed = { ...one, blob: { ...one!.blob, content: '<p>Typed</p>' } }
-  expect(await written()).toEqual([typed, two, ink, { ...box('new'), styles: { ...box('new').styles, left: 5 } }])
-  const shown = await onBoard()
-  expect(placesOf(shown)).toEqual([
+  const inLesson = await written()
+  expect(inLesson.slice(0, 3)).toEqual([{ ...one, blob: { ...one!.blob, content: '<p>Typed</p>' } }, two, ink])
+  expect(placesOf(inLesson.slice(3))).toEqual([
+    ['copy', 300],
+    ['line', 5],
+  ])
+  expect(inLesson[3]!.blob.content).toBe('<p>Copy</p>')
+  expect(placesOf(await onBoard())).toEqual([
     ['one', 700],
     ['ink', undefined],
-    ['new', 5],
-    ['clone', 100],
+    ['copy', 300],
+    ['line', 5],
+    ['untouched', 100],
   ])
-  expect([shown[0], shown[3]].map((component) => component?.blob.content)).toEqual(['<p>Typed</p>', '<p>Copy</p>'])
 })
 
-test('a class finds its board again in its own session, and the next class begins with the lesson as it is written', async () => {
+test('a class finds its board again while its session lasts, and the next one what is written', async () => {
   const { server, teacher, session, page, prepare, present, onBoard, written } = await presentLesson()
   const before = await written()
   await page.send('componentStylesUpdate', { id: 'one', styles: left(700) }, PLAYED)
-  await page.send('componentCreate', { cardId: 'a1', component: { ...box('line'), type: 'scribble' } }, PLAYED)
+  await page.send('componentCreate', { cardId: 'a1', component: box('copy') }, PLAYED)
   const solved = await onBoard()
   await present()
-  expect(await onBoard()).toEqual(before)
+  page.bus.close()
   await prepare()
   expect(await onBoard()).toEqual(solved)
-  await present('lesson')
 
   // The board stays open while its teacher changes the class.
-  await page.bodies()
+  const later = await openEditor(server, teacher)
+  await present('lesson')
+  await later.bodies()
   await teacher('POST /session/stop', { sessionToken: session })
   expect(await onBoard()).toEqual(solved)
   const { id: sectionId } = server.db.one<{ id: string }>(
@@ -98,110 +101,26 @@ test('a class finds its board again in its own session, and the next class begin
   await teacher('POST /session/start', { sessionCode })
   await present('lesson')
   expect(await onBoard()).toEqual(before)
-  const types = (await page.bodies()).flatMap(({ type, board }) => (board ? [type] : []))
+  const types = (await later.bodies()).flatMap(({ type, board }) => (board ? [type] : []))
   expect(types).toEqual(['componentBatchRemove', 'componentBatchStylesUpdate'])
-
-  const { data } = await teacher('POST /classroom/session/findEarlier', { lessonId: 'lesson' })
-  expect(data).toEqual([expect.objectContaining({ className: 'Maths 5B', hasBoard: true })])
-  const [{ id: sessionTrackerId }] = data as [{ id: string }]
-  await teacher('POST /classroom/session/bringBack', { lessonId: 'lesson', sessionTrackerId })
-  expect(await onBoard()).toEqual(solved)
-  expect(await written()).toEqual(before)
 })
 
-test('nobody removes a card on which a colleague is writing with a class', async () => {
-  const { server, page, colleague, present } = await presentLesson()
-  await page.send('lessonShareUpdate', { openCollaboration: true }, KEPT)
-  const editor = await openEditor(server, colleague)
-  await page.send('componentCreate', { cardId: 'a1', component: { ...box('line'), type: 'scribble' } }, PLAYED)
-  const remove = (id: string) => editor.send('cardRemove', { id })
-  expect(await remove('a1')).toMatchObject({ isError: true, errorMsg: LESSON_REFUSAL.CHANGED_SINCE })
-  expect(await remove('a2')).not.toHaveProperty('isError')
-  await present()
-  page.bus.close()
-  await vi.waitFor(async () => expect(await remove('a1')).not.toHaveProperty('isError'))
-})
-
-test('what a class has left comes back also where a colleague removes some of it meanwhile', async () => {
-  const { server, teacher, page, session, present, onBoard } = await presentLesson()
-  const { db, bus } = server
+test.each(['session', 'page'])('a board goes with its %s, whichever is the last to have it', async (last) => {
+  const { server, teacher, session, page, onBoard, written } = await presentLesson()
   await page.send('componentStylesUpdate', { id: 'one', styles: left(700) }, PLAYED)
-  for (const [id, cardId] of Object.entries({ first: 'a1', last: 'a2' }))
-    await page.send('componentCreate', { cardId, component: { ...box(id), type: 'scribble' } }, PLAYED)
-  await teacher('POST /session/stop', { sessionToken: session })
-  await present()
-  page.bus.close()
-  await expect.poll(onBoard).toHaveLength(3)
-
-  const entry = findEntry(db, 'lesson')!
-  const user = findUserByLogin(db, 'teacher')!
-  const editor = { db, bus, user, now: server.now(), session: { id: '' }, newId: generateHouseId }
-  const remove = () => {
-    const message = { type: 'componentRemove', data: { id: 'one' } } as const
-    changeLesson(editor, entry, [message], { _uid: 'removal' })
-    return generateHouseId()
-  }
-  const newId = vi.fn(generateHouseId).mockImplementationOnce(remove)
-  const { id } = db.one<{ id: string }>('SELECT tracker_id AS id FROM lesson_board')!
-  await bringBackBoard({ ...editor, newId }, entry, id)
-  const { data } = await teacher('POST /lesson/findById', { id: 'lesson', board: 'class' })
-  const shown = ['a1', 'a2'].map((card) => findCardById(openLesson(data as Lesson), card)!.components)
-  expect(shown.map((components) => components.at(-1)!.id)).toEqual(['first', 'last'])
-})
-
-test('whoever teaches a class too finds what a colleague has written for it, and nobody else does', async () => {
-  const { server, colleague, page, present, read, onBoard } = await presentLesson()
-  await page.send('lessonShareUpdate', { openCollaboration: true }, KEPT)
-  await page.send('componentCreate', { cardId: 'a1', component: { ...box('line'), type: 'scribble' } }, PLAYED)
-  const solved = await onBoard()
-  await present()
-  const findEarlier = async () => (await colleague('POST /classroom/session/findEarlier', { lessonId: 'lesson' })).data
-  const { sessionTrackerId } = server.db.one<{ sessionTrackerId: string }>(
-    'SELECT tracker_id AS sessionTrackerId FROM class_session',
-  )!
-  const bringBack = () => colleague('POST /classroom/session/bringBack', { lessonId: 'lesson', sessionTrackerId })
-  expect(await findEarlier()).toEqual([])
-  expect((await bringBack()).status).toBe(403)
-  server.db.run(
-    `INSERT INTO class_teacher (class_id, account_id) SELECT class.id, account.id FROM class, account
-     WHERE code = 'MATH5' AND login = 'teacher2'`,
-  )
-  expect(await findEarlier()).toEqual([expect.objectContaining({ id: sessionTrackerId, hasBoard: true })])
-  await bringBack()
-  expect(await read(colleague, 'class')).toEqual(solved)
-})
-
-test('what is written after the class has ended is found with it, and waits where there was none', async () => {
-  const { server, teacher, colleague, session, page, onBoard, read } = await presentLesson()
-  await page.send('lessonShareUpdate', { openCollaboration: true }, KEPT)
-  const draw = (editor: typeof page, id: string) =>
-    editor.send('componentCreate', { cardId: 'a1', component: { ...box(id), type: 'scribble' } }, PLAYED)
-  const inkOnBoard = async () => (await onBoard()).flatMap(({ id }) => (/during|after/.test(id) ? id : []))
-  await draw(page, 'during')
-  await teacher('POST /session/stop', { sessionToken: session })
-  const leave = async (editor: typeof page) => {
-    editor.bus.close()
-    await expect.poll(inkOnBoard).toEqual([])
-  }
-  await leave(page)
-  const later = await openEditor(server, teacher)
-  const { revision } = (await draw(later, 'after'))!
-  await leave(later)
+  const { revision } = await loadLesson(teacher)
+  const steps = [() => teacher('POST /session/stop', { sessionToken: session }), async () => page.bus.close()]
+  const [first, second] = last === 'page' ? steps : steps.reverse()
+  await first!()
+  expect(placesOf(await onBoard())[0]).toEqual(['one', 700])
+  if (last === 'session') await vi.waitFor(() => expect(server.bus.isHeard('lesson.lesson')).toBe(false))
+  await second!()
+  await expect.poll(onBoard).toEqual(await written())
   // A page that had loaded the board before would else go on showing it.
-  expect((await loadLesson(teacher)).revision).toBeGreaterThan(revision)
-  const { data } = await teacher('POST /classroom/session/findEarlier', { lessonId: 'lesson' })
-  expect(data).toEqual([expect.objectContaining({ className: 'Maths 5B', hasBoard: true })])
-  const [{ id: sessionTrackerId }] = data as [{ id: string }]
-  await teacher('POST /classroom/session/bringBack', { lessonId: 'lesson', sessionTrackerId })
-  expect(await inkOnBoard()).toEqual(['during', 'after'])
-
-  const other = await openEditor(server, colleague)
-  await draw(other, 'alone')
-  await colleague('POST /classroom/session/prepareLesson', { id: 'lesson', classId: null })
-  expect((await read(colleague, 'class')).some(({ id }) => id === 'alone')).toBe(true)
+  expect((await loadLesson(teacher)).revision).toBeGreaterThan(revision!)
 })
 
-test('what is written before a class that is deleted stays on the board that still shows it', async () => {
+test('what a class that is deleted has played with stays on the board that still shows it', async () => {
   const { server, teacher, page, present, onBoard } = await presentLesson()
   await page.send('componentStylesUpdate', { id: 'one', styles: left(700) }, PLAYED)
   const { classId } = server.db.one<{ classId: string }>('SELECT class_id AS classId FROM class_session')!
@@ -242,7 +161,7 @@ test('whoever comes to a session without a class after all have left is another 
   await prepare()
   expect(await current()).not.toBe(first)
   const { data } = await teacher('POST /classroom/session/findEarlier', { lessonId: 'lesson' })
-  expect(data).toEqual([{ id: first, className: null, startedAt: expect.any(Number), hasBoard: false }])
+  expect(data).toEqual([{ id: first, className: null, startedAt: expect.any(Number) }])
   await ask()
   expect(await askedIn()).toEqual([first, await current()])
   server.db.run('DELETE FROM poll')
@@ -278,25 +197,6 @@ test('a card that a colleague removes stays with the learners who work on it', a
   for (const id of ['a1', 'a2']) expect(await other.send('cardRemove', { id })).not.toHaveProperty('isError')
   expect(await fetchCard('a1')).toMatchObject({ status: 200, data })
   expect(await fetchCard('a2')).toMatchObject({ status: 403 })
-})
-
-test.each<[string, Parameters<TestServer['signIn']>[0], Parameters<Ask>[0], string]>([
-  ['a lesson', 'teacher', 'POST /drive/delete', "SELECT id FROM drive_entry WHERE object_id = 'lesson'"],
-  ['a class', 'teacher', 'POST /class/deleteClass', "SELECT id AS classId FROM class WHERE code = 'MATH5'"],
-  ['a teacher', 'admin', 'POST /staff/delete', "SELECT id FROM account WHERE login = 'teacher'"],
-])('what classes have written goes bit by bit after %s', async (_, login, path, wanted) => {
-  const { server, page, present } = await presentLesson()
-  const { db } = server
-  await page.send('componentCreate', { cardId: 'a1', component: { ...box('line'), type: 'scribble' } }, PLAYED)
-  await present()
-  // What goes together with its board would do so in one step, however much it is.
-  db.run(`CREATE TEMP TRIGGER stays BEFORE DELETE ON lesson_board_change
-    WHEN NOT EXISTS (SELECT 1 FROM lesson_board WHERE id = OLD.board_id) BEGIN SELECT RAISE(ABORT, 'too early'); END`)
-  const ask = await server.signIn(login)
-  const wish = db.one<object>(wanted)!
-  expect((await ask(path, path.startsWith('POST /drive') ? [wish] : wish)).status).toBe(200)
-  await clearDeletedLessons(db)
-  await vi.waitFor(() => expect(db.all('SELECT * FROM lesson_board')).toEqual([]))
 })
 
 test('a board is never that of another lesson which had its number before', async () => {

@@ -6,12 +6,17 @@ import { box } from '#lesson/model/testing/sampleLesson.ts'
 import { migrate } from '../../store/migrate.ts'
 
 const STEPS = import.meta.glob<string>('./*.sql', { query: '?raw', import: 'default', eager: true })
-const isEarlier = ([file]: [string, string]) => file < './202612280540'
 
-test('a lesson that a class was playing with is again as it was written, with what was typed meanwhile', () => {
+/** A school as it was before the step of that minute. */
+function openBefore(minute: string) {
   const db = new Database(':memory:')
   onTestFinished(() => void db.close())
-  migrate(db, Object.fromEntries(Object.entries(STEPS).filter(isEarlier)))
+  migrate(db, Object.fromEntries(Object.entries(STEPS).filter(([file]) => file < `./${minute}`)))
+  return db
+}
+
+test('a lesson that a class was playing with is again as it was written, with what was typed meanwhile', () => {
+  const db = openBefore('202612280540')
   const at = (component: Component, left: number, content = component.blob.content): Component => ({
     ...component,
     styles: { ...component.styles, left },
@@ -45,4 +50,37 @@ test('a lesson that a class was playing with is again as it was written, with wh
     [1, 'removed', 100, null],
     [2, 'typedClone', 100, '<p>Typed</p>'],
   ])
+})
+
+test('what was written by hand before classes is in the lesson: of each card, what the latest has left there', () => {
+  const db = openBefore('202612311331')
+  db.exec(`CREATE TABLE account (id TEXT PRIMARY KEY); INSERT INTO account VALUES ('teacher');
+    CREATE TABLE session_tracker (id TEXT PRIMARY KEY);
+    INSERT INTO lesson (id, revision, content) VALUES ('lesson', 9, '{}');
+    INSERT INTO card (id, lesson_id, ordinal, content) VALUES ('a', 'lesson', 0, '{}'), ('b', 'lesson', 1, '{}');
+    INSERT INTO component VALUES ('text', 'a', 0, 'text', '{}');
+    INSERT INTO lesson_board VALUES (1, 'lesson', 'teacher', NULL, NULL), (2, 'lesson', 'teacher', 'class', NULL)`)
+  const write = (board: number, cardId: string, id: string, type: string, ordinal: number, was?: object) => {
+    const change = { id, cardId, was, became: { id, type, ordinal, styles: {}, blob: { __groups: [] } } }
+    db.prepare('INSERT INTO lesson_board_change VALUES (?, ?, ?)').run(board, id, JSON.stringify(change))
+  }
+  write(1, 'a', 'older', 'scribble', 10)
+  write(1, 'b', 'onlyOne', 'scribble', 10)
+  write(2, 'a', 'eraser', 'scribble', 30)
+  write(2, 'a', 'marker', 'highlight', 20)
+  write(2, 'a', 'clone', 'text', 40)
+  write(2, 'a', 'text', 'text', 50, {})
+  write(2, 'gone', 'lost', 'scribble', 10)
+
+  migrate(db, STEPS)
+  const sql = "SELECT card_id, position, id, content ->> '$.ordinal' FROM component ORDER BY card_id, position"
+  expect(db.prepare(sql).raw().all()).toEqual([
+    ['a', 0, 'text', null],
+    ['a', 1, 'marker', 20],
+    ['a', 2, 'eraser', 30],
+    ['b', 0, 'onlyOne', 10],
+  ])
+  const types = db.prepare("SELECT type FROM component WHERE id <> 'text' ORDER BY id").pluck().all() as string[]
+  expect(types.map((type) => openComponent({ type }).type)).toEqual(['scribble', 'highlight', 'scribble'])
+  expect(db.prepare('SELECT revision FROM lesson').pluck().get()).toBe(10)
 })

@@ -22,7 +22,6 @@ import { joinParagraphs } from '../saves/joinChanges.ts'
 import { readBroughtTheme } from '../themes/themeContent.ts'
 import { checkRoom } from './checkRoom.ts'
 import { cleanMessage } from './cleanTexts.ts'
-import { isWrittenInClass } from './isWrittenInClass.ts'
 import { withLearnersPictures } from './learnersPictures.ts'
 import { nameSessions } from './pollSessions.ts'
 import { findInHand, findSessionsShutOut, isCardOpenElsewhere, lessonAddress } from './presence.ts'
@@ -178,7 +177,6 @@ function takeStep(editor: Editor, entry: Entry, lesson: Lesson, message: LessonM
       const card = findCardById(lesson, data.id)
       if (card && isCardOpenElsewhere(editor.bus, lesson.id, card, editor.session.id))
         throw refusal(409, LESSON_REFUSAL.CARD_IN_USE)
-      if (card && isWrittenInClass(editor, lesson, card)) throw refusal(409, LESSON_REFUSAL.CHANGED_SINCE)
       return applied(message)
     }
     default:

@@ -6,6 +6,7 @@ import { LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
 import { box, outline, sampleLesson } from '#lesson/model/testing/sampleLesson.ts'
 import { DEFAULT_THEME_ID } from '#lesson/themes/theme.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
+import { findUserByLogin } from '../../auth/users.ts'
 import { packText } from '../../codec/packText.ts'
 import { spendOnWork } from '../../http/DailyAllowance.ts'
 import { startTestServer } from '../../testServer.ts'
@@ -296,23 +297,18 @@ test('a student who has sent too much today hears why a lesson takes no more', a
   expect(await note()).toMatchObject({ errorMsg: 'error.too.much.sent' })
 })
 
-test('a student can’t fill the disk with what short messages remove on one board after the other', async () => {
-  const { server } = await startWithLesson()
+test('what a student’s short message removes from a preview counts by its length', async () => {
+  const server = await startTestServer()
   const ask = await server.signIn('student1')
-  await ask('POST /lesson/saveLesson', { id: 'own', cards: [{ id: 'card', type: 'TEACHER' }] })
+  const component = { id: 'long', type: 'shape', blob: { path: 'a'.repeat(100_000) } }
+  await ask('POST /lesson/saveLesson', { id: 'own', cards: [{ id: 'card', type: 'TEACHER', components: [component] }] })
   const student = await openEditor(server, ask, 'own')
-  const ids = ['a', 'b', 'c', 'd']
-  for (const id of ids) {
-    const component = { id, type: 'shape', blob: { path: 'a'.repeat(900_000) } }
-    await student.send('componentCreate', { cardId: 'card', component })
-  }
-  const echoes = []
-  for (let board = 0; board < 9; board++)
-    echoes.push(
-      await student.send('componentBatchRemove', { components: ids }, { board: `board${board}`, played: true }),
-    )
-  expect(echoes[7]).not.toHaveProperty('errorMsg')
-  expect(echoes[8]).toMatchObject({ errorMsg: LESSON_REFUSAL.NO_ROOM })
+  const user = findUserByLogin(server.db, 'student1')
+  spendOnWork({ db: server.db, user, now: server.now() }, 2 * 1024 ** 3 - 300_000)
+  const remove = (board: string) => student.send('componentRemove', { id: 'long' }, { board, played: true })
+  expect(await remove('first')).not.toHaveProperty('isError')
+  for (const board of ['second', 'third']) await remove(board)
+  expect(await remove('last')).toMatchObject({ errorMsg: 'error.too.much.sent' })
 })
 
 test('a teacher who only draws stays signed in', async () => {

@@ -22,7 +22,7 @@ import { Refusal, refusal } from '../../http/refusal.ts'
 import { isOutOfRoom } from '../../store/isOutOfRoom.ts'
 import { takesLastWordsIn } from '../assignments/rights.ts'
 import type { Entry } from '../drive/core/Entry.ts'
-import { changeFromBoard, leaveBoards } from './boards.ts'
+import { changeFromBoard, dropEndedBoards } from './boards.ts'
 import { changeLesson, type Editor, type Origin } from './changeLesson.ts'
 import { countSelected, enterRoom, findRoom, freeOfIdle, leaveRoom, lessonAddress, welcome } from './presence.ts'
 import { readInOrder } from './readInOrder.ts'
@@ -47,13 +47,8 @@ export const lessonChannels = channels({
     hear: (call) => !!findEditedEntry(call, call.params.lesson),
     arrive: (call) => enterRoom(call, call.params.lesson),
     depart(call) {
-      const { lesson } = call.params
-      leaveRoom(call, lesson)
-      const { user } = call.who
-      const isThere = [...(findRoom(call.bus, lesson)?.connections.keys() ?? [])].some(
-        (other) => other.user?.id === user?.id,
-      )
-      if (user && !isThere) leaveBoards({ ...call, user }, lesson)
+      leaveRoom(call, call.params.lesson)
+      if (call.who.user) dropEndedBoards(call, call.who.user.id)
     },
   },
 })

@@ -414,22 +414,6 @@ test('a student’s lesson stays short enough to be opened and copied beside oth
   expect(await add('more')).not.toHaveProperty('isError')
 })
 
-test('a student’s preview holds no more than the school can read at once', async () => {
-  const server = await startTestServer()
-  const student = await server.signIn('student1')
-  const { data } = await student('POST /lesson/saveLesson', { id: 'own', cards: [{ type: 'TEACHER' }] })
-  const page = await openEditor(server, student, 'own')
-  const { id: cardId } = (data as Lesson).cards[1]!
-  const draw = async (index: number) => {
-    const components = [{ id: `ink${index}`, type: 'scribble', blob: { __groups: [{ angles: 'a'.repeat(900_000) }] } }]
-    const preview = { board: `preview${index % 2}`, played: true }
-    return (await page.send('cardAddAnnotations', { cardId, components }, preview))?.errorMsg
-  }
-  const answers: unknown[] = []
-  for (let index = 0; index < 12; index++) answers.push(await draw(index))
-  expect(answers).toEqual([...Array(11).fill(undefined), 'lesson.error.noRoom'])
-})
-
 test('a page whose user’s sign-in has ended is told so when it opens a lesson, and a guest’s that it may not', async () => {
   const { server } = await startWithLesson()
   const open = async (pageUser: string) => {

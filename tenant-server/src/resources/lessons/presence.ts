@@ -28,6 +28,11 @@ export function findRoom(bus: Bus, lessonId: string): Room | undefined {
   return rooms.get(bus)?.get(lessonId)
 }
 
+/** Whether any page of this person shows the lesson. */
+export function isOpenTo(bus: Bus, lessonId: string, accountId: string): boolean {
+  return [...(findRoom(bus, lessonId)?.connections.keys() ?? [])].some(({ user }) => user?.id === accountId)
+}
+
 /** The components that others than this session's user have selected, with the members of groups. */
 export function findInHand(bus: Bus, lesson: Lesson, sessionId: string): ReadonlySet<string> {
   const state = findRoom(bus, lesson.id)?.state ?? CollabStateHelper.create()

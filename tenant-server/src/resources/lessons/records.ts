@@ -135,29 +135,16 @@ export function countBytes(db: Store, entryIds: string): number {
 /** Its components may be thousands and its changes gigabytes, and others would wait while they are deleted. */
 export function deleteLesson(db: Store, id: string): void {
   keepWithheld(db, 'lesson_id', id)
-  dropBoards(db, 'lesson_id = ?', id)
+  db.run("INSERT OR IGNORE INTO lesson (id, content) VALUES (?, '{}')", DELETED)
   db.run('UPDATE card SET lesson_id = ? WHERE lesson_id = ?', DELETED, id)
   db.run('DELETE FROM lesson WHERE id = ?', id)
   db.run('INSERT OR IGNORE INTO deleted_lesson VALUES (?)', id)
   kept.get(db)?.delete(id)
 }
 
-/**
- * Before a lesson, a class or an account goes, to which these boards belong: a class may have a year of handwriting on them,
- * which `clearDeletedLessons` deletes.
- */
-export function dropBoards(db: Store, where: string, ...values: Value[]): void {
-  db.run("INSERT OR IGNORE INTO lesson (id, content) VALUES (?, '{}')", DELETED)
-  db.run(`UPDATE lesson_board SET lesson_id = ?, name = NULL, tracker_id = NULL WHERE ${where}`, DELETED, ...values)
-}
-
 /** Deletes some of what the deleted lessons have left. The server calls it each second, and moves the journal in between. */
 export async function clearDeletedLessons(db: Store): Promise<void> {
   for (let turn = 0; turn < 20 && db.together(() => clearSome(db)); turn++) await letOthersPass()
-  for (const { id } of db.all<{ id: number }>('SELECT id FROM lesson_board WHERE lesson_id = ? LIMIT 10', DELETED)) {
-    await clearTable(db, 'lesson_board_change', 'board_id', id, 'component_id')
-    db.run('DELETE FROM lesson_board WHERE id = ?', id)
-  }
   const lesson = db.one<{ id: string }>('SELECT id FROM deleted_lesson LIMIT 1')
   if (!lesson) return
   for (const [table, key] of Object.entries(MEMORIES)) await clearTable(db, table, 'lesson_id', lesson.id, key)

@@ -1,7 +1,6 @@
 import type { EarlierSession } from '../../../contract/sessions.ts'
 import type { User } from '../../auth/users.ts'
 import { teachesClass } from '../classes/rights.ts'
-import { listBoardSessions } from '../lessons/boards.ts'
 import { nameSessions } from '../lessons/pollSessions.ts'
 import { readLesson } from '../lessons/records.ts'
 import { findOpenPoll } from '../polls/records.ts'
@@ -15,23 +14,22 @@ interface Row extends EarlierSession {
 }
 
 /**
- * The sessions that have left polls or a board with a lesson, as far as they are this teacher's, or of a class that they
- * teach too. The latest first.
+ * The sessions that have left polls with a lesson, as far as they are this teacher's, or of a class that they teach too. The
+ * latest first.
  */
 export function findEarlierSessions({ db, now, user }: TeacherCall, lessonId: string): EarlierSession[] {
-  const withBoards = new Set(listBoardSessions(db, lessonId))
   const withPolls = nameSessions(db, readLesson(db, lessonId)?.cards ?? []).map(({ askedIn }) => askedIn ?? '')
   const [running] = findRunningOfTeacher(db, user.id, now)
   const rows = db.all<Row>(
     `SELECT session_tracker.id, title AS className, started_at AS startedAt, class_id AS classId, teacher_id AS teacherId
      FROM session_tracker LEFT JOIN class ON class.id = class_id
      WHERE session_tracker.id IN (SELECT value FROM json_each(?)) AND session_tracker.id IS NOT ? ORDER BY started_at DESC`,
-    JSON.stringify([...withBoards, ...withPolls]),
+    JSON.stringify(withPolls),
     running?.trackerId ?? null,
   )
   return rows
     .filter(({ teacherId, classId }) => teacherId === user.id || teachesClass(db, user.id, classId))
-    .map(({ id, className, startedAt }) => ({ id, className, startedAt, hasBoard: withBoards.has(id) }))
+    .map(({ id, className, startedAt }) => ({ id, className, startedAt }))
 }
 
 /**

@@ -4,18 +4,11 @@ import type { Actor } from '../drive/core/Entry.ts'
 import { rightsOf } from '../drive/core/rightsOf.ts'
 import { announceDelivery } from '../feed/announceDelivery.ts'
 import { mayAttach } from '../feed/rights.ts'
-import { bindBoard, endBoard } from '../lessons/boards.ts'
+import { bindBoard } from '../lessons/boards.ts'
 import { readLesson } from '../lessons/records.ts'
 import { findLessonEntry, isOwnTemporary, mayReadLesson, requireLesson } from '../lessons/rights.ts'
 import { dropDeletedLesson } from './deletedLessons.ts'
-import {
-  findRunning,
-  findRunningOfTeacher,
-  noteUse,
-  presentedIdOf,
-  type SessionCall,
-  type SessionRow,
-} from './records.ts'
+import { findRunning, findRunningOfTeacher, noteUse, type SessionCall, type SessionRow } from './records.ts'
 import { syncSession } from './syncSession.ts'
 
 /** Notes what the teacher's running session presents, if anything: for further devices, and in the class's history. */
@@ -28,7 +21,6 @@ export function presentLesson(call: Actor & SessionCall, lessonId: string | unde
   const source = findLessonEntry(db, temporary && readLesson(db, temporary.objectId)?.sourceLessonId)
   const stored = temporary ? (mayReadLesson(call, source) ? source : undefined) : shown
   const hasAnswers = !!shown && rightsOf(call, shown).answers
-  const former = presentedIdOf(session)
   db.together(() => {
     db.run(
       'UPDATE class_session SET lesson_id = ?, lesson_name = ?, temp_lesson_id = ?, has_answers = ? WHERE token = ?',
@@ -51,7 +43,6 @@ export function presentLesson(call: Actor & SessionCall, lessonId: string | unde
     const lesson = { id: stored.objectId, title: stored.name, isShareable: mayAttach(call, stored) }
     announceDelivery(call, { ...lesson, type: 'LESSON', classId: session.classId })
   })
-  if (former) endBoard(call, former)
   if (shown) bindBoard(call, shown.objectId)
   dropDeletedLesson(call, session)
   syncSession(call, session.token)

@@ -9,7 +9,7 @@ import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { findClass } from '../classes/records.ts'
 import { idList } from '../drive/fields.ts'
-import { bringBackBoard, prepareBoard } from '../lessons/boards.ts'
+import { prepareBoard } from '../lessons/boards.ts'
 import { requireLesson } from '../lessons/rights.ts'
 import { findClaimable, toSectionInfo } from './classLists.ts'
 import { findAudiences } from './deletedLessons.ts'
@@ -135,22 +135,11 @@ export const sessions = resource({
       return { lessonId }
     },
   },
-  /** Of the classes before: the polls lie in the lesson, and what was written on its cards can be brought back. */
+  /** Of the classes before: their polls lie in the lesson. */
   'POST /classroom/session/findEarlier': {
     access: 'LESSON_ACCESS',
     body: { lessonId: id },
     answer: (call) => findEarlierSessions(call, requireLesson(call, call.body.lessonId, 'read').objectId),
-  },
-  'POST /classroom/session/bringBack': {
-    access: 'LESSON_ACCESS',
-    body: { lessonId: id, sessionTrackerId: id },
-    answer: (call) => {
-      const { lessonId, sessionTrackerId } = call.body
-      const entry = requireLesson(call, lessonId, 'edit')
-      const isKnown = findEarlierSessions(call, entry.objectId).some(({ id }) => id === sessionTrackerId)
-      if (!isKnown) throw refusal(403, MESSAGE_KEYS.accessDenied)
-      return bringBackBoard(call, entry, sessionTrackerId)
-    },
   },
   'POST /classroom/session/keepLesson': {
     access: 'LESSON_ACCESS',

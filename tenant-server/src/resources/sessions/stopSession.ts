@@ -1,6 +1,5 @@
 import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
-import { findUser } from '../../auth/users.ts'
-import { endBoard } from '../lessons/boards.ts'
+import { dropEndedBoards } from '../lessons/boards.ts'
 import { lessonAddress } from '../lessons/presence.ts'
 import { awaitsAnswers, stopActivities } from './activities.ts'
 import { dropDeletedLesson } from './deletedLessons.ts'
@@ -9,7 +8,6 @@ import {
   dropAwaited,
   findExpired,
   LONGEST_SESSION,
-  presentedIdOf,
   type SessionCall,
   type SessionRow,
 } from './records.ts'
@@ -31,9 +29,7 @@ export function stopSession(call: SessionCall, session: SessionRow, { isTaughtOn
     dropTemporaryLessons(call, session)
     dropDeletedLesson(call, session)
   })
-  const [presented, user] = [presentedIdOf(session), findUser(db, session.teacherId)]
-  // A page that still shows the lesson goes on without a class; it ends when the page is left.
-  if (presented && user && !bus.isHeard(lessonAddress(presented))) endBoard({ db, now, bus, user }, presented)
+  dropEndedBoards(call, session.teacherId)
   tell(call, token, SESSION_MESSAGE_TYPES.SESSION_DISCONNECT, { sessionToken: token, isTaughtOn })
   bus.review(token, lessonAddress(''))
 }

@@ -16,7 +16,6 @@ import { rootOf } from '../drive/core/rootOf.ts'
 import { selectEntries } from '../drive/core/rows.ts'
 import { subtreeOf } from '../drive/core/tree.ts'
 import { leaveFeed } from '../feed/leaveFeed.ts'
-import { dropBoards } from '../lessons/records.ts'
 import type { SessionCall } from '../sessions/records.ts'
 import { changeRights, checkMayChange } from './rights.ts'
 import { shutOut } from './shutOut.ts'
@@ -102,10 +101,6 @@ function deleteClosed(call: Deleting, leaver: User): void {
       user.id,
       leaver.id,
     )
-    const ownSessions = 'SELECT id FROM session_tracker WHERE teacher_id = ?'
-    dropBoards(db, `account_id = ? OR tracker_id IN (${ownSessions})`, leaver.id, leaver.id)
-    // What is still to go from there must not go at once, with the account.
-    db.run('UPDATE lesson_board SET account_id = ? WHERE account_id = ?', user.id, leaver.id)
     db.run('DELETE FROM account WHERE id = ?', leaver.id)
   })
   bus.review()
@@ -123,12 +118,6 @@ function handOverClassRecords({ db }: Deleting, leaver: User): void {
     )
   }
   db.run('UPDATE assignment_tracker SET former_teacher = ? WHERE teacher_id = ?', former, leaver.id)
-  // What a class has left on a colleague's lesson. The last one may still be on the board.
-  db.run(
-    `UPDATE lesson_board SET name = NULL, account_id = (SELECT teacher_id FROM session_tracker WHERE id = tracker_id)
-     WHERE account_id = ? AND tracker_id IN (SELECT id FROM session_tracker WHERE class_id IS NOT NULL)`,
-    leaver.id,
-  )
 }
 
 function clearDrive(call: Deleting, leaver: User): void {

@@ -170,16 +170,9 @@ test('deleting takes a teacher’s drive along, and leaves what classes and coll
   const heir = await addStaff(server, admin, 'heir')
   const sectionList = db.all('SELECT id FROM class')
   await admin('POST /staff/addSections', { personId: heir.id, sectionList })
-  db.run(
-    `INSERT INTO lesson_board (lesson_id, account_id, tracker_id)
-     SELECT object_id, teacher_id, session_tracker.id FROM drive_entry, session_tracker
-     WHERE name = 'Angles around us' AND teacher_id = ? AND class_id NOT NULL LIMIT 1`,
-    id,
-  )
   const kept = [
     'class',
     'session_tracker',
-    'lesson_board',
     'poll',
     'poll_response',
     'student_delivery',

@@ -93,10 +93,11 @@ test.each([LESSON_REFUSAL.TOO_LARGE, LESSON_REFUSAL.NO_ROOM, MESSAGE_KEYS.noRoom
   },
 )
 
-test('what waits for the network when a phone throws its page away is sent by the next page of the tab', async () => {
+test('what is written and waits for the network when a phone throws its page away is sent by the next page of the tab', async () => {
   const { link } = await open(10)
   vi.spyOn(link.transmitter, 'transmit').mockReturnValue(undefined)
-  link.send(write('one', '123'))
+  link.send({ ...write('one', '123'), board: 'class', played: false } as LessonMessage)
+  link.send({ ...write('two', '456'), board: 'class', played: true } as LessonMessage)
   const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
   document.dispatchEvent(new Event('visibilitychange'))
   hidden.mockRestore()
@@ -104,6 +105,7 @@ test('what waits for the network when a phone throws its page away is sent by th
   const next = await open(10)
   await vi.waitFor(() => expect(next.link.pending).toBe(0))
   expect([next.link, next.school].map(({ lesson }) => textOf(lesson, 'one'))).toEqual(['123', '123'])
+  expect(textOf(next.school.lesson, 'two')).toBe('')
   expect(next.listener.onPendingChange.mock.calls).toEqual([[1], [-1]])
   expect((await open(10)).link.pending).toBe(0)
   link.shutOut(LESSON_REFUSAL.ACCESS_DENIED)

@@ -184,10 +184,10 @@ export class ServerLink implements Link {
     return `${PageUser.id} ${this.lessonId}`
   }
 
-  /** Without what was done on a board, in a class or a preview: the tab's next page may show the lesson itself. */
+  /** Without what was only played with: the tab's next page may show the lesson itself. */
   private readonly keepWaiting = (): void => {
     if (!document.hidden) return
-    const edits = this.outbox.letters.map(({ sent }) => sent.getBody()).filter(({ board }) => !board)
+    const edits = this.outbox.letters.map(({ sent }) => sent.getBody()).filter(({ played }) => !played)
     if (edits.length === 0) return
     waitingEdits.set(
       this.waitingKey,
