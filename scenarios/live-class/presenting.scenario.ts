@@ -10,6 +10,7 @@ import { storeActivity } from '../support/games.ts'
 import { expect, findBarriers, LEAVE_TIME, scenario, takePicture, type Visit } from '../support/harness.ts'
 import { enterCode, giveName, joinClass, pictureWidths } from '../support/learners.ts'
 import { chooseOption, readBars, typeAnswer } from '../support/polls.ts'
+import { mouseDrag } from '../support/stagePage.ts'
 import { fingerDrag, pointOf } from '../support/touch.ts'
 
 const addressOf = (id: string) => `/fundara/resource/downloadResourceFile?resourceId=${id}`
@@ -464,7 +465,7 @@ story(
 )
 
 story(
-  'each class begins with the lesson as its teacher wrote it, and what others have left stands at its end',
+  'the next class finds what was written on the lesson, the moved pieces in their places, and earlier polls at its end',
   async ({ school, lesson, present, attend }) => {
     const board = await present(lesson.route)
     const dana = await attend('Dana Haddad')
@@ -475,6 +476,15 @@ story(
     await board.mouse.move(x + 200, y + 120, { steps: 5 })
     await board.mouse.up()
     await expect.poll(() => inked(board)).toBe(true)
+    await board.getByRole('button', { name: 'Selector', exact: true }).click()
+    const picture = board.locator('.ov-card-stage .ov-card-sheet img').first()
+    const { x: before } = await pointOf(picture)
+    await mouseDrag(board, await pointOf(picture), { x: before + 100, y: y + 300 })
+    const isMoved = async () => (await pointOf(picture)).x - before > 50
+    expect(await isMoved()).toBe(true)
+    await board.reload()
+    await cardOn(board, 'Triangles')
+    await expect.poll(async () => [await inked(board), await isMoved()]).toEqual([true, true])
     await panelOf(board).getByRole('button', { name: 'Poll' }).click()
     await panelOf(board).getByRole('button', { name: 'Text', exact: true }).click()
     await typeAnswer(dana, 'A half is bigger')
@@ -494,7 +504,7 @@ story(
     await goTo(`presenter/${lesson.id}/section/${id}`)
     await board.locator('.session-code').waitFor()
     await cardOn(board, 'Triangles')
-    expect(await inked(board)).toBe(false)
+    await expect.poll(async () => [await inked(board), await isMoved()]).toEqual([true, false])
     await board.keyboard.press('PageDown')
     await cardOn(board, 'Squares')
     const latest = board.getByRole('button', { name: /^Maths 5B, / }).first()
@@ -504,9 +514,6 @@ story(
     await board.getByRole('button', { name: /^Maths 5B, .*Text/ }).click()
     await board.locator('.ov-card-stage').getByText('A half is bigger').waitFor()
     expect(await board.getByText('Dana Haddad').count()).toBe(0)
-    await board.getByRole('button', { name: 'Bring back what was written' }).click()
-    await board.getByRole('button', { name: 'Card 1', exact: true }).click()
-    await expect.poll(() => inked(board)).toBe(true)
   },
 )
 
