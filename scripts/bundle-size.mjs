@@ -8,7 +8,7 @@ const bounds = { entry: 120, homePage: 350 }
 
 /** Editors, the stage, games, charts, PDF code and choice lists are for the pages that show them. */
 const HEAVY =
-  /node_modules\/(prosemirror-|katex|mathlive|recharts|pdfjs-dist|mathjs|react-aria)|\/lesson\/stage\/(card|controls|ink)\/|\/activities\/(engine|games)\//
+  /node_modules\/(prosemirror-|katex|mathlive|recharts|pdfjs-dist|react-aria)|\/lesson\/stage\/(card|controls|ink)\/|\/activities\/(engine|games)\//
 
 /** Prints the sizes that a visitor waits for; fails when one is above its bound.
  * @param {Output} output what the bundler wrote for the web application

@@ -1,4 +1,3 @@
-import { create, type MathNode, parseDependencies } from 'mathjs/number'
 import { formatNumber as writeNumber } from '#foundation/locale/formatNumber.ts'
 import { numberSigns, UNKNOWN_SIGNS } from '#foundation/locale/numberSigns.ts'
 import { toStoredNumber } from '#foundation/locale/readNumber.ts'
@@ -18,18 +17,26 @@ export type Reading = { curve?: Term; value?: number } & Partial<Fault>
 
 export const LONGEST_LINE = 200
 
-const { parse } = create({ parseDependencies } as never)
-
 /** The sine of π is 0, not what is left of rounding π. */
 const exact = (value: number, angle: number) => (Math.abs(value) < 1e-15 * Math.abs(angle) ? 0 : value)
 const sin = (angle: number) => exact(Math.sin(angle), angle)
 const cos = (angle: number) => exact(Math.cos(angle), angle)
 
-const OF_ANGLES = { sin, cos, tan: (angle: number) => sin(angle) / cos(angle) }
-const TO_ANGLES = { asin: Math.asin, acos: Math.acos, atan: Math.atan }
-const OTHERS = { sqrt: Math.sqrt, abs: Math.abs, exp: Math.exp, ln: Math.log, log: Math.log10 }
+const FUNCTIONS = new Map<string, (value: number, radiansPerUnit: number) => number>([
+  ['asin', (ratio, unit) => Math.asin(ratio) / unit],
+  ['acos', (ratio, unit) => Math.acos(ratio) / unit],
+  ['atan', (ratio, unit) => Math.atan(ratio) / unit],
+  ['sin', (angle, unit) => sin(angle * unit)],
+  ['cos', (angle, unit) => cos(angle * unit)],
+  ['tan', (angle, unit) => sin(angle * unit) / cos(angle * unit)],
+  ['sqrt', Math.sqrt],
+  ['abs', Math.abs],
+  ['exp', Math.exp],
+  ['ln', Math.log],
+  ['log', Math.log10],
+])
 
-export const FUNCTION_NAMES = Object.keys({ ...TO_ANGLES, ...OF_ANGLES, ...OTHERS })
+export const FUNCTION_NAMES = [...FUNCTIONS.keys()]
 
 const SYMBOLS = new Map<string, Term>([
   ['x', (x) => x],
@@ -43,16 +50,6 @@ function add(a: number, b: number): number {
   const isExact = Number.isSafeInteger(a) && Number.isSafeInteger(b)
   return !isExact && Math.abs(sum) < 1e-12 * Math.abs(a) ? 0 : sum
 }
-
-const OPERATORS = new Map<string, (a: Term, b: Term) => Term>([
-  ['add', (a, b) => (x) => add(a(x), b(x))],
-  ['subtract', (a, b) => (x) => add(a(x), -b(x))],
-  ['multiply', (a, b) => (x) => a(x) * b(x)],
-  ['divide', (a, b) => (x) => a(x) / b(x)],
-  ['pow', (a, b) => (x) => a(x) ** b(x)],
-  ['unaryMinus', (a) => (x) => -a(x)],
-  ['unaryPlus', (a) => a],
-])
 
 const SPELLINGS: Record<string, string> = {
   '×': '*',
@@ -76,13 +73,13 @@ export function readLine(text: string, unit: AngleUnit = 'radians'): Reading {
     const isEquation = tokens[0] === 'y' && tokens[1] === '='
     const side = tokens.slice(isEquation ? 2 : 0)
     if (side.includes('y') || side.includes('=')) refuse('equation')
-    const curve = toTerm(parse(withProducts(side)), unit === 'degrees' ? Math.PI / 180 : 1)
+    const curve = toTerm(side, unit === 'degrees' ? Math.PI / 180 : 1)
     if (isEquation || side.includes('x')) return { curve }
     const value = curve(0)
     return Number.isFinite(value) ? { value } : { fault: 'noValue' }
   } catch (failure) {
-    // The parser's own errors are in English, and speak of characters that we have put in.
-    return failure instanceof Error ? { fault: 'incomplete' } : (failure as Fault)
+    if (failure instanceof Error) throw failure
+    return failure as Fault
   }
 }
 
@@ -100,45 +97,61 @@ function withPoints(text: string): string {
   return text.replace(/[\d.]*,[\d.,]*\d/g, (number) => toStoredNumber(number, reader) || number)
 }
 
-/** Writes out the sign between factors: the parser would take `x(x+1)` for a call, and `2e-1` for a number. */
-function withProducts(tokens: string[]): string {
-  const isNumber = (token: string) => /\d/.test(token)
-  return tokens
-    .map((token, index) => {
-      const next = tokens[index + 1] ?? ''
-      if (FUNCTION_NAMES.includes(token)) return next === '(' ? token : refuse('brackets', token)
-      if (isNumber(token) && isNumber(next)) refuse('incomplete')
-      return /[\w)]/.test(token) && /[\w(]/.test(next) ? `${token} *` : token
-    })
-    .join(' ')
-}
+/** By the usual order: −x² is −(x²), and 1/2x is half of x. */
+function toTerm(tokens: string[], radiansPerUnit: number): Term {
+  let at = 0
+  const isNext = (signs: string) => at < tokens.length && signs.includes(tokens[at]!)
 
-/** Only what is listed here gets from the tree into a function. The library never evaluates anything. */
-function toTerm(node: MathNode, radiansPerUnit: number): Term {
-  const { type, value, name = '', fn, content, args = [] } = node as Branch
-  const [first, second] = (content ? [content] : args).map((branch) => toTerm(branch, radiansPerUnit))
-  if (type === 'ConstantNode' && typeof value === 'number') return () => value
-  if (type === 'SymbolNode') return SYMBOLS.get(name) ?? refuse('unknown', name)
-  if (first && type === 'ParenthesisNode') return first
-  if (first && type === 'OperatorNode')
-    return OPERATORS.get(String(fn))?.(first, second ?? first) ?? refuse('incomplete')
-  if (!first || second || type !== 'FunctionNode') return refuse('incomplete')
-  const [ofAngle, toAngle, other] = [OF_ANGLES, TO_ANGLES, OTHERS].map((some) =>
-    new Map<string, Term>(Object.entries(some)).get(name),
-  )
-  if (ofAngle) return (x) => ofAngle(first(x) * radiansPerUnit)
-  if (toAngle) return (x) => toAngle(first(x)) / radiansPerUnit
-  return other ? (x) => other(first(x)) : refuse('unknown', name)
-}
+  function readSum(): Term {
+    let sum = readProduct()
+    while (isNext('+-')) {
+      const [isMinus, a, b] = [tokens[at++] === '-', sum, readProduct()]
+      sum = (x) => add(a(x), isMinus ? -b(x) : b(x))
+    }
+    return sum
+  }
 
-/** The fields of those kinds of node that are allowed. */
-interface Branch {
-  type: string
-  value?: unknown
-  name?: string
-  fn?: unknown
-  content?: MathNode
-  args?: MathNode[]
+  function readProduct(): Term {
+    let product = readSigned()
+    while (at < tokens.length && !isNext('+-)')) {
+      const [isQuotient, a] = [isNext('/'), product]
+      if (isNext('*/')) at++
+      else if (/\d/.test(tokens[at]!) && /\d/.test(tokens[at - 1]!)) refuse('incomplete')
+      const b = readSigned()
+      product = isQuotient ? (x) => a(x) / b(x) : (x) => a(x) * b(x)
+    }
+    return product
+  }
+
+  function readSigned(): Term {
+    if (!isNext('+-')) return readPower()
+    const [isMinus, of] = [tokens[at++] === '-', readSigned()]
+    return isMinus ? (x) => -of(x) : of
+  }
+
+  function readPower(): Term {
+    const base = readFactor()
+    if (!isNext('^')) return base
+    at++
+    const exponent = readSigned()
+    return (x) => base(x) ** exponent(x)
+  }
+
+  function readFactor(): Term {
+    const token = tokens[at++] ?? refuse('incomplete')
+    const call = FUNCTIONS.get(token)
+    if (call) {
+      const of = isNext('(') ? readFactor() : refuse('brackets', token)
+      return (x) => call(of(x), radiansPerUnit)
+    }
+    if (/\d/.test(token)) return () => Number(token)
+    if (token !== '(') return SYMBOLS.get(token) ?? refuse('incomplete')
+    const inner = readSum()
+    return tokens[at++] === ')' ? inner : refuse('incomplete')
+  }
+
+  const term = readSum()
+  return at < tokens.length ? refuse('incomplete') : term
 }
 
 function refuse(fault: Fault['fault'], word?: string): never {
