@@ -138,8 +138,11 @@ scenario(
     await amara.dialog.getByText('Quick check').waitFor()
     await scoring.open('Assignment details')
     await scoring.button('Close assignment').click()
+    await teacher.getByText('1 work that was begun is turned in as it stands.').waitFor()
+    await takePicture(teacher, 'assignments/closing')
     await scoring.answer('Close assignment')
     await teacher.getByText('Closed').waitFor()
+    await scoring.row('Amara').getByText(/^10\b/).waitFor()
     await amara.answer('Submit')
     await phone.getByText('This assignment has been closed.').waitFor()
   },

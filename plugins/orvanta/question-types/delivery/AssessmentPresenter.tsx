@@ -83,6 +83,7 @@ const Stage = observer(function Stage({ store }: StoreProps) {
   if (phase === 'settings') {
     return (
       <DeliverySettings
+        nameOfClass={state.sectionInfo?.title}
         sessionCode={state.sessionCode}
         assessmentSettings={store.storedSettings}
         isStarting={store.isStarting}

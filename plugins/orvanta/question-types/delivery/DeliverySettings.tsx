@@ -2,10 +2,12 @@ import { useState } from 'react'
 import type { DeliveryForm } from '#assessment/model/deliveryForm.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { CutName } from '#ui-kit/elements/CutName.tsx'
 import { DeliverySettingsBody } from './DeliverySettingsBody.tsx'
 import { type DeliverySettingsRecord, toDeliverySettingsRecord } from './DeliverySettingsRecord.ts'
 
 export interface DeliverySettingsProps {
+  nameOfClass?: string
   sessionCode?: string
   assessmentSettings?: DeliveryForm
   isStarting?: boolean
@@ -15,6 +17,7 @@ export interface DeliverySettingsProps {
 
 /** What a teacher decides before the start. It hands over what it shows, touched or not. */
 export function DeliverySettings({
+  nameOfClass,
   sessionCode,
   assessmentSettings = {},
   isStarting,
@@ -24,17 +27,21 @@ export function DeliverySettings({
   const [record, setRecord] = useState(() => toDeliverySettingsRecord(assessmentSettings))
   return (
     <section className="ov-card ov-delivery-settings">
-      <DeliverySettingsHeader sessionCode={sessionCode} />
+      <DeliverySettingsHeader {...{ nameOfClass, sessionCode }} />
       <DeliverySettingsBody {...assessmentSettings} onChange={setRecord} />
       <DeliverySettingsFooter isStarting={isStarting} onCancel={onCancel} onSubmit={() => onSubmit?.(record)} />
     </section>
   )
 }
 
-export function DeliverySettingsHeader({ sessionCode = '' }: { sessionCode?: string }) {
+export function DeliverySettingsHeader({
+  nameOfClass,
+  sessionCode = '',
+}: Pick<DeliverySettingsProps, 'nameOfClass' | 'sessionCode'>) {
   return (
     <div className="ov-delivery-settings__header">
       <h2>{lang.assessmentDeliverySettings.title}</h2>
+      {nameOfClass && <CutName name={nameOfClass} />}
       <SessionCode code={sessionCode} />
     </div>
   )

@@ -5,6 +5,7 @@ import { isSureToLeave } from '#classes/learner/page/isSureToLeave.ts'
 import { LearnerQuestionToolbar, type QuestionAction } from '#classes/learner/poll/LearnerQuestionToolbar.tsx'
 import { LearnerSessionManager } from '#classes/learner/session/LearnerSessionManager.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { showNotice } from '#foundation/notices/showNotice.ts'
 import type { AssessmentPlayerStore } from './AssessmentPlayerStore.ts'
 import { PlayerView } from './PlayerView.tsx'
 import { playerButtons } from './playerButtons.ts'
@@ -18,8 +19,11 @@ const AssessmentModeContainer = observer(function AssessmentModeContainer(props:
     onActivityAnswered: props.onScriboraqActivityAnswered,
     onActivitySkipped: props.onScriboraqActivitySkipped,
     onAssessmentDetailsLoaded: props.onDetailsDidLoad,
-    onAssessmentFinish: (ending) =>
-      ending === 'COMPLETED' ? props.onAssessmentFinish() : props.onAssessmentEnd(ending === 'STOPPED'),
+    onAssessmentFinish: (ending, hadSummary) => {
+      if (ending !== 'COMPLETED') return props.onAssessmentEnd(ending === 'STOPPED')
+      if (!hadSummary) showNotice({ type: 'success', text: lang.assignment.responder.submitSuccess })
+      props.onAssessmentFinish()
+    },
   })
   const exit = async () => {
     // What was begun is handed in, even if the player has gone.

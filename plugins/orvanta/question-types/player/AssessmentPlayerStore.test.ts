@@ -279,7 +279,7 @@ test('the page’s timer ends nothing by itself; at the school’s end every beg
   expect([store.canSubmit, store.clock.remainingTime, countAttempts()]).toEqual([true, 5, 0])
   server.wait(5000)
   await store.timeOut()
-  expect(onAssessmentFinish).toHaveBeenCalledExactlyOnceWith('TIME_IS_UP')
+  expect(onAssessmentFinish).toHaveBeenCalledExactlyOnceWith('TIME_IS_UP', false)
   expect(onAssessmentFinish).toHaveReturnedWith(2)
 })
 
@@ -333,7 +333,7 @@ test('what was chosen and not submitted counts at the end of the way, in place o
   await store.gotoNextQuestion()
   expect([store.currentQuestion.instructions, countAttempts()]).toEqual(['b', 1])
   await store.skipQuestion()
-  expect(onAssessmentFinish).toHaveBeenCalledExactlyOnceWith('COMPLETED')
+  expect(onAssessmentFinish).toHaveBeenCalledExactlyOnceWith('COMPLETED', false)
   expect(onAssessmentFinish).toHaveReturnedWith(3)
 })
 

@@ -36,7 +36,7 @@ export interface PlayerSetting extends SittingSetting {
   /** With the key of a refusal. */
   onAssessmentError?(reason: unknown): unknown
   /** The school has everything; the player can go. */
-  onAssessmentFinish?(ending: Ending): unknown
+  onAssessmentFinish?(ending: Ending, hadSummary: boolean): unknown
 }
 
 /** How a student's work has ended: by themselves, by the clock or by the teacher. */
@@ -363,7 +363,7 @@ export class AssessmentPlayerStore {
     // What the teacher has sent since stands in its place.
     if (this.line.isClosed) return
     // The summary has told already how it ended.
-    this.setting.onAssessmentFinish?.(this.showSummary ? 'COMPLETED' : this.ending!)
+    this.setting.onAssessmentFinish?.(this.showSummary ? 'COMPLETED' : this.ending!, this.showSummary)
   }
 
   private async readQuestionSet(options?: { outlivesPlayer: boolean }) {

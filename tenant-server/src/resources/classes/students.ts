@@ -60,12 +60,11 @@ export function addStudentAccount({ db, newId }: Making, { firstName, lastName }
   return id
 }
 
-/** Ends a student's groups, invitations and place in the live session. The account and its results stay. */
+/** Ends a student's groups and place in the live session. The account and its results stay. */
 export function removeStudent(call: SessionCall, classId: string, studentId: string): void {
   const { db, now, bus } = call
   db.together(() => {
     db.run('DELETE FROM class_student WHERE class_id = ? AND account_id = ?', classId, studentId)
-    db.run('DELETE FROM parent_invitation WHERE class_id = ? AND student_id = ?', classId, studentId)
     db.run(
       `DELETE FROM student_group_member WHERE account_id = ? AND group_id IN (
          SELECT student_group.id FROM student_group JOIN grouping ON grouping.id = grouping_id AND class_id = ?)`,

@@ -4,6 +4,7 @@ import { CLASS_REFUSALS, type Family, type InvitationResult, type SectionRecord 
 import { type Mail, RefusedAddress } from '../../mail/outbox.ts'
 import type { ServerOptions } from '../../server.ts'
 import { startTestServer } from '../../testServer.ts'
+import { addToClass } from '../classes/students.ts'
 import { classIdOf, DENIED, dataOf, idOf } from '../classes/testClasses.ts'
 
 const DAY = 24 * 60 * 60_000
@@ -82,6 +83,15 @@ test.each<[string, (school: School) => unknown]>([
   const link = school.lastLink()
   await act(school)
   expect(await confirm(link, 'Kim')).toContain(GONE)
+})
+
+test('who was removed by mistake comes back with the invitation of a parent', async () => {
+  const { db, teacher, sectionId, studentId, invite, lastLink, family } = await openSchool()
+  await invite('kim@b.example')
+  await teacher('POST /section/removeStudentEnrollment', { sectionId, studentId })
+  addToClass(db, sectionId, studentId)
+  expect((await family()).pendingParents).toMatchObject([{ email: 'kim@b.example' }])
+  expect(await confirm(lastLink(), 'Kim')).not.toContain(GONE)
 })
 
 test('an address that the mail server refuses holds nobody else back', async () => {

@@ -10,6 +10,10 @@ export interface Invitation {
   email: string
 }
 
+/** An invitation holds while its class has the student. Who was removed by mistake comes back with it. */
+const HOLDS = `EXISTS (SELECT 1 FROM class_student
+  WHERE class_student.class_id = parent_invitation.class_id AND account_id = student_id)`
+
 export function findFamily(db: Store, studentId: string): Family {
   return {
     registeredParents: db.all(
@@ -17,7 +21,7 @@ export function findFamily(db: Store, studentId: string): Family {
       studentId,
     ),
     pendingParents: db.all(
-      'SELECT email, student_id AS studentGlobalId FROM parent_invitation WHERE student_id = ? ORDER BY email',
+      `SELECT email, student_id AS studentGlobalId FROM parent_invitation WHERE student_id = ? AND ${HOLDS} ORDER BY email`,
       studentId,
     ),
   }
@@ -42,7 +46,7 @@ export function keepInvitation(db: Store, now: number, key: string, { classId, s
 export function findInvitation(db: Store, now: number, key: string): (Invitation & { firstName: string }) | undefined {
   return db.one(
     `SELECT class_id AS classId, student_id AS studentId, parent_invitation.email, first_name AS firstName
-     FROM parent_invitation JOIN account ON account.id = student_id WHERE key = ? AND ends_at > ?`,
+     FROM parent_invitation JOIN account ON account.id = student_id WHERE key = ? AND ends_at > ? AND ${HOLDS}`,
     hashSecret(key),
     now,
   )

@@ -395,10 +395,13 @@ export class ScorePanel extends LegacyView {
         {earlierScore !== undefined && (
           <>
             <div className="alert alert-warning" role="status">
-              <strong>
-                {formatNumber(earlierScore)} {stringFormat(texts.outOf, most)}
-              </strong>
-              <p>{texts.earlierScore}</p>
+              <p>
+                <strong>
+                  {formatNumber(earlierScore)} {stringFormat(texts.outOf, most)}
+                </strong>
+                <br />
+                {texts.earlierScore}
+              </p>
             </div>
             <Tick checked={this.keepsScore} onChange={(keepsScore) => this.keepScore(keepsScore)}>
               {texts.keepScore}

@@ -15,6 +15,11 @@ const FEEDBACK = { showFeedback: true, showAnswerOnIncorrectResponse: true }
 test.each<[Partial<ListedQuestion>, object, object]>([
   [{}, {}, { questionText: 'You haven’t seen this question yet', statusLabel: '', flagged: null }],
   [{ seen: true }, {}, { questionText: 'Why?', status: 'UNANSWERED', statusLabel: 'Unanswered', flagged: false }],
+  [
+    { seen: true, questionText: 'The <span class="cloze-prompt" data-index="0"></span> sat.' },
+    {},
+    { questionText: 'The ___ sat.' },
+  ],
   [{ seen: true, skipped: true, answered: true }, {}, { statusLabel: 'Skipped' }],
   [{ questionStatus: 'CORRECT' }, { showFeedback: true }, { statusLabel: 'Answered' }],
   [{ questionStatus: 'NOT_SCORED' }, FEEDBACK, { statusLabel: 'Answered' }],

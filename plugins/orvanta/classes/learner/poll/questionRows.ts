@@ -1,6 +1,7 @@
 import { getSentence } from '#foundation/locale/getSentence.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { replaceBlanks } from '#question-types/rules/blanks.ts'
 import { onOneLine } from '#question-types/rules/formulas/onOneLine.ts'
 
 /** A question of an assessment, as the school or the authoring application lists it. */
@@ -71,7 +72,7 @@ export function toQuestionRow(
   const retries = stringFormat(getSentence(numberOfRetriesRemaining, texts.retriesAvailable), numberOfRetriesRemaining)
   return {
     ...{ questionId, questionNumber, questionStatus, status },
-    questionText: isSeen ? onOneLine(question.questionText ?? '') : texts.questionNotSeen,
+    questionText: isSeen ? onOneLine(replaceBlanks(question.questionText ?? '', () => '___')) : texts.questionNotSeen,
     flagged: isSeen ? isFlagged(questionId) : null,
     retries: showFeedback && ['INCORRECT', 'PARTIALLY_CORRECT'].includes(questionStatus ?? '') ? retries : '',
     statusLabel: labels[status] ?? texts.answered,
