@@ -5,7 +5,7 @@ import type { Lesson } from '#lesson/model/Lesson.ts'
 import { applyLessonMessage } from '#lesson/model/messages/applyLessonMessage.ts'
 import { inFreePlace } from '#lesson/model/messages/bringBack.ts'
 import { findRefusal, LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
-import { joinTexts, type TextChange } from '#lesson/model/messages/joinTexts.ts'
+import { joinTexts } from '#lesson/model/messages/joinTexts.ts'
 import type { LessonMessage } from '#lesson/model/messages/LessonMessage.ts'
 import { toWireData } from '#lesson/model/messages/toWireData.ts'
 import { writtenOn } from '#lesson/model/messages/writtenOn.ts'
@@ -26,7 +26,7 @@ import { withLearnersPictures } from './learnersPictures.ts'
 import { nameSessions } from './pollSessions.ts'
 import { findInHand, findSessionsShutOut, isCardOpenElsewhere, lessonAddress } from './presence.ts'
 import { joinProperties, splitProperties } from './properties.ts'
-import { readLesson, writeLesson } from './records.ts'
+import { readLesson, type StoredLesson, writeLesson } from './records.ts'
 import { findAsSeen, findRemoved, keepRemoved, type Sender } from './removed.ts'
 import { INVALID_LESSON } from './rights.ts'
 import { findUsableTheme } from './storeLesson.ts'
@@ -60,60 +60,103 @@ export function changeLesson(
   seen?: number,
 ): void {
   const { db, bus } = editor
-  const lessonId = target.objectId
-  let entry = target
-  const bodies = db.together(() => {
-    const stored = readLesson(db, lessonId)
+  const { entry, bodies } = db.together(() => {
+    const stored = readLesson(db, target.objectId)
     if (!stored) throw refusal(403, INVALID_LESSON)
-    let lesson = stored
-    let isNewContent = false
-    const page = origin?.signature ?? ''
+    const sender = { page: origin?.signature ?? '', seen }
     const inHand = findInHand(bus, stored, editor.session.id)
-    const prepare = (sent: LessonMessage) => {
-      const patience = new Patience('school')
-      const cleaned = cleanMessage(lesson, sent)
-      const shown = editor.user.type === 'STUDENT' ? withLearnersPictures(editor, cleaned, lesson) : cleaned
-      return joinTexts(lesson, shown, (change) => joinText(change, patience))
+    const work: Work = { editor, sender, inHand, lesson: stored, entry: target, isNewContent: false }
+    const bodies = messages.flatMap((message) =>
+      origin ? takeOfPage(work, message, origin) : takeOfServer(work, message),
+    )
+    if (work.lesson !== stored) {
+      checkRoom(editor, target, { before: stored, after: work.lesson, messages })
+      store(work, stored)
     }
-    const take = (sent: LessonMessage, envelope: Record<string, unknown> = {}) => {
-      const wired = origin
-        ? inFreePlace(lesson, sent)
-        : ({ type: sent.type, data: toWireData(sent.data) } as LessonMessage)
-      const given = ownForeignActivities(editor, entry, wired)
-      // What comes back was stored clean, and a thousand texts would hold up everybody.
-      const message = envelope.removedBy === undefined ? prepare(given) : given
-      const sender = { page, seen }
-      const step = takeStep(editor, entry, lesson, spareWritten(db, lesson, message, { ...sender, inHand }), sender)
-      const revision = lesson.revision + 1
-      keepRemoved(editor, lesson, step.lesson, { page, revision })
-      lesson = { ...step.lesson, revision }
-      entry = step.entry ?? entry
-      isNewContent ||= !step.entry
-      return { ...envelope, ...step.message, data: { ...step.message.data, lessonId }, uncompressed: true, revision }
-    }
-    const bodies = messages.flatMap((sent) => {
-      const restored = origin ? findRemoved(db, lesson, writtenOn(sent), page) : []
-      const before = restored.map(({ message, removedBy }) => take(message, { from: origin?.from, removedBy }))
-      const body = take(sent, origin)
-      noteWritten(editor, lesson, sent, { page, uid: origin?._uid, revision: body.revision })
-      return [...before, body]
-    })
-    if (lesson === stored) return bodies
-    checkRoom(editor, target, { before: stored, after: lesson, messages })
-    // Once for all messages: each may concern every card.
-    const { fileIds, activityIds } = writeLesson(db, stored, lesson)
-    if (isNewContent) entry = updateEntry(editor, entry)
-    if (fileIds.size > 0) nameFiles(editor, entry, fileIds, { keep: true })
-    holdActivities(editor, lessonId, activityIds)
-    return bodies
+    return { entry: work.entry, bodies }
   })
+  tellPages(editor, entry, bodies)
+}
 
-  // Who has lost the right hears that sharing has ended, and nothing else.
+/** A change of a lesson, as far as its messages have been applied. */
+interface Work {
+  readonly editor: Editor
+  readonly sender: Sender
+  /** What others have selected. */
+  readonly inHand: ReadonlySet<string>
+  lesson: StoredLesson
+  entry: Entry
+  /** Whether more has changed than what the entry says. */
+  isNewContent: boolean
+}
+
+/** A message as all pages get it. */
+interface Body {
+  type: string
+  revision: number
+  [field: string]: unknown
+}
+
+/** With what others have removed of that on which the page was writing. */
+function takeOfPage(work: Work, sent: LessonMessage, origin: Origin): Body[] {
+  const { editor, sender } = work
+  const restored = findRemoved(editor.db, work.lesson, writtenOn(sent), sender.page).map(({ message, removedBy }) =>
+    // It was stored clean, and a thousand texts would hold up everybody.
+    apply(work, ownForeignActivities(editor, work.entry, message), { from: origin.from, removedBy }),
+  )
+  const body = apply(work, prepare(work, inFreePlace(work.lesson, sent)), origin)
+  noteWritten(editor, work.lesson, sent, { page: sender.page, uid: origin._uid, revision: body.revision })
+  return [...restored, body]
+}
+
+function takeOfServer(work: Work, { type, data }: LessonMessage): Body {
+  const message = { type, data: toWireData(data) } as LessonMessage
+  const body = apply(work, prepare(work, message))
+  noteWritten(work.editor, work.lesson, message, { page: work.sender.page, revision: body.revision })
+  return body
+}
+
+/** The message as it may be stored, with both texts where two have written one. */
+function prepare({ editor, entry, lesson }: Work, sent: LessonMessage): LessonMessage {
+  const cleaned = cleanMessage(lesson, ownForeignActivities(editor, entry, sent))
+  const shown = editor.user.type === 'STUDENT' ? withLearnersPictures(editor, cleaned, lesson) : cleaned
+  const patience = new Patience('school')
+  return joinTexts(lesson, shown, ({ seen, written, present }) =>
+    joinParagraphs({ loaded: seen, sent: written, stored: present }, patience),
+  )
+}
+
+/** Takes the work on by one revision. */
+function apply(work: Work, message: LessonMessage, envelope: Partial<Origin> = {}): Body {
+  const { editor, sender, inHand, lesson, entry } = work
+  const spared = spareWritten(editor.db, lesson, message, { ...sender, inHand })
+  const step = takeStep(editor, entry, lesson, spared, sender)
+  const revision = lesson.revision + 1
+  keepRemoved(editor, lesson, step.lesson, { page: sender.page, revision })
+  work.lesson = { ...step.lesson, revision }
+  work.entry = step.entry ?? entry
+  work.isNewContent ||= !step.entry
+  const data = { ...step.message.data, lessonId: lesson.id }
+  return { ...envelope, ...step.message, data, uncompressed: true, revision }
+}
+
+/** Once for all messages: each may concern every card. */
+function store(work: Work, before: StoredLesson): void {
+  const { editor, lesson } = work
+  const { fileIds, activityIds } = writeLesson(editor.db, before, lesson)
+  if (work.isNewContent) work.entry = updateEntry(editor, work.entry)
+  if (fileIds.size > 0) nameFiles(editor, work.entry, fileIds, { keep: true })
+  holdActivities(editor, lesson.id, activityIds)
+}
+
+/** Who has lost the right hears that sharing has ended, and nothing else. */
+function tellPages(editor: Editor, entry: Entry, bodies: readonly Body[]): void {
+  const { bus } = editor
   const lostBy = findSessionsShutOut(editor, entry)
   for (const body of bodies) {
     const endsSharing = body.type === 'lessonShareUpdate'
     if (lostBy.length > 0 && !endsSharing) bus.review()
-    bus.publish(lessonAddress(lessonId), endsSharing ? { ...body, lostBy } : body)
+    bus.publish(lessonAddress(entry.objectId), endsSharing ? { ...body, lostBy } : body)
   }
   if (lostBy.length > 0) bus.review()
 }
@@ -183,7 +226,3 @@ function takeStep(editor: Editor, entry: Entry, lesson: Lesson, message: LessonM
       return applied(message)
   }
 }
-
-/** Where two have written one text, both stay. */
-const joinText = ({ seen, written, present }: TextChange, patience: Patience) =>
-  joinParagraphs({ loaded: seen, sent: written, stored: present }, patience)
