@@ -20,15 +20,12 @@ const ACCENTED = /^(?:Ç.|[ÀÂÈ-ÊÎÏÔÙÛ]..)/i
 const NOT_FRENCH = /(?![àâæçèéêëîïôùûüÿœ])[^\P{L}a-z]/iu
 
 /** Whether two texts are the same words, in whichever way these are typed. The expected ones say what is forgiven. */
-export function isSameWord(typed: string, accepted: string): boolean {
-  const [written, ...spellings] = [typed, accepted, writeOutUmlauts(accepted)].map(splitLetters)
-  return spellings.some(
-    (wanted) =>
-      isSameWithoutCase(written!, wanted) ||
-      isSameWithoutCase(moveTones(written!), moveTones(wanted)) ||
-      (!NOT_FRENCH.test(wanted) && isSameWithoutCase(spellLike(wanted, written!), spellLike(written!, wanted))),
-  )
-}
+export const isSameWord = (typed: string, accepted: string): boolean =>
+  [...new Set([accepted, writeOutUmlauts(accepted)])].some((spelling) => {
+    const [one, other] = [typed, spelling].map((text) => moveTones(splitLetters(text))) as [string, string]
+    if (NOT_FRENCH.test(other)) return isSameWithoutCase(one, other)
+    return isSameWithoutCase(spellLike(other, one), spellLike(one, other))
+  })
 
 /** Few keyboards have œ. */
 export const splitLetters = (text: string) => text.replaceAll('œ', 'oe').replaceAll('Œ', 'OE')

@@ -65,8 +65,8 @@ export function differInLength(one: string, other: string): boolean {
 }
 
 /**
- * A text that reads the same is the same, whatever its numbers would mean in another language. 0.50 will do for 0.5; but who
- * accepts 0.50 may have asked for two decimals.
+ * A text that reads the same is the same, whatever its numbers would mean in another language, and 1.414 may be either of its
+ * readings. 0.50 will do for 0.5; but who accepts 0.50 may have asked for two decimals.
  */
 export function isSameNotation(
   typed: string,
@@ -82,10 +82,18 @@ export function isSameNotation(
       const other = toLine(accepted, { ...wanted, raisesOneLetter })
       return isSame(lowerBeside(other, one), lowerBeside(one, other))
     }
-    const wanted = { signs: signs.accepted }
-    return fits({}, {}) || [false, true].some((dropsZeros) => fits({ signs: signs.typed, dropsZeros }, wanted))
+    const readings = [
+      { signs: signs.typed },
+      { signs: signs.typed, dropsZeros: true },
+      { signs: otherSigns(signs.typed) },
+    ]
+    return fits({}, {}) || readings.some((reading) => fits(reading, { signs: signs.accepted }))
   })
 }
+
+/** Of the languages that write 1,5 for 1.5, or the other way round. */
+const otherSigns = ({ decimal }: NumberSigns): NumberSigns =>
+  decimal === ',' ? { decimal: '.', group: ',' } : { decimal: ',', group: '.' }
 
 /** Small signs that few find on their keyboard, each at the end of what shows it. On the line, that of 3x² would be a factor. */
 const SMALL = new RegExp(

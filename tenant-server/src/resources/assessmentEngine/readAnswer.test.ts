@@ -20,6 +20,8 @@ test.each([
   ['1414', '1.414', '1,414', '1414'],
   ['2', '1414', '1.414', '1414'],
   ['2', '1414', '2.000', '1414'],
+  ['1.5', '1500', '1.500', '1500'],
+  ['1500', '1.500', '1.500', '1500'],
   ['-1.414', '-1414', '\u22121.414', '-1.414'],
 ])('where %s is right, the number %s that was typed as %s is %s', (optionText, answer, typed, meant) => {
   const question = { ...SAMPLES.number, activityOptions: [{ id: 'a', optionText, correct: true }] }
