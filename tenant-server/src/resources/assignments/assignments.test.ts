@@ -14,6 +14,7 @@ import { actorFor } from '../drive/testDrive.ts'
 import { findActivityIds } from '../learningActivities/activityIds.ts'
 import { loadLesson, openEditor } from '../lessons/testLessons.ts'
 import { rubrics } from '../rubrics/rubrics.ts'
+import CLOSED_WORK from './202612311350-closed-work.sql?raw'
 import { assignments } from './assignments.ts'
 import { listOwnResponses } from './classLists.ts'
 import { deleteHomework } from './deleteTracker.ts'
@@ -636,6 +637,25 @@ describe('scoring', () => {
       'Amara Novak': ['COMPLETED', 11],
       'Ben Castillo': ['COMPLETED', 9],
       'Chloe Tanaka': ['COMPLETED', null],
+    })
+  })
+
+  test('work that an earlier version left behind at the closing can be scored, and has its score again', async () => {
+    const { db, teacher, amara, ben, chloe, deliver, details, open, turnIn, score } = await startWithAssignment()
+    const trackerId = await deliver()
+    const returned = await turnIn(amara, trackerId)
+    await score(returned, { totalScore: 11 })
+    await dataOf(teacher, 'POST /assignment/reDeliver', { id: returned })
+    const { id: written } = await open(ben, trackerId)
+    await dataOf(ben, 'POST /assignment/saveResponse', { id: written, response: '<p>Mine</p>' })
+    await open(chloe, trackerId)
+    db.run('UPDATE assignment_tracker SET closed_at = ? WHERE id = ?', NOW, trackerId)
+    db.run(CLOSED_WORK)
+    const { responses } = await details(trackerId)
+    expect(Object.fromEntries(responses.map((row) => [row.name, [row.status, row.totalScore]]))).toEqual({
+      'Amara Novak': ['COMPLETED', 11],
+      'Ben Castillo': ['COMPLETED', null],
+      'Chloe Tanaka': ['OPENED', null],
     })
   })
 
