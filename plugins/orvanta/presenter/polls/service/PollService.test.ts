@@ -64,6 +64,16 @@ test('a start that fails blocks no later one, and a stop is repeated once the sc
   await expect(PollService.stopPoll()).rejects.toBeUndefined()
 })
 
+test('a poll that is pressed without a network starts neither then nor later', async () => {
+  const { dropBus, manager, stored } = await present()
+  const { ConnectionManager } = await import('#foundation/collab/ConnectionManager.ts')
+  await dropBus()
+  await vi.waitFor(() => expect(ConnectionManager.isLost).toBe(true))
+  await expect(manager.startPoll({ pollType: 'text' })).rejects.toBe('NotConnected')
+  await vi.waitFor(() => expect(ConnectionManager.isLost).toBe(false), 10_000)
+  expect(stored()).toEqual([])
+})
+
 test('a poll that names handsets starts and stops without the school', async () => {
   const { PollService, stored } = await present()
   await PollService._startPoll({ registerRoskelq: true })

@@ -5,6 +5,7 @@ import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import { getInstantPollLesson } from '#lesson/model/LessonFactory.ts'
 import type { PollRequest } from '../../session/manager/startActivity.ts'
 import { findPresentationRoute, presenterRoute } from '../../session/presenterRoute.ts'
+import { requireConnection } from '../../session/requireConnection.ts'
 import { showSessionFailure } from '../../session/sessionFailures.ts'
 import { ClassSessionStore } from '../../session/store/ClassSessionStore.ts'
 import { SessionInProgressConfirmation } from '../../session/store/SessionInProgressConfirmation.ts'
@@ -20,6 +21,7 @@ import { ALL_POLL_KINDS, POLL_KINDS, type PollKind } from './pollKinds.ts'
 export async function startQuickPoll({ pollType, pollOptions }: PollRequest): Promise<void> {
   const kind = ALL_POLL_KINDS.find((one) => one === pollType)
   if (!kind) throw lang.presenter.error.invalidPoll
+  await requireConnection()
   await ClassSessionStore.refreshSession()
   const { sessionState } = ClassSessionStore
   const { tempLessonId, bluePrintLessonId, assessmentId } = sessionState

@@ -10,6 +10,7 @@ import { PollTypeNaming } from '../../polls/results/PollTypeNaming.ts'
 import { activityServices, POLL_START_OPERATIONS } from '../activityServices.ts'
 import { ClassSessionMessageFactory } from '../messages/ClassSessionMessageFactory.ts'
 import { onceConnected } from '../onceConnected.ts'
+import { requireConnection } from '../requireConnection.ts'
 import type { PresenterSessionManager } from './PresenterSessionManager.ts'
 
 export interface PollRequest {
@@ -29,6 +30,7 @@ export async function startPoll(
   index?: number,
 ) {
   const { pollType, pollOptions, position } = request
+  await requireConnection()
   await manager.stopActivityForPoll()
   refuseWhileBusy(manager, lang.presenter.error.pollInProgress)
   if (!Object.hasOwn(POLL_START_OPERATIONS, pollType)) throw lang.presenter.error.invalidPoll
