@@ -296,6 +296,42 @@ story('a teacher arranges bubbles by touch on a large board, and asks on from on
 })
 
 story(
+  'when the teacher stops a poll, what was submitted counts, also without a network, and a drawing in progress',
+  async ({ school, openClass, tolerate }) => {
+    tolerate(/ERR_|WebSocket|Failed to (load|fetch)/)
+    const { board, phones } = await openClass(['Ada', 'Bo'])
+    const [ada, bo] = phones
+    await ask(board, 'Text')
+    await typeAnswer(ada, 'A frog')
+    await answerField(bo).fill('Mr Smith is st')
+    await stop(board, bo)
+
+    await ask(board, 'Text')
+    await bo.context().setOffline(true)
+    await answerField(bo).fill('A newt')
+    await answerField(bo).press('Enter')
+    await bo.getByText('Sending your answer…').waitFor()
+    await stop(board, ada)
+    expect(await readBubbles(board)).toEqual([])
+    await bo.context().setOffline(false)
+    await submitted(bo).waitFor(SLOW)
+    await expect.poll(() => readBubbles(board)).toEqual(['A newt'])
+
+    await ask(board, 'Creative')
+    await ada.getByRole('button', { name: 'Pen', pressed: true }).waitFor()
+    const { x, y } = await pointOf(ada.locator('.ov-card-stage .ov-card-sheet'))
+    await fingerDrag(ada, { x: x - 100, y: y + 60 }, { x: x + 100, y: y + 40 })
+    await stop(board, bo)
+    await board.locator('.bubble.card-bubble').nth(1).waitFor()
+    await submitted(ada).waitFor()
+    const answers = school.db.all<{ answer: string }>(
+      "SELECT answer ->> 'answer' AS answer FROM poll_response ORDER BY rowid",
+    )
+    expect(answers.slice(-3).map(({ answer }) => answer)).toEqual(['A frog', 'A newt', null])
+  },
+)
+
+story(
   'no answer is lost or counted twice across a lost network, a restart and a reload',
   async ({ school, openClass, tolerate }) => {
     tolerate(/ERR_|WebSocket|Failed to (load|fetch)/)
