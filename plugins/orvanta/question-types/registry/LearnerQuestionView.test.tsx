@@ -109,6 +109,9 @@ test('a text over its limit is kept but not sent, and Enter sends each answer on
 test.each([
   ['de', '-2,5', '-2,5', { answer: '-2.5' }],
   ['de', '1.5e2', '1.5e2', { answer: '1.5e2' }],
+  ['de', '1.414', '1.414', { answer: '1414', typed: '1.414' }],
+  ['fr', '1.414', '1.414', { answer: '1.414', typed: '1.414' }],
+  ['en', '3·10^8', '3·10^8', { answer: '3e8' }],
   ['en', '1,5', '1,5', { answer: '1.5' }],
   ['en', '12 cm', '12 cm', false],
   ['en', '1e', '1e', false],

@@ -145,9 +145,8 @@ const NEXT = new RegExp(
 const PLAIN_NUMBER = /\d+(?:[.,]\d+)*/y
 const DIGITS = /\d+/y
 const NUMBER = /[.,]?\d+(?:[.,' ]\d+){0,9}/y
-/** 3.10. and 01.05.2026, which are read as 3/10/ and 1/5/2026. */
 const DATE = /(?:0?[1-9]|[12]\d|3[01])\.(?:0?[1-9]|1[0-2])\.(?:\d{4}|\d\d)?(?!\d)/y
-/** 7.30 Uhr is 7:30 Uhr. But 2.50 am Tag is a price. */
+/** 2.50 am Tag is a price. */
 const TIME = /\d{1,2}[.:][0-5]\d(?= ?(?:Uhr|[ap]\.m|pm|am(?! \p{L}))(?!\p{L}))/iuy
 const TIME_BEHIND = /\d{1,2}[.:][0-5]\d(?!\d)/y
 const OCLOCK = /(?:^|\s)(?:kl\.?|klo|ore) ?$/i
@@ -170,7 +169,7 @@ export function readTokens(source: string, { signs, dropsZeros }: Reading = {}):
     .replace(PERCENT, '$1$3$2')
     // The line within {x|x>2}.
     .replaceAll('\\middle{\\vert}', '|')
-    // The field closes the line of the point (2|3) by itself.
+    // That of the point (2|3) may be closed like an absolute value.
     .replace(/([\d}])\\left\|([\d.,-]+)\\right\|(?=\\right\))/g, '$1|$2')
   const tokens: Token[] = []
   /** Whether each open brace only holds a word. */
@@ -198,14 +197,9 @@ export function readTokens(source: string, { signs, dropsZeros }: Reading = {}):
 
   function addNumber(): boolean {
     if (!/[\d.,]/.test(text.charAt(at))) return false
-    const date = signs && take(DATE)
-    const time = signs && (take(TIME) || (OCLOCK.test(text.slice(0, at)) && take(TIME_BEHIND)))
-    if (date || time) {
-      const moment = date ? date.replaceAll('.', '/') : (time || '').replace('.', ':')
-      add(
-        'number',
-        moment.replace(/0\d/g, (digits) => String(Number(digits))),
-      )
+    const moment = signs ? takeMoment() : ''
+    if (moment) {
+      add('number', moment)
       return true
     }
     const start = at
@@ -215,6 +209,13 @@ export function readTokens(source: string, { signs, dropsZeros }: Reading = {}):
     const digits = dropZeros(number, start) || take(signs ? DIGITS : PLAIN_NUMBER)
     if (digits) add('number', digits, (written || digits).includes(','))
     return digits !== ''
+  }
+
+  /** 3.10. and 01.05.2026 as 3/10/ and 1/5/2026, and 7.30 Uhr as 7:30 Uhr. */
+  function takeMoment(): string {
+    const date = take(DATE)
+    const time = date ? '' : take(TIME) || (OCLOCK.test(text.slice(0, at)) ? take(TIME_BEHIND) : '')
+    return (date.replaceAll('.', '/') + time.replace('.', ':')).replace(/\d+/g, (digits) => String(Number(digits)))
   }
 
   /** Verse 5,30 and version 3.10 are no fractions, nor is the point (1,20). */
