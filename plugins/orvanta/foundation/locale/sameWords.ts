@@ -15,8 +15,8 @@ const moveTones = (text: string) =>
     )
     .normalize('NFC')
 
-/** French keyboards have no capitals with accents. Short words, such as où, are told apart by theirs. */
-const ACCENTED = /^(?:Ç.|[ÀÂÈ-ÊÎÏÔÙÛ]..)/i
+/** French keyboards have no capitals with accents. Other languages tell çam from cam, and ông from ong. */
+const ACCENTED = /^(?:Ça$|[ÂÈ-ÊÎÏ]..)/i
 const NOT_FRENCH = /(?![àâæçèéêëîïôùûüÿœ])[^\P{L}a-z]/iu
 
 /** Whether two texts are the same words, in whichever way these are typed. The expected ones say what is forgiven. */
