@@ -112,7 +112,8 @@ function openUsage(call: Call, { dimension, ids }: UsageFilter) {
   const classes = new Map(listOpenClasses(call, 'usage').map((one) => [one.id, one]))
   const staff = new Map(listStaff(call).map((teacher) => [teacher.id, teacher]))
   const schools = new Map(listSchools(db).map(({ id, name }) => [id, { id, name }]))
-  const ownSchools = new Map([...staff.keys()].map((id) => [id, findSchoolsOf(db, id)[0]]))
+  const ownSchools = new Map<string, Named | undefined>()
+  const ownSchoolOf = (id: string) => ownSchools.get(id) ?? ownSchools.set(id, findSchoolsOf(db, id)[0]).get(id)
   const isAll = readsAll(call, 'usage')
 
   const listUses = (type: UsageType, period: Period): Use[] => {
@@ -125,7 +126,7 @@ function openUsage(call: Call, { dimension, ids }: UsageFilter) {
         const section = classes.get(classId ?? '')
         const TEACHER = listed(former ? { id: former, name: former } : staff.get(teacherId))
         // Each counts once, without a class for the first of the teacher's schools.
-        const SCHOOL = listed(schools.get(section?.schoolId ?? '') ?? ownSchools.get(teacherId))
+        const SCHOOL = listed(schools.get(section?.schoolId ?? '') ?? ownSchoolOf(teacherId))
         return { at, SCHOOL, TEACHER, COURSE: listed(section?.course), CLASS: listed(section) }
       })
       .filter((use) => use[dimension].some(({ id }) => wanted.size === 0 || wanted.has(id)))
