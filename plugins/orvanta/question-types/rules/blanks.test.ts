@@ -33,6 +33,17 @@ test('a blank that comes back has its options again', () => {
   expect(slotsOf(withBlanksOf(cut, question.instructions!, rowsOf(question)))).toEqual(['sat', 'mat', 'cat/kitten'])
 })
 
+test('a blank shows its formula as a line, and keeps it while the text around is edited', () => {
+  const half = '<span class="mathquill-embedded-latex">\\frac12</span>'
+  const [cat, ...others] = question.activities!
+  const shown = withBlankSpans({
+    ...question,
+    activities: [{ ...cat!, activityOptions: [{ id: 'half', optionText: half }] }, ...others],
+  })
+  expect(readBlanks(shown.instructions)[0]!.text).toBe('1/2')
+  expect(slotsOf(withBlanksOf(shown, `So ${shown.instructions}`))[0]).toBe(half)
+})
+
 test('a blank is written as the editors write it, and read back', () => {
   expect(STORED_FORMS.blank).toContain(writeBlank('cold & hard', 0))
   expect(readBlanks(writeBlank('"a" <b>', 4))).toEqual([{ text: '"a" <b>', index: 4 }])

@@ -1,5 +1,6 @@
 import type { Question } from '#assessment/model/Question.ts'
 import { PROMPT_CLASS } from '#foundation/richText/keptMarkup.ts'
+import { onOneLine } from './formulas/onOneLine.ts'
 import { optionsOf } from './options.ts'
 import { hasContent, TAG, textContent, tidy, toHtml } from './plainText.ts'
 import { rowsOf } from './rows.ts'
@@ -54,7 +55,7 @@ export function writeBlank(text: string, index: number): string {
 
 /** The words that a blank stands for. */
 export function blankText(slot?: Question): string {
-  return textContent(optionsOf(slot)[0]?.optionText)
+  return onOneLine(optionsOf(slot)[0]?.optionText)
 }
 
 /**

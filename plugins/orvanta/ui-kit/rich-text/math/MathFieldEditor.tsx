@@ -75,7 +75,9 @@ export class MathFieldEditor extends Component<MathFieldEditorProps, { hasFailed
     const { key } = event
     const isFinished = key === 'Enter'
     const command = COMMANDS.get(key)
-    if (this.field || event.ctrlKey || event.metaKey || !(key.length === 1 || command || isFinished)) return
+    // Both keys together are AltGr, which types.
+    const isShortcut = (event.ctrlKey && !event.altKey) || event.metaKey
+    if (this.field || isShortcut || !(key.length === 1 || command || isFinished)) return
     event.preventDefault()
     this.waiting.push((field) => {
       if (isFinished) this.props.onEnter?.()
