@@ -8,7 +8,7 @@ import { driveOf } from '../support/drivePage.ts'
 import { everyComponent } from '../support/everyComponent.ts'
 import { storeActivity } from '../support/games.ts'
 import { expect, findBarriers, LEAVE_TIME, scenario, takePicture, type Visit } from '../support/harness.ts'
-import { enterCode, giveName, joinClass, pictureWidths } from '../support/learners.ts'
+import { enterCode, giveName, joinClass, leaveClass, pictureWidths } from '../support/learners.ts'
 import { chooseOption, readBars, typeAnswer } from '../support/polls.ts'
 import { mouseDrag } from '../support/stagePage.ts'
 import { fingerDrag, pointOf } from '../support/touch.ts'
@@ -277,7 +277,7 @@ story(
     await al.getByRole('textbox', { name: 'Your name' }).waitFor()
 
     // The next child at this tablet is asked for a name.
-    await other.getByRole('button', { name: 'Exit' }).click()
+    await leaveClass(other)
     await other.getByRole('textbox', { name: 'Class code' }).waitFor()
     await other.goto(`${school.remoteUrl}/orvanta/#!/learner-class/${code}`)
     await other.getByRole('textbox', { name: 'Your name' }).waitFor()
@@ -495,7 +495,7 @@ story(
     const goTo = (route: string) => board.goto(new URL(`/orvanta/#!/${route}`, board.url()).href)
     await goTo('drive')
     await board.locator('.ov-lesson-presenter').waitFor({ state: 'hidden' })
-    await dana.getByRole('button', { name: 'Exit' }).click()
+    await leaveClass(dana)
 
     const { id } = school.db.one<{ id: string }>(
       "SELECT class.id FROM class JOIN class_teacher ON class_id = class.id JOIN account ON account.id = account_id WHERE code <> 'MATH5' AND login = 'teacher'",

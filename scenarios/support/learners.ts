@@ -24,6 +24,11 @@ export async function joinClass(phone: Page, schoolUrl: string, code: string, gu
   await phone.getByText('Loading…').waitFor({ state: 'hidden' })
 }
 
+export async function leaveClass(phone: Page): Promise<void> {
+  await phone.getByRole('button', { name: 'Exit' }).click()
+  await phone.getByRole('button', { name: 'Leave' }).click()
+}
+
 /** The widths of the pictures on the card that a learner sees; 0 for one that isn't loaded. */
 export function pictureWidths(phone: Page): Promise<number[]> {
   return phone

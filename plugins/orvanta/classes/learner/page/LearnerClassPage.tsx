@@ -124,11 +124,12 @@ const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromA
     if (didComeFromAssignment) window.close()
     leave()
   }
-  // A swipe from a phone's edge is a step back, too, and would lead out of the class.
-  useCover(!farewell, async () => {
+  const exitWhenSure = async () => {
     if (assessmentView.current) assessmentView.current.exit()
     else if (await isSureToLeave(display.kind === 'ASSESSMENT' ? 'assessment' : 'class')) handleExit()
-  })
+  }
+  // A swipe from a phone's edge is a step back, too, and would lead out of the class.
+  useCover(!farewell, exitWhenSure)
   const arrival = arrivalOf(display)
   // biome-ignore lint/correctness/useExhaustiveDependencies: a question that came of a stray swipe would hide what the teacher does next, but not what was only on its way
   useEffect(() => (loading ? undefined : dropQuestion), [arrival, loading, paused, farewell])
@@ -143,7 +144,7 @@ const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromA
           didComeFromAssignment={didComeFromAssignment}
           notebookVisible={UserStore.actor() !== null && UserStore.hasPermission('NOTES_ACCESS')}
           paused={paused}
-          onExitDidClick={handleExit}
+          onExitDidClick={exitWhenSure}
           onNotesDidClick={() => screen.toggleCollapsible('NOTES')}
         />
       )}
