@@ -21,3 +21,13 @@ test('a builder hears that the whiteboard shows its lesson, also after a crash o
   serveWhiteboard()
   expect(await shown).toBe(true)
 })
+
+test('the results button shows the results over what is written, and then puts them away', () => {
+  memory.addWindow('whiteboard', { kind: 'whiteboard' })
+  Object.assign(host, { sendTo: () => {} })
+  WhiteboardWindow.showAsWhiteboard()
+  WhiteboardWindow.toggleAsPollResults()
+  expect(WhiteboardWindow.isVisible()).toBe(true)
+  WhiteboardWindow.toggleAsPollResults()
+  expect(WhiteboardWindow.isVisible()).toBe(false)
+})
