@@ -55,6 +55,8 @@ export interface SessionRoster {
   className: string | null
   /** The classmates who can't sign in, and so choose their name from a list. */
   students: { id: string; name: string }[]
+  /** Joining puts the signed-in student on the class's list. */
+  isNewcomer?: boolean
 }
 
 /** What a page needs to take part. */

@@ -153,9 +153,13 @@ test.each([
   const id = idOf(server, 'student2')
   server.db.run('DELETE FROM class_student WHERE account_id = ?', id)
   server.db.run('UPDATE class SET roster_type_id = ?', ROSTER_TYPES[type])
-  expect(await (await server.signIn('student2'))(JOIN, { sessionCode: 'MATH5', userName: '' })).toMatchObject({
-    status,
-  })
+  const student = await server.signIn('student2')
+  const joining = { sessionCode: 'MATH5', userName: '' }
+  const isAsked = async () =>
+    ((await student('POST /classroom/session/fetchRoster', joining)).data as SessionRoster).isNewcomer === true
+  expect(await isAsked()).toBe(rows === 1)
+  expect((await student(JOIN, joining)).status).toBe(status)
+  expect(await isAsked()).toBe(false)
   expect(
     server.db.all(
       "SELECT 1 FROM class_student JOIN class ON id = class_id WHERE code = 'MATH5' AND account_id = ?",

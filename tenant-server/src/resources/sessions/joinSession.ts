@@ -179,13 +179,16 @@ function nameStudent({ db, now }: Call, { classId, token }: SessionRow, user: Us
   return isShared ? formatUserFullname({ ...user, namesakeLogin: user.login }) : name
 }
 
-/** A class whose students make its list takes a newcomer in, whom the school lets join classes. */
-function admit(call: Call, { classId, code }: SessionRow, student: User): void {
-  const { db } = call
-  if (!classId || attendsClass(db, student.id, classId)) return
-  const section = findClassByCode(db, code)
-  const mayJoin = student.permissions.includes('STUDENT_CLASS_JOIN')
-  if (!section || !takesNewcomers(section) || !mayJoin) throw refusal(403, SESSION_REFUSALS.needsSignIn)
-  addToClass(db, classId, student.id, call.now)
+/** Whether the code puts the student on the class's list: where students make it, and the school lets this one join classes. */
+export function isNewcomer({ db }: Pick<Call, 'db'>, { classId, code }: SessionRow, student: User): boolean {
+  const section = classId && !attendsClass(db, student.id, classId) ? findClassByCode(db, code) : undefined
+  return section !== undefined && takesNewcomers(section) && student.permissions.includes('STUDENT_CLASS_JOIN')
+}
+
+function admit(call: Call, session: SessionRow, student: User): void {
+  const { classId } = session
+  if (!classId || attendsClass(call.db, student.id, classId)) return
+  if (!isNewcomer(call, session, student)) throw refusal(403, SESSION_REFUSALS.needsSignIn)
+  addToClass(call.db, classId, student.id, call.now)
   tellRoster(call, classId)
 }

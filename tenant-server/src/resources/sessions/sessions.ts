@@ -15,7 +15,7 @@ import { findClaimable, toSectionInfo } from './classLists.ts'
 import { findAudiences } from './deletedLessons.ts'
 import { knowDevice, leaveDevice, readDevice } from './devices.ts'
 import { findEarlierSessions, partSession } from './earlierSessions.ts'
-import { findByCode, joinSession, SESSION_CODE, welcome } from './joinSession.ts'
+import { findByCode, isNewcomer, joinSession, SESSION_CODE, welcome } from './joinSession.ts'
 import { presentLesson } from './presentLesson.ts'
 import {
   addressOf,
@@ -164,8 +164,10 @@ export const sessions = resource({
       await Guesses.at(call, SESSION_CODE).waitForTurn()
       // Before anybody joins: the answer to that may be lost, and the place would be with a device that doesn't know it.
       knowDevice(call)
-      const { code, classId, className } = findByCode(call, call.body.sessionCode)
-      return { sessionCode: code, className, students: findClaimable(call.db, classId) }
+      const session = findByCode(call, call.body.sessionCode)
+      const { code, classId, className } = session
+      const roster = { sessionCode: code, className, students: findClaimable(call.db, classId) }
+      return call.user && isNewcomer(call, session, call.user) ? { ...roster, isNewcomer: true } : roster
     },
   },
   'POST /classroom/session/join': {

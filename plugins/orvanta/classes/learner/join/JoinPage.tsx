@@ -28,6 +28,7 @@ import { LearnerSessionManager } from '../session/LearnerSessionManager.ts'
 import { useGuests } from '../useGuests.ts'
 import { askWho } from './askWho.ts'
 import { enrolAhead } from './enrolAhead.ts'
+import { isSureToJoin } from './isSureToJoin.ts'
 import { SignedInStudent } from './SignedInStudent.tsx'
 import { forgetTypedAhead, keepCode, readTypedAhead } from './typedAhead.ts'
 
@@ -58,6 +59,7 @@ export default observer(function JoinPage({ params: [givenCode = ''] }: RoutePro
         const found = await LearnerSessionManager.fetchRoster(code).catch((reason) => comeAhead(code, reason))
         if (!found) return
         if (!LearnerSessionManager.userId) return setRoster(found)
+        if (found.isNewcomer && !(await isSureToJoin(found.className ?? ''))) return
         const { userId, userName } = LearnerSessionManager
         try {
           await LearnerSessionManager.joinAs(found.sessionCode, userName, userId)
