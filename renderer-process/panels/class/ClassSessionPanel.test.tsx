@@ -39,3 +39,29 @@ test('who wants no question before the end of a session decides that for no coll
   expect(stop).toHaveBeenCalledTimes(2)
   expect(document.querySelector('[role=alertdialog]')).not.toBeNull()
 })
+
+test('a class that a colleague polls is taken over only after a question', async () => {
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
+  const asked: string[] = []
+  let colleague: object = { sessionToken: 'hers', teacherName: 'Maya Lindqvist', isPolling: true }
+  memory.shell.services.provide<Pick<SchoolRequests, 'request'>>('school-requests', ['shell'], () => ({
+    request: async ({ url }) => {
+      asked.push(url.split('/').at(-1)!)
+      if (url.endsWith('takeOver')) colleague = {}
+      return { status: 200, body: { data: url.endsWith('findColleague') ? colleague : {} } }
+    },
+  }))
+  document.body.innerHTML = '<main></main>'
+  const root = createRoot(document.querySelector('main')!)
+  onTestFinished(() => act(() => root.unmount()))
+  const panel = <ClassSessionPanel classId="science" sessionState={{ sessionToken: 'token' }} />
+  await act(async () => root.render(panel))
+  const note = () => document.querySelector('.class-session-panel__colleague')
+  await vi.waitFor(() => expect(note()?.textContent).toContain('Maya Lindqvist'))
+  await act(async () => note()!.querySelector('button')!.click())
+  await vi.waitFor(() => expect(document.querySelector('[role=alertdialog]')).not.toBeNull())
+  expect(asked).not.toContain('takeOver')
+  await act(async () => document.querySelector<HTMLElement>('[role=alertdialog] .caution')!.click())
+  await vi.waitFor(() => expect(note()).toBeNull())
+  expect(asked).toContain('takeOver')
+})

@@ -36,8 +36,8 @@ export function ColleagueNote({ studentCount, run }: ColleagueNoteProps) {
     else await takeOver()
   }
   return (
-    <>
-      <p className="class-session-panel__hint">{stringFormat(texts.teaches, teacherName)}</p>
+    <div className="class-session-panel__colleague">
+      <p>{stringFormat(texts.teaches, teacherName)}</p>
       <ShellButton type={2} style="full" text={texts.takeOver} action={handleClick} />
       {isAsking && (
         <ConfirmationPanel
@@ -55,6 +55,6 @@ export function ColleagueNote({ studentCount, run }: ColleagueNoteProps) {
           onNo={() => setIsAsking(false)}
         />
       )}
-    </>
+    </div>
   )
 }
