@@ -199,6 +199,8 @@ export interface DeliveredAssessment {
   sectionId: string
   deliveredDate: number
   standAlone: boolean
+  /** In a class session. */
+  isRunning: boolean
 }
 
 export interface AssessmentCounts {

@@ -10,12 +10,13 @@ export function listClassDeliveries({ db, now }: { db: Store; now: number }, cla
   const where = `class_id IN (SELECT value FROM json_each(?)) AND delivered_at <= ?
     AND (kind = 'SELF_PACED' OR session_token IS NOT NULL)`
   return selectDeliveries(db, where, JSON.stringify(classIds), now).map(
-    ({ token, title, classId, deliveredAt, lessonId }) => ({
+    ({ token, title, classId, deliveredAt, lessonId, kind, status }) => ({
       assessmentToken: token,
       assessmentName: title,
       sectionId: classId!,
       deliveredDate: deliveredAt,
       standAlone: lessonId === null,
+      isRunning: kind === 'LIVE' && status !== 'ENDED',
     }),
   )
 }

@@ -6,7 +6,14 @@ import { describeAssessment, describeAssignment } from './describeStatus.ts'
 Object.assign(lang, root)
 
 const ASSESSMENT = {
-  ...{ assessmentToken: 't', assessmentName: 'Quiz', sectionId: 'c', deliveredDate: 1, standAlone: true },
+  ...{
+    assessmentToken: 't',
+    assessmentName: 'Quiz',
+    sectionId: 'c',
+    deliveredDate: 1,
+    standAlone: true,
+    isRunning: false,
+  },
   ...{ numStudentsStartedAssessment: 0, numStudentsDeliveredAssessment: 0, numTotalQuestions: 3 },
   ...{ numCorrect: 2, numToBeManuallyScored: 0, numPartlyCorrect: 0, numIncorrect: 1, numSkippedOrNotAnswered: 0 },
 }

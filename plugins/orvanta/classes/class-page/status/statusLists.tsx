@@ -7,6 +7,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import { shownNow } from '#foundation/utils/schoolClock.ts'
 import type { AssessmentStatus, AssignmentStatus } from '#tenant-server/contract/classes.ts'
+import { goBackToAssessment } from '../delivered/goBackToAssessment.ts'
 import { ClassService } from '../services/ClassService.ts'
 import { Awaited, TitledCard } from '../shell/blocks.tsx'
 import { describeAssessment, describeAssignment, describeDueDate } from './describeStatus.ts'
@@ -25,11 +26,21 @@ export function AssessmentStatusList({ classId }: StatusListProps) {
     const hour = DateFormatter.format(item.deliveredDate, 'HOUR')
     const delivered = `${labels.deliveredDateLbl} ${labels.deliveredDateReadable} ${hour}`
     return (
-      <a key={id} className="list-item ov-status-row" href={`#!/resultsviewer/${id}`}>
+      <a
+        key={id}
+        className="list-item ov-status-row"
+        href={`#!/resultsviewer/${id}`}
+        onClick={(event) => {
+          if (!item.isRunning) return
+          event.preventDefault()
+          void goBackToAssessment(id!)
+        }}
+      >
         <RowHead
           title={item.assessmentName}
           meta={joinMeta(!classId && item.sectionName, delivered, labels.takingAndDeliveredLbl)}
         >
+          {item.isRunning && <span className="ov-tag success">{lang.classSession.running.tag}</span>}
           {item.numToBeManuallyScored > 0 && <span className="ov-tag warning">{responsesToScore}</span>}
         </RowHead>
         <ResultsBar bar={resultsBar} />

@@ -16,6 +16,7 @@ import { DetailPanel } from '../../shell/DetailPanel.ts'
 import { describeAssessment } from '../../status/describeStatus.ts'
 import { ResultsBar } from '../../status/ResultsBar.tsx'
 import { deleteAfterQuestion } from '../actions.ts'
+import { goBackToAssessment } from '../goBackToAssessment.ts'
 import { RenameDeliveredAssessmentPanel } from './RenameDeliveredAssessmentPanel.tsx'
 
 /** Its id is its token. */
@@ -47,6 +48,12 @@ export class DeliveredAssessmentDetail extends DetailPanel<AssessmentRow> {
   protected override actionsFor(row: AssessmentRow): ActionSet {
     const texts = this.lang.class.deliveredAssessment
     return {
+      RETURN: {
+        actionText: this.lang.classSession.running.goBack,
+        actionIcon: 'button-primary play',
+        capable: () => row.isRunning,
+        handler: () => goBackToAssessment(row.id),
+      },
       RESULTS: {
         actionText: texts.viewResults,
         actionIcon: 'button-primary results-bars',
@@ -79,8 +86,9 @@ export class DeliveredAssessmentDetail extends DetailPanel<AssessmentRow> {
   }
 
   private async remove(row: AssessmentRow): Promise<void> {
-    const { deleteTitle, deleteMsg, delete: yesText, deleteError } = this.lang.class.deliveredAssessment
-    const question = { title: deleteTitle, msg: deleteMsg, name: row.assessmentName, yesText, errorText: deleteError }
+    const { deleteTitle, deleteMsg, deleteRunning, delete: yesText, deleteError } = this.lang.class.deliveredAssessment
+    const msg = row.isRunning ? `${deleteRunning} ${deleteMsg}` : deleteMsg
+    const question = { title: deleteTitle, msg, name: row.assessmentName, yesText, errorText: deleteError }
     if (await deleteAfterQuestion(question, () => DeliveredAssessmentService.deleteAssessmentTracker(row.id)))
       this.announceDeletion(row)
   }

@@ -31,12 +31,12 @@ class ClassAssessmentList extends DeliveredList<AssessmentRow> {
     return { data: data.assessments?.map((item) => ({ ...item, id: item.assessmentToken })), totalElements }
   }
 
-  protected override describe({ assessmentName, deliveredDate, standAlone }: AssessmentRow): RowLook {
+  protected override describe({ assessmentName, deliveredDate, standAlone, isRunning }: AssessmentRow): RowLook {
     const { deliveredLbl, withLesson } = this.lang.class.assessments
     return {
       title: assessmentName,
       meta: `${deliveredLbl} ${DateFormatter.format(deliveredDate)}`,
-      tags: [!standAlone && [withLesson, 'lead']],
+      tags: [isRunning && [this.lang.classSession.running.tag, 'success'], !standAlone && [withLesson, 'lead']],
     }
   }
 }
