@@ -139,8 +139,8 @@ export type WindowEvents = { [Name in keyof SessionRequests]: [requestId: string
   'session-request-drop': [requestId: string]
   /** Main → session callback service. */
   'session-url-changing': []
-  /** Main → strip: where it has come to stand. */
-  'strip-side': [side: { isLeft: boolean; isLow: boolean }]
+  /** Main → strip: in which half of the screen it has come to stand. */
+  'strip-side': [side: 'left' | 'right']
 
   /** A page that can't ask for a sign-in → wheel → that page. */
   'sign-in-ended': []

@@ -1,4 +1,4 @@
-import type { Rect, Shape } from '#host/types.ts'
+import type { Shape } from '#host/types.ts'
 
 export const STRIP_WIDTH = 300
 
@@ -27,14 +27,8 @@ export function stripHeight({ hasActivity, hasPollingCards, showLatency, isExpan
   )
 }
 
-/** Flush with the screen's edge at which it lies, and round on the other side. */
-export function stripShape(height: number, isLow = false): Shape {
+/** Flush with the screen's upper edge, and round below. */
+export function stripShape(height: number): Shape {
   const whole = { x: 0, y: 0, width: STRIP_WIDTH, height }
-  const edge = { ...whole, y: isLow ? height - RADIUS : 0, height: RADIUS }
-  return [{ rect: whole, radius: RADIUS }, { rect: edge }]
-}
-
-/** Whether the strip lies at the screen's lower edge, from which it grows upwards. */
-export function isLow({ y, height }: Rect, workArea: Rect): boolean {
-  return y > workArea.y && y + height === workArea.y + workArea.height
+  return [{ rect: whole, radius: RADIUS }, { rect: { ...whole, height: RADIUS } }]
 }

@@ -1,93 +1,80 @@
-import { setTimeout as pause } from 'node:timers/promises'
 import type { Messages } from '#common/shell/messages.ts'
-import { isLow, STUDENTS_HEIGHT, stripShape, windowHeight } from '#common/shell/stripSizes.ts'
+import { STUDENTS_HEIGHT, windowHeight } from '#common/shell/stripSizes.ts'
 import { WINDOW_ID } from '#common/shell/windowId.ts'
-import { findTopWindow, isWindowVisible } from '#common/shell/windowUtils.ts'
-import type { HostWindow } from '#host/main/types.ts'
+import { isWindowVisible } from '#common/shell/windowUtils.ts'
+import type { HostPage, HostWindow } from '#host/main/types.ts'
 import type { Rect } from '#host/types.ts'
 import type { Shell } from '../../shell.ts'
-import { lookAtPage, type PageLook } from './lookAtPage.ts'
-import { StripPlace } from './StripPlace.ts'
+import { besideWheel, isInCorner, type Side, sideOf } from './stripPlace.ts'
 
-const PAUSE = 1000
 /** Whoever opens the wheel presses one of its buttons soon after. */
-const WHEEL_PAUSE = 100
-/** Whoever scrolls on sooner is still at it. */
-const SCROLL_PAUSE = 600
+const PAUSE = 100
 
-/** Has the strip stand where it covers neither the wheel nor what is pressed, and tells it on which side that is. */
+const PAGES = [WINDOW_ID.ORVANTA, WINDOW_ID.BUILDER, WINDOW_ID.WHITEBOARD, WINDOW_ID.SESSION]
+
+/** Moves the strip out of the wheel's way, and has the pages on its screen leave it room while it belongs into an upper corner. */
 export function keepStripClear({ windows }: Pick<Shell, 'windows'>, strip: HostWindow<Messages>): void {
-  const place = new StripPlace(strip.getBounds())
-  let lastSide = ''
-  let lastWheel = ''
-  let front: string | undefined
-  let page: PageLook = { buttons: [] }
-  let scrolledAt = -Infinity
-  const isScrolling = () => performance.now() - scrolledAt < SCROLL_PAUSE
-
-  const look = async () => {
-    const top = isWindowVisible(strip.id, windows)
-      ? findTopWindow(windows, windows.screen.displayOf(strip.getBounds()))
-      : undefined
-    const next = [WINDOW_ID.ORVANTA, WINDOW_ID.BUILDER, WINDOW_ID.WHITEBOARD, WINDOW_ID.SESSION].find(
-      (id) => id === top?.id,
-    )
-    const { address, isCovered } = page
-    // The end of the scrolling is looked for, and not only other buttons.
-    page = await takenIn(next ? windows.get(next) : undefined, isScrolling() ? -1 : page.buttons.length)
-    front = next
-    if (page.hasScrolled) scrolledAt = performance.now()
-    // Among buttons that slide past it would jump from one place to the next, and beneath the pointer.
-    if (!isScrolling() || page.address !== address || page.isCovered !== isCovered) stand()
-  }
+  let home = strip.getBounds()
+  let last = home
+  let lastScene = ''
+  let lastSide: Side | undefined
+  const told = new Map<HostPage<Messages>, string>()
 
   const stand = () => {
-    // The session may have ended meanwhile.
-    if (!isWindowVisible(strip.id, windows)) return
     const bounds = strip.getBounds()
-    // With its list open the teacher is at work in it.
-    if (bounds.height >= windowHeight + STUDENTS_HEIGHT) return
-    const { workArea } = windows.screen.displayOf(bounds)
     const wheel = windows.get('wheel')?.getBounds()
-    const goal = place.next(bounds, { ...page, front, wheel: wheel ? [wheel] : [] }, workArea)
+    const scene = JSON.stringify([bounds, wheel])
+    const isMoving = scene !== lastScene
+    lastScene = scene
+    // Under a finger it would jump away.
+    if (isMoving) return
+    const isMoved = bounds.x !== last.x || bounds.y !== last.y
+    home = { ...(isMoved ? bounds : home), width: bounds.width, height: bounds.height }
+    const { workArea } = windows.screen.displayOf(home)
+    const goal = besideWheel(home, wheel, workArea)
     if (goal.x !== bounds.x || goal.y !== bounds.y) strip.setBounds(goal)
-    tellSide({ ...bounds, ...goal }, workArea)
+    last = { ...home, ...goal }
+    const side = sideOf(last, workArea)
+    if (side !== lastSide) windows.events.emit('strip-side', side)
+    lastSide = side
   }
 
-  const tellSide = (bounds: Rect, area: Rect) => {
-    const side = {
-      isLeft: bounds.x - area.x < area.x + area.width - bounds.x - bounds.width,
-      isLow: isLow(bounds, area),
+  const makeRoom = (isShown: boolean) => {
+    const display = windows.screen.displayOf(home)
+    const side = isShown && isInCorner(home, display.workArea) ? sideOf(home, display.workArea) : undefined
+    for (const id of PAGES) {
+      const window = windows.get(id)
+      if (!window) continue
+      const isBeside = windows.screen.displayOf(window.getBounds()).id === display.id
+      tell(window.page, roomScript(isBeside ? side : undefined, home))
     }
-    if (JSON.stringify(side) === lastSide) return
-    lastSide = JSON.stringify(side)
-    strip.setShape(stripShape(bounds.height, side.isLow))
-    windows.events.emit('strip-side', side)
   }
 
-  const watchWheel = async () => {
-    await pause(WHEEL_PAUSE, undefined, { ref: false })
-    const wheel = JSON.stringify(windows.get('wheel')?.getBounds())
-    if (wheel !== lastWheel) stand()
-    lastWheel = wheel
+  const tell = (page: HostPage<Messages>, script: string) => {
+    if (!told.has(page)) page.onLoaded(() => told.set(page, ''))
+    if (told.get(page) === script) return
+    told.set(page, script)
+    // One that is going away is told once the next has loaded.
+    page.evaluate(script).catch(() => {})
   }
 
-  let isOpen = true
+  const timer = setInterval(() => {
+    const isShown = isWindowVisible(strip.id, windows)
+    if (isShown) stand()
+    makeRoom(isShown)
+  }, PAUSE).unref()
   strip.onClosed(() => {
-    isOpen = false
+    clearInterval(timer)
+    makeRoom(false)
   })
-  const keepDoing = async (step: () => Promise<void>) => {
-    // A page that is going away has no buttons.
-    while (isOpen) await step().catch(() => pause(PAUSE, undefined, { ref: false }))
-  }
-  void keepDoing(look)
-  void keepDoing(watchWheel)
 }
 
-async function takenIn(window: HostWindow<Messages> | undefined, known: number): Promise<PageLook> {
-  if (!window) return pause(PAUSE, { buttons: [] }, { ref: false })
-  const { x, y } = window.getBounds()
-  const { buttons, rows = [], card, ...page } = await lookAtPage(window.page, known)
-  const onScreen = (place: Rect) => ({ ...place, x: place.x + x, y: place.y + y })
-  return { ...page, buttons: buttons.map(onScreen), rows: rows.map(onScreen), card: card && onScreen(card) }
+/** With its list of students open, the strip covers what it likes: the teacher is at work in it. */
+function roomScript(side: Side | undefined, { height }: Rect): string {
+  const closed = height >= windowHeight + STUDENTS_HEIGHT ? height - STUDENTS_HEIGHT : height
+  return `{
+    const { dataset, style } = document.documentElement
+    ${side ? `dataset.strip = '${side}'` : 'delete dataset.strip'}
+    style.setProperty('--ov-strip-height', '${side ? closed : 0}px')
+  }`
 }

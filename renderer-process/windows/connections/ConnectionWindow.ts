@@ -1,6 +1,6 @@
 import { logService } from '#common/LogService.ts'
 import type { SessionState } from '#common/shell/messages.ts'
-import { isLow, STRIP_WIDTH, stripShape, windowHeight } from '#common/shell/stripSizes.ts'
+import { STRIP_WIDTH, stripShape, windowHeight } from '#common/shell/stripSizes.ts'
 import { WINDOW_ID } from '#common/shell/windowId.ts'
 import { isParked, parkWindow, placeOf, wheelDisplay } from '#common/shell/windowUtils.ts'
 import type { Display, ManagedWindow, Point, Rect } from '#host/types.ts'
@@ -80,13 +80,8 @@ function inCorner({ workArea }: Display): Rect {
   return { x: workArea.x + workArea.width - STRIP_WIDTH, y: workArea.y, width: STRIP_WIDTH, height: windowHeight }
 }
 
-/** At the lower edge it grows upwards. */
+/** Its upper edge stays untold: the wheel may have put the strip out of sight just now. */
 function setHeight(window: ManagedWindow, height: number): void {
-  const bounds = window.getBounds()
-  const { workArea } = host.windows.screen.displayOf(bounds)
-  const isAtLowerEdge = isLow(bounds, workArea)
-  // Its upper edge stays untold where it stays: the wheel may have put the strip out of sight just now.
-  const place = isAtLowerEdge && { y: workArea.y + workArea.height - height }
-  window.setBounds({ ...place, width: STRIP_WIDTH, height })
-  window.setShape(stripShape(height, isAtLowerEdge))
+  window.setBounds({ width: STRIP_WIDTH, height })
+  window.setShape(stripShape(height))
 }

@@ -18,7 +18,7 @@ export function Connections() {
   const { sessionState, hasPollingCards } = useSession()
   const [isExpanded, setIsExpanded] = useState(false)
   const [showLatency, setShowLatency] = useState(false)
-  const { isLeft, isLow } = useSide()
+  const isLeft = useSide() === 'left'
   const { sessionCode, sessionActivity, connectedStudents = [], paused, isReconnecting } = sessionState
   const hasActivity = Boolean(sessionActivity)
   const height = stripHeight({ hasActivity, hasPollingCards, showLatency, isExpanded })
@@ -31,7 +31,6 @@ export function Connections() {
     'mod-show-latency': showLatency,
     'mod-show-polling': hasActivity,
     'mod-show-results': hasPollingCards,
-    'mod-low': isLow,
   }
   return (
     <div className={clsx('connection drag', looks)}>
@@ -66,9 +65,9 @@ export function Connections() {
   )
 }
 
-/** Where the strip stands: it also moves by itself, to keep clear of what is pressed. */
+/** Where the strip stands: it also moves by itself, out of the wheel's way. */
 function useSide() {
-  const [side, setSide] = useState({ isLeft: false, isLow: false })
+  const [side, setSide] = useState<'left' | 'right'>('right')
   useEffect(() => {
     const { events } = host.windows
     events.on('strip-side', setSide)
