@@ -220,15 +220,11 @@ test.each([
   expect([judge(isSameText), judge(isSameFormula)]).toEqual([right, right])
 })
 
-// In the field, a sign behind the letter of an index belongs to it.
-test.each(Object.entries(TYPED_FORMULAS).filter(([typed]) => typed !== 'a_n+1'))(
-  '%s as text is what the field makes of it',
-  (typed, latex) => {
-    const judge = (given: string, key: string) => isSameFormula(given, { id: '', optionText: key }, signsOf('de'))
-    expect([judge(text(typed), formula(latex)), judge(formula(latex), text(typed))]).toEqual([true, true])
-    expect(isSameText(typed, { id: '', optionText: formula(latex) }, signsOf('de'))).toBe(true)
-  },
-)
+test.each(Object.entries(TYPED_FORMULAS))('%s as text is what the field makes of it', (typed, latex) => {
+  const judge = (given: string, key: string) => isSameFormula(given, { id: '', optionText: key }, signsOf('de'))
+  expect([judge(text(typed), formula(latex)), judge(formula(latex), text(typed))]).toEqual([true, true])
+  expect(isSameText(typed, { id: '', optionText: formula(latex) }, signsOf('de'))).toBe(true)
+})
 
 test('an endless or deeply nested answer holds nobody up', () => {
   const endless = ['a', 'sin^1', '1'].map((sign) => sign.repeat(200_000))
