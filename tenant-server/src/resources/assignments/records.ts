@@ -111,13 +111,6 @@ export const findResponse = (db: Store, id: string | null): Response | undefined
 export const workOf = (db: Store, response: Response): Response =>
   response.groupResponseId ? findResponse(db, response.groupResponseId)! : response
 
-/** How many students share the work in this folder. None do where it is a student's own, or no work at all. */
-export function countGroup(db: Store, folderId: string): number {
-  const sql = `SELECT count(*) AS count FROM assignment_response
-    WHERE group_response_id IN (SELECT id FROM assignment_response WHERE folder_id = ?)`
-  return db.one<{ count: number }>(sql, folderId)!.count
-}
-
 /** Every response of a tracker with the score that counts, but for those of students who left before they began. */
 export function listScoredResponses(db: Store, tracker: Tracker): (Response & { score: number | null })[] {
   const all = selectResponses(db, 'tracker_id = ?', tracker.id)

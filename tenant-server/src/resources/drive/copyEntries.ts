@@ -24,7 +24,7 @@ const SLICE = 10
 /** Entries in a drive that copies may still add to. */
 const LARGEST_DRIVE = { STAFF: 50_000, STUDENT: STUDENT_ROOM.entries }
 /** Of the lessons, notebooks and activities that a student copies at once: five lessons that are full of handwriting. */
-const LONGEST_COPIED = 60_000_000
+const LONGEST_COPIED = 180_000_000
 
 /** Copies what a user has selected into a folder: all of it, or nothing. A small copy is made at once. */
 export function copyEntries(actor: Actor, ids: readonly string[], folderId?: string): Entry[] | Promise<Entry[]> {

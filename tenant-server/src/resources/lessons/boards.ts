@@ -17,7 +17,7 @@ import type { Entry } from '../drive/core/Entry.ts'
 import { findRunningOfTeacher, presentedIdOf, type SessionCall } from '../sessions/records.ts'
 import { type BoardChange, isMadeToStay, noteChanges, withBoard } from './boardChanges.ts'
 import { changeLesson, type Editor, type Origin } from './changeLesson.ts'
-import { checkSize } from './checkRoom.ts'
+import { checkCards } from './checkRoom.ts'
 import { cleanMessage } from './cleanTexts.ts'
 import { keepLatest } from './keepLatest.ts'
 import { isOpenTo, lessonAddress } from './presence.ts'
@@ -85,7 +85,7 @@ export function changeFromBoard(
   const key = findRefusal(shown.lesson, cleaned)
   if (key) throw refusal(409, key)
   const lesson = { ...applyLessonMessage(shown.lesson, cleaned), revision: written.revision + 1 }
-  checkSize(editor, shown.lesson, lesson)
+  checkCards({ before: shown.lesson, after: lesson, messages: [cleaned] })
   const latest = noteChanges(shown.lesson, lesson, written)
   spendOnWork(editor, JSON.stringify(latest).length)
   const { id, changes } = db.together(() => {

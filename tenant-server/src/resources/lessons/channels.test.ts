@@ -238,7 +238,7 @@ test('a card stays while a colleague has it open in any tab, as on the board bes
 
 test('nobody selects more than a whole card on all devices and in all lessons, and others still theirs', async () => {
   const { server, teacher, a, b } = await startTogether()
-  const components = Array.from({ length: 6000 }, (_, index) => `c${index}`)
+  const components = Array.from({ length: 12_000 }, (_, index) => `c${index}`)
   const select = async (page: typeof a, data: object = {}) =>
     (await page.send('componentSelect', { components, selected: true, ...data }))?.errorMsg
   await teacher('POST /lesson/saveLesson', { id: 'other', cards: [] })

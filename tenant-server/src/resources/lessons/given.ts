@@ -3,15 +3,12 @@ import type { Store } from '../../store/Store.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
 import { countBytes } from './records.ts'
 
-/** It stands among what the lesson's writers have brought, under the lesson's own id. */
-const KEY = "lesson_id = ? AND piece_id = lesson_id AND writer = ''"
-
 /** Notes the length of what a student's copy has from its teacher, who may have filled many cards by hand. */
 export function noteGiven({ db, user }: Actor, original: Entry, copy: Entry): void {
   const isOfStudent = findUser(db, original.authorId ?? '')?.type === 'STUDENT'
   const isGiven = user.type === 'STUDENT' && !isOfStudent
   const bytes = isGiven ? countBytes(db, JSON.stringify([copy.id])) : readGiven(db, original.objectId)
-  if (bytes > 0) db.run("INSERT INTO lesson_writer VALUES (?, ?, '', ?)", copy.objectId, copy.objectId, bytes)
+  db.run('UPDATE lesson SET given = ? WHERE id = ?', bytes, copy.objectId)
 }
 
 /** The bytes of a lesson that its students have to answer for. */
@@ -20,5 +17,5 @@ export function countAdded(db: Store, { id, objectId }: Entry): number {
 }
 
 function readGiven(db: Store, lessonId: string): number {
-  return db.one<{ bytes: number }>(`SELECT bytes FROM lesson_writer WHERE ${KEY}`, lessonId)?.bytes ?? 0
+  return db.one<{ given: number }>('SELECT given FROM lesson WHERE id = ?', lessonId)?.given ?? 0
 }

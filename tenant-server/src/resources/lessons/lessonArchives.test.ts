@@ -152,7 +152,7 @@ test('a teacher’s lesson comes back with the handwriting of a whole unit', asy
   expect((await loadLesson(teacher, objectId)).cards.at(-1)!.components).toHaveLength(35)
 })
 
-test.each([['student1', 5, 4500] as const, ['teacher', 23, 4500] as const, ['teacher', 1, 10_000] as const])(
+test.each([['student1', 1, 13_000] as const, ['teacher', 23, 4500] as const])(
   'from %s a lesson of more components than there is room for is called too large: %i cards with %i',
   async (login, cards, count) => {
     const components = Array(count).fill({ type: 'scribble' })

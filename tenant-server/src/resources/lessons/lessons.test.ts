@@ -277,96 +277,23 @@ test('no card grows so large that each of its changes keeps others waiting', asy
     const components = Array.from({ length: count }, (_, index) => ({ id: `${count}x${index}`, type: 'text' }))
     return page.send('componentBatchCreate', { cardId: 'a2', components })
   }
-  expect(await add(3000)).not.toHaveProperty('isError')
-  expect(await add(2001)).toMatchObject({ isError: true, errorMsg: 'lesson.error.noRoom' })
+  expect(await add(6000)).not.toHaveProperty('isError')
+  expect(await add(4001)).toMatchObject({ isError: true, errorMsg: 'lesson.error.noRoom' })
   expect(await add(1)).not.toHaveProperty('isError')
   const { cards } = await loadLesson(teacher)
-  expect(cards.find(({ id }) => id === 'a2')?.components).toHaveLength(3001)
+  expect(cards.find(({ id }) => id === 'a2')?.components).toHaveLength(6001)
 })
 
-test('a student adds no cards or descriptions without end, as each change of a lesson looks through them', async () => {
+test('a student adds no cards without end, as each change of a lesson looks through them', async () => {
   const server = await startTestServer()
   const student = await server.signIn('student1')
   const cards = Array.from({ length: 999 }, (_, index) => ({ id: `card${index}`, type: 'TEACHER' }))
   await student('POST /lesson/saveLesson', { id: 'own', cards })
   const page = await openEditor(server, student, 'own')
   const noRoom = { isError: true, errorMsg: 'lesson.error.noRoom' }
-  const tooLarge = { isError: true, errorMsg: 'lesson.error.tooLarge' }
-  const describe = (field: string) => page.send('lessonMetaUpdate', { properties: { [field]: 'a'.repeat(60_000) } })
   expect(await page.send('cardCreate', { card: { id: 'new', type: 'TEACHER' } })).toMatchObject(noRoom)
   expect(await page.send('cardRemove', { id: 'card1' })).not.toHaveProperty('isError')
   expect(await page.send('cardCreate', { card: { id: 'new', type: 'TEACHER' } })).not.toHaveProperty('isError')
-  expect(await describe('one')).not.toHaveProperty('isError')
-  expect(await describe('two')).toMatchObject(tooLarge)
-})
-
-test('a student fills no card with more texts than a page lays out at once, however they are styled', async () => {
-  const server = await startTestServer()
-  const student = await server.signIn('student1')
-  const text = (id: string, content: string) => ({ id, type: 'text', blob: { content } })
-  const chapter = text('chapter', `<p>${'Once upon a time. '.repeat(1000)}</p>`)
-  const essays = Array.from({ length: 16 }, (_, index) => text(`essay${index}`, `<p>${'My words. '.repeat(600)}</p>`))
-  const card = { type: 'TEACHER', components: [chapter, ...essays] }
-  const { data } = await student('POST /lesson/saveLesson', { id: 'own', cards: [card] })
-  const page = await openEditor(server, student, 'own')
-  const { id: cardId } = (data as Lesson).cards[1]!
-  const add = (component: object) => page.send('componentCreate', { cardId, component })
-  const tooLarge = { isError: true, errorMsg: 'lesson.error.tooLarge' }
-  expect(await add(text('breaks', `<p>${'a<br>'.repeat(5000)}</p>`))).toMatchObject(tooLarge)
-  expect(await add(text('note', '<p>My note</p>'))).not.toHaveProperty('isError')
-  const full = { ...card, components: Array.from({ length: 1200 }, () => ({ ...text('', '<p>a</p>'), id: undefined })) }
-  expect(await student('POST /lesson/saveLesson', { cards: [full] })).toMatchObject({ status: 409 })
-})
-
-test.each([
-  ['instruments', { type: 'tool', blob: { toolType: 'ruler' } }, 40],
-  ['framed pages', { type: 'embeddable', blob: { content: '<b>Map</b>' } }, 40],
-  ['pages that pass for links', { type: 'webpage', blob: { isLink: true, content: '<b>Map</b>' } }, 40],
-  ['widgets that pass for links', { type: 'widget', blob: { isLink: true, url: '/a' } }, 40],
-  ['films', { type: 'video', blob: { url: '/a.mp4' } }, 40],
-  ['documents', { type: 'document', blob: { resourceId: 'a' } }, 40],
-  ['sounds', { type: 'audio', blob: { url: '/a.mp3' } }, 240],
-  ['subscribed pictures', { type: 'image', blob: { subscriptionProductId: 'a' } }, 240],
-  ['long outlines', { type: 'shape', blob: { url: 'polyline', svgPath: 'L1 1|'.repeat(600) } }, 40],
-])('a student fills no card with more %s than a page draws at once', async (_, one, count) => {
-  const server = await startTestServer()
-  const student = await server.signIn('student1')
-  const { data } = await student('POST /lesson/saveLesson', { id: 'own', cards: [{ type: 'TEACHER' }] })
-  const page = await openEditor(server, student, 'own')
-  const add = (name: string) => {
-    const components = Array.from({ length: count }, (_, index) => ({ ...one, id: `${name}${index}` }))
-    return page.send('componentBatchCreate', { cardId: (data as Lesson).cards[1]!.id, components })
-  }
-  expect(await add('some')).not.toHaveProperty('isError')
-  expect(await add('more')).toMatchObject({ isError: true, errorMsg: 'lesson.error.tooLarge' })
-})
-
-test('a card that one student has filled takes the notes of a class, and each new box, until there are too many', async () => {
-  const server = await startTestServer()
-  const student = await server.signIn('student1')
-  const text = (id: string, content: string) => ({ id, type: 'text', blob: { content } })
-  const junk = Array.from({ length: 21 }, (_, index) => text(`junk${index}`, `<p>${'a<br>'.repeat(800)}</p>`))
-  const { data } = await student('POST /lesson/saveLesson', {
-    id: 'own',
-    cards: [{ type: 'TEACHER', components: junk }],
-  })
-  const page = await openEditor(server, student, 'own')
-  const { id: cardId } = (data as Lesson).cards[1]!
-  const write = async (id: string, content: string) => {
-    expect(await page.send('componentCreate', { cardId, component: text(id, '') })).not.toHaveProperty('isError')
-    return page.send('componentUpdate', { id, blob: [{ property: 'content', value: content }] })
-  }
-  const note = `<p><span style="font-size:36px">${'My note. '.repeat(12)}</span></p>`
-  const tooLarge = { isError: true, errorMsg: 'lesson.error.tooLarge' }
-  expect(await write('long', `<p>${'a<br>'.repeat(200)}</p>`)).toMatchObject(tooLarge)
-  const addNotes = (from: number, to: number) => {
-    const components = Array.from({ length: to - from }, (_, index) => text(`note${from + index}`, note))
-    return page.send('componentBatchCreate', { cardId, components })
-  }
-  expect(await addNotes(0, 90)).not.toHaveProperty('isError')
-  expect(await write('mine', note)).not.toHaveProperty('isError')
-  expect(await addNotes(90, 110)).toMatchObject(tooLarge)
-  expect(await write('last', note.repeat(20))).toMatchObject(tooLarge)
 })
 
 test('a lesson sends no page to a file server, by whatever part of a card', async () => {
@@ -381,37 +308,6 @@ test('a lesson sends no page to a file server, by whatever part of a card', asyn
   const emptied = { components: [{ blob: { url: '' } }] }
   expect((data as Lesson).cards[1]).toMatchObject({ ...emptied, tracks: [emptied] })
   expect(JSON.stringify(data)).not.toContain('thief')
-})
-
-test('a student’s lesson stays short enough to be opened and copied beside others', async () => {
-  const server = await startTestServer()
-  const student = await server.signIn('student1')
-  const { data } = await student('POST /lesson/saveLesson', { id: 'own', cards: [{ type: 'TEACHER' }] })
-  const page = await openEditor(server, student, 'own')
-  const { id: cardId } = (data as Lesson).cards[1]!
-  const add = (id: string, length = 900_000) => {
-    const component = { id, type: 'image', blob: { url: `data:image/png;base64,${'a'.repeat(length)}` } }
-    return page.send('componentCreate', { cardId, component })
-  }
-  const tooLarge = { isError: true, errorMsg: 'lesson.error.tooLarge' }
-  const noRoom = { isError: true, errorMsg: 'lesson.error.noRoom' }
-  expect(await add('long', 1_100_000)).toMatchObject(tooLarge)
-  for (let index = 0; index < 11; index++) expect(await add(`picture${index}`)).not.toHaveProperty('isError')
-  expect(await add('more')).toMatchObject(noRoom)
-  const draw = (fill?: string) => {
-    const blob = { __groups: [{ fill, angles: 'a'.repeat(450_000) }] }
-    return page.send('cardAddAnnotations', { cardId, components: [{ id: 'ink', type: 'scribble', blob }] })
-  }
-  expect(await draw('red')).toMatchObject(noRoom)
-  // The eraser's strokes are ink, too.
-  expect(await draw()).not.toHaveProperty('isError')
-  await page.send('componentRemove', { id: 'ink' })
-  const { id } = server.db.one<{ id: string }>("SELECT id FROM drive_entry WHERE object_id = 'own'")!
-  const copy = async (count: number) =>
-    (await student('POST /drive/copy', { idList: Array.from({ length: count }, () => id) })).status
-  expect([await copy(2), await copy(7)]).toEqual([200, 409])
-  await page.send('componentRemove', { id: 'picture0' })
-  expect(await add('more')).not.toHaveProperty('isError')
 })
 
 test('a page whose user’s sign-in has ended is told so when it opens a lesson, and a guest’s that it may not', async () => {

@@ -21,7 +21,7 @@ import { findActivityIds, replaceActivityIds } from '../learningActivities/activ
 import { addressPictures, openActivity, storeArchivedActivity } from '../learningActivities/importActivity.ts'
 import type { SentActivity } from '../learningActivities/shapes.ts'
 import { richTextsOf } from './cleanTexts.ts'
-import { MOST_COMPONENTS, MOST_OF_STUDENT, MOST_OF_TEACHER, SAVED_LESSON } from './shapes.ts'
+import { MOST_COMPONENTS, MOST_IN_FILE, SAVED_LESSON } from './shapes.ts'
 import { readCardsAhead, storeLesson, withNewIds } from './storeLesson.ts'
 
 /** They mean something only on the computer, or at the school, that the file came from. */
@@ -72,9 +72,8 @@ export function readLessonArchive<Result>(
       )
     },
     (document, fileIds) => {
-      const most = call.user.type === 'STUDENT' ? MOST_OF_STUDENT : MOST_OF_TEACHER
       const counts = countOnCards(document)
-      const isTooLarge = sum(counts) > most || counts.some((count) => count > MOST_COMPONENTS)
+      const isTooLarge = sum(counts) > MOST_IN_FILE || counts.some((count) => count > MOST_COMPONENTS)
       if (isTooLarge) throw refusal(400, MESSAGE_KEYS.fileTooLarge)
       return restore(document, fileIds)
     },

@@ -9,14 +9,10 @@ const id = z
   .regex(/^[\w.:-]{1,100}$/)
   .refine((text) => !(text in Object.prototype))
 
-/** On a card, and in what a message names. A part of it is for the strokes of erasers. */
-export const MOST_COMPONENTS = 6250
-/** Of a student's lesson: each change looks through all of them. */
-export const MOST_CARDS = 1000
-/** Components of all its cards. As many strokes are longer than it may be, but a script's have nothing in them. */
-export const MOST_OF_STUDENT = 20_000
-/** In a file that a teacher opens, which somebody else may have made. Two hours of handwriting are ten thousand strokes. */
-export const MOST_OF_TEACHER = 100_000
+/** On a card, and in what a message names: fifty full pages of a workbook. A part of it is for the strokes of erasers. */
+export const MOST_COMPONENTS = 12_500
+/** In a file that somebody opens, which somebody else may have made. Two hours of handwriting are ten thousand strokes. */
+export const MOST_IN_FILE = 100_000
 const ids = z.array(id).max(MOST_COMPONENTS)
 const record = z.record(z.string(), z.unknown())
 const isShort = (fields: object) => Object.keys(fields).length <= 500

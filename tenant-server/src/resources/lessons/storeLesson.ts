@@ -16,7 +16,6 @@ import { replaceActivityIds } from '../learningActivities/activityIds.ts'
 import { holdActivities, holdActivity, ownForeignActivities } from '../learningActivities/inLessons.ts'
 import { findThemeRow } from '../themes/readTheme.ts'
 import { mayReadTheme } from '../themes/rights.ts'
-import { checkCards } from './checkCards.ts'
 import { cleanCard } from './cleanTexts.ts'
 import { FIRST_TITLES } from './firstTitles.ts'
 import { withLearnersPictures } from './learnersPictures.ts'
@@ -53,7 +52,6 @@ export function storeLessonContent(actor: Actor, entry: Entry, sent: NewLesson, 
   const content = { ...own, id: entry.objectId, cards: readCards(sent, titles), ...theme, revision: 0 }
   const isOfStudent = actor.user.type === 'STUDENT'
   const lesson = isOfStudent ? withLearnersPictures(actor, content) : content
-  if (isOfStudent) checkCards(undefined, lesson)
   const { fileIds, activityIds } = writeLesson(actor.db, undefined, lesson)
   nameFiles(actor, entry, fileIds, { keep: true })
   const cards = ownForeignActivities(actor, entry, lesson.cards, [...activityIds])

@@ -273,11 +273,11 @@ test('nobody fills the pages of the other editors by what their own says of itse
   const other = await openEditor(server, colleague)
   await other.bodies()
   const choose = (from: number, envelope?: object) => {
-    const components = Array.from({ length: 4000 }, (_, index) => `c${from + index}`)
+    const components = Array.from({ length: 7000 }, (_, index) => `c${from + index}`)
     return page.send('componentSelect', { cardId: 'a1', components, selected: true }, envelope)
   }
   expect(await choose(0)).not.toHaveProperty('isError')
-  expect(await choose(4000)).toMatchObject({ isError: true })
+  expect(await choose(7000)).toMatchObject({ isError: true })
   expect(await choose(0, { signature: Array(1000).fill({}) })).toBeUndefined()
   expect(await other.bodies()).toHaveLength(1)
 })

@@ -4,7 +4,6 @@ import { id, line } from '../../http/fields.ts'
 import { parseBody } from '../../http/readBody.ts'
 import { readFields } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
-import { MOST_ON_CARD, workOfTexts } from '../../richText/workOfTexts.ts'
 import { type Drawing, POLL_CARD, toDrawing, toShownCard } from './shownCard.ts'
 
 /**
@@ -37,9 +36,7 @@ export function readSentAnswer(source: unknown, longestText = LONGEST_TEXT.here)
   if (texts.length > longestText) throw refusal(400, POLL_REFUSALS.tooLong)
   if (!jsonAnswer) return sent
   const { styles: _, _bgLocalPath: __, components = [], ...shown } = toShownCard(jsonAnswer)
-  const card = { ...shown, components }
-  if (workOfTexts(card.components) > MOST_ON_CARD) throw refusal(400, POLL_REFUSALS.tooLong)
-  return { ...sent, drawing: toDrawing(card) }
+  return { ...sent, drawing: toDrawing({ ...shown, components }) }
 }
 
 /** The same for the body of a request. */

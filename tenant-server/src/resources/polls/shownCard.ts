@@ -3,11 +3,8 @@ import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 import { getStoredType } from '#lesson/model/storedForm.ts'
 import { line } from '../../http/fields.ts'
-import { refusal } from '../../http/refusal.ts'
-import { cleanRichText } from '../../richText/cleanRichText.ts'
 import { findOutsideMedia, leaveOutMedia } from '../../richText/outsideMedia.ts'
-import { cleanCard, richTextsOf } from '../lessons/cleanTexts.ts'
-import { countInstruments } from '../lessons/countInstruments.ts'
+import { cleanCard } from '../lessons/cleanTexts.ts'
 import { SAVED_CARD } from '../lessons/shapes.ts'
 
 /** The wheel's cards are of a type that no lesson has. */
@@ -15,9 +12,6 @@ export const POLL_CARD = SAVED_CARD.extend({ type: line.optional(), tracks: z.un
 
 /** Characters of a request. Reading a longer drawing would keep others waiting, and is for another thread. */
 export const LONGEST_READ_AT_ONCE = 100_000
-
-/** The teacher's page draws those of a whole class. */
-const MOST_INSTRUMENTS = 20
 
 /** Characters. A learner's drawing is nearly all ink, and a browser takes far longer for shapes. */
 const LONGEST_BESIDE_INK = 500_000
@@ -46,12 +40,7 @@ export function toStoredDrawing({ card, besideInk, outside }: Drawing, readGiven
 
 /** Cleaned, and without the teacher's notes and a student card. */
 export function toShownCard({ notes: _, tracks: __, ...card }: Partial<z.infer<typeof POLL_CARD>> = {}): NewCard {
-  if (countInstruments(card.components) > MOST_INSTRUMENTS) throw refusal(400, 'error.invalid.request')
-  const shown = cleanCard(card as NewCard)
-  const texts = richTextsOf([shown])
-  // A page lays all of them out at once.
-  if (texts.length > 1) cleanRichText(texts.join(''))
-  return shown
+  return cleanCard(card as NewCard)
 }
 
 function countBesideInk({ components = [] }: NewCard): number {

@@ -11,7 +11,7 @@ export const LESSON_REFUSAL = Object.freeze({
   CHANGED_SINCE: 'lesson.error.changedSince',
   NOT_SAVED: 'lesson.error.notSaved',
   TOO_LARGE: 'lesson.error.tooLarge',
-  /** Until something is deleted. In a group, the rest of the room is for its other members. */
+  /** Until something is deleted. */
   NO_ROOM: 'lesson.error.noRoom',
   ACCESS_DENIED: 'lesson.openCollaboration.accessDenied',
   SHARING_DENIED: 'lesson.openCollaboration.notAllowed',

@@ -5,7 +5,6 @@ import { MissingContent } from '#ui-kit/elements/states/MediaPlaceholder.tsx'
 import type { Component } from '../../model/Component.ts'
 import { seeksRoom } from '../../model/newPicture.ts'
 import { useMovingCopy } from '../controls/MovingComponents.ts'
-import { findUndashed, findUndrawn } from '../geometry/dashes.ts'
 import { transformOf } from '../geometry/ShapePaths.ts'
 import { attempt } from './attempt.ts'
 import { ComponentTypeRegistry, type ViewElementProps } from './ComponentTypeRegistry.tsx'
@@ -50,8 +49,6 @@ export abstract class CardComponentLayer<Props = object> extends ReactComponent<
     const { composition, settings, model, selectedComponents = [], width, height, scaleFactor } = this.props
     const photographed = composition.findLast(isPhotographed)
     const seeking = composition.filter(seeksRoom).slice(0, MOST_SEEKING)
-    const undashed = findUndashed(composition)
-    const undrawn = findUndrawn(composition)
     const needsItsCard = (component: Component) =>
       NEED_THEIR_CARD.includes(component.type) || seeking.includes(component)
     const selectedId = selectedComponents.length === 1 ? selectedComponents[0]?.id : undefined
@@ -66,8 +63,6 @@ export abstract class CardComponentLayer<Props = object> extends ReactComponent<
               {...settings}
               model={component}
               isSelected={component.id === selectedId}
-              isUndashed={undashed.has(component)}
-              isUndrawn={undrawn.has(component)}
               cardModel={needsItsCard(component) ? model : undefined}
               ref={component === photographed ? this.photographed : undefined}
             />

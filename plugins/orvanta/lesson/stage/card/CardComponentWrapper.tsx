@@ -29,7 +29,7 @@ export function CardComponentWrapper({ view, measured, className, style, ref, ch
   const look: CSSProperties = {
     borderWidth,
     borderColor: withoutBaseOpacity(styles, styles.borderColor || styles.stroke, styles.strokeOpacity) || 'transparent',
-    borderStyle: borderWidth ? (view.isUndashed ? 'solid' : borderStyleOf(styles)) : 'none',
+    borderStyle: borderWidth ? borderStyleOf(styles) : 'none',
     backgroundColor: withoutBaseOpacity(styles, styles.backgroundColor || styles.fill, styles.fillOpacity),
     opacity: toPixels(styles.baseOpacity),
   }

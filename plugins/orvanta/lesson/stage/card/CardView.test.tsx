@@ -191,8 +191,7 @@ test('a card with a thousand broken records is drawn bit by bit, and tries each 
   )
   await whenDrawn(1000)
   expect(Math.max(...drawn.slice(1).map((count, index) => count - drawn[index]!))).toBe(300)
-  // Each shape once for its dashes, and once to be drawn.
-  expect(measure).toHaveBeenCalledTimes(1000)
+  expect(measure).toHaveBeenCalledTimes(500)
   expect(hear).not.toHaveBeenCalled()
 })
 

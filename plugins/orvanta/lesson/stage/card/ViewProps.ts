@@ -38,10 +38,6 @@ export interface ViewProps extends ViewSettings {
   model: Component
   /** It alone is selected. */
   isSelected?: boolean
-  /** Its card has more dashes than a page draws at once, so its lines are whole. */
-  isUndashed?: boolean
-  /** Its card has longer outlines than a page draws at once, so it is left out. */
-  isUndrawn?: boolean
   /** Only for views that depend on other components. */
   cardModel?: Card
 }

@@ -21,16 +21,3 @@ test('a mirrored arc bends the other way, and a stretched one grows its radii', 
   expect(arc().destructiveFlip({ horizontally: true }).encode()).toBe('M20 10 A10 10,0 0 0 10 20')
   expect(arc().destructiveRevertToOrigin(30, 10).encode()).toBe('M0 0 A30 10,0 0 1 30 10')
 })
-
-test.each([
-  ['M0 0|L300 400|M0 0|h100|Z', 600],
-  ['M100 0|A100 100 0 0 1 200 100', 50 * Math.PI],
-  ['M100 0|A100 100 0 1 1 200 100', 150 * Math.PI],
-  ['M0 0|A1 1 0 0 1 200 0', 100 * Math.PI],
-  ['M0 0|A1 0.001 0 0 1 0 2', 1000 * Math.PI],
-  ['M0 0|C0 100 100 100 100 0', 300],
-  ['M0 0|Q0 100 100 100|T200 100|T300 100', 400],
-  ['M0 0|C0 100 100 100 100 0|S200 -100 200 0', 600],
-])('the path %s is at most %d long', (packed, length) => {
-  expect(new SvgPath(packed).greatestLength).toBeCloseTo(length)
-})

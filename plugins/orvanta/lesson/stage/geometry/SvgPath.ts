@@ -80,27 +80,6 @@ export class SvgPath {
     return boxAround(this.vertices((vertex) => vertex))
   }
 
-  /** What its drawn line is at most. A curve is shorter than the way through the points that steer it. */
-  get greatestLength(): number {
-    let [before, from, length]: [Point, Point, number] = [{ x: 0, y: 0 }, { x: 0, y: 0 }, 0]
-    const goTo = (to: Point, distance = Math.hypot(to.x - from.x, to.y - from.y)) => {
-      length += distance
-      ;[before, from] = [from, to]
-    }
-    for (const command of this.decomp) {
-      const { commandLetter, args, isClose, tupleSize = 2 } = new PathCommand(command).convertToAbsolute()
-      // These go on as the curve before them came in.
-      if (commandLetter === 'S' || commandLetter === 'T') goTo({ x: 2 * from.x - before.x, y: 2 * from.y - before.y })
-      const isArc = commandLetter === 'A'
-      for (let end = isArc ? tupleSize : 2; !isClose && end <= args.length; end += isArc ? tupleSize : 2) {
-        const to = { x: args[end - 2]!, y: args[end - 1]! }
-        if (isArc) goTo(to, arcLength(from, to, args.slice(end - tupleSize)))
-        else goTo(to, commandLetter === 'M' ? 0 : undefined)
-      }
-    }
-    return length
-  }
-
   /** Moves every point, those that steer a curve too. An arc's radii grow as the distances along their axes do. */
   destructiveTransform(move: (point: Point) => Point): this {
     const [origin, unit] = [move({ x: 0, y: 0 }), move({ x: 1, y: 1 })]
@@ -163,17 +142,6 @@ export class SvgPath {
 }
 
 const endOf = (command: PathCommand) => new PathCommand(command).convertToAbsolute().lastVertex
-
-/** Exact for a circle, and more for an ellipse. Radii that are too small for the way grow until they fit. */
-function arcLength(from: Point, to: Point, [rx = 0, ry = 0, rotation = 0, large = 0]: number[]): number {
-  const [dx, dy, turn] = [(to.x - from.x) / 2, (to.y - from.y) / 2, (rotation * Math.PI) / 180]
-  if (!rx || !ry || (dx === 0 && dy === 0)) return 2 * Math.hypot(dx, dy)
-  const across = (Math.cos(turn) * dx + Math.sin(turn) * dy) / rx
-  const down = (Math.cos(turn) * dy - Math.sin(turn) * dx) / ry
-  const reach = Math.hypot(across, down)
-  const angle = 2 * Math.asin(Math.min(1, reach))
-  return Math.max(Math.abs(rx), Math.abs(ry)) * Math.max(1, reach) * (large ? 2 * Math.PI - angle : angle)
-}
 
 const middleOf = ({ left, top, width, height }: Box): Point => ({ x: left + width / 2, y: top + height / 2 })
 

@@ -4,7 +4,6 @@ import { drawStrokeGroup, drawStrokes, widthOf } from './drawStrokes.ts'
 import { findPicture, forgetPictures, keepPicture, startsWith } from './inkPictures.ts'
 import { countSpared, sheetsOf } from './openPages.ts'
 import { outlineOf, type Region, regionAround, type Segment, type Stroke } from './strokes.ts'
-import { countSheetsWithinReason, withinReason } from './withinReason.ts'
 
 /** Fewer strokes than these are drawn more quickly than a picture of them is kept. */
 const STROKES_A_PICTURE = 40
@@ -67,7 +66,7 @@ export class InkSurface {
     const canAdd = painted && erasers.length === 0 && startsWith(keys, painted) && painted.length >= spared
     const known = canAdd ? painted.length : this.beginAnew(context, keys, spared)
     if (known < spared) this.drawSheets(context, strokes)
-    else drawStrokes(context, withinReason(strokes.slice(known), this.card))
+    else drawStrokes(context, strokes.slice(known))
     this.painted = keys
     for (const eraser of erasers) drawStrokeGroup(context, eraser.group)
   }
@@ -75,8 +74,7 @@ export class InkSurface {
   /** An eraser takes away all that is painted, so ink that it has spared is painted apart. */
   private drawSheets(context: CanvasRenderingContext2D, strokes: readonly Stroke[]): void {
     const canvas = document.createElement('canvas')
-    const drawn = withinReason(strokes, this.card)
-    for (const sheet of sheetsOf(drawn, countSheetsWithinReason(drawn, this.card))) {
+    for (const sheet of sheetsOf(strokes)) {
       const apart = this.contextOf(canvas)
       if (!apart) return
       apart.clearRect(0, 0, this.card.width, this.card.height)

@@ -1,5 +1,6 @@
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import type { Component, DocumentPage } from '../../model/Component.ts'
+import { isEraser } from '../../model/isEraser.ts'
 import { boundingBox, boxHolds } from '../controls/boundingBox.ts'
 import type { StrokeComponent } from './Brush.ts'
 import type { Stroke } from './strokes.ts'
@@ -88,9 +89,9 @@ export function countSpared(strokes: readonly Stroke[]): number {
 
 /**
  * The ink of every page apart, and what belongs to none, each with the erasers that have worked on it. That of more pages
- * than anybody writes on lies on one last sheet, with all erasers. There are `mostSheets` at most.
+ * than anybody writes on lies on one last sheet, with all erasers.
  */
-export function sheetsOf(strokes: readonly Stroke[], mostSheets = Number.POSITIVE_INFINITY): Stroke[][] {
+export function sheetsOf(strokes: readonly Stroke[]): Stroke[][] {
   const erasers = strokes.filter(isEraser)
   // Erasers alone need no sheet. Beside a document there often is no ink, but every eraser would have worked there.
   const ink = strokes.filter((one) => !isEraser(one))
@@ -98,7 +99,7 @@ export function sheetsOf(strokes: readonly Stroke[], mostSheets = Number.POSITIV
   const segments = erasers.flatMap(({ blob }) => blob?.__groups?.flatMap(({ points = [] }) => points.length) ?? [])
   const erased = segments.reduce((total, length) => total + length, 0)
   const most = Math.min(MOST_SHEETS, Math.max(LEAST_SHEETS, Math.floor(MOST_ERASED / erased)))
-  const apart = new Map([...pages].slice(0, pages.size > mostSheets ? Math.min(most, mostSheets - 1) : most))
+  const apart = new Map([...pages].slice(0, most))
   const hasWorked = new Map(erasers.map((one) => [one, workOf(one)]))
   const sheets = [...apart].map(([name, page]) =>
     strokes.filter((one) => hasWorked.get(one)?.(page) ?? nameOf(one.blob?.onPage) === name),
@@ -108,8 +109,6 @@ export function sheetsOf(strokes: readonly Stroke[], mostSheets = Number.POSITIV
 }
 
 const nameOf = (page?: DocumentPage) => (page ? `${page.document} ${page.page}` : '')
-
-const isEraser = ({ blob }: Stroke) => Boolean(blob?.__groups?.length && blob.__groups.every(({ fill }) => !fill))
 
 /** Tells on which pages an eraser has worked. Those of before a document came, and of older lessons, have on everything. */
 function workOf({ blob }: Stroke): (page?: DocumentPage) => boolean {

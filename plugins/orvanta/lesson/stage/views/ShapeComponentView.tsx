@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { Color } from '#foundation/utils/Color.ts'
+import type { Component } from '../../model/Component.ts'
 import { CardComponentWrapper, holdsOpacity } from '../card/CardComponentWrapper.tsx'
 import { SvgLayer } from '../card/SvgLayer.tsx'
 import type { ViewProps } from '../card/ViewProps.ts'
@@ -19,7 +20,7 @@ const BARE = { borderStyle: 'none', backgroundColor: undefined, opacity: undefin
 const GRIP_WIDTH = 24
 
 export function ShapeComponentView(view: ViewProps) {
-  const { model, editable, isUndrawn, scaleFactor } = view
+  const { model, editable, scaleFactor } = view
   const path = ShapePaths.fromFundaraModel(model)
   const { sx, sy } = transformOf(model)
   const isOpen = ShapePaths.isOpenShape(model)
@@ -35,7 +36,7 @@ export function ShapeComponentView(view: ViewProps) {
         {editable && (
           <path className="ov-shape__grip" d={path.encode()} strokeWidth={GRIP_WIDTH / (scaleFactor || 1)} />
         )}
-        {!isUndrawn && renderDrawing(view, path, isOpen || ShapePaths.isOpenPolyline(model))}
+        {renderDrawing(model, path, isOpen || ShapePaths.isOpenPolyline(model))}
       </SvgLayer>
       {!isOpen && (
         // Words stay readable in a flipped shape.
@@ -47,7 +48,7 @@ export function ShapeComponentView(view: ViewProps) {
   )
 }
 
-function renderDrawing({ model: shape, isUndashed }: ViewProps, path: SvgPath, isOpen: boolean): ReactNode {
+function renderDrawing(shape: Component, path: SvgPath, isOpen: boolean): ReactNode {
   const { styles } = shape
   const type = ShapePaths.getShapeType(shape)
   const base = toPixels(styles.baseOpacity) ?? 1
@@ -59,8 +60,12 @@ function renderDrawing({ model: shape, isUndashed }: ViewProps, path: SvgPath, i
   const width = toPixels(styles.strokeWidth ?? styles.borderWidth) ?? 1
   // A line is nothing but its stroke.
   const strokeWidth = isOpen ? Math.max(width, 1) : width
-  const dashes = isUndashed ? '' : readDashes(styles.strokeDashArray).join(' ')
-  const outline = { stroke, strokeOpacity, strokeWidth, strokeDasharray: dashes || undefined }
+  const outline = {
+    stroke,
+    strokeOpacity,
+    strokeWidth,
+    strokeDasharray: readDashes(styles.strokeDashArray).join(' ') || undefined,
+  }
   if (POINTER_SHAPE_TYPES.includes(type)) return renderPointer(path, outline, type === 'dual_pointer')
   return (
     <path

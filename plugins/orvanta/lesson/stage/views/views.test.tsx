@@ -322,35 +322,3 @@ test.each(['image', 'video'])(
     expect(title).toContain(drawn)
   },
 )
-
-test('a card loses the endless shapes that a browser would take minutes to draw', async () => {
-  const drawsLast = async (width: number, count: number) => {
-    const styles = { width, height: width, strokeWidth: 1 }
-    const components = Array.from({ length: count }, (_, index) =>
-      componentOf(`${index}`, 'shape', { url: 'circle' }, styles),
-    )
-    await draw(<CardView model={cardOf('a', components)} {...handlers} />)
-    return Boolean(find(`[data-component-id="${count - 1}"] path`))
-  }
-  expect(await drawsLast(100_000, 300)).toBe(true)
-  expect(await drawsLast(6_000_000, 300)).toBe(false)
-})
-
-test('a card loses the dashes that a browser would take minutes to draw', async () => {
-  const dashesOf = async (width: number, strokeDashArray: string, count = 1, type = 'shape') => {
-    const styles = { width, height: width, strokeWidth: 1, strokeDashArray }
-    const components = Array.from({ length: count }, (_, index) =>
-      componentOf(`${index}`, type, { url: 'circle' }, styles),
-    )
-    await draw(<CardView model={cardOf('a', components)} {...handlers} />)
-    const last = find(`[data-component-id="${count - 1}"]`)!
-    return last.querySelector('path')?.getAttribute('stroke-dasharray') ?? last.style.borderStyle
-  }
-  expect(await dashesOf(1680, '1')).toBe('1')
-  expect(await dashesOf(1_000_000, '5 1')).toBe('none')
-  expect(await dashesOf(100, '0.01')).toBe('none')
-  expect(await dashesOf(600, '1 1', 60)).toBe('1 1')
-  expect(await dashesOf(600, '1 1', 250)).toBe('none')
-  expect(await dashesOf(600, '1 1', 60, 'image')).toBe('dotted')
-  expect(await dashesOf(600, '1 1', 250, 'image')).toBe('solid')
-})
