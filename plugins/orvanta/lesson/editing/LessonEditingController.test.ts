@@ -378,6 +378,29 @@ test('a lesson that is played with is kept as it will be when the playing has en
   expect(manager.changedAt).toBe(changedAt)
 })
 
+test('a note that was pulled off its stack before a class is kept with what is written on it, and so is the stack', async () => {
+  const { manager, raise } = open({ isPresenter: true })
+  const blob = { targetId: 'place', actions: { builder: { cloneOnDrag: { enabled: true } } } }
+  const stack = { ...box('first'), blob }
+  const change = (id: string, changes: object, flags: object) =>
+    raise(COMPONENT_EVENT.UPDATE, { component: { id }, changes }, flags)
+  const pull = async (id: string, next: string, left: number) => {
+    await raise(COMPONENT_EVENT.CREATE, { cardId: 'a2', component: { ...stack, id: next } }, { isPlayed: true })
+    const removed = ['targetId', 'actions.builder'].map((property) => ({ property }))
+    await change(id, { blob: removed, styles: [{ property: 'left', value: left }] }, { isPlayed: true })
+  }
+  await raise(COMPONENT_EVENT.CREATE, { cardId: 'a2', component: stack }, { isPlayed: false })
+  manager.playground?.clear()
+  await pull('first', 'second', 300)
+  await change('first', { blob: [{ property: 'content', value: 'Rain' }] }, { typedInto: 'first' })
+  await pull('second', 'third', 400)
+  const kept = findCardById(manager.keptLesson, 'a2')!.components
+  expect(kept.map(({ id, styles, blob }) => [id, styles.left, blob.content, blob.targetId])).toEqual([
+    ['first', 300, 'Rain', undefined],
+    ['second', 100, undefined, 'place'],
+  ])
+})
+
 test("undo leaves a co-editor's changes, drops a step whose component is gone, and waits for a card in use", async () => {
   const { manager, raise, hear } = open()
   await raise(CARD_EVENT.ADD, { cardType: 'TEACHER', index: 1, card: { id: 'new' } })

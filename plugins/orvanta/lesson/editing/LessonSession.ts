@@ -18,9 +18,10 @@ import { LessonPersistence } from '../model/LessonPersistence.ts'
 import { LESSON_REFUSAL } from '../model/messages/findRefusal.ts'
 import { nameSeenTexts } from '../model/messages/joinTexts.ts'
 import type { LessonMessage } from '../model/messages/LessonMessage.ts'
+import { writtenOn } from '../model/messages/writtenOn.ts'
 import { openLesson } from '../model/openLesson.ts'
 import { isInk } from '../model/operations/resizeCard.ts'
-import { notePlayed, type PlayedComponent } from '../model/played.ts'
+import { notePlayed, noteWrittenPieces, type PlayedComponent } from '../model/played.ts'
 import { flushPendingChanges, flushWholePage, readDraft, reportFinishedChanges } from '../stage/card/pendingChanges.ts'
 import { comingEdits } from './comingEdits.ts'
 import { describeForStage } from './describeForStage.ts'
@@ -177,8 +178,14 @@ export class LessonSession {
     if (own.type === 'componentCreate' && isInk(own.data.component)) this.history.closeStep()
     // Sharing is no work on the lesson.
     if (own.type !== 'lessonShareUpdate') record = this.recordStep(before)
-    const changes = playground && notePlayed(before, this.lesson, played, (id) => playground.get(id))
-    for (const one of changes ?? []) playground?.set(one.id, one)
+    if (playground) {
+      const find = (id: string) => playground.get(id)
+      const changes = [
+        ...notePlayed(before, this.lesson, played, find),
+        ...noteWrittenPieces(before, writtenOn(own), find),
+      ]
+      for (const one of changes) playground.set(one.id, one)
+    }
     this.noteChange(before, own)
   }
 
@@ -301,7 +308,8 @@ export class LessonSession {
       },
       onLessonChange: (cause, isReloaded) => {
         const message = cause && readEdit(cause)
-        if (message) this.history.noteOthers(this.lesson, message)
+        const isNews = this.lesson !== this.lessonEditingState.currentLesson
+        if (message && isNews) this.history.noteOthers(this.lesson, message)
         if (isReloaded) this.history.noteReload(this.lessonEditingState.currentLesson!, this.lesson)
         this.noteChange(this.lessonEditingState.currentLesson!, message, true)
         if (cause && this.endsSharing(cause)) this.leave(STOP_SHARING)

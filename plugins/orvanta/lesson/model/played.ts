@@ -1,9 +1,10 @@
 import { Patience } from '#foundation/richText/joinText.ts'
+import { findWrittenPiece } from '../commands/findWrittenPiece.ts'
 import { applyChanges } from './applyChanges.ts'
 import type { Component } from './Component.ts'
 import { isPollCard } from './cardKinds.ts'
 import { diffProperties } from './diffProperties.ts'
-import { findCardById, findComponentById, getAllCards } from './findCardById.ts'
+import { findCardById, findCardOfComponent, findComponentById, getAllCards } from './findCardById.ts'
 import type { Card, Lesson } from './Lesson.ts'
 import type { LessonMessage } from './messages/LessonMessage.ts'
 import { takeBack } from './messages/takeBack.ts'
@@ -48,6 +49,20 @@ export function notePlayed(
       if (!known) return [{ ...place, was, became }]
       return known.was || known.became ? [{ ...known, was: withEdits(known, was), became }] : []
     })
+  })
+}
+
+/** The same of what was only played with until somebody has written in it: it stays as it is. */
+export function noteWrittenPieces(
+  lesson: Lesson,
+  ids: readonly string[],
+  find: (id: string) => PlayedComponent | undefined,
+): PlayedComponent[] {
+  return ids.flatMap((id) => {
+    const card = findCardOfComponent(lesson, id)
+    const { piece, stack } = findWrittenPiece(card?.components ?? [], id, find)
+    const entry = (one: Component) => ({ id: one.id, cardId: card!.id, index: -1 })
+    return [...piece.map(entry), ...stack.map((one) => ({ ...entry(one), was: one, became: one }))]
   })
 }
 

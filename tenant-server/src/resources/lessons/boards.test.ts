@@ -17,16 +17,16 @@ async function presentLesson() {
   const { server, teacher, colleague } = await startWithLesson()
   const { session, page: presenter } = await startClass(server)
   const { classId } = server.db.one<{ classId: string }>('SELECT class_id AS classId FROM class_session')!
-  const read = async (ask: Ask, board?: string) => {
+  const read = async (ask: Ask, board?: string, card = 'a1') => {
     const { data } = await ask('POST /lesson/findById', { id: 'lesson', board })
-    return findCardById(openLesson(data as Lesson), 'a1')!.components
+    return findCardById(openLesson(data as Lesson), card)!.components
   }
   const prepare = () => teacher('POST /classroom/session/prepareLesson', { id: 'lesson', classId })
   const present = (lessonId?: string) => teacher('POST /classroom/session/present', { lessonId })
   await prepare()
   const page = await openEditor(server, teacher)
   await present('lesson')
-  const onBoard = () => read(teacher, 'class')
+  const onBoard = (card?: string) => read(teacher, 'class', card)
   return {
     server,
     teacher,
@@ -38,7 +38,7 @@ async function presentLesson() {
     present,
     read,
     onBoard,
-    written: () => read(teacher),
+    written: (card?: string) => read(teacher, undefined, card),
   }
 }
 
@@ -73,6 +73,40 @@ test('what a class plays with is on its board, and what is written there is in t
     ['copy', 300],
     ['line', 5],
     ['untouched', 100],
+  ])
+})
+
+test('a note that is pulled off its stack and written on stays in the lesson, and so does the stack', async () => {
+  const { page, onBoard, written } = await presentLesson()
+  const blob = { targetId: 'place', actions: { builder: { cloneOnDrag: { enabled: true } } } }
+  const stack = { ...box('first'), type: 'text', blob: { ...blob, content: '' } }
+  await page.send('componentCreate', { cardId: 'a2', component: stack })
+  const pull = async (id: string, next: string, to: number) => {
+    await page.send('componentCreate', { cardId: 'a2', component: { ...stack, id: next } }, PLAYED)
+    const removed = ['targetId', 'actions.builder'].map((property) => ({ property }))
+    await page.send('componentUpdate', { id, blob: removed }, PLAYED)
+    await page.send('componentStylesUpdate', { id, styles: left(to) }, PLAYED)
+  }
+  const write = (id: string) =>
+    page.send('componentUpdate', { id, blob: [{ property: 'content', value: `<p>${id}</p>` }] }, KEPT)
+  await pull('first', 'second', 300)
+  await write('first')
+  await pull('second', 'third', 400)
+  await pull('third', 'fourth', 500)
+  await write('third')
+
+  const read = (components: Component[]) =>
+    components.map(({ id, styles, blob }) => [id, styles.left, blob.content, blob.targetId])
+  const [first, third] = [
+    ['first', 300, '<p>first</p>', undefined],
+    ['third', 500, '<p>third</p>', undefined],
+  ]
+  expect(read(await written('a2'))).toEqual([first, ['second', 100, '', 'place'], third])
+  expect(read(await onBoard('a2'))).toEqual([
+    first,
+    ['second', 400, '', undefined],
+    third,
+    ['fourth', 100, '', 'place'],
   ])
 })
 

@@ -1,3 +1,5 @@
+import { findWrittenPiece } from '#lesson/commands/findWrittenPiece.ts'
+import type { Component } from '#lesson/model/Component.ts'
 import { isPollCard } from '#lesson/model/cardKinds.ts'
 import { findCardById, findCardOfComponent } from '#lesson/model/findCardById.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
@@ -7,7 +9,7 @@ import { findRefusal } from '#lesson/model/messages/findRefusal.ts'
 import type { LessonMessage } from '#lesson/model/messages/LessonMessage.ts'
 import { namedByMessage } from '#lesson/model/messages/namedByMessage.ts'
 import { toWireData } from '#lesson/model/messages/toWireData.ts'
-import { writtenOn } from '#lesson/model/messages/writtenOn.ts'
+import { isRemoval, writtenOn } from '#lesson/model/messages/writtenOn.ts'
 import { boardAddress, CLASS_BOARD, type SentFromBoard } from '../../../contract/lessons.ts'
 import type { User } from '../../auth/users.ts'
 import { spendOnWork } from '../../http/DailyAllowance.ts'
@@ -69,15 +71,17 @@ export function changeFromBoard(
     return { id, changes: storeChanges(db, id, shown.changes, changes) }
   }
   if (isWriting(shown, message, played)) {
-    const copies = findCopies(shown, message)
-    const creations = copies.map(({ cardId, became }): LessonMessage => {
-      return { type: 'componentCreate', data: { cardId, component: became! } }
-    })
-    if (creations.length > 0) changeLesson(editor, entry, creations)
+    const { piece, stack } = findWritten(shown, message)
+    const played = [...piece, ...stack]
+    if (played.length > 0) changeLesson(editor, entry, diffLessons(written, withBoard(written, played)))
     changeLesson(editor, entry, [message], origin, seen)
-    const made = [...copies, ...madeBy(message)].map(({ id, cardId }) => ({ id, cardId }))
-    if (made.length === 0) return
-    const { id, changes } = db.together(() => store(made))
+    const gone = isRemoval(message) ? findCopies(shown, message) : []
+    const latest = [
+      ...stack.map((one) => ({ ...one, was: one.became })),
+      ...[...piece, ...gone, ...madeBy(message)].map(({ id, cardId }) => ({ id, cardId })),
+    ]
+    if (latest.length === 0) return
+    const { id, changes } = db.together(() => store(latest))
     keepShown(db, id, { ...shown, changes })
     return
   }
@@ -167,7 +171,8 @@ function publish(
 
 /**
  * Whether a change belongs to the lesson: what is typed, drawn and added does, and so does whatever is done to that in the
- * same class. A copy that the class has made of a piece is only played with until somebody writes in it.
+ * same class. A copy that the class has made of a piece is only played with
+ * until somebody writes in it.
  */
 function isWriting(shown: Shown, message: LessonMessage, isPlayed: boolean): boolean {
   const { lesson, changes } = shown
@@ -180,6 +185,16 @@ function isWriting(shown: Shown, message: LessonMessage, isPlayed: boolean): boo
   const { cardId } = Object(message.data)
   if (named.length === 0) return Boolean(cardId) && isOfLesson(findCardById(lesson, cardId))
   return named.every((id) => isMadeToStay(changes.get(id)) || isOfLesson(findCardOfComponent(lesson, id)))
+}
+
+/** What was only played with until somebody writes in it. */
+function findWritten({ lesson, changes }: Shown, message: LessonMessage) {
+  const find = (id: string) => changes.get(id)
+  const found = writtenOn(message).map((id) =>
+    findWrittenPiece(findCardOfComponent(lesson, id)?.components ?? [], id, find),
+  )
+  const played = (components: Component[]) => components.flatMap(({ id }) => find(id) ?? [])
+  return { piece: played(found.flatMap(({ piece }) => piece)), stack: played(found.flatMap(({ stack }) => stack)) }
 }
 
 /** Of the components that a message names, those which only the board has. */
