@@ -33,8 +33,9 @@ export function findMeantStudents(
 }
 
 /**
- * The names of a list that students have who are in the class, or whom one of its teachers has listed before. Any other
- * account stays out of reach: a teacher who could name one that exists could take over any child's.
+ * The names of a list that students have whom the teacher teaches already, or whom one of the class's teachers has listed
+ * before and no other teaches now. Any other account stays out of reach: a teacher who could name one that exists could
+ * take over any child's.
  */
 function findDoubtfulNames(
   asking: Asking & { now: number },
@@ -45,7 +46,8 @@ function findDoubtfulNames(
   const doubts = names.flatMap((name, place): Doubt[] => {
     const nameKey = fullNameKey(name)
     const students = known.filter(
-      (student) => student.nameKey === nameKey && (student.isHere || !isTaughtByOthers(asking, student.id)),
+      (student) =>
+        student.nameKey === nameKey && (student.classIds.length > 0 || !isTaughtByOthers(asking, student.id)),
     )
     return students.length > 0 ? [{ place, name: formatUserFullname(name), students }] : []
   })
@@ -80,28 +82,28 @@ function propose(doubts: Doubt[], length: number): DoubtfulName[] {
 }
 
 function listKnownStudents({ db, user }: Asking, classId: string): Candidate[] {
-  type Row = Record<'id' | 'firstName' | 'lastName' | 'userName' | 'taught', string> & { isHere: number }
+  type Row = Record<'id' | 'firstName' | 'lastName' | 'userName' | 'classes', string>
   return db
     .all<Row>(
-      `WITH here AS (SELECT account_id FROM class_student WHERE class_id = ?)
-       SELECT id, first_name AS firstName, last_name AS lastName, login AS userName, id IN here AS isHere, (
-         SELECT json_group_array(json_array(class.id, title)) FROM class JOIN class_student ON class_id = class.id
-         WHERE account_id = account.id AND class_id IN (SELECT class_id FROM class_teacher WHERE account_id = ?)
-       ) AS taught
-       FROM account WHERE id IN here OR id IN (SELECT account_id FROM listed_student WHERE teacher_id IN (
-         SELECT account_id FROM class_teacher WHERE class_id = ?))
+      `WITH taught AS (
+         SELECT class_student.account_id, class.id, title FROM class_student JOIN class ON class.id = class_id
+         JOIN class_teacher USING (class_id) WHERE class_teacher.account_id = ?
+       )
+       SELECT id, first_name AS firstName, last_name AS lastName, login AS userName,
+         (SELECT json_group_array(json_array(id, title)) FROM taught WHERE account_id = account.id) AS classes
+       FROM account WHERE id IN (SELECT account_id FROM taught) OR id IN (
+         SELECT account_id FROM listed_student WHERE teacher_id IN (SELECT account_id FROM class_teacher WHERE class_id = ?))
        ORDER BY name_key(login)`,
-      classId,
       user.id,
       classId,
     )
     .map((row) => {
-      const classes: [string, string][] = JSON.parse(row.taught)
+      const classes: [string, string][] = JSON.parse(row.classes)
       return {
         id: row.id,
         userName: row.userName,
         nameKey: fullNameKey(row),
-        isHere: row.isHere === 1,
+        isHere: classes.some(([id]) => id === classId),
         classIds: classes.map(([id]) => id),
         classes: classes.map(([, title]) => title),
       }

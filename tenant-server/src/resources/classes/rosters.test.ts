@@ -6,6 +6,7 @@ import { CLASS_REFUSALS, type DoubtfulName, type Grouping, type StudentRecord } 
 import { newsAddress } from '../../../contract/news.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { type JoinResult, SESSION_REFUSALS } from '../../../contract/sessions.ts'
+import { findUser } from '../../auth/users.ts'
 import { openBus, readCollaborationToken } from '../../bus/testBus.ts'
 import type { RoutePath } from '../../http/resource.ts'
 import { type Ask, PASSWORD, startTestServer, type TestServer } from '../../testServer.ts'
@@ -81,6 +82,18 @@ function listsOf({ db }: Pick<TestServer, 'db'>, teacher: Ask) {
   return { enrol, add, open, askAbout, proposalsFor }
 }
 
+test('a student who has put himself on one list of a teacher can be put on another, also where a colleague teaches him', async () => {
+  const server = await openSchool()
+  const { add, askAbout } = listsOf(server, server.teacher)
+  const reading = classIdOf(server.db, 'READ5')
+  const name = formatUserFullname(findUser(server.db, idOf(server.db, 'student2'))!)
+  expect(await askAbout(reading, name)).toMatchObject([{ name, students: [{ userName: 'student2', isHere: false }] }])
+  const colleague = await server.signIn('teacher2')
+  const { id } = await createClass(colleague, 'Science')
+  server.db.run('INSERT INTO class_student (class_id, account_id) VALUES (?, ?)', id, idOf(server.db, 'student2'))
+  expect(await add(reading, [name], ['student2'])).toEqual(['student2'])
+})
+
 test('a name means a student whom this teacher has listed before only if she says so', async () => {
   const server = await openSchool()
   const { enrol, add, open, askAbout } = listsOf(server, server.teacher)
@@ -98,6 +111,7 @@ test('a name means a student whom this teacher has listed before only if she say
   expect(await add(chess, ['Wei Li'], ['student1'])).toEqual(['wei.li'])
   expect(await add(chess, ['Ana Ruiz', 'Ana Ruiz'], ['ana.ruiz', ''])).toEqual(['ana.ruiz', 'ana.ruiz3'])
 
+  server.db.run('DELETE FROM class_student WHERE account_id = ?', id)
   server.db.run('INSERT INTO class_student (class_id, account_id) VALUES (?, ?)', band, id)
   const [doubt] = await askAbout(await open('Drama'), 'Ana Ruiz')
   expect(doubt?.students.map(({ userName }) => userName)).toEqual(['ana.ruiz3'])
