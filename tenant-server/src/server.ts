@@ -69,6 +69,8 @@ export interface ServerOptions
   > {
   /** The SQLite file with the school's data, whose uploads lie beside it; without it the data last as long as the server. */
   file?: string
+  /** The bytes of such a file, with which a school without one begins. */
+  bytes?: Buffer
   /** 0 or nothing: any free port. */
   port?: number
   /** The address to listen on; only this machine reaches the server unless another one is named. */
@@ -270,7 +272,7 @@ function openMeans(
   } = options
   const { file, freeSpace = file && (() => freeSpaceIn(dirname(file))) } = options
   const disk = freeSpace ? new Disk(freeSpace) : undefined
-  const db = new Store(file, { disk })
+  const db = new Store(file, { disk, bytes: options.bytes })
   const besideStore = (name: string) => file && join(dirname(file), name)
   const mail = options.sendMail && mailer(options.sendMail, () => publicUrl?.replace(/\/+$/, '') ?? url(), log)
   const means = {

@@ -1,4 +1,4 @@
-import { mkdtempSync } from 'node:fs'
+import { mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -7,6 +7,7 @@ import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { REQUEST_HEADERS } from '../contract/paths.ts'
 import type { Envelope } from './http/envelope.ts'
 import type { RoutePath } from './http/resource.ts'
+import type { Content } from './resources/files/records.ts'
 import { seedDemoSchool } from './seed/demoSchool.ts'
 import { type RunningServer, type ServerOptions, start } from './server.ts'
 
@@ -36,13 +37,24 @@ export interface TestServer extends RunningServer {
   told: string[]
 }
 
+interface SchoolCopy {
+  store: Buffer
+  files: [Content, Buffer][]
+}
+
+/** The demo school as the first test of a file has filled it, which takes ten times as long as to copy it. */
+let filled: SchoolCopy | undefined
+
 /** The real server with the demo school in memory. It ends with the test. */
 export async function startTestServer(options: ServerOptions = {}): Promise<TestServer> {
   let now = Date.UTC(2026, 8, 1, 8)
   const told: string[] = []
-  const server = await start({ now: () => now, passwordCost: 4, write: (text) => told.push(text), ...options })
+  const common = { now: () => now, passwordCost: 4, write: (text: string) => told.push(text) }
+  const server = await start({ ...common, bytes: filled?.store, ...options })
   onTestFinished(server.close)
-  await seedDemoSchool({ ...server, now, password: PASSWORD, passwordCost: 4 })
+  if (await seedDemoSchool({ ...server, now, password: PASSWORD, passwordCost: 4 })) filled ??= copySchool(server)
+  else if (!options.file)
+    for (const [content, bytes] of filled!.files) writeFileSync(server.files.pathOf(content), bytes)
 
   const visitor = (): Ask => {
     const cookies = new Map<string, string>()
@@ -89,6 +101,13 @@ export async function startTestServer(options: ServerOptions = {}): Promise<Test
       return ask
     },
   }
+}
+
+function copySchool({ db, files }: RunningServer): SchoolCopy {
+  const file = join(temporaryFolder(), 'school.sqlite')
+  db.run('VACUUM INTO ?', file)
+  const contents = db.all<Content>('SELECT DISTINCT hash, type FROM resource_file')
+  return { store: readFileSync(file), files: contents.map((one) => [one, readFileSync(files.pathOf(one))]) }
 }
 
 /** It goes with the test. */

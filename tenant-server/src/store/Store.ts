@@ -15,6 +15,12 @@ class OutOfTime extends Error {}
 
 export type Value = string | number | bigint | Buffer | null
 
+interface StoreOptions {
+  isReader?: boolean
+  disk?: Disk
+  bytes?: Buffer
+}
+
 /** One school's data in one SQLite file. Values reach SQL only as parameters. */
 export class Store {
   private readonly database: Database.Database
@@ -24,13 +30,13 @@ export class Store {
   readonly file: string | undefined
 
   /**
-   * Opens the file, or a store that lasts as long as the program when no file is named. A reader is for another thread,
-   * beside the store that is open already.
+   * Opens the file, or a store that lasts as long as the program when no file is named: an empty one, or one that begins
+   * with the bytes of such a file. A reader is for another thread, beside the store that is open already.
    */
-  constructor(file?: string, { isReader = false, disk }: { isReader?: boolean; disk?: Disk } = {}) {
+  constructor(file?: string, { isReader = false, disk, bytes }: StoreOptions = {}) {
     this.file = file
     this.disk = disk
-    this.database = new Database(file ?? ':memory:', { readonly: isReader })
+    this.database = new Database(file ?? bytes ?? ':memory:', { readonly: isReader })
     this.database.function('in_time', { deterministic: false }, () => {
       if (performance.now() > this.readUntil) throw new OutOfTime()
       return 1
