@@ -8,7 +8,7 @@ declare module 'vitest' {
   }
 }
 
-// Each file of stories has a process of its own. This comes before the host, which asks who runs it.
+// Each file of the desktop's stories has a process of its own. This comes before the host, which asks who runs it.
 const account = inject('ordinaryAccount')
 if (account && process.getuid!() === 0) {
   moveIn(account.home, process.env)
