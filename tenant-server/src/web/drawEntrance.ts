@@ -1,5 +1,6 @@
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { REFERRER_COOKIE } from '#foundation/routing/Referrer.ts'
+import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { nameOrLogin } from '#foundation/users/userNames.ts'
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
 import google from '#strings/en-US/google.json'
@@ -24,6 +25,7 @@ export async function drawEntrance(language: string | undefined, user?: Entrance
   const { structure, notYouBtn } = await drawnWords(language, google.userEmail, 'google.userEmail.')
   const student = `<p class="ov-learner-join__sign-in">${stringFormat(structure, escapeHtml(nameOrLogin(user)))}
 <button type="button" class="mod-link-styles" data-press=".ov-learner-join__not-you">${notYouBtn}</button></p>`
+  const isStudent = user?.userType === 'STUDENT'
   const html = `<div class="ov-learner-join"><main class="ov-card ov-learner-join__card">
 <span class="p-icon-logo-orvanta" aria-hidden="true"></span>
 <form id="${DRAWN_ENTRANCE}" class="ov-learner-join__step" novalidate>
@@ -33,8 +35,8 @@ export async function drawEntrance(language: string | undefined, user?: Entrance
 <p id="drawn-code-note" class="help-block">${words.codeHint}</p></div>
 <button type="submit" class="ov-button button-primary mod-no-form-fill"><span class="mod-loading-container" hidden></span><span class="ov-button__text">${words.next}</span></button>
 </form>
-${user?.userType === 'STUDENT' ? student : ''}
-<p class="ov-learner-join__sign-in">${user ? `<a href="#!/">${home}</a>` : account}</p></main></div>
+${isStudent ? student : ''}
+<p class="ov-learner-join__sign-in">${user ? `<a href="#!/${isStudent ? ROUTES.CLASS_PAGE : ROUTES.HOME}">${home}</a>` : account}</p></main></div>
 <script>(${keepTyped})(document.getElementById('${DRAWN_ENTRANCE}'), '${TYPED_CODE}')</script>`
   return drawnPage(language, html)
 }

@@ -10,6 +10,7 @@ import { showSessionFailure } from '#presenter/session/sessionFailures.ts'
 import { ClassSessionStore } from '#presenter/session/store/ClassSessionStore.ts'
 import { mayEnd } from '#presenter/session/store/mayEnd.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { LiveClasses } from '../../learner/join/LiveClasses.tsx'
 import { Icon } from './blocks.tsx'
 import { ClassFeed } from './ClassFeed.tsx'
 import { ClassModule, viewOf } from './ClassModule.tsx'
@@ -27,7 +28,7 @@ export class MyFeedView extends ClassModule {
     void this.renderCenter(
       viewOf(() => (
         <div className="ov-class-stack">
-          {!UserContext.isStudent() && <SessionInProgressHeader />}
+          {UserContext.isStudent() ? <LiveClasses /> : <SessionInProgressHeader />}
           <ClassFeed scrollContainer={this.scrollingContainerDOM} />
         </div>
       )),

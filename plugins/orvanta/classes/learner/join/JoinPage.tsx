@@ -29,6 +29,7 @@ import { useGuests } from '../useGuests.ts'
 import { askWho } from './askWho.ts'
 import { enrolAhead } from './enrolAhead.ts'
 import { isSureToJoin } from './isSureToJoin.ts'
+import { LiveClasses } from './LiveClasses.tsx'
 import { SignedInStudent } from './SignedInStudent.tsx'
 import { forgetTypedAhead, keepCode, readTypedAhead } from './typedAhead.ts'
 
@@ -153,10 +154,11 @@ export default observer(function JoinPage({ params: [givenCode = ''] }: RoutePro
             onEntered={(name) => (name ? joinAs(name) : setError(lang.learner.error.name))}
           />
         )}
+        {LearnerSessionManager.userId && !roster && <LiveClasses />}
         {LearnerSessionManager.userId && <SignedInStudent attempt={attempt} />}
         <p className="ov-learner-join__sign-in">
           {UserStore.isAuthenticated() ? (
-            <a href={`#!/${ROUTES.HOME}`}>{lang.tws.header.home}</a>
+            <a href={`#!/${UserStore.isStudent() ? ROUTES.CLASS_PAGE : ROUTES.HOME}`}>{lang.tws.header.home}</a>
           ) : (
             <>
               {roster?.students.length ? join.notListed : join.haveAccount}{' '}

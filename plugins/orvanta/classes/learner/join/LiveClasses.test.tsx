@@ -1,0 +1,23 @@
+// @vitest-environment happy-dom
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { findButton, render } from '#builder/testing/render.ts'
+import { openTestPage } from '#foundation/rest/testPage.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
+import { dataOf } from '#tenant-server/src/resources/classes/testClasses.ts'
+import JoinPage from './JoinPage.tsx'
+
+test('a signed-in student gets into the own class that is live with one press, and home to the own classes', async () => {
+  const { server, signIn } = await openTestPage('#!/roster')
+  await dataOf(await server.signIn('teacher'), 'POST /session/start', { sessionCode: 'MATH5' })
+  await signIn('student1')
+  await UserStore.initialize()
+  await render(<JoinPage params={[]} />)
+  const navigate = vi.spyOn(AppRouter, 'navigate').mockReturnValue()
+  // The button comes by itself once the school has answered.
+  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', false)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  await vi.waitFor(() => findButton('Join session: Maths 5B')!.click(), 5000)
+  expect(navigate).toHaveBeenCalledWith('/learner-class/MATH5')
+  expect(document.querySelector('a')!.hash).toBe('#!/class')
+})
