@@ -4,17 +4,14 @@ import { rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { isMainThread, parentPort, Worker, workerData } from 'node:worker_threads'
-import type { EventBus } from '#foundation/collab/EventBus.ts'
 import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
 import { generateHouseId as newId } from '#foundation/users/houseIds.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
 import { yearFrom } from '#tenant-server/contract/classes.ts'
-import { COLLABORATION_ROOT, EVENT_BUS } from '#tenant-server/contract/paths.ts'
 import { SESSION_MESSAGE_TYPES as TYPES } from '#tenant-server/contract/sessions.ts'
 import { hashPassword } from '#tenant-server/src/auth/passwords.ts'
 import { addUser, type UserType } from '#tenant-server/src/auth/users.ts'
-import { packText } from '#tenant-server/src/codec/packText.ts'
 import { addClass } from '#tenant-server/src/resources/classes/saveClass.ts'
 import { addToClass } from '#tenant-server/src/resources/classes/students.ts'
 import { start } from '#tenant-server/src/server.ts'
@@ -25,7 +22,7 @@ import { PASSWORD, startServer } from './support/startServer.ts'
 
 /**
  * All classes of a school answer a poll in the same moment. How long the slowest twentieth waits for its confirmation,
- * beside a server that only writes each message to SQLite before it answers. It fails when an answer is lost.
+ * beside a server that only writes each answer to SQLite before it answers. It fails when an answer is lost.
  */
 
 const CLASSES = 50
@@ -33,7 +30,7 @@ const STUDENTS = 30
 /** Phones don't wait for each other, so the classes are spread over threads. */
 const THREADS = 5
 const ROUNDS = 5
-const MOST_TIMES = 8
+const MOST_TIMES = 4
 const LONGEST_WAIT = 60_000
 const OPTIONS = ['A', 'B', 'C', 'D'].map((optionText) => ({ id: optionText, optionText }))
 
@@ -42,15 +39,12 @@ const BARE = `
   const db = require('better-sqlite3')(process.argv[1])
   db.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; CREATE TABLE message (text)')
   const insert = db.prepare('INSERT INTO message VALUES (?)')
-  const server = require('node:http').createServer()
-  const prefix = '${COLLABORATION_ROOT}${EVENT_BUS.path}'
-  require('sockjs').createServer({ prefix, log() {} }).on('connection', (connection) => {
-    connection.on('data', (text) => {
-      if (!text.includes('"body"')) return
-      insert.run(text)
-      connection.write('{"address":"receipts","body":{}}')
-    })
-  }).installHandlers(server)
+  const server = require('node:http').createServer(async (request, response) => {
+    let text = ''
+    for await (const piece of request) text += piece
+    insert.run(text)
+    response.end('{"data":{}}')
+  })
   server.listen(0, '127.0.0.1', () => console.log('listens at http://localhost:' + server.address().port))`
 
 interface Section {
@@ -184,33 +178,24 @@ async function attend({ schoolUrl, bareUrl }: Share, sessionCode: string, source
   const student = caller(schoolUrl)
   const joining = { userName: 'Student', sessionCode, sourceSystemUserId }
   const { sessionToken = '', userToken: from, collaborationToken } = await student('classroom/session/join', joining)
-  const [school, bare] = [await connect(schoolUrl, { userToken: from, collaborationToken }), await connect(bareUrl)]
+  const school = await connect(schoolUrl, { userToken: from, collaborationToken })
   let asked = withResolvers<string>()
-  let confirmed = withResolvers<void>()
   school.registerHandler(sessionToken, ({ type, data }) => type === TYPES.QUESTION_START && asked.resolve(data.id))
-  school.registerHandler(`${sessionToken}.user.${from}`, ({ type, data }) => {
-    if (data?.refusal) confirmed.reject(new Error(data.refusal))
-    else if (type === TYPES.POLL_RESPONSE_SAVED) confirmed.resolve()
-  })
-  bare.registerHandler('receipts', () => confirmed.resolve())
   await school.confirm()
 
-  let message: object | undefined
-  const answerAt = (bus: EventBus) => async () => {
-    confirmed = withResolvers()
+  let pollQuestionResponse: object | undefined
+  const answerAt = (ask: typeof student) => async () => {
     const before = performance.now()
-    bus.send(`${sessionToken}.SERVER`, message)
-    await confirmed.promise
+    await ask('poll/sendPollResponse', { pollQuestionResponse })
     return performance.now() - before
   }
   return {
     async readQuestion() {
       asked = withResolvers()
       const { id: activityId } = await student('poll/findPollQuestion', { id: await asked.promise })
-      const answer = { id: newId(), activityId, from, optionAnswers: [{ activityOptionId: 'B' }] }
-      message = { type: TYPES.QUESTION_RESPONSE, data: packText(JSON.stringify(answer)) }
+      pollQuestionResponse = { id: newId(), activityId, from, optionAnswers: [{ activityOptionId: 'B' }] }
     },
-    ours: answerAt(school),
-    bare: answerAt(bare),
+    ours: answerAt(student),
+    bare: answerAt(caller(bareUrl)),
   }
 }
