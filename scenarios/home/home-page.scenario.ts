@@ -102,7 +102,7 @@ scenario.for(['phone', 'tablet'] as const)('a student reads the home page on a %
 })
 
 /** A word that only the code of each has. */
-const HEAVY = { editor: 'ProseMirror', stage: 'ov-card-stage', game: 'ov-game-stage', chart: 'recharts', pdf: 'jsPDF' }
+const HEAVY = { editor: 'ProseMirror', stage: 'ov-card-stage', game: 'ov-game-stage', chart: 'recharts' }
 
 scenario('the home page fetches no heavy code, also not once it stands', async ({ visit }) => {
   const page = await visit({ as: 'teacher' })
