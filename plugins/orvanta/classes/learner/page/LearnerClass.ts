@@ -67,6 +67,7 @@ export class LearnerClass {
     this.goOnAt(tabLearner.read()[CONSTANTS.STORAGE.USER_TOKEN])
     const place = await this.persevere(() => learner.join(classCode)).catch((reason) => {
       this.screen.set({ loading: false })
+      if (reason === SESSION_REFUSALS.notActive) endPolls(this.userTokens)
       if (reason !== SESSION_REFUSALS.removed) throw reason
       this.end(reason)
     })

@@ -16,7 +16,7 @@ export interface PollRecord extends QuestionSession {
   responderCount?: number
   /** Its answers are for others to see. */
   isQuestionOnly?: boolean
-  /** It has just ended, and what learners had written may still be on its way. */
+  /** It has just ended, and answers may still be on their way. */
   isAwaited?: boolean
 }
 
