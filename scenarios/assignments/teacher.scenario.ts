@@ -76,6 +76,8 @@ scenario(
     const scoring = await visit({ as: 'teacher', route: `score-assignment/${id}` })
     const scores = assignmentPageOf(scoring)
     await scores.row('Chloe').getByText('11').waitFor()
+    // It opens at the work that waits for its score, which the rubric gives.
+    await scores.button('Rubric').and(scoring.locator(':focus')).waitFor()
     await takePicture(scoring, 'assignments/a delivery')
     expect(await findBarriers(scoring)).toEqual([])
 

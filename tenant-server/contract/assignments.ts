@@ -122,6 +122,8 @@ export interface ResponseRow {
   status: ResponseStatus
   late: boolean
   totalScore: number | null
+  /** Turned in, and without a score that counts. */
+  isToScore: boolean
   /** Of a group. */
   members?: ResponseRow[]
 }

@@ -26,10 +26,13 @@ export function Sheet({ title, aside, children }: { title?: string; aside?: Reac
 
 export const formatMoment = (time?: number) => dayjs(time).format('lll')
 
-export function StatusTags({ status, late }: Pick<ResponseRow, 'status' | 'late'>) {
+export function StatusTags({ status, late, isToScore }: Pick<ResponseRow, 'status' | 'late'> & Partial<ResponseRow>) {
+  const { toScore } = lang.class.teacher.dashboard.assignmentStatusList
   return (
     <>
-      <span className={`ov-tag ${TONES[status] ?? ''}`}>{labelOfStatus(status)}</span>
+      <span className={`ov-tag ${isToScore ? 'warning' : (TONES[status] ?? '')}`}>
+        {isToScore ? toScore : labelOfStatus(status)}
+      </span>
       {late && <span className="ov-tag danger">{lang.assignment.scoring.late}</span>}
     </>
   )

@@ -216,11 +216,11 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
     if (panel === this.rightPanel) this.resetEntityItemForm()
   }
 
-  /** Asks what is to become of unsaved changes, and tells whether they are dealt with. */
-  async mayLeave(): Promise<boolean> {
+  /** Asks what is to become of unsaved changes, unless that is clear, and tells whether they are dealt with. */
+  async mayLeave(given?: 'save'): Promise<boolean> {
     if (this.saving) await savedInTime(this.saving)
     if (!this.isUnsaved) return true
-    const answer = await askToSave()
+    const answer = given ?? (await askToSave())
     if (answer !== 'discard') return answer === 'save' && savedInTime(this.save())
     const panel = this.rightPanel
     this.resetEntityItemForm()

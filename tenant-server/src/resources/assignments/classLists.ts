@@ -31,14 +31,12 @@ export function countTrackerResponses({ db }: Moment, trackerId: string): Assign
   const all = listScoredResponses(db, tracker)
   const works = all.filter(({ groupResponseId }) => !groupResponseId)
   const turnedIn = works.filter(({ status }) => status === 'COMPLETED')
-  const scoredCount = turnedIn.filter(
-    ({ score, isReset }) => (score !== null && !isReset) || tracker.maxScore === null,
-  ).length
+  const toScoreCount = works.filter(({ isToScore }) => isToScore).length
   return {
     groupsCount: all.filter(({ studentId }) => !studentId).length,
     studentsCount: all.filter(({ studentId }) => studentId).length,
-    submittedScoredCount: scoredCount,
-    submittedNotScoredCount: turnedIn.length - scoredCount,
+    submittedScoredCount: turnedIn.length - toScoreCount,
+    submittedNotScoredCount: toScoreCount,
     inProgressCount: works.filter(({ status }) => status === 'OPENED').length,
     notStartedCount: works.filter(({ status }) => status === 'CREATED').length,
   }

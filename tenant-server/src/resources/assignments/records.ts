@@ -112,13 +112,19 @@ export const workOf = (db: Store, response: Response): Response =>
   response.groupResponseId ? findResponse(db, response.groupResponseId)! : response
 
 /** Every response of a tracker with the score that counts, but for those of students who left before they began. */
-export function listScoredResponses(db: Store, tracker: Tracker): (Response & { score: number | null })[] {
+export function listScoredResponses(
+  db: Store,
+  tracker: Tracker,
+): (Response & { score: number | null; isToScore: boolean })[] {
   const all = selectResponses(db, 'tracker_id = ?', tracker.id)
   return all
     .filter(({ studentId, isEnrolled, status }) => !studentId || isEnrolled || status !== 'CREATED')
     .map((response) => {
       const group = all.find(({ id }) => id === response.groupResponseId)
-      return { ...response, isReset: wasReset(response, group), score: effectiveScore(tracker, response, group) }
+      const score = effectiveScore(tracker, response, group)
+      const isReset = wasReset(response, group)
+      const isToScore = response.status === 'COMPLETED' && tracker.maxScore !== null && (score === null || isReset)
+      return { ...response, isReset, score, isToScore }
     })
 }
 

@@ -73,6 +73,7 @@ export function trackerDetailsToWire(reader: Reader, tracker: Tracker): TrackerD
     status: one.status,
     late: isLate(tracker, one),
     totalScore: one.score,
+    isToScore: one.isToScore,
     members: one.studentId ? undefined : membersOf(one).map(toRow),
   })
   const toStudents = (list: Response[]) =>

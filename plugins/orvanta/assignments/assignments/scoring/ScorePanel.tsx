@@ -65,6 +65,8 @@ export class ScorePanel extends LegacyView {
       FORM_CHANGED: 'form:changed',
       DOWNLOAD_RESOURCE: 'resource:download',
       TOGGLE_RUBRIC: 'rubric:toggle',
+      SCORE_ENTERED: 'score:entered',
+      VISIBILITY_WANTED: 'visibility:wanted',
       SAVE_SUCCESS: 'save:success',
     }
   }
@@ -345,6 +347,16 @@ export class ScorePanel extends LegacyView {
             value={this._feedback}
             onChange={(event) => this.change({ _feedback: event.getData() })}
           />
+          {this.isTurnedIn && !response.assignmentTracker.showScores && (
+            <p className="ov-sheet__note">
+              {texts.notShownYet}{' '}
+              <Button
+                useLinkStyles
+                text={texts.assignmentDetailsLabel}
+                action={() => this.trigger(this.EVENTS.VISIBILITY_WANTED)}
+              />
+            </p>
+          )}
         </div>
       </Sheet>
     )
@@ -367,7 +379,7 @@ export class ScorePanel extends LegacyView {
     return (
       <div className="ov-sheet__part">
         {this._showScoringOptions && <h3>{texts.scoreLabel}</h3>}
-        <div className="ov-sheet__line">
+        <div className="ov-sheet__line" ref={takeFocus}>
           {this._showScoringOptions && (
             <label className="ov-score-field">
               <input
@@ -380,12 +392,14 @@ export class ScorePanel extends LegacyView {
                 readOnly={!this._enableScoreInput}
                 value={this._totalScore}
                 onChange={({ target }) => this.change({ _typedScore: target.value })}
+                onKeyDown={({ key, repeat }) => key === 'Enter' && !repeat && this.trigger(this.EVENTS.SCORE_ENTERED)}
               />
               {stringFormat(texts.outOf, most)}
             </label>
           )}
           {this._hasRubric && (
             <Button
+              buttonType={this._isScoringRubric && !this._enableScoreInput ? 1 : 2}
               icon="p-icon-table"
               text={this.lang.assignment.builder.assignmentRubricTitle}
               action={toggleRubric}
@@ -433,4 +447,11 @@ export class ScorePanel extends LegacyView {
       </div>
     )
   }
+}
+
+/** Whoever opens a work types its score at once, or goes to the rubric that gives it. The work stays in view. */
+function takeFocus(line: HTMLElement | null): void {
+  const field = line?.querySelector<HTMLElement>('input:read-write, button')
+  field?.focus({ preventScroll: true })
+  if (field instanceof HTMLInputElement) field.select()
 }

@@ -20,7 +20,7 @@ import { AssignmentTrackerService } from '../services/AssignmentTrackerService.t
 import { RedeliverAssessmentsPanel } from './RedeliverAssessmentsPanel.ts'
 import { ScorePanel } from './ScorePanel.tsx'
 import { ScoringToolbar } from './ScoringToolbar.tsx'
-import { type ScoringNode, ScoringTree } from './ScoringTree.tsx'
+import { DETAILS, type ScoringNode, ScoringTree } from './ScoringTree.tsx'
 
 type Tracker = TrackerDetails & { name: string }
 
@@ -38,6 +38,8 @@ export class ScoringModule extends BuilderModule<Tracker> {
 
   override afterRender(): void {
     super.afterRender()
+    // Whoever goes from work to work means what was given.
+    this.leftPanel.maySelect = () => this.mayLeave('save')
     this.untilDestroyed(onPageReturn(this.proxy(this.catchUp)))
     void this.renderCollapsablePanel(
       new LegacyView({ _tplContent: () => this.showCollapsible && this.renderSideColumn() }),
@@ -87,6 +89,8 @@ export class ScoringModule extends BuilderModule<Tracker> {
       if (panel.assignmentResponse?.status !== node.row?.status) void this.refreshRows()
     })
     panel.bind(EVENTS.TOGGLE_RUBRIC, () => this.toggleRubric(!this._showRubricDetails))
+    panel.bind(EVENTS.SCORE_ENTERED, () => this.goOn())
+    panel.bind(EVENTS.VISIBILITY_WANTED, () => this.showVisibility())
     panel.bind(EVENTS.SAVE_SUCCESS, () => this.refreshRows())
     panel.bind(EVENTS.DOWNLOAD_RESOURCE, ({ item }: { item: AssignmentResource }) =>
       this.prompt(createCopyDialog(item)),
@@ -112,7 +116,9 @@ export class ScoringModule extends BuilderModule<Tracker> {
     if (!response || !(await this.mayLeave())) return
     const reDeliver = async ({ ids }: { ids: string[] }) => {
       const { redeliverGroupMessage, redeliverConfirmMessage } = lang.assignment.scoring
-      if (await confirmStep('redeliver', response.groupAssignment ? redeliverGroupMessage : redeliverConfirmMessage))
+      const msg = response.groupAssignment ? redeliverGroupMessage : redeliverConfirmMessage
+      const hasScore = typeof this.scorePanel?.assignmentResponse?.totalScore === 'number'
+      if (await confirmStep('redeliver', msg, hasScore ? 'no' : 'yes'))
         await this.changeResponse(
           () => AssignmentService.reDeliverStudentAssignment(responseId, ids),
           lang.assignment.scoring.reDeliverFailMessage,
@@ -152,6 +158,20 @@ export class ScoringModule extends BuilderModule<Tracker> {
 
   private get scorePanel(): ScorePanel | undefined {
     return this.rightPanel instanceof ScorePanel ? this.rightPanel : undefined
+  }
+
+  /** As "Next" does, which has the focus then: the next work may take no score. After the last one it only saves. */
+  private goOn(): void {
+    const next = this.rightPanelToolbar?.element?.querySelector('.p-icon-caret-right')?.closest('button')
+    if (!next || next.disabled) return void this.save()
+    next.focus()
+    next.click()
+  }
+
+  /** Leads to the box that shows students their marks. */
+  private async showVisibility(): Promise<void> {
+    await this.openFromPanel(DETAILS)
+    this.rightPanelToolbar?.element?.querySelector('input')?.focus()
   }
 
   private toggleRubric(isShown: boolean): void {
@@ -214,6 +234,7 @@ export class ScoringModule extends BuilderModule<Tracker> {
 function confirmStep(
   step: 'turnIn' | 'redeliver' | 'close',
   msg = lang.assignment.scoring[`${step}ConfirmMessage`],
+  mainAction: 'yes' | 'no' = 'yes',
 ): Promise<boolean> {
   const texts = lang.assignment.scoring
   return confirm({
@@ -221,6 +242,7 @@ function confirmStep(
     msg,
     yesText: texts[`${step}ConfirmYesText`],
     noText: texts[`${step}ConfirmNoText`],
+    mainAction,
   })
 }
 

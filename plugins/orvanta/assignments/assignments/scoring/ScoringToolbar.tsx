@@ -63,16 +63,16 @@ export class ScoringToolbar extends ToolbarView {
     return (
       <ToolsBar
         start={[
+          { ...tool(EVENTS.SHOW_PREVIOUS, 'caret-left', texts.previous), ...step, disabled: !hasPrevious },
+          { ...tool(EVENTS.SHOW_NEXT, 'caret-right', texts.next), ...step, disabled: !hasNext },
+        ]}
+        end={[
           isOpen &&
             status === STUDENT_RESPONSE_STATUS.TURNED_IN &&
             tool(EVENTS.REDELIVER_ASSIGNMENT, 'mail-reply', texts.reDeliverBtnLabel),
           isOpen &&
             status === STUDENT_RESPONSE_STATUS.IN_PROGRESS &&
             tool(EVENTS.SUBMIT_ASSIGNMENT, 'check', turnInText),
-        ]}
-        end={[
-          { ...tool(EVENTS.SHOW_PREVIOUS, 'caret-left', texts.previous), ...step, disabled: !hasPrevious },
-          { ...tool(EVENTS.SHOW_NEXT, 'caret-right', texts.next), ...step, disabled: !hasNext },
         ]}
       />
     )

@@ -5,6 +5,8 @@ import { CutName } from '#ui-kit/elements/CutName.tsx'
 import { type BuilderNode, BuilderTree } from '../../frame/BuilderTree.tsx'
 import { StatusTags } from '../Sheet.tsx'
 
+export const DETAILS = 'details'
+
 /** The node of the assignment's details has no row. */
 export interface ScoringNode extends BuilderNode {
   row?: ResponseRow
@@ -21,9 +23,15 @@ export class ScoringTree extends BuilderTree<TrackerDetails> {
       items: members?.map(toNode),
     })
     return [
-      { id: 'details', name: this.lang.assignment.scoring.assignmentDetailsLabel, icon: 'p-icon-info-circle' },
+      { id: DETAILS, name: this.lang.assignment.scoring.assignmentDetailsLabel, icon: 'p-icon-info-circle' },
       ...responses.map(toNode),
     ]
+  }
+
+  /** It opens at the first work that waits for its score. */
+  override _autoSelectFirstItem(): void {
+    this.defaultSelectionItemId ??= this.entity?.responses.find(({ isToScore }) => isToScore)?.id
+    super._autoSelectFirstItem()
   }
 
   /** Takes over states and scores, and leaves the selection alone. */
@@ -47,7 +55,7 @@ export class ScoringTree extends BuilderTree<TrackerDetails> {
         <b className="ov-num">{formatScore(row.totalScore, this.entity?.score)}</b>
         {!this.source.parentOf(node) && (
           <span className="ov-sheet__line">
-            <StatusTags status={row.status} late={row.late} />
+            <StatusTags {...row} />
           </span>
         )}
       </span>

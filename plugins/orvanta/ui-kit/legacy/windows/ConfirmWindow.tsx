@@ -17,6 +17,8 @@ export interface ConfirmOptions extends Partial<Record<Action, () => unknown>> {
   cancelText?: string
   /** Yes takes something away for good, and looks like it. */
   isFinal?: boolean
+  /** The answer that stands out; by default yes. */
+  mainAction?: 'yes' | 'no'
   /** What Enter does. */
   defaultAction?: Action
   /** In pixels. */
@@ -66,11 +68,17 @@ export const ConfirmWindow = {
 }
 
 /** What is asked about stands last in every question, so that no button deletes where another one cancelled before. */
-function answersOf({ yesText, noText, cancelText, cancel, isFinal }: ConfirmOptions): Answer[] {
+function answersOf({ yesText, noText, cancelText, cancel, isFinal, mainAction = 'yes' }: ConfirmOptions): Answer[] {
   const { yesLabel, noLabel, cancelLabel } = lang.elementModal
+  const lookOf = (id: Action) => (id === mainAction ? 1 : undefined)
   const answers: Answer[] = [
-    { id: 'no', text: noText || noLabel, wrapperCls: 'button no' },
-    { id: 'yes', text: yesText || yesLabel, buttonType: 1, wrapperCls: clsx('button yes', isFinal && 'caution') },
+    { id: 'no', text: noText || noLabel, buttonType: lookOf('no'), wrapperCls: 'button no' },
+    {
+      id: 'yes',
+      text: yesText || yesLabel,
+      buttonType: lookOf('yes'),
+      wrapperCls: clsx('button yes', isFinal && 'caution'),
+    },
   ]
   if (cancelText || cancel) answers.unshift({ id: 'cancel', text: cancelText || cancelLabel, wrapperCls: 'button no' })
   return answers
