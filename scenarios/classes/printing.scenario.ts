@@ -33,7 +33,7 @@ scenario('what is printed has its own name and that of its class', async ({ visi
   await page.goto(`${school.url}/orvanta/#!/resultsviewer/${token}`)
   await page.getByRole('heading', { name: 'Results: Nature and numbers - Maths 5B' }).waitFor()
   expect(await nameOfPaper()).toMatchObject({ Title: 'Results: Nature and numbers - Maths 5B' })
-  await page.goto(`${school.url}/orvanta/#!/score-assignment/${id}`)
+  await page.goto(`${school.url}/orvanta/#!/score-assignment/${id}/details`)
   await page.getByRole('heading', { name: 'Assignment details' }).waitFor()
   const details = 'Scoring - Fractions in the kitchen - Assignment details - Maths 5B'
   expect(await nameOfPaper()).toMatchObject({ Title: details })

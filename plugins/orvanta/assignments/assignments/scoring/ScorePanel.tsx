@@ -348,8 +348,8 @@ export class ScorePanel extends LegacyView {
             onChange={(event) => this.change({ _feedback: event.getData() })}
           />
           {this.isTurnedIn && !response.assignmentTracker.showScores && (
-            <p className="ov-sheet__note">
-              {texts.notShownYet}{' '}
+            <p className="ov-sheet__note ov-sheet__line">
+              {texts.notShownYet}
               <Button
                 useLinkStyles
                 text={texts.assignmentDetailsLabel}
