@@ -25,7 +25,6 @@ export const SESSION_MESSAGE_TYPES = {
   SESSION_SYNC: 'sessionSync',
   SHOW_CARD: 'showCard',
   STUDENT_RESPONSE: 'studentResponse',
-  TEACHER_GONE: 'teacherGone',
   USERS_UPDATED: 'usersUpdated',
 } as const
 
