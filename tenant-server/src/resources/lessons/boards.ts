@@ -66,39 +66,66 @@ export function changeFromBoard(
   if (!written) throw refusal(403, INVALID_LESSON)
   const board = findBoard(db, written.id, user.id, name)
   const shown = readShown(db, board, written)
-  const store = (changes: readonly BoardChange[]) => {
+  const store: Storing = (changes) => {
     const { id } = board ?? openBoard(editor, written.id, name)
     return { id, changes: storeChanges(db, id, shown.changes, changes) }
   }
   if (isWriting(shown, message, played)) {
-    const { piece, stack } = findWritten(shown, message)
-    const played = [...piece, ...stack]
-    if (played.length > 0) changeLesson(editor, entry, diffLessons(written, withBoard(written, played)))
+    const latest = keepWritten(editor, entry, { written, shown }, message)
     changeLesson(editor, entry, [message], origin, seen)
-    const gone = isRemoval(message) ? findCopies(shown, message) : []
-    const latest = [
-      ...stack.map((one) => ({ ...one, was: one.became })),
-      ...[...piece, ...gone, ...madeBy(message)].map(({ id, cardId }) => ({ id, cardId })),
-    ]
     if (latest.length === 0) return
     const { id, changes } = db.together(() => store(latest))
     keepShown(db, id, { ...shown, changes })
-    return
+  } else {
+    const { type, data, revision } = play(editor, { written, shown }, message, origin, store)
+    publish(editor, { lessonId: written.id, accountId: user.id, name }, { ...origin, type, data }, revision)
   }
+}
+
+type Storing = (changes: readonly BoardChange[]) => { id: number; changes: Shown['changes'] }
+
+/**
+ * Brings what was only played with into the lesson before somebody writes in it. Answers with what the board has to remember
+ * once that is done.
+ */
+function keepWritten(
+  editor: Editor,
+  entry: Entry,
+  { written, shown }: { written: StoredLesson; shown: Shown },
+  message: LessonMessage,
+): BoardChange[] {
+  const { piece, stack } = findWritten(shown, message)
+  const played = [...piece, ...stack]
+  if (played.length > 0) changeLesson(editor, entry, diffLessons(written, withBoard(written, played)))
+  const gone = isRemoval(message) ? findCopies(shown, message) : []
+  const made = [...piece, ...gone, ...madeBy(message)].map(({ id, cardId }) => ({ id, cardId }))
+  return [...stack.map((one) => ({ ...one, was: one.became })), ...made]
+}
+
+/** Changes the board alone. Answers with the message as its pages get it. */
+function play(
+  editor: Editor,
+  { written, shown }: { written: StoredLesson; shown: Shown },
+  message: LessonMessage,
+  { signature: page = '', _uid: uid }: Origin,
+  store: Storing,
+) {
+  const { db } = editor
   const cleaned = cleanMessage(shown.lesson, message)
   const key = findRefusal(shown.lesson, cleaned)
   if (key) throw refusal(409, key)
-  const lesson = { ...applyLessonMessage(shown.lesson, cleaned), revision: written.revision + 1 }
+  const revision = written.revision + 1
+  const lesson = { ...applyLessonMessage(shown.lesson, cleaned), revision }
   checkCards({ before: shown.lesson, after: lesson, messages: [cleaned] })
   const latest = noteChanges(shown.lesson, lesson, written)
   spendOnWork(editor, JSON.stringify(latest).length)
   const { id, changes } = db.together(() => {
-    writeLesson(db, written, { ...written, revision: lesson.revision })
-    noteApplied(editor, written.id, { page: origin.signature ?? '', uid: origin._uid, revision: lesson.revision })
+    writeLesson(db, written, { ...written, revision })
+    noteApplied(editor, written.id, { page, uid, revision })
     return store(latest)
   })
   keepShown(db, id, { lesson, changes })
-  publish(editor, { lessonId: written.id, accountId: user.id, name }, { ...origin, ...cleaned }, lesson.revision)
+  return { ...cleaned, revision }
 }
 
 /** The lesson as this person's board shows it. */
@@ -171,8 +198,7 @@ function publish(
 
 /**
  * Whether a change belongs to the lesson: what is typed, drawn and added does, and so does whatever is done to that in the
- * same class. A copy that the class has made of a piece is only played with
- * until somebody writes in it.
+ * same class. A copy that the class has made of a piece is only played with until somebody writes in it.
  */
 function isWriting(shown: Shown, message: LessonMessage, isPlayed: boolean): boolean {
   const { lesson, changes } = shown
