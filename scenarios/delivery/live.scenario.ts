@@ -134,3 +134,25 @@ scenario('no answer is lost to a reload, a lost school or the end of the time', 
   await phone.locator('.ov-question-toolbar').getByRole('button', { name: 'Exit' }).click()
   await phone.locator('.ov-learner__waiting').waitFor()
 })
+
+scenario(
+  'a teacher whose laptop has started anew finds the running assessment where she arrives',
+  async ({ visit, school }) => {
+    const quiz = storeQuiz(school, 'Winter exam', [SAMPLES.choice])
+    const before = await visit({ as: 'teacher', route: quiz.route })
+    const amara = await visit({ as: 'student1', screen: 'phone', remote: true })
+    await joinClass(amara, school.remoteUrl, 'MATH5')
+    await press(before, 'Start Assessment')
+    await before.getByRole('timer').waitFor()
+    await before.context().close()
+
+    const teacher = await visit({ as: 'teacher', route: '' })
+    await press(teacher, 'Connected class: Maths 5B “Winter exam” is running.')
+    await press(teacher, 'Back to the assessment')
+    await teacher.getByRole('timer').waitFor()
+
+    const list = await visit({ as: 'teacher', route: `class/${quiz.classId}` })
+    await list.getByRole('link', { name: /Winter exam.*Running/ }).click()
+    await list.getByRole('timer').waitFor()
+  },
+)

@@ -50,7 +50,7 @@ test('the last room of the disk is the staff’s: learners hear that it is full 
   expect((await maya.ask('POST /poll/findPollQuestion', { id: pollId })).status).toBe(200)
   // A phone loads its page again whenever it was locked.
   const { userToken } = maya
-  expect((await maya.ask('POST /session/rejoin', { userToken, isOpening: true })).status).toBe(200)
+  expect((await maya.ask('POST /session/rejoin', { userToken })).status).toBe(200)
   expect((await maya.ask('POST /card/findById', { id: 'pond' })).status).toBe(200)
   expect((await student('POST /login/user')).status).toBe(200)
   expect((await student('POST /login/logout')).status).toBe(200)
