@@ -49,6 +49,9 @@ story('a name is remembered only when asked, whether or not the password was rig
     await page.reload()
     await account.waitFor()
     await expect.poll(() => account.inputValue()).toBe(remembered)
+    // Whoever comes to sign in types at once.
+    const next = remembered ? page.getByLabel('Password', { exact: true }) : account
+    await expect.poll(() => next.evaluate((field) => field === document.activeElement)).toBe(true)
   }
 })
 

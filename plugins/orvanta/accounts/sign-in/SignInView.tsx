@@ -122,6 +122,7 @@ export class SignInView extends LegacyView {
     document.querySelector('.spa')?.setAttribute('data-cssMode', 'responsive')
     this.set('keepSignedIn', readCookie(KEEP_SIGNED_IN) === 'true')
     if (!this.account && this.keepSignedIn) this.set('account', readCookie(ACCOUNT) ?? '')
+    this.form?.querySelector<HTMLElement>(`[name=${this.account ? 'password' : 'account'}]`)?.focus()
     if (!this.isLearner) void this.renderProviders()
     this.termsAndConditionsWindow = this.createModal({
       title: lang.security.oauthregister.title,

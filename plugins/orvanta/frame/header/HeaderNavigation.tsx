@@ -30,6 +30,8 @@ export interface HeaderItem {
   visible?: boolean | (() => boolean)
   /** It stays in the page while it isn't visible, for what else opens its window. */
   worksUnseen?: boolean
+  /** Where the pages stand in a menu, this one has its place in the header itself. */
+  staysInHeader?: boolean
   /** Asked once, when the items are made. */
   accessible?: boolean | (() => boolean)
   helpKeyword?: string
@@ -111,7 +113,7 @@ function visitorPages(): HeaderItem[] {
       visible: false,
       parentHref: 'marketplace',
     },
-    { name: login, href: '/login', visible: () => isSignedOut() && isSmall() },
+    { name: login, href: '/login', staysInHeader: true, visible: () => isSignedOut() && isSmall() },
     {
       name: signUpText(),
       href: '/register',

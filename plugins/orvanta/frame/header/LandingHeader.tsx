@@ -42,11 +42,19 @@ export const LandingHeader = observer(function LandingHeader({
 
   const pages = MastHeadItems.getNavigationItems()
   const pageItem = findPageItem(pages, path)
-  const links = pages.filter(isVisible).map((item) => (
-    <a key={item.href} href={toAddress(item)} aria-current={item === pageItem ? 'page' : undefined}>
+  const isInHeader = (item: HeaderItem) => mobileMode && item.staysInHeader
+  const toLink = (item: HeaderItem) => (
+    <a
+      key={item.href}
+      className={isInHeader(item) ? 'button cta-button nav-button' : undefined}
+      href={toAddress(item)}
+      aria-current={item === pageItem ? 'page' : undefined}
+    >
       {item.name}
     </a>
-  ))
+  )
+  const shownPages = pages.filter(isVisible)
+  const links = shownPages.filter((item) => !isInHeader(item)).map(toLink)
   return (
     <header className={clsx('ov-masthead', PAGE_CLASSES[path], hasJewels && 'mod-signed-in')}>
       {mobileMode && <PagesMenu>{links}</PagesMenu>}
@@ -54,6 +62,7 @@ export const LandingHeader = observer(function LandingHeader({
       {!mobileMode && <nav aria-label={lang.core.header.pages}>{links}</nav>}
       <div className="ov-masthead-items">
         {showSessionButton && headerParts.sessionButton && <Bundle load={loadSessionButton} optional />}
+        {shownPages.filter(isInHeader).map(toLink)}
         {MastHeadItems.getMastHeadItems()
           .filter((item) => item.worksUnseen || isVisible(item))
           .map((item, index) => {
