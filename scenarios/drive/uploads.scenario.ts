@@ -32,7 +32,6 @@ scenario('dropped files are uploaded and looked at, and one that is too large is
   const page = await visit({ as: 'teacher', route: 'drive' })
   const [drive, uploads] = [driveOf(page), uploadsOn(page)]
   await drive.folder('Science').click()
-  await drive.select('The water cycle')
   let sent = 0
   page.on('request', (request) => request.url().endsWith('/resource/upload') && sent++)
   await uploads.drop({
@@ -41,6 +40,8 @@ scenario('dropped files are uploaded and looked at, and one that is too large is
     'Bell.wav': chime(),
     'Film.mp4': 101 * 1024 * 1024,
   })
+  // Whoever goes on with something else is left at that.
+  await drive.select('The water cycle')
   await uploads.until('Film.mp4', 'This file is larger than 100 MB.')
   for (const name of ['Sun.svg', 'Rain.pdf', 'Bell.wav']) {
     await uploads.until(name, 'Uploaded')
@@ -129,7 +130,6 @@ scenario('slides stay a file without LibreOffice, and with it become a lesson th
   await drive.row('Science').waitFor()
   await uploads.choose(importSlides, { name: 'Clouds.pptx', content: await standInSlides() })
   await uploads.until('Clouds.pptx', NO_OFFICE)
-  await drive.select('Clouds.pptx')
   await drive.details.getByText(NO_OFFICE).waitFor()
   await drive.details.getByRole('link', { name: 'Download' }).waitFor()
   await takePicture(page, 'drive/import-failed')
@@ -138,7 +138,7 @@ scenario('slides stay a file without LibreOffice, and with it become a lesson th
   converters.office = await standInOffice(folder)
   await button(drive.details, 'Convert to lesson').click()
   await uploads.until('Clouds.pptx', "Each slide is a picture, and can't be edited.")
-  await expect.poll(() => button(drive.details, 'Convert to lesson').isEnabled()).toBe(true)
+  await button(drive.details, 'Play').waitFor()
   await uploads.choose(importSlides, { name: 'Letter.pptx', content: 'Dear class' })
   await uploads.until('Letter.pptx', "This file can't be read.")
   expect(await drive.row('Letter').count()).toBe(0)

@@ -7,20 +7,24 @@ import { SCHOOL_SOURCES } from '../services/fetchResourceDetail.ts'
 import { converting } from '../uploads/arrivals.ts'
 import { convert } from '../uploads/upload.ts'
 
-/** Offers to make a lesson from a presentation, a flipchart or a notebook file. */
-export const ConvertButton = observer(function ConvertButton({ item }: { item: ListedItem }) {
+/** Whether the user can make a lesson of a presentation, a flipchart or a notebook file. */
+export function canConvert(item: ListedItem): boolean {
   const isBound = (item.protectedItem && !item.authorAndOwner) || Boolean(item.fromProduct)
-  const isOffered =
+  return (
     CONVERTIBLE_TYPES.some((type) => type === item.objectType) &&
     SCHOOL_SOURCES.includes(item.sourceType) &&
-    item.rights?.copy &&
+    Boolean(item.rights?.copy) &&
     !isBound &&
     UserStore.hasPermission('LESSON_ACCESS')
-  if (!isOffered) return null
+  )
+}
+
+/** The main action of what can become a lesson. */
+export const ConvertButton = observer(function ConvertButton({ item }: { item: ListedItem }) {
   return (
     <button
       type="button"
-      className="button button-secondary mod-full p-icon-resource-icon-lesson"
+      className="button button-primary mod-full p-icon-resource-icon-lesson"
       data-action="CONVERT"
       disabled={converting.has(item.id)}
       onClick={() => convert(item)}

@@ -15,7 +15,7 @@ import { plain } from '../plain.ts'
 import { getComponentType } from '../services/componentTypes.ts'
 import { printRubric, type Subject } from './actionHandlers.tsx'
 import { EditPropertiesViewFactory } from './BulkPropertiesForm.ts'
-import { ConvertButton } from './ConvertButton.tsx'
+import { ConvertButton, canConvert } from './ConvertButton.tsx'
 import { type DriveItemAction, DriveItemActions } from './DriveItemActions.ts'
 import { NEW_ITEM_ID } from './DriveItemForm.tsx'
 import { followPublishing } from './followPublishing.ts'
@@ -237,7 +237,7 @@ export class ResourceDetailPanel extends ActionPanel {
             <Button icon={delivery.icon} text={delivery.text} action={() => this.forceAction(delivery.id)} />
           )}
         </div>
-        {isSingle && !this.actionSet && <ConvertButton item={item} />}
+        {isSingle && this.offersLesson && <ConvertButton item={item} />}
         {isSingle && (
           <ItemFacts
             item={item}
@@ -281,11 +281,15 @@ export class ResourceDetailPanel extends ActionPanel {
     void this.loadActions()
   }
 
-  /** The first action that the item is capable of is the main one. */
+  private get offersLesson(): boolean {
+    return !this.actionSet && Boolean(this.item && canConvert(this.item))
+  }
+
+  /** The first action that the item is capable of is the main one, unless it can become a lesson. */
   private async loadActions(): Promise<void> {
     const { formAction: menu, item } = this
     const subject = item?.driveEntry?.error ? undefined : item
     const [main] = (await menu?.populateActions(subject, this.actionSet ?? DriveItemActions.actionSet(this.lang))) ?? []
-    if (main && main.id !== 'DELETE') main.kind = 1
+    if (main && main.id !== 'DELETE' && !this.offersLesson) main.kind = 1
   }
 }

@@ -1,7 +1,7 @@
 import type { MouseEvent } from 'react'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { sanitizeResource } from '../services/sanitizeResource.ts'
-import { arrivals } from '../uploads/arrivals.ts'
+import { type Arrival, arrivals } from '../uploads/arrivals.ts'
 import './drive-page.css'
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { envelopeOf } from '#foundation/rest/post.ts'
@@ -362,7 +362,7 @@ export class ResourceBrowserView extends ModuleLayout {
 
   _onResourceAdded({ item, tmpItem }: { item: ListedItem; tmpItem?: ListedItem }): void {
     const list = this.resourceList
-    for (const companion of item.beside ?? []) this.showArrival(companion)
+    for (const companion of item.beside ?? []) this.showArrival({ item: companion, isAwaited: false })
     if (tmpItem) list.removeItem(tmpItem.id)
     const isHere = !list.isSearching && item.categoryId === this.path.at(-1)?.id
     if (isHere || tmpItem) list.addItem(list._processNode({ ...item }), 0, !tmpItem)
@@ -393,11 +393,16 @@ export class ResourceBrowserView extends ModuleLayout {
     super.destroy()
   }
 
-  /** What an upload has brought joins its folder's list, and the selection stays as it is. */
-  private showArrival(raw: RawResource): void {
+  /** What an upload has brought joins its folder's list, and is selected for whoever still waits for it. */
+  private showArrival({ item: raw, isAwaited }: Arrival): void {
+    const list = this.resourceList
     const item = sanitizeResource(raw, undefined, this.path[0]?.sourceType)
-    if (this.resourceList.findItemById(item.id)) this.resourceList.updateItem(item)
-    else this._onResourceAdded({ item })
+    if (list.findItemById(item.id)) {
+      list.updateItem(item)
+      return
+    }
+    this._onResourceAdded({ item })
+    if (isAwaited && list.findItemById(item.id)) list.selectItem(item.id)
   }
 
   private search(query: string, provider?: Source, filter?: DriveFilter): void {

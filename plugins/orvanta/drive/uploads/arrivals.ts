@@ -1,5 +1,12 @@
 import { observable } from 'mobx'
 import { Observable } from '#foundation/events/Observable.ts'
+import type { RawResource } from '../services/DriveResource.ts'
+
+export interface Arrival {
+  item: RawResource
+  /** The user has pressed nothing since it was begun. */
+  isAwaited: boolean
+}
 
 /** Tells of each row that an upload or an import has brought into a folder, whichever page has started it. */
 export const arrivals = new Observable()

@@ -2,7 +2,7 @@ import { runInAction } from 'mobx'
 import { lang } from '#foundation/locale/lang.ts'
 import { isOfKind } from '../services/componentTypes.ts'
 import type { DriveResource, RawResource } from '../services/DriveResource.ts'
-import { arrivals, converting } from './arrivals.ts'
+import { type Arrival, arrivals, converting } from './arrivals.ts'
 import { chooseFiles } from './chooseFiles.ts'
 import { ARCHIVE_IMPORTERS, IMPORTERS } from './IMPORTERS.ts'
 import { type ImportStatus, ImportUploader } from './ImportUploader.ts'
@@ -39,9 +39,10 @@ export async function startUpload(request: UploadRequest): Promise<void> {
   // The first also tells of the files that none takes.
   const uploaderOf = ({ name }: File) =>
     uploaders.find(({ FILE_TYPES }) => FILE_TYPES.includes(extensionOf(name))) ?? uploaders[0]
+  const isWaiting = noteWaiting()
   await Promise.all(
     uploaders.map((uploader) => {
-      follow(uploader, request.onArrived)
+      follow(uploader, isWaiting, request.onArrived)
       return uploader.upload(files.filter((file) => uploaderOf(file) === uploader))
     }),
   )
@@ -54,7 +55,7 @@ export async function convertToLesson({ id, name, objectType }: DriveResource): 
   const row = isOfKind(objectType, 'POWERPOINT') ? POWERPOINT : isOfKind(objectType, 'FLIPCHART') ? FLIPCHART : NOTEBOOK
   const importer = new ImportUploader(row)
   const item = importer._uploadItem({ name })
-  const shown = follow(importer)
+  const shown = follow(importer, noteWaiting())
   shown.addItem({ id: item.id, name, status: lang.drive.uploader.convertingMsg })
   shown.show()
   runInAction(() => converting.add(id))
@@ -85,7 +86,23 @@ function uploadersFor({ type, ...settings }: UploadRequest): ResourceUploader[] 
   return [new ResourceUploader(settings), ...archives.map((row) => new ImportUploader(row, settings))]
 }
 
-function follow(uploader: ResourceUploader, onArrived?: UploadRequest['onArrived']): UploadProgressWindow {
+/** Tells once whether the user still waits: whoever has pressed something since is at something else. */
+function noteWaiting(): () => boolean {
+  let isWaiting = true
+  const end = () => {
+    const before = isWaiting
+    isWaiting = false
+    return before
+  }
+  for (const type of ['pointerdown', 'keydown']) addEventListener(type, end, { capture: true, once: true })
+  return end
+}
+
+function follow(
+  uploader: ResourceUploader,
+  isWaiting = () => false,
+  onArrived?: UploadRequest['onArrived'],
+): UploadProgressWindow {
   progressWindow ??= new UploadProgressWindow()
   const shown = progressWindow
   void shown.create()
@@ -93,7 +110,7 @@ function follow(uploader: ResourceUploader, onArrived?: UploadRequest['onArrived
   const announce = (item?: RawResource) => {
     if (!item) return
     onArrived?.(item)
-    arrivals.publish(item)
+    arrivals.publish({ item, isAwaited: isWaiting() } satisfies Arrival)
   }
   const { EVENTS } = uploader
   uploader.bind(EVENTS.RESOURCE_UPLOAD_SUCCESS, ({ resource }: { resource?: RawResource }) => announce(resource))

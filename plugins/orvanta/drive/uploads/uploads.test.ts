@@ -9,7 +9,7 @@ import { RestClient } from '#foundation/rest/RestClient.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { TextUtils } from '#foundation/utils/TextUtils.ts'
 import { root } from '#strings/root.ts'
-import { arrivals } from './arrivals.ts'
+import { type Arrival, arrivals } from './arrivals.ts'
 import { FileService } from './FileService.ts'
 import { ARCHIVE_IMPORTERS, IMPORTERS, type Importer } from './IMPORTERS.ts'
 import { ImageUriUploadService } from './ImageUriUploadService.ts'
@@ -104,7 +104,7 @@ test('after a reload the page takes up the imports that still run, but not those
   const row = { id: 'lesson', name: 'Rain' }
   vi.spyOn(RestClient, 'handle').mockResolvedValue({ data: 'completed', item: row })
   const arrived: unknown[] = []
-  arrivals.subscribe((item) => arrived.push(item))
+  arrivals.subscribe(({ item }: Arrival) => arrived.push(item))
   runningImports.add({ jobId: 'job', importerType: 'powerpoint', name: 'Rain.pptx', isUpload: true })
   PageUser.id = 'colleague'
   const seen = runningImports.list()
