@@ -54,6 +54,14 @@ test.each([mouseDrag, boardDrag])('a press selects and drags at once, and the re
   expect(told()).toEqual(['clear_selection b', 'select a', 'batch_styles_update a 90,50'])
 })
 
+test('a new text box goes where the card is pressed before the first letter, and stays open', async () => {
+  const text = { ...componentOf('t', 'text', { content: '' }, { left: 50, top: 50 }), _focusOnCreate: true }
+  await show([a, text], { selectedComponents: [text] })
+  expect(EditorStateStore.editingId).toBe('t')
+  await act(async () => mouseDrag(find('.ov-card-background')!, [300, 400]))
+  expect([told(), EditorStateStore.editingId]).toEqual([['batch_styles_update t 300,360'], 't'])
+})
+
 test('a drag shows copies, and a cancelled touch puts all back', async () => {
   await show([a, b], { selectedComponents: [a] })
   boardTouch(viewOf('a'), 'touchstart', [50, 50])

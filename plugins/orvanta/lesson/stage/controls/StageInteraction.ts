@@ -1,6 +1,7 @@
 import { action, makeObservable, observableRef } from 'mobx'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { LocaleStore } from '#foundation/locale/LocaleStore.ts'
 import { withMembers } from '../../commands/groupComponents.ts'
 import { type EditHandlers, sendEdit } from '../../commands/sendEdit.ts'
 import type { Component } from '../../model/Component.ts'
@@ -9,6 +10,7 @@ import type { Card } from '../../model/Lesson.ts'
 import { CARD_MODES, type CardMode, INTERACTION_MODES, type InteractionMode } from '../card/modes.ts'
 import { type Box, boxAround, type Point } from '../geometry/Point.ts'
 import { ShapePaths, transformOf } from '../geometry/ShapePaths.ts'
+import { Transform } from '../geometry/Transform.ts'
 import { EditorStateStore } from '../views/EditorStateStore.ts'
 import { boundingBox, boxesMeet } from './boundingBox.ts'
 import { isDraggable } from './cardInteractions.ts'
@@ -205,6 +207,11 @@ export class StageInteraction {
   /** Selects what a dragged rectangle meets, or moves the view of a zoomed card that is presented; a tap selects nothing. */
   pressBackground(press: PointerRecord): void {
     if (this.stopDrag || !isPrimaryPress(press.event)) return
+    const emptyText = isAdding(press) ? undefined : this.findNewText()
+    if (emptyText) {
+      this.placeText(emptyText, press)
+      return
+    }
     if (this.props.moveView && !this.inBuilder && !isAdding(press)) {
       this.dragView(press)
       return
@@ -267,6 +274,27 @@ export class StageInteraction {
     this.stopDrag?.()
     this.endDrag()
     this.moving.show([])
+  }
+
+  /** A box that was just made, and waits for its first letter. */
+  private findNewText(): Component | undefined {
+    const opened = this.props.model.components.find(({ id }) => id === EditorStateStore.editingId)
+    return opened?.type === COMPONENT_TYPE.TEXT && opened._focusOnCreate && !opened.blob.content ? opened : undefined
+  }
+
+  /** Who presses where the text is to be goes on typing there. */
+  private placeText(text: Component, press: PointerRecord): void {
+    const { model: card, getRelativePoint } = this.props
+    const point = getRelativePoint(press.pointer)
+    const { w, h } = Transform.fromFundaraStyles(text.styles)
+    const size = getCardSize(card)
+    const start = LocaleStore.isRTL() ? point.x - w : point.x
+    const left = Math.max(0, Math.min(start, size.width - w))
+    const top = Math.max(0, Math.min(point.y - h / 2, size.height - h))
+    // The focus stays in the text.
+    press.event.preventDefault()
+    const after = [{ ...text, styles: { ...text.styles, left, top } }]
+    void commitGesture({ src: this.props, before: card, card, after, point })
   }
 
   private dragView(press: PointerRecord): void {

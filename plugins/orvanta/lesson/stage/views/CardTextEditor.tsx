@@ -136,6 +136,9 @@ export class CardTextEditor
   private readonly handlePagePress = ({ target }: Event): void => {
     const isOnStage = target instanceof Element && target.closest('.ov-card-view, .ov-card-stage')
     const own = this.editor.current?.view?.dom.closest('.ov-component')
+    // An empty box may be about to get its place there.
+    const isOnGround = isOnStage && target.closest('.should-create-selection-rect')
+    if (isOnGround && isEmptyContent(this.editorState.doc)) return
     if (isOnStage && !own?.contains(target)) this.handleEditorBlur()
   }
 
