@@ -1,4 +1,4 @@
-import { type ReactNode, useRef, useState } from 'react'
+import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { lang } from '#foundation/locale/lang.ts'
 import { ModalLayout } from '#ui-kit/modals/ModalLayout.tsx'
@@ -14,6 +14,8 @@ import { SlideOver } from './blocks/SlideOver.tsx'
 interface ContentProps {
   nameOfClass: string
   subjectId?: string
+  /** None without a class. */
+  classId?: string | null
   showChangeClassButton?: boolean
   ConnectionsUI: ReactNode
   ChangeClassUI: ReactNode
@@ -22,14 +24,28 @@ interface ContentProps {
 
 /** The modal's header and body: the connections, and over them on request the list of classes. */
 export function OVOCMContent(props: ContentProps) {
-  const { nameOfClass, subjectId, showChangeClassButton = false, ConnectionsUI, ChangeClassUI, onCloseClick } = props
+  const {
+    nameOfClass,
+    subjectId,
+    classId,
+    showChangeClassButton = false,
+    ConnectionsUI,
+    ChangeClassUI,
+    onCloseClick,
+  } = props
   const [changingClass, setChangingClass] = useState(false)
   const connections = useRef<HTMLElement>(null)
+  const wayBack = useRef<HTMLDivElement>(null)
   const { connectedClassHeader, changeClassHeader, shared, connectionLabel, changeClassLabel } = lang.elementOpenClass
   const handleGoBackClick = () => {
     flushSync(() => setChangingClass(false))
     connections.current?.focus({ preventScroll: true })
   }
+  // A chosen class is what the list was opened for: Enter leads on to its code.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each class that is connected
+  useEffect(() => {
+    if (changingClass) wayBack.current?.querySelector('button')?.focus()
+  }, [classId])
   const action = changingClass ? (
     <OVOCMHeaderAction
       {...changeClassHeader.buttons.back}
@@ -42,13 +58,14 @@ export function OVOCMContent(props: ContentProps) {
       <OVOCMHeaderAction
         {...connectedClassHeader.buttons.changeClass}
         iconCls="p-icon-exchange"
+        isMain={!classId}
         onClick={() => setChangingClass(true)}
       />
     )
   )
   const header = (
     <OVOCMHeader
-      ActionsLeft={<OVOCMHeaderActionsContainer>{action}</OVOCMHeaderActionsContainer>}
+      ActionsLeft={<OVOCMHeaderActionsContainer ref={wayBack}>{action}</OVOCMHeaderActionsContainer>}
       Title={
         changingClass ? (
           <OVOCMHeaderTitle title={changeClassHeader.title} />

@@ -81,6 +81,7 @@ const OpenClassContentWithStore = observer(function OpenClassContentWithStore(pr
   return (
     <OVOCMContent
       nameOfClass={sectionName || lang.classSession.classTitleFallback}
+      classId={sectionId}
       showChangeClassButton={!hideChangeClassButton}
       onCloseClick={onExit}
       ConnectionsUI={

@@ -15,8 +15,11 @@ interface ActionProps {
 type Click = (event: MouseEvent) => unknown
 type Reach = { ariaHidden?: boolean; tabIndex?: number }
 
-export const OVOCMHeaderAction = memo(function OVOCMHeaderAction(props: ActionProps & { onClick?: Click }) {
-  return <Action {...props} block="ov-ocm-header-action" look="button button-tertiary" />
+export const OVOCMHeaderAction = memo(function OVOCMHeaderAction({
+  isMain,
+  ...props
+}: ActionProps & { isMain?: boolean; onClick?: Click }) {
+  return <Action {...props} block="ov-ocm-header-action" look={`button button-${isMain ? 'primary' : 'tertiary'}`} />
 })
 
 export const OVOCMToolbarAction = memo(function OVOCMToolbarAction({

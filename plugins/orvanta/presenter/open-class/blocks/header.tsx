@@ -1,5 +1,5 @@
 import clsx from 'clsx'
-import { memo, type ReactNode } from 'react'
+import { memo, type ReactNode, type Ref } from 'react'
 import { ClassAvatar } from '#ui-kit/elements/avatars/ClassAvatar.tsx'
 import { OpenClassPanelHeader, type OpenClassPanelHeaderProps } from '#ui-kit/layout/OpenClassPanelLayout.tsx'
 
@@ -8,8 +8,18 @@ export function OVOCMHeader({ wrapperCls, ...parts }: OpenClassPanelHeaderProps)
   return <OpenClassPanelHeader {...parts} wrapperCls={clsx('ov-ocm-header', wrapperCls)} />
 }
 
-export function OVOCMHeaderActionsContainer({ wrapperCls, children }: { wrapperCls?: string; children?: ReactNode }) {
-  return <div className={clsx('ov-ocm-header-actions-container', wrapperCls)}>{children}</div>
+interface ActionsContainerProps {
+  ref?: Ref<HTMLDivElement>
+  wrapperCls?: string
+  children?: ReactNode
+}
+
+export function OVOCMHeaderActionsContainer({ ref, wrapperCls, children }: ActionsContainerProps) {
+  return (
+    <div ref={ref} className={clsx('ov-ocm-header-actions-container', wrapperCls)}>
+      {children}
+    </div>
+  )
 }
 
 export const OVOCMHeaderTitle = memo(function OVOCMHeaderTitle(props: { wrapperCls?: string; title: string }) {
