@@ -16,6 +16,7 @@ const FORMAT = {
   SHORT_WEEK: 'SHORT_WEEK',
   FULL_DATE: 'FULL_DATE',
   SHORT_DATE: 'SHORT_DATE',
+  DAY_AND_HOUR: 'DAY_AND_HOUR',
 } as const
 
 export type DateFormat = keyof typeof FORMAT
@@ -29,6 +30,7 @@ const PATTERNS: Partial<Record<DateFormat, string>> = {
   HOUR: 'LT',
   MINUTE: 'LTS',
   SHORT_DATE: 'l',
+  DAY_AND_HOUR: 'llll',
   DAY: 'dddd',
   MONTH: 'MMMM',
 }

@@ -59,9 +59,11 @@ export class ClassRosterView extends ClassPageView {
   showAddPanel(): void {
     const { roster } = this
     const panel = new AddStudentsPanel({ classId: this.classInfo.classId, listStudents: () => roster.students })
-    panel.bind(panel.EVENTS.STUDENTS_ADDED, ({ students }: { students: StudentRecord[] }) =>
-      this.roster.addStudents(students),
-    )
+    panel.bind(panel.EVENTS.STUDENTS_ADDED, ({ students }: { students: StudentRecord[] }) => {
+      roster.addStudents(students)
+      if (this.hasRoomForDetail)
+        this.select(roster.students.find(({ id }) => students.some((added) => added.id === id)))
+    })
     void this.prompt(panel)
   }
 

@@ -2,6 +2,7 @@ import { CutName } from '#ui-kit/elements/CutName.tsx'
 import './roster.css'
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
+import { fillPlaces } from '#foundation/locale/fillPlaces.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
@@ -58,6 +59,11 @@ export const RosterStudentList = observer(function RosterStudentList(props: Rost
     <div className="ov-class-list">
       <div className="section-controls">
         <span className="ov-class-label ov-grow">{stringFormat(texts.count, students.length)}</span>
+        {isStudentGenerated(classDetail) && !isGoogle && (
+          <span className="ov-muted">
+            {fillPlaces(texts.joinByCode, <b className="ov-class-code">{classDetail.classCode}</b>)}
+          </span>
+        )}
         <Button
           buttonType={3}
           icon={`p-icon-sort-alpha-${sortDirection.toLowerCase()}`}

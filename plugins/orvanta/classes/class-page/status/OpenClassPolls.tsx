@@ -19,7 +19,7 @@ export function OpenClassPolls() {
           <a key={id} className="list-item ov-status-row" href={`#!/pollHistoryViewer/${id}`}>
             <RowHead
               title={lessons.map(({ name }) => name).join(poll.lessonSeparator) || poll.emptyLessonLabel}
-              meta={DateFormatter.format(startDate)}
+              meta={DateFormatter.format(startDate, 'DAY_AND_HOUR')}
             />
           </a>
         ))}

@@ -31,7 +31,7 @@ export class DeliveredAssessmentDetail extends DetailPanel<AssessmentRow> {
       <div className="ov-class-stack">
         <Facts
           facts={[
-            [deliveredDateLbl, DateFormatter.format(row.deliveredDate)],
+            [deliveredDateLbl, DateFormatter.format(row.deliveredDate, 'DAY_AND_HOUR')],
             [this.lang.class.roster.label, takingAndDeliveredLbl],
           ]}
         />

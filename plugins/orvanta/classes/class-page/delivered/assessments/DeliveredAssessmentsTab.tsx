@@ -35,7 +35,7 @@ class ClassAssessmentList extends DeliveredList<AssessmentRow> {
     const { deliveredLbl, withLesson } = this.lang.class.assessments
     return {
       title: assessmentName,
-      meta: `${deliveredLbl} ${DateFormatter.format(deliveredDate)}`,
+      meta: `${deliveredLbl} ${DateFormatter.format(deliveredDate, 'DAY_AND_HOUR')}`,
       tags: [isRunning && [this.lang.classSession.running.tag, 'success'], !standAlone && [withLesson, 'lead']],
     }
   }

@@ -28,7 +28,7 @@ class DeliveredLessonList extends DeliveredList<DeliveredLesson> {
 
   protected override describe({ name, sessionTracker, hasAssessment, isDeleted }: DeliveredLesson): RowLook {
     const texts = this.lang.class.deliveredLesson
-    const meta = sessionTracker?.startDate ? DateFormatter.format(sessionTracker.startDate) : ''
+    const meta = sessionTracker?.startDate ? DateFormatter.format(sessionTracker.startDate, 'DAY_AND_HOUR') : ''
     return { title: name, meta, tags: [hasAssessment && [texts.hasAssessment, 'info'], isDeleted && [texts.deleted]] }
   }
 }

@@ -38,7 +38,7 @@ class PollSessionList extends DeliveredList<PollSession> {
   protected override describe(session: PollSession): RowLook {
     return {
       title: nameLessons(session) || this.lang.class.poll.emptyLessonLabel,
-      meta: DateFormatter.format(session.startDate),
+      meta: DateFormatter.format(session.startDate, 'DAY_AND_HOUR'),
     }
   }
 }
@@ -49,7 +49,7 @@ class PollSessionDetail extends DetailPanel<PollSession> {
   }
 
   protected override titleOf({ startDate }: PollSession): string {
-    return DateFormatter.format(startDate)
+    return DateFormatter.format(startDate, 'DAY_AND_HOUR')
   }
 
   protected override actionsFor(session: PollSession): ActionSet {
